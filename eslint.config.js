@@ -1,0 +1,90 @@
+import { dirname, relative, resolve } from 'node:path'
+import js from '@eslint/js'
+import vue from 'eslint-plugin-vue'
+import ts from 'typescript-eslint'
+
+/** The rooms of `src/`, top to bottom. A file imports only from its own room and from those below it. */
+const rooms = [
+  'app',
+  'features',
+  'shared',
+  'api',
+  'session',
+  'ui',
+  'navigation',
+  'language',
+  'platform',
+  'deployment',
+  'domain',
+]
+
+const src = resolve(import.meta.dirname, 'src')
+const place = file => relative(src, file).split('/')
+
+const direction = {
+  meta: { type: 'problem', schema: [] },
+  create(context) {
+    const [room, feature] = place(context.filename)
+    const check = ({ source }) => {
+      const to = source?.value
+      if (typeof to !== 'string' || !/^[@.]\.?\//.test(to)) return
+      const target = place(to.startsWith('@/') ? resolve(src, to.slice(2)) : resolve(dirname(context.filename), to))
+      if (target[0] === '..' || !rooms.includes(room)) return
+      if (rooms.indexOf(target[0]) < rooms.indexOf(room))
+        context.report({ node: source, message: `${room}/ lies below ${target[0]}/ and can't import from it.` })
+      else if (room === 'features' && target[0] === 'features' && target[1] !== feature)
+        context.report({ node: source, message: `What ${feature} and ${target[1]} both need belongs in shared/.` })
+    }
+    return {
+      ImportDeclaration: check,
+      ImportExpression: check,
+      ExportNamedDeclaration: check,
+      ExportAllDeclaration: check,
+    }
+  },
+}
+
+export default ts.config(
+  { ignores: ['dist/', '.data/'] },
+  js.configs.recommended,
+  ts.configs.strict,
+  vue.configs['flat/recommended'],
+  {
+    files: ['**/*.vue'],
+    languageOptions: { parserOptions: { parser: ts.parser } },
+  },
+  {
+    files: ['src/**/*.{ts,vue}'],
+    plugins: { rooms: { rules: { direction } } },
+    rules: { 'rooms/direction': 'error' },
+  },
+  {
+    files: ['**/*.{js,mjs}'],
+    languageOptions: { globals: { process: 'readonly', console: 'readonly', URL: 'readonly', setTimeout: 'readonly' } },
+  },
+  {
+    rules: {
+      'no-undef': 'off', // the type check does it better
+      eqeqeq: 'error',
+      'no-console': 'error',
+      'vue/no-v-html': 'error',
+      '@typescript-eslint/no-unused-vars': [
+        'error',
+        { ignoreRestSiblings: true, argsIgnorePattern: '^_', varsIgnorePattern: '^_' },
+      ],
+      '@typescript-eslint/no-non-null-assertion': 'off', // index access is checked; `!` says what the code knows
+      '@typescript-eslint/no-invalid-void-type': 'off', // an operation without a reader gives nothing
+      // How lines break is prettier's business.
+      'vue/max-attributes-per-line': 'off',
+      'vue/singleline-html-element-content-newline': 'off',
+      'vue/html-self-closing': 'off',
+      'vue/html-indent': 'off',
+      'vue/html-closing-bracket-newline': 'off',
+      'vue/multiline-html-element-content-newline': 'off',
+      // The components' properties and events keep the names that the platform's other apps use.
+      'vue/prop-name-casing': 'off',
+      'vue/require-default-prop': 'off',
+      'vue/multi-word-component-names': 'off',
+    },
+  },
+)

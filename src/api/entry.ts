@@ -1,0 +1,60 @@
+import { apkType, baseUrl, developmentMode, mainAppID } from '@/deployment'
+import type { SessionRecord } from '@/session/agent'
+import { answered, get, one, post, text, type Answer, type Reader } from './operation'
+import { download, parsed, upload } from './request'
+
+/** `jm` is the enciphered sign-in payload. */
+export const login = post('/nomall/wx/agent_login', 'jm', {
+  from: body => {
+    const record = one<SessionRecord>().from(body)
+    return (record.token ? record : undefined) as SessionRecord
+  },
+})
+
+/** A captcha picture; the query text behind the path asks for another one. */
+export const getCaptcha = (path: string) => download({ url: path })
+
+export interface VersionRecord {
+  versionName: string
+  /** The new version is to be fetched through the system browser. */
+  reDownload?: unknown
+  branch: string
+  appName: string
+}
+/** Which app package is current; a file, without the envelope. */
+export const checkAndroidVersion = get(`/apk/agent/${apkType}/version.json`, '', {
+  bare: true,
+  from: body => body.data as VersionRecord,
+})
+/** Where the package of a version record lies. */
+export const packageUrl = ({ branch, appName }: VersionRecord) => `${baseUrl}/apk/agent/${branch}/${appName}`
+
+const openid = post('/nomall/wx/get_agent_openid', 'code appid= style=', one<{ openid: string; session_key: string }>())
+/** Exchanges a mini-program's login code. `appid` names the running mini-program, which only deployment 1 tells apart. */
+export const getOpenid = ({ code, appid, style }: { code: string; appid?: string; style?: number }) =>
+  openid({ code, appid: developmentMode === 1 && appid !== mainAppID ? appid : undefined, style })
+
+const sendFile = (url: string, name: string, file: File, formData: Record<string, unknown>, read: Reader<string>) =>
+  answered(
+    upload({ url, name, file, formData }).then(reply => ({ ...reply, data: parsed(String(reply.data)) })),
+    read,
+  )
+
+/** Stores a picture; gives its path, which shows behind `imgUrl`. Deployments 1 and 3 take form fields of the caller's. */
+export const uploads = (file: File, formData?: Record<string, unknown>): Promise<Answer<string>> =>
+  sendFile(
+    '/nomall/wx/uploads',
+    'image',
+    file,
+    ((developmentMode === 1 || developmentMode === 3) && formData) || { image: file.name },
+    text(),
+  )
+
+/** Stores a picture or the video of a machine's installation. */
+export const upload_progress = (
+  file: File,
+  formData: Record<string, unknown> = { image: file.name },
+): Promise<Answer<string>> =>
+  sendFile('/new_admin/machine/progress_upload', 'file', file, formData, {
+    from: ({ data }) => (data?.list || (data as { url?: string } | undefined)?.url) as string,
+  })

@@ -1,0 +1,129 @@
+// A server operation in one line: its path, its fields in the order in which they travel, how its reply is read.
+// In the field line `name` comes from the caller, `name=value` has a default, `name:value` is fixed.
+import { isRecord } from '@/domain/records'
+import { request, type HttpResult, type Method, type RequestDescription } from './request'
+
+type Value = string | number | null | undefined
+type Words<Line extends string, Seen = never> = Line extends `${infer Head} ${infer Rest}`
+  ? Words<Rest, Seen | Head>
+  : Seen | Line
+type Needed<Word> = Word extends `${string}:${string}` | `${string}=${string}` ? never : Word
+type Optional<Word> = Word extends `${infer Name}=${string}` ? Name : never
+/** What a caller has to give for a field line. */
+export type Fields<Line extends string> = Line extends ''
+  ? object
+  : { [Name in Needed<Words<Line>> & string]: Value } & { [Name in Optional<Words<Line>> & string]?: Value }
+
+/**
+ * What a page gets back; an operation never rejects. `value` exists only after `ok`. `lost` says that nothing was decided:
+ * no reply came, what came is no reply of this operation, or the session has ended (which the user has been told).
+ */
+export type Answer<T> = {
+  /** The envelope's state; missing when the reply has no envelope. */
+  state?: number
+  /** The server's own words, empty when it said nothing. */
+  msg: string
+  http?: number
+  body: unknown
+  lost?: 'aborted' | 'failed' | 'signed out'
+} & ({ ok: true; value: T } | { ok: false })
+
+/** A reply's body as it came: nothing in it is certain. */
+interface Body {
+  data?: { list?: unknown } | null
+}
+export interface Reader<T> {
+  /** Throws, or gives undefined, when the body is not of the expected shape. */
+  from: (body: Body) => T
+  /** The reply has no envelope: HTTP status 200 is success. */
+  bare?: boolean
+}
+export type Operation<Line extends string, T> = (
+  ...fields: object extends Fields<Line> ? [Fields<Line>?] : [Fields<Line>]
+) => Promise<Answer<T>>
+
+/** The fields of a line in its order, filled from what the caller gave. */
+function fill(line: string, given: Record<string, unknown>): Record<string, unknown> {
+  return Object.fromEntries(
+    line
+      .split(' ')
+      .filter(Boolean)
+      .map(word => {
+        const [, name, sign, value] = /^([^=:]+)([=:]?)(.*)$/.exec(word)!
+        return [name!, sign === ':' ? value : (given[name!] ?? (sign === '=' ? value : undefined))]
+      }),
+  )
+}
+
+/** Judges a reply: by the envelope's `state`, or for a bare body by the HTTP status. */
+export function judge<T>({ statusCode, data: body }: HttpResult, read?: Reader<T>): Answer<T> {
+  const record = isRecord(body) ? body : {}
+  const answer = {
+    ...(typeof record.state === 'number' && { state: record.state }),
+    ...(statusCode !== undefined && { http: statusCode }),
+    msg: typeof record.msg === 'string' ? record.msg : '',
+    body,
+  }
+  const refused = { ...answer, ok: false } as const
+  if (read?.bare ? statusCode !== 200 || record.status === 1003 : record.state !== 1) {
+    if (statusCode === undefined || record.status === 1003) return { ...refused, lost: 'signed out' }
+    return isRecord(body) || read?.bare ? refused : { ...refused, lost: 'failed' }
+  }
+  if (!read) return { ...answer, ok: true, value: undefined as T }
+  try {
+    const value = read.from(body as Body)
+    if (value !== undefined) return { ...answer, ok: true, value }
+  } catch {
+    // Falls through: a reply of the wrong shape is as good as none.
+  }
+  return { ...refused, lost: 'failed' }
+}
+
+/** Turns an exchange that may fail into an answer. */
+export async function answered<T>(exchange: Promise<HttpResult>, read?: Reader<T>): Promise<Answer<T>> {
+  try {
+    return judge(await exchange, read)
+  } catch (error) {
+    const aborted = error instanceof DOMException && error.name === 'AbortError'
+    return { ok: false, msg: '', body: undefined, lost: aborted ? 'aborted' : 'failed' }
+  }
+}
+
+type Options = Pick<RequestDescription, 'header' | 'https'>
+
+const via =
+  (method: Method) =>
+  <const Line extends string, T = void>(
+    path: string,
+    line: Line,
+    read?: Reader<T>,
+    options?: Options,
+  ): Operation<Line, T> =>
+  (...[given]) =>
+    answered(request({ url: path, method, data: fill(line, { ...given }), ...options }), read)
+
+export const post = via('POST')
+export const get = via('GET')
+
+/** The records in `list` of `data`; none when the field is missing. */
+export const list = <T>(): Reader<T[]> => ({
+  from: body => {
+    const rows = body.data?.list ?? []
+    return Array.isArray(rows) ? (rows as T[]) : (undefined as never)
+  },
+})
+/** One record in `list` of `data`. */
+export const one = <T extends object>(): Reader<T> => ({
+  from: body => (isRecord(body.data?.list) ? body.data.list : undefined) as T,
+})
+/** A text in `list` of `data`: the path of a stored file, a link. */
+export const text = (): Reader<string> => ({
+  from: body => (typeof body.data?.list === 'string' ? body.data.list : undefined) as string,
+})
+/** `data` itself. */
+export const data = <T>(): Reader<T> => ({ from: body => (body.data ?? undefined) as T })
+/** A reply without the envelope, judged by its HTTP status. */
+export const bare = <T>(): Reader<T> => ({
+  from: body => (isRecord(body) || Array.isArray(body) ? body : undefined) as T,
+  bare: true,
+})

@@ -1,0 +1,22 @@
+import type { PageLoaders } from '@/navigation/pageStack'
+import { pages, type PageAddress } from '@/navigation/pages'
+import { homePages } from '@/features/home/pages'
+import { signInPages } from '@/features/signIn/pages'
+
+const notYet = () => import('./EmptyPage.vue')
+
+/** Which file draws which page. */
+export const pageLoaders: PageLoaders = {
+  ...(Object.fromEntries(Object.keys(pages).map(address => [address, notYet])) as Record<PageAddress, typeof notYet>),
+  ...signInPages,
+  ...homePages,
+}
+
+/** Groups of pages that are fetched while the user signs in. */
+const early = /^managementItem_(1|2|3|5|12|14|15)\//
+
+/** Fetches the pages that most users open first, so they open at once. */
+export function preloadPages(): void {
+  for (const [address, load] of Object.entries(pageLoaders) as [PageAddress, () => Promise<unknown>][])
+    if (early.test(address)) load().catch(() => undefined) // the page itself will say so
+}

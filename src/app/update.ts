@@ -1,0 +1,49 @@
+import { checkAndroidVersion, packageUrl, type VersionRecord } from '@/api/entry'
+import { download } from '@/api/request'
+import { baseUrl, version } from '@/deployment'
+import { t } from '@/language'
+import { phone } from '@/platform/phone'
+import { store } from '@/session/store'
+import { ask } from '@/ui/dialog'
+import { loading, toast } from '@/ui/notice'
+
+/** Offers the server's current app package when it is another one than this. Any difference counts. */
+export async function androidCheckUpload(): Promise<void> {
+  const answer = await checkAndroidVersion()
+  if (!answer.ok || typeof answer.value.versionName !== 'string' || answer.value.versionName === version) return
+  const record = answer.value
+
+  if (record.reDownload) {
+    const title = t('components.app.upgradeVersion')
+    if (!(await ask({ title, content: t('components.app.upgradeVersionTip') }, { stays: true }))) return
+    if (!(await phone.openLink(packageUrl(record)))) toast(t('components.app.downloadFail'))
+    return
+  }
+  const content = [
+    `${t('components.app.nowVersion')}：v${version}`,
+    `${t('components.app.newVersion')}：v${record.versionName}`,
+    `${t('components.app.upgradeTip')}？`,
+  ].join('\r\n')
+  if (await ask({ title: t('components.app.upgrade'), content }, { stays: true })) await update(record)
+}
+
+async function update(record: VersionRecord) {
+  const endLoading = loading()
+  const file = await download({
+    url: packageUrl(record).slice(baseUrl.length),
+    onProgress(received, total) {
+      endLoading()
+      if (total) store.setDownProgress(Math.trunc((received / total) * 100))
+    },
+  }).then(
+    result => (result.statusCode === 200 ? result.file : undefined),
+    () => undefined,
+  )
+  endLoading()
+  store.setDownProgress('')
+  if (!file) return toast(t('components.app.downloadFail'))
+
+  const outcome = (await phone.packages.verify(file)) ? await phone.packages.install(file, record.appName) : 'failed'
+  if (outcome === 'failed') toast(t('components.app.setupFail'))
+  if (outcome === 'installed') phone.packages.restart()
+}

@@ -1,0 +1,54 @@
+/** One deployment's settings, as its file in `deployments/` holds them. Fixed when the app is built. */
+export interface Deployment {
+  /** 1 to 5: decides the device tables and a few differences between the operator platforms. */
+  developmentMode: 1 | 2 | 3 | 4 | 5
+  /** Origin of the operator platform's server; empty: the origin that serves the app. */
+  baseUrl: string
+  /** Where relative picture paths lie; empty: on `baseUrl`. */
+  imgUrl: string
+  /** Origin of the second server that the regional bill is read from; empty: `baseUrl`. */
+  taiwanUrl?: string
+  /** 16 lowercase letters shared with the server; the session cipher's key comes from them. */
+  sessionPassPhrase: string
+  /** Stands in the sign-in payload where a messaging account's id would stand. */
+  agentOpenid: string
+  /** Eight digits that open the lane templates. */
+  templateAccessCode: string
+  /** Six digits given to a machine without a replenishment password. */
+  defaultReplenishPassword: string
+  /** The consumer mini-programs: weighing cabinets, children's cars, and the shop. */
+  unionAppID: [string, string, string]
+  /** The operators' own mini-program. */
+  mainAppID: string
+  /** Address of map tiles with {x}, {y} and {z}; empty: places are chosen without a map. */
+  mapTiles: string
+}
+
+/** What every deployment has to choose for itself: the example's values are known to everybody. */
+const ownSettings = [
+  'sessionPassPhrase',
+  'agentOpenid',
+  'templateAccessCode',
+  'defaultReplenishPassword',
+] as const satisfies readonly (keyof Deployment)[]
+
+const forms: Partial<Record<keyof Deployment, { is: RegExp; says: string }>> = {
+  sessionPassPhrase: { is: /^[a-z]{16}$/, says: '16 lowercase letters' },
+  agentOpenid: { is: /^.{6}$/, says: 'six characters' },
+  templateAccessCode: { is: /^\d{8}$/, says: 'eight digits' },
+  defaultReplenishPassword: { is: /^\d{6}$/, says: 'six digits' },
+  baseUrl: { is: /^(https:\/\/[^/]+)?$/, says: 'an https origin without a path' },
+}
+
+/** What keeps an app from being built with these settings, each in a sentence; empty when nothing does. */
+export function faultsOf(settings: Partial<Deployment>, example: Deployment): string[] {
+  const faults: string[] = []
+  if (![1, 2, 3, 4, 5].includes(settings.developmentMode as number)) faults.push('developmentMode has to be 1 to 5.')
+  for (const [name, { is, says }] of Object.entries(forms))
+    if (!is.test(String(settings[name as keyof Deployment] ?? ''))) faults.push(`${name} has to be ${says}.`)
+  if (settings.baseUrl)
+    for (const name of ownSettings)
+      if (settings[name] === example[name])
+        faults.push(`${name} still has the example's value, which is public: give this deployment its own.`)
+  return faults
+}

@@ -1,0 +1,20 @@
+import { describe, expect, it } from 'vitest'
+import { formatDate, getWeekStartAndEnd } from './dates'
+
+describe('formatDate', () => {
+  it.each([
+    ['yyyy-MM-dd hh:mm', '2024-05-09 08:05'],
+    ['yy/M/d h:m:s', '24/5/9 8:5:3'],
+    ['yyyy-MM-dd 00:00', '2024-05-09 00:00'],
+    ['1.2', '1.2'],
+  ])('%s', (pattern, text) => expect(formatDate(new Date(2024, 4, 9, 8, 5, 3), pattern)).toBe(text))
+})
+
+describe('the week of a day runs from Monday to Sunday', () => {
+  it.each([
+    ['a Sunday', '2024-05-12', '2024-05-06', '2024-05-12'],
+    ['a Monday', '2024-05-06', '2024-05-06', '2024-05-12'],
+    ['the turn of a year', '2025-01-01', '2024-12-30', '2025-01-05'],
+    ['the first of a month, with a time', '2024-03-01 23:59:59', '2024-02-26', '2024-03-03'],
+  ])('%s', (_, day, monday, sunday) => expect(getWeekStartAndEnd(day)).toEqual([monday, sunday]))
+})

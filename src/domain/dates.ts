@@ -1,0 +1,31 @@
+const two = (part: number) => String(part).padStart(2, '0')
+
+/** The first run of each letter (y M d h m s) becomes that part of the date, in local time. */
+export function formatDate(date: Date, pattern: string): string {
+  const parts: [RegExp, number][] = [
+    [/M+/, date.getMonth() + 1],
+    [/d+/, date.getDate()],
+    [/h+/, date.getHours()],
+    [/m+/, date.getMinutes()],
+    [/s+/, date.getSeconds()],
+  ]
+  return parts.reduce(
+    (text, [run, part]) => text.replace(run, letters => (letters.length > 1 ? two(part) : String(part))),
+    pattern.replace(/y+/, letters => String(date.getFullYear()).slice(-Math.min(letters.length, 4))),
+  )
+}
+
+/** A "yyyy-MM-dd" text as the local day it names; a time behind it does not count. */
+export function localDay(text: string): Date {
+  const [year = 0, month = 1, day = 1] = text.slice(0, 10).split(/[-/]/).map(Number)
+  return new Date(year, month - 1, day)
+}
+
+/** The Monday and the Sunday of the week that holds the date (today when none is given). */
+export function getWeekStartAndEnd(text?: string): [string, string] {
+  const date = text ? localDay(text) : new Date()
+  const weekday = date.getDay() || 7
+  const dayOfWeek = (n: number) =>
+    formatDate(new Date(date.getFullYear(), date.getMonth(), date.getDate() - weekday + n), 'yyyy-MM-dd')
+  return [dayOfWeek(1), dayOfWeek(7)]
+}

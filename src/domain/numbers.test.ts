@@ -1,0 +1,25 @@
+import { expect, it } from 'vitest'
+import { get_machine_template_capacity, mathTime } from './numbers'
+
+it.each([
+  { amount: 30, unit: 10, units: 3 },
+  { amount: 29.95, unit: 10, units: 3 },
+  { amount: 29.8, unit: 10, units: 2.9 },
+  { amount: 29.89, unit: 10, units: 2.9 },
+  { amount: 1.19, unit: 1, units: 1.2 },
+  { amount: 5, unit: 0, units: 0 },
+  { amount: 25, unit: 10, whole: true, units: 2 },
+])('$amount at $unit a unit is $units units', ({ amount, unit, whole, units }) =>
+  expect(mathTime(amount, unit, whole)).toBe(units),
+)
+
+it.each([
+  [10, 1],
+  [15, 1],
+  [18, 1],
+  [16, 3],
+  [1, 5],
+  ['10', 5],
+])('a template lane of family %o holds %i', (family, capacity) =>
+  expect(get_machine_template_capacity(family)).toBe(capacity),
+)

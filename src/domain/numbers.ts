@@ -1,0 +1,21 @@
+/**
+ * How many units an amount holds. Whole: cut. Otherwise cut to tenths, and up by a tenth only when at least nine
+ * hundredths are cut off: 2.995 is 3.0, 2.98 is 2.9.
+ */
+export function mathTime(amount: number, unit: number, whole = false): number {
+  if (!(unit > 0)) return 0
+  // 1.19 × 10 is 11.899999999999999 in binary: nine decimals are more than any amount has.
+  const tenths = Number(((amount / unit) * 10).toFixed(9))
+  if (whole) return Math.trunc(Number((tenths / 10).toFixed(9)))
+  const cut = Math.trunc(tenths)
+  return (Number((tenths - cut).toFixed(9)) >= 0.9 ? cut + 1 : cut) / 10
+}
+
+/** What a lane of a new lane template holds, by machine family. */
+export const get_machine_template_capacity = (family: unknown): number =>
+  new Map<unknown, number>([
+    [10, 1],
+    [15, 1],
+    [18, 1],
+    [16, 3],
+  ]).get(family) ?? 5

@@ -1,0 +1,37 @@
+/** New records and lists all the way down; dates and other objects are shared. */
+export function deepClone<T>(value: T): T {
+  if (Array.isArray(value)) return value.map(deepClone) as T
+  if (!isRecord(value)) return value
+  return Object.fromEntries(Object.entries(value).map(([name, field]) => [name, deepClone(field)])) as T
+}
+
+/** A plain record: not a list, not a date, not null. */
+export function isRecord(value: unknown): value is Record<string, unknown> {
+  if (typeof value !== 'object' || value === null) return false
+  const kind = Object.getPrototypeOf(value) as unknown
+  return kind === Object.prototype || kind === null
+}
+
+/** A page path with the fields behind it as a query string. */
+export const urlParam = (path: string, fields: Record<string, unknown>): string =>
+  path +
+  (path.includes('?') ? '&' : '?') +
+  Object.entries(fields)
+    .map(([name, value]) => `${name}=${encodeURIComponent(String(value ?? ''))}`)
+    .join('&')
+
+/** Ids arrive as numbers or as texts. */
+export const sameId = (one: unknown, other: unknown): boolean => String(one) === String(other)
+
+let pending: ReturnType<typeof setTimeout> | undefined
+
+/** Runs only the last call of a burst, or with `immediate` only the first. One timer serves the whole app. */
+export function debounce(operation: () => void, quiet = 500, immediate = false): void {
+  const waiting = pending !== undefined
+  clearTimeout(pending)
+  pending = setTimeout(() => {
+    pending = undefined
+    if (!immediate) operation()
+  }, quiet)
+  if (immediate && !waiting) operation()
+}

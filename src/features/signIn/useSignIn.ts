@@ -1,0 +1,86 @@
+import { ref } from 'vue'
+import { getCaptcha, login } from '@/api/entry'
+import { agentOpenid } from '@/deployment'
+import { t } from '@/language'
+import { nav } from '@/navigation/pageStack'
+import { homePage } from '@/navigation/pages'
+import { phone } from '@/platform/phone'
+import { agent, getAgent, type SessionRecord } from '@/session/agent'
+import { encrypt } from '@/session/cipher'
+import { store } from '@/session/store'
+import { toast } from '@/ui/notice'
+
+/** The server's fixed words for the two refusals that have a text in every language. */
+const refusals = {
+  验证码错误: 'pages.login.codeError',
+  账号或者密码错误: 'pages.login.passwordError',
+} as const
+
+export function useSignIn() {
+  const username = ref('')
+  const password = ref('')
+  const avatarUrl = ref('')
+  const loading = ref(false)
+
+  async function signIn() {
+    if (!username.value) return toast(t('pages.login.pleaseFillInAccount'))
+    if (!password.value) return toast(t('pages.login.pleaseFillInPassword'))
+    if (loading.value) return
+    loading.value = true
+    const name = username.value.trim()
+    const secret = password.value.trim()
+    const payload = { agent_openid: agentOpenid, password: secret, username: name }
+    const answer = await login({ jm: encrypt(JSON.stringify(payload)) })
+    if (!answer.ok) {
+      loading.value = false
+      const text = refusals[answer.msg as keyof typeof refusals]
+      return toast(text ? t(text) : answer.msg || t('own.request.failed'), { duration: 2000 })
+    }
+
+    const record = answer.value
+    takeOver(record, name)
+    if (record.account_level !== 1 && record.rule_id === 0) {
+      loading.value = false
+      return toast(t('pages.login.noPermissionsSet'))
+    }
+    store.setAccountLevel(record.account_level ?? 1)
+    store.pushRuleIds(record.rule_id ?? [])
+    agent.setAgentInfo({ ...record, sign_out: 1, username: name, avatarUrl: avatarUrl.value })
+    void phone.secrets.write(name, secret)
+    await nav.relaunch(homePage)
+  }
+
+  /** Signs in by itself when the last session asks for it and the phone keeps the password. */
+  async function resume() {
+    const record = getAgent()
+    avatarUrl.value = record.avatarUrl ?? ''
+    if (record.sign_out !== 1) return
+    username.value = record.username ?? ''
+    const { agent_id, staff_id, identity, account_id = 0, account_level, token } = record
+    Object.assign(agent.agent_info, { agent_id, staff_id, identity, account_id, account_level, token })
+    agent.setAgentInfo(agent.agent_info)
+    const kept = await phone.secrets.read(username.value)
+    if (loading.value) return // the user was faster
+    password.value = kept ?? password.value
+    await signIn()
+  }
+
+  void getCaptcha('/nomall/wx/captcha').catch(() => undefined) // the server expects it; nobody sees it
+  void resume()
+  return { username, password, avatarUrl, loading, signIn }
+}
+
+/** Makes the account the one of this run. */
+function takeOver(record: SessionRecord, username: string) {
+  const { agent_id, staff_id, identity, account_id, account_level, token, show_title_set } = record
+  Object.assign(agent.agent_info, {
+    agent_id,
+    staff_id,
+    identity: account_level === 4 ? 4 : identity,
+    account_id: account_id || 0,
+    account_level,
+    token,
+    show_title_set,
+    username,
+  })
+}

@@ -1,0 +1,24 @@
+import { expect, it } from 'vitest'
+import { QueryReader, readQuery, writeQuery } from './query'
+
+it.each([
+  ['doubled ampersands', 'a=1&&b=2', { a: '1', b: '2' }],
+  ['a text that was never encoded', 'name=50% off', { name: '50% off' }],
+  ['an equals sign in the value', 'code=a=b', { code: 'a=b' }],
+  ['nothing', '', {}],
+])('reads %s', (_, text, fields) => expect(readQuery(text)).toEqual(fields))
+
+it('a record arrives as it left, whatever its texts hold', () => {
+  const machine = { machine_id: 7, machine_title: '50% & more = "站"+1 #2' }
+  const query = new QueryReader(readQuery(writeQuery({ machine, type: 'stock', none: undefined })))
+  expect(query.json('machine')).toEqual(machine)
+  expect(query.text('type')).toBe('stock')
+  expect(query.text('none')).toBeUndefined()
+})
+
+it.each([
+  ['5', 5],
+  ['', undefined],
+  ['undefined', undefined],
+  ['1e999', undefined],
+])('the number in "%s" is %s', (text, number) => expect(new QueryReader({ n: text }).number('n')).toBe(number))

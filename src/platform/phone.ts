@@ -1,0 +1,100 @@
+// What a phone can do, one small interface each. The browser's forms stand here; tests and a native shell bring their own.
+
+/** One secret, kept where only the phone's owner gets at it. */
+export interface SecretStorage {
+  /** The secret kept for this user; undefined when there is none, or none without asking. */
+  read(username: string): Promise<string | undefined>
+  write(username: string, secret: string): Promise<void>
+}
+
+/** A scanner of the phone's own. Resolves with a code's text, or undefined when the user gave up; rejects when it can't be read. */
+export type CodeScanner = () => Promise<string | undefined>
+
+/** Puts a downloaded app package in place. */
+export interface PackageInstaller {
+  /** Whether the file is an intact package of this very app, signed like the running one. */
+  verify(file: Blob): Promise<boolean>
+  /** "handed over": the phone goes on by itself. */
+  install(file: Blob, name: string): Promise<'installed' | 'handed over' | 'failed'>
+  restart(): void
+}
+
+/** The platform's own update service, where there is one. */
+export interface UpdateService {
+  /** Calls back once when there is a newer version than the running one. */
+  onNewVersion(found: () => void): void
+  /** Resolves with whether the newer version is ready to be applied. */
+  ready(): Promise<boolean>
+  /** Restarts into the newer version. */
+  apply(): void
+}
+
+export interface Phone {
+  lockPortrait(): void
+  secrets: SecretStorage
+  /** Missing in a browser: the app then reads codes by itself. */
+  scanCode?: CodeScanner
+  packages: PackageInstaller
+  updates?: UpdateService
+  /** Opens a link in the system browser; resolves with whether that worked. */
+  openLink(address: string): Promise<boolean>
+}
+
+declare global {
+  // Only some browsers keep passwords for an app.
+  interface CredentialRequestOptions {
+    password?: boolean
+  }
+  interface Window {
+    PasswordCredential?: new (data: { id: string; password: string }) => Credential & { password: string }
+  }
+}
+
+const browser: Phone = {
+  scanCode: undefined,
+  updates: undefined,
+  lockPortrait() {
+    const { orientation } = screen as { orientation?: { lock?: (to: string) => Promise<void> } }
+    void orientation?.lock?.('portrait-primary').catch(() => undefined) // only an installed app may
+  },
+  secrets: {
+    async read(username) {
+      if (!window.PasswordCredential) return undefined
+      const credential = await navigator.credentials.get({ password: true, mediation: 'silent' }).catch(() => null)
+      return credential?.id === username ? (credential as Credential & { password: string }).password : undefined
+    },
+    async write(username, secret) {
+      if (!window.PasswordCredential || !username) return
+      await navigator.credentials
+        .store(new window.PasswordCredential({ id: username, password: secret }))
+        .catch(() => undefined)
+    },
+  },
+  packages: {
+    // A browser sees neither the signer nor an installed app: the phone's own installer checks the file it is handed.
+    verify: async file => file.size > 0,
+    async install(file, name) {
+      saveFile(file, name)
+      return 'handed over'
+    },
+    restart: () => location.reload(),
+  },
+  async openLink(address) {
+    const link = Object.assign(document.createElement('a'), { href: address, target: '_blank', rel: 'noopener' })
+    link.click()
+    return true
+  },
+}
+
+/** Hands a file to the phone's downloads. */
+export function saveFile(file: Blob, name: string): void {
+  const href = URL.createObjectURL(file)
+  Object.assign(document.createElement('a'), { href, download: name }).click()
+  setTimeout(() => URL.revokeObjectURL(href), 60_000)
+}
+
+/** The phone that the app runs on. */
+export const phone: Phone = { ...browser }
+
+/** Puts other forms in the place of some of the browser's; without any, the browser's come back. */
+export const usePhone = (forms: Partial<Phone> = {}): Phone => Object.assign(phone, browser, forms)

@@ -1,0 +1,39 @@
+import { agent } from './agent'
+import { menuTable, type MenuNode } from './menuTable'
+import { store } from './store'
+
+const grantedIds = (): number[] => (Array.isArray(store.rule_ids) ? store.rule_ids : [])
+
+/** The main account was given no ids and holds everything. */
+export const isMainAccount = (): boolean => agent.agent_info.account_level === 1 && !grantedIds().length
+
+/** Whether the signed-in user holds this node of the menu table. */
+export const isGranted = (node: MenuNode): boolean => isMainAccount() || grantedIds().includes(node.mapid)
+
+/** Whether the signed-in user may do this; never for a key that the menu table lacks. */
+export const checkOperatePermission = (key: string): boolean =>
+  menuTable.some(node => node.type === 'operate' && node.key === key && isGranted(node))
+
+export type Tree<T, Children extends string = 'children'> = T & { [Name in Children]: Tree<T, Children>[] }
+
+/**
+ * Folds a flat list into its trees: a record whose parent is 0 is a root, and one whose parent is missing stays out with
+ * all that hangs on it. Records keep their order and are copied.
+ */
+export function arrToTree<T extends object, Children extends string = 'children'>(
+  records: readonly T[],
+  id = 'id',
+  parent = 'pid',
+  children = 'children' as Children,
+): Tree<T, Children>[] {
+  const below = new Map<unknown, object[]>()
+  const childrenOf = (key: unknown) => below.get(key) ?? below.set(key, []).get(key)!
+  const roots: object[] = []
+  for (const record of records as readonly Record<string, unknown>[]) {
+    if (record[id] === undefined || record[id] === null || record[id] === '') continue
+    const copy = { ...record, [children]: childrenOf(record[id]) }
+    if (record[parent] === 0) roots.push(copy)
+    else childrenOf(record[parent]).push(copy)
+  }
+  return roots as Tree<T, Children>[]
+}

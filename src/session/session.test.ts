@@ -1,0 +1,114 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { decrypt, encrypt } from './cipher'
+import type { ManagementModule, Rule } from './store'
+
+describe('the session cipher', () => {
+  it('enciphers a sign-in as the server deciphers it', () => {
+    const payload = { agent_openid: 'openid', password: 'secret1', username: 'demo' }
+    expect(encrypt(JSON.stringify(payload))).toBe(
+      'KbPS6mhFiZz36vYS+zt6N2diDTnABinzJKoLHPf29BHWMX4ym15JsOawr2RubTY9dMBuIF8dy9RXr6jP2EbUCr78KfVu5EA0F5ilvxlYDLI=',
+    )
+  })
+  it.each(['', 'Привет 你好 🥤', 'x'.repeat(16)])('gives back "%s"', text => expect(decrypt(encrypt(text))).toBe(text))
+})
+
+/** The phone's storage as an earlier run left it, and the session and store that a new run makes of it. */
+async function start(kept: Record<string, string> = {}) {
+  const entries = new Map(Object.entries(kept))
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => entries.get(key) ?? null,
+    setItem: (key: string, value: string) => entries.set(key, value),
+    removeItem: (key: string) => entries.delete(key),
+  })
+  vi.resetModules()
+  return { ...(await import('./agent')), ...(await import('./store')), kept: entries }
+}
+beforeEach(() => () => vi.unstubAllGlobals())
+
+describe('the session record', () => {
+  it('survives a restart, enciphered', async () => {
+    const first = await start()
+    first.setAgent({ agent_id: 7, token: 'abc', username: '王' })
+    expect([...first.kept.values()].join()).not.toContain('abc')
+    const second = await start(Object.fromEntries(first.kept))
+    expect(second.agent.agent_info).toEqual({ agent_id: 7, token: 'abc', username: '王' })
+  })
+  it.each([
+    ['nothing', undefined],
+    ['no Base64', '"%%%"'],
+    ['another key', '"AAAAAAAAAAAAAAAAAAAAAA=="'],
+    ['no JSON', JSON.stringify(encrypt('{'))],
+    ['no record', JSON.stringify(encrypt('null'))],
+  ])('counts as none when %s is stored', async (_, agent) => {
+    const session = await start(agent === undefined ? {} : { agent })
+    expect(session.getAgent()).toEqual({})
+  })
+  it('an account without name or picture has empty ones', async () => {
+    const { agent } = await start()
+    agent.setCarRefundOpenid('o1')
+    expect(agent.car_refund_info).toEqual({ openid: 'o1', name: '', avatar: '' })
+  })
+})
+
+describe('the store', () => {
+  const rule = (id: number, key: string, children: [number, string][] = []): Rule => ({
+    rule_id: id,
+    rule_key: key,
+    children: children.map(([rule_id, rule_key]) => ({
+      rule_id,
+      rule_key,
+      children: [{ rule_id: rule_id * 10, rule_key: `${rule_key}Add`, rule_action: '新增', rule_action_us: 'Add' }],
+    })),
+  })
+
+  it('keeps the granted ids with their type', async () => {
+    const first = await start()
+    expect(first.store.rule_ids).toEqual([])
+    first.store.pushRuleIds(0)
+    expect(first.store.ruleArr).toBe('agent')
+    const second = await start(Object.fromEntries(first.kept))
+    expect(second.store.rule_ids).toBe(0)
+    expect((await start({ rule_ids: '"0"' })).store.ruleArr).toEqual([])
+  })
+
+  it('lists what a sub-account was granted, the preferred shortcuts first and in whole rows', async () => {
+    const { store } = await start()
+    store.setAccountLevel(2)
+    store.pushRuleIds([1, 11, 12, 110, 2, 21, 22, 31])
+    store.pushRule([
+      rule(1, 'sale', [
+        [11, 'a'],
+        [12, 'coupon'],
+        [13, 'x'],
+      ]),
+      rule(2, 'stock', [
+        [21, 'b'],
+        [22, 'c'],
+      ]),
+      rule(3, 'hidden', [[31, 'y']]),
+    ])
+    expect(store.ruleArr).toEqual(['sale', 'a', 'coupon', 'stock', 'b', 'c'])
+
+    const group = (key: string, ...keys: string[]): ManagementModule => ({
+      key,
+      managementList: keys.map(entry => ({ key: entry, isShow: true, image: '', title: entry, url: '' })),
+    })
+    store.setManagement([group('sale', 'a', 'coupon', 'x'), group('stock', 'b', 'c'), group('hidden', 'y')])
+    expect(store.indexManagement.map(entry => entry.key)).toEqual(['coupon', 'a', 'b', 'c', '', ''])
+
+    store.setNowManagement('a')
+    expect(store.nowManagementRule).toEqual([{ key: 'aAdd', title: '新增', enTitle: 'Add' }])
+    store.setNowManagement('b')
+    expect(store.nowManagementRule).toEqual([])
+  })
+
+  it('aborts what is pending, once', async () => {
+    const { store } = await start()
+    const abort = vi.fn()
+    store.saveRequest({ abort })
+    store.saveRequest({ abort: () => expect.unreachable('it had ended') })()
+    store.cancelRequest()
+    store.cancelRequest()
+    expect(abort).toHaveBeenCalledOnce()
+  })
+})

@@ -1,0 +1,35 @@
+import { shallowRef } from 'vue'
+
+/** What the one notice of the app shows: a toast or the loading indicator, never both. */
+export type Notice =
+  { kind: 'toast'; text: string; icon?: 'success' | 'error' } | { kind: 'loading'; text: string; mask: boolean }
+
+export const notice = shallowRef<Notice>()
+
+let timer: ReturnType<typeof setTimeout> | undefined
+
+function show(next: Notice | undefined) {
+  clearTimeout(timer)
+  notice.value = next
+}
+
+/** Says something in passing; it takes the place of whatever the notice showed. */
+export function toast(
+  text: string,
+  { icon, duration = 1500 }: { icon?: 'success' | 'error'; duration?: number } = {},
+): void {
+  show({ kind: 'toast', text, ...(icon && { icon }) })
+  timer = setTimeout(() => (notice.value = undefined), duration)
+}
+
+/**
+ * Shows the loading indicator until the returned end is called; with `mask` nothing can be touched meanwhile. The end
+ * closes only this indicator, so it is safe to call late or twice.
+ */
+export function loading(text = 'loading...', { mask = false } = {}): () => void {
+  const mine: Notice = { kind: 'loading', text, mask }
+  show(mine)
+  return () => {
+    if (notice.value === mine) show(undefined)
+  }
+}

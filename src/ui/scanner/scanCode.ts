@@ -1,0 +1,30 @@
+import { createApp } from 'vue'
+import { addOverlay } from '@/navigation/pageStack'
+import { phone } from '@/platform/phone'
+
+/** Reads one code: its text, or undefined when the user gave up. Rejects when what was read holds no code. */
+export async function scanCode(): Promise<string | undefined> {
+  if (phone.scanCode) return phone.scanCode()
+  const { default: ScannerView } = await import('./ScannerView.vue')
+  return new Promise((resolve, reject) => {
+    const place = document.body.appendChild(document.createElement('div'))
+    const close = () => {
+      endOverlay()
+      view.unmount()
+      place.remove()
+    }
+    const give = (text?: string) => {
+      close()
+      resolve(text)
+    }
+    const view = createApp(ScannerView, {
+      onRead: give,
+      onUnreadable() {
+        close()
+        reject(new Error('no code in the picture'))
+      },
+    })
+    const endOverlay = addOverlay(give)
+    view.mount(place)
+  })
+}

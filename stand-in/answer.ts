@@ -1,0 +1,52 @@
+import type { World } from './world'
+
+/** What a request asks, with everything an answer may want to know. */
+export interface Ask {
+  path: string
+  /** The fields, all as texts; those of a JSON body as they came. */
+  fields: Record<string, string>
+  json: Record<string, unknown>
+  /** The uploaded file, if any. */
+  file?: File
+  world: World
+  /** Who asks; undefined on the paths that need no token. */
+  account: Account | undefined
+}
+
+/** Who can sign in: the session record that the app gets, and how the account is recognised. */
+export interface Account {
+  password: string
+  record: {
+    agent_id: number
+    staff_id: number
+    identity: number
+    account_id: number
+    account_level: number
+    rule_id: 0 | number[]
+    show_title_set: number
+    username: string
+  }
+}
+
+/** A reply envelope, or any other body that a path answers. */
+export type Reply = object | string | Response
+export type Answers = Record<string, (ask: Ask) => Reply | Promise<Reply>>
+
+export const ok = (data: object = {}): Reply => ({ state: 1, msg: '操作成功', data })
+/** The records, or the one record, or the text that a page reads. */
+export const list = (list: unknown, more: object = {}): Reply => ok({ list, ...more })
+export const refuse = (msg: string, state = 0): Reply => ({ state, msg, data: {} })
+
+/** One page of rows: 20, or as many as the request asks for. */
+export function page<T>(rows: readonly T[], { fields }: Ask, size = 20): T[] {
+  const many = Number(fields.pagesize) || size
+  const from = (Math.max(1, Number(fields.page) || 1) - 1) * many
+  return rows.slice(from, from + many)
+}
+
+/** The ids in a text joined by commas; -1 and an empty text hold none. */
+export const ids = (text = ''): number[] =>
+  text
+    .split(',')
+    .filter(id => id && id !== '-1')
+    .map(Number)

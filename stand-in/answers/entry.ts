@@ -1,0 +1,30 @@
+import example from '../../deployments/example.json'
+import packageJson from '../../package.json'
+import { decrypt, keyOf } from '../../src/domain/cipher'
+import { list, ok, refuse, type Answers } from '../answer'
+import { keepFile } from '../pictures'
+
+const key = keyOf(example.sessionPassPhrase)
+
+/** Names the running version, so nobody is asked to update in vain. */
+const versionRecord = () => ({
+  data: { versionName: packageJson.version, reDownload: false, branch: 'release_v1', appName: 'tolvo.apk' },
+})
+
+export const entryAnswers: Answers = {
+  '/nomall/wx/agent_login'({ fields, world }) {
+    const { username, password } = JSON.parse(decrypt(fields.jm ?? '', key, key)) as Record<string, string>
+    const account = world.accounts.find(one => one.record.username === username && one.password === password)
+    if (!account) return refuse('账号或者密码错误')
+    const token = crypto.randomUUID()
+    world.tokens[token] = account.record.username
+    return list({ ...account.record, token })
+  },
+  '/nomall/wx/captcha': () =>
+    new Response('<svg xmlns="http://www.w3.org/2000/svg"/>', { headers: { 'Content-Type': 'image/svg+xml' } }),
+  '/nomall/wx/get_agent_openid': () => list({ openid: 'o-demo', session_key: 's-demo' }),
+  '/apk/agent/release_v1/version.json': versionRecord,
+  '/nomall/wx/uploads': async ({ file, world }) => (file ? list(await keepFile(file, world)) : refuse('没有文件')),
+  '/new_admin/machine/progress_upload': async ({ file, world }) =>
+    file ? ok({ url: await keepFile(file, world) }) : refuse('没有文件'),
+}

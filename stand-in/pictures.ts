@@ -1,0 +1,109 @@
+// The pictures that lie on the platform's server: menu icons, backgrounds, goods, and what was uploaded.
+import { __iconData as badgePercent } from '@lucide/vue/dist/esm/icons/badge-percent.mjs'
+import { __iconData as bell } from '@lucide/vue/dist/esm/icons/bell.mjs'
+import { __iconData as boxes } from '@lucide/vue/dist/esm/icons/boxes.mjs'
+import { __iconData as calendarClock } from '@lucide/vue/dist/esm/icons/calendar-clock.mjs'
+import { __iconData as candy } from '@lucide/vue/dist/esm/icons/candy.mjs'
+import { __iconData as chartLine } from '@lucide/vue/dist/esm/icons/chart-line.mjs'
+import { __iconData as cloud } from '@lucide/vue/dist/esm/icons/cloud.mjs'
+import { __iconData as coffee } from '@lucide/vue/dist/esm/icons/coffee.mjs'
+import { __iconData as cookie } from '@lucide/vue/dist/esm/icons/cookie.mjs'
+import { __iconData as cupSoda } from '@lucide/vue/dist/esm/icons/cup-soda.mjs'
+import { __iconData as headset } from '@lucide/vue/dist/esm/icons/headset.mjs'
+import { __iconData as iceCreamCone } from '@lucide/vue/dist/esm/icons/ice-cream-cone.mjs'
+import { __iconData as image } from '@lucide/vue/dist/esm/icons/image.mjs'
+import { __iconData as layers } from '@lucide/vue/dist/esm/icons/layers.mjs'
+import { __iconData as megaphone } from '@lucide/vue/dist/esm/icons/megaphone.mjs'
+import { __iconData as milk } from '@lucide/vue/dist/esm/icons/milk.mjs'
+import { __iconData as packagePlus } from '@lucide/vue/dist/esm/icons/package-plus.mjs'
+import { __iconData as qrCode } from '@lucide/vue/dist/esm/icons/qr-code.mjs'
+import { __iconData as receiptText } from '@lucide/vue/dist/esm/icons/receipt-text.mjs'
+import { __iconData as scanLine } from '@lucide/vue/dist/esm/icons/scan-line.mjs'
+import { __iconData as shieldCheck } from '@lucide/vue/dist/esm/icons/shield-check.mjs'
+import { __iconData as shoppingBag } from '@lucide/vue/dist/esm/icons/shopping-bag.mjs'
+import { __iconData as slidersHorizontal } from '@lucide/vue/dist/esm/icons/sliders-horizontal.mjs'
+import { __iconData as tags } from '@lucide/vue/dist/esm/icons/tags.mjs'
+import { __iconData as ticket } from '@lucide/vue/dist/esm/icons/ticket.mjs'
+import { __iconData as undo2 } from '@lucide/vue/dist/esm/icons/undo-2.mjs'
+import { __iconData as userRound } from '@lucide/vue/dist/esm/icons/user-round.mjs'
+import { __iconData as usersRound } from '@lucide/vue/dist/esm/icons/users-round.mjs'
+import { __iconData as walletCards } from '@lucide/vue/dist/esm/icons/wallet-cards.mjs'
+import type { World } from './world'
+
+type Icon = typeof layers
+
+const menu: Record<string, Icon> = {
+  9: ticket,
+  15: chartLine,
+  22: boxes,
+  24: tags,
+  25: shoppingBag,
+  27: layers,
+  31: badgePercent,
+  32: userRound,
+  33: megaphone,
+  37: scanLine,
+  39: slidersHorizontal,
+  40: bell,
+  46: headset,
+  47: image,
+  48: packagePlus,
+  51: cloud,
+  53: receiptText,
+  55: walletCards,
+  61: shieldCheck,
+  63: usersRound,
+  77: calendarClock,
+  78: qrCode,
+  79: undo2,
+}
+const goods = [cupSoda, milk, cookie, coffee, candy, iceCreamCone]
+
+const svg = (size: string, body: string) =>
+  new Response(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${size}">${body}</svg>`, {
+    headers: { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'max-age=3600' },
+  })
+
+const drawn = ({ node }: Icon, place: string, colour: string) =>
+  `<g transform="${place}" fill="none" stroke="${colour}" stroke-width="1.75" stroke-linecap="round" stroke-linejoin="round">${node
+    .map(
+      ([tag, { key: _, ...shape }]) =>
+        `<${tag} ${Object.entries(shape)
+          .map(([name, value]) => `${name}="${value}"`)
+          .join(' ')}/>`,
+    )
+    .join('')}</g>`
+
+/** The picture at a path, or undefined when the path leads to none. */
+export function drawPicture(path: string, { files }: World): Response | undefined {
+  const item = /^\/tolvoImg\/item_(\d+)\.png$/.exec(path)?.[1]
+  if (item)
+    return svg(
+      '42 42',
+      `<path fill="#e5f3ee" d="M0 0h42v42H0z"/>${drawn(menu[item] ?? layers, 'translate(10.5 10.5) scale(.875)', '#0a5f4a')}`,
+    )
+  if (path.startsWith('/tolvoImg/'))
+    return svg(
+      '390 844',
+      '<path fill="#f4f5f7" d="M0 0h390v844H0z"/><circle cx="340" cy="90" r="190" fill="#bfe0d5"/><circle cx="30" cy="760" r="230" fill="#cfe3dd"/>',
+    )
+  if (!path.startsWith('/pictures/')) return undefined
+  const file = files[path]
+  if (file)
+    return new Response(
+      Uint8Array.from(atob(file.data), letter => letter.charCodeAt(0)),
+      { headers: { 'Content-Type': file.type } },
+    )
+  const icon = goods[[...path].reduce((sum, letter) => sum + letter.charCodeAt(0), 0) % goods.length]!
+  return svg('96 96', `<path fill="#f4f5f7" d="M0 0h96v96H0z"/>${drawn(icon, 'translate(24 24) scale(2)', '#68707d')}`)
+}
+
+/** Keeps an uploaded file and gives its path. A file too large to be kept shows as some goods picture. */
+export async function keepFile(file: File, world: World): Promise<string> {
+  const path = `/pictures/${world.nextId++}${/\.\w+$/.exec(file.name)?.[0] ?? '.jpg'}`
+  if (file.size < 2_000_000) {
+    const letters = Array.from(new Uint8Array(await file.arrayBuffer()), byte => String.fromCharCode(byte))
+    world.files[path] = { type: file.type, data: btoa(letters.join('')) }
+  }
+  return path
+}

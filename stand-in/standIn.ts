@@ -1,0 +1,59 @@
+// Plays the operator platform's server, for development, tests and a first look at the app.
+import { isRecord } from '../src/domain/records'
+import { entryAnswers } from './answers/entry'
+import { homeAnswers } from './answers/home'
+import { refuse, type Answers, type Ask, type Reply } from './answer'
+import { drawPicture } from './pictures'
+import { makeWorld, type World } from './world'
+
+const answers: Answers = { ...entryAnswers, ...homeAnswers }
+
+/** Answered to everybody. */
+const open = /^\/(nomall\/wx\/(agent_login|captcha|uploads)|new_admin\/machine\/progress_upload|apk\/|static\/)|\.json$/
+
+/** Whether a path belongs to the platform's server and not to the app's own files. */
+export const isServerPath = (path: string): boolean =>
+  /^\/(nomall|new_admin|freshmall|adapay|pay|dev|up|tea|apk|network|tolvoImg|pictures|static)(\/|$)|^\/(bank|adapay_open|adapay_pro)\.json$/.test(
+    path,
+  )
+
+async function read(request: Request): Promise<Pick<Ask, 'fields' | 'json' | 'file'>> {
+  const type = request.headers.get('Content-Type') ?? ''
+  const texts = (entries: Iterable<[string, unknown]>) =>
+    Object.fromEntries([...entries].filter((entry): entry is [string, string] => typeof entry[1] === 'string'))
+  if (request.method === 'GET') return { fields: texts(new URL(request.url).searchParams), json: {} }
+  if (type.includes('json')) {
+    const body: unknown = await request.json()
+    const json = isRecord(body) ? body : {}
+    return { json, fields: texts(Object.entries(json).map(([name, value]) => [name, String(value)])) }
+  }
+  const form = await request.formData()
+  const file = [...form.values()].find(value => value instanceof File)
+  return { fields: texts(form), json: {}, ...(file && { file }) }
+}
+
+const respond = (reply: Reply): Response =>
+  reply instanceof Response ? reply : typeof reply === 'string' ? new Response(reply) : Response.json(reply)
+
+export interface StandIn {
+  world: World
+  handle(request: Request): Promise<Response>
+}
+
+/** A server over its own world; `more` answers take the place of the built-in ones. */
+export function createStandIn(world: World = makeWorld(), more: Answers = {}): StandIn {
+  return {
+    world,
+    async handle(request) {
+      const { pathname: path } = new URL(request.url)
+      const picture = drawPicture(path, world)
+      if (picture) return picture
+      const answer = more[path] ?? answers[path]
+      if (!answer) return Response.json(refuse(`the stand-in does not know ${path}`), { status: 404 })
+      const username = world.tokens[request.headers.get('Authorization') ?? '']
+      const account = world.accounts.find(one => one.record.username === username)
+      if (!account && !open.test(path)) return Response.json({ status: 1003, msg: 'token有误或已过期' })
+      return respond(await answer({ path, ...(await read(request)), world, account }))
+    },
+  }
+}

@@ -1,0 +1,275 @@
+// Opens the app as a user would see it, over stand-in data, and uses it by what is on the screen.
+import { afterEach, beforeEach, expect, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { createApp, h, reactive, type Component } from 'vue'
+import { startApp } from '@/app/start'
+import { langOptions, setLocale, t, type Locale, type TextKey } from '@/language'
+import { entries, nav } from '@/navigation/pageStack'
+import type { PagePath } from '@/navigation/pages'
+import { usePhone, type Phone } from '@/platform/phone'
+import { agent, setAgent } from '@/session/agent'
+import { store } from '@/session/store'
+import { notice } from '@/ui/notice'
+import { createStandIn, isServerPath, type StandIn } from '../stand-in/standIn'
+import type { Answers, Ask, Reply } from '../stand-in/answer'
+import { makeWorld, type World } from '../stand-in/world'
+
+export interface Story {
+  /** Who is signed in; null: nobody. */
+  as?: string | null
+  language?: Locale
+  /** Replies in place of the stand-in's, by path. */
+  replies?: Answers
+  phone?: Partial<Phone>
+}
+
+interface Sent {
+  path: string
+  fields: Record<string, string>
+  token: string | null
+}
+
+let standIn: StandIn
+let log: Sent[] = []
+let pending = 0
+const held = new Map<string, Promise<Reply>>()
+const complaints: string[] = []
+
+const browserFetch = window.fetch
+window.fetch = async (input, init) => {
+  const request = new Request(input, init)
+  const { pathname: path } = new URL(request.url)
+  if (!isServerPath(path)) return browserFetch(input, init)
+  const aborted = new Promise<never>((_, reject) =>
+    request.signal.addEventListener('abort', () => reject(request.signal.reason as Error)),
+  )
+  const entry: Sent = { path, fields: {}, token: request.headers.get('Authorization') }
+  log.push(entry)
+  const type = request.headers.get('Content-Type') ?? ''
+  entry.fields = Object.fromEntries(
+    request.method === 'GET'
+      ? new URL(request.url).searchParams
+      : type.includes('json')
+        ? Object.entries((await request.clone().json()) as object)
+        : [...(await request.clone().formData())].map(([name, value]) => [name, value as string]),
+  )
+  const late = held.get(path)
+  held.delete(path)
+  if (late)
+    return Promise.race([late.then(reply => (reply instanceof Response ? reply : Response.json(reply))), aborted])
+  pending++
+  try {
+    const reply = await Promise.race([standIn.handle(request), aborted])
+    if (reply.status === 404) complaints.push(`the stand-in does not know ${path}`)
+    return reply
+  } finally {
+    pending--
+  }
+}
+
+const frame = () => new Promise(resolve => requestAnimationFrame(resolve))
+/** Until the page has drawn what the last step led to and no request is on its way. */
+async function settled() {
+  do await frame()
+  while (pending)
+  await frame()
+}
+
+const spoken = (text: string) => text.replace(/\s+/g, ' ').trim()
+/** A text's key stands for the text in the story's language. */
+const inLanguage = (text: string) => spoken(/^[a-z]\w*(\.\w+)+$/i.test(text) ? t(text as TextKey) : text)
+
+/** What can be seen and touched: an open dialog or sheet first, then the notice, then the page on top. */
+const layers = () =>
+  [
+    ...document.querySelectorAll('body > .mask, body > .scanner'),
+    ...document.querySelectorAll('.notice, .page:not(.under)'),
+  ].reverse()
+const layersFromTop = () => {
+  const all = layers()
+  const masks = all.filter(layer => layer.matches('.mask, .scanner'))
+  return [...masks, ...all.filter(layer => !masks.includes(layer))]
+}
+const visible = (element: Element) => element.checkVisibility({ visibilityProperty: true, opacityProperty: false })
+const names = (element: Element) =>
+  [
+    (element as HTMLElement).innerText,
+    element.getAttribute('aria-label'),
+    element.getAttribute('placeholder'),
+    element.getAttribute('alt'),
+    element instanceof HTMLInputElement ? element.value : null,
+  ].map(name => spoken(name ?? ''))
+
+function find(text: string): HTMLElement | undefined {
+  const wanted = inLanguage(text)
+  for (const layer of layersFromTop()) {
+    const matches = [...layer.querySelectorAll<HTMLElement>('*')].filter(
+      element => visible(element) && names(element).includes(wanted),
+    )
+    const deepest = matches.find(element => !matches.some(other => other !== element && element.contains(other)))
+    if (deepest) return deepest
+  }
+  return undefined
+}
+
+const screenText = () =>
+  spoken(
+    layersFromTop()
+      .map(layer => (layer as HTMLElement).innerText)
+      .join(' '),
+  )
+
+const until = <T>(look: () => T, what: string) =>
+  vi.waitFor(
+    () => {
+      const found = look()
+      if (!found) throw new Error(`${what}\nOn the screen: ${screenText()}`)
+      return found
+    },
+    { timeout: 3000, interval: 20 },
+  )
+
+export const app = {
+  /** Taps what shows or is named by this text. */
+  async tap(text: string) {
+    await userEvent.click(await until(() => find(text), `nothing to tap says "${inLanguage(text)}"`))
+    await settled()
+  },
+  /** Types into the field that is named by its placeholder, its label or its content. */
+  async fill(field: string, text: string) {
+    const named = await until(() => find(field), `no field says "${inLanguage(field)}"`)
+    const input = named.matches('input, textarea')
+      ? named
+      : (named.closest('label, .form-row') ?? named).querySelector('input, textarea')
+    await userEvent.fill(input!, text)
+    await settled()
+  },
+  press: async (key: string) => {
+    await userEvent.keyboard(`{${key}}`)
+    await settled()
+  },
+  /** Waits until the text is on the screen. */
+  see: (text: string) => until(() => screenText().includes(inLanguage(text)), `"${inLanguage(text)}" does not show`),
+  /** Waits until the text is gone. */
+  miss: (text: string) => until(() => !screenText().includes(inLanguage(text)), `"${inLanguage(text)}" still shows`),
+  shows: (text: string) => screenText().includes(inLanguage(text)),
+  /** Waits until this page is on top. */
+  at: (address: string) =>
+    until(() => entries.at(-1)?.address === address, `${address} is not on top, but ${entries.at(-1)?.address}`),
+  /** The query of the page on top. */
+  query: () => entries.at(-1)!.route.query,
+  async back() {
+    nav.back()
+    await settled()
+  },
+  settled,
+  /** The fields of the last request to a path; undefined when there was none. */
+  sent: (path: string) => log.findLast(entry => entry.path === path)?.fields,
+  /** All requests, or those to one path, in their order. */
+  requests: (path?: string) => log.filter(entry => !path || entry.path === path),
+  /** Holds back the reply to the next request to a path until it is given. */
+  hold(path: string) {
+    let reply!: (reply: Reply) => void
+    let lose!: () => void
+    const late = new Promise<Reply>((resolve, reject) => {
+      reply = resolve
+      lose = () => reject(new TypeError('connection lost'))
+    })
+    held.set(path, late)
+    return { reply, lose }
+  },
+  get world() {
+    return standIn.world
+  },
+  /** Says that the app may complain about this once in the console. */
+  expectComplaint(text: string) {
+    const at = complaints.findIndex(complaint => complaint.includes(text))
+    expect(at, `the console holds no "${text}"`).toBeGreaterThanOrEqual(0)
+    complaints.splice(at, 1)
+  },
+}
+
+/** Gives everything up that a story before this one left behind. */
+function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }: Story, world: Partial<World>) {
+  log = []
+  held.clear()
+  localStorage.clear()
+  notice.value = undefined
+  standIn = createStandIn({ ...makeWorld(), ...world }, replies)
+  usePhone(phone)
+  const record = standIn.world.accounts.find(account => account.record.username === as)?.record
+  if (as && !record) throw new Error(`the stand-in has no account "${as}"`)
+  for (const field of Object.keys(agent.agent_info)) delete agent.agent_info[field as keyof typeof agent.agent_info]
+  store.setAccountLevel(record?.account_level ?? 1)
+  store.pushRuleIds(record?.rule_id ?? [])
+  if (record) {
+    standIn.world.tokens['story-token'] = record.username
+    Object.assign(agent.agent_info, { ...record, token: 'story-token' })
+    setAgent({ ...record, token: 'story-token', sign_out: 1 })
+  }
+  agent.setLanguage(langOptions.find(option => option.key === language)!.value)
+  return setLocale(language)
+}
+
+let started = false
+
+/** Opens a page as somebody who is signed in. Tables of the stand-in's world can be given by name. */
+export async function openApp(
+  path: PagePath,
+  { as, language, replies, phone, ...world }: Story & Partial<World> = {},
+): Promise<typeof app> {
+  await reset({ as, language, replies, phone }, world)
+  if (!started) {
+    history.replaceState(null, '', '#/pages/management/management')
+    await startApp(document.body.appendChild(document.createElement('div')))
+    document.querySelector('body > div:last-of-type')!.id = 'app'
+    started = true
+    log = []
+  }
+  await nav.relaunch(path)
+  // A page that leaves stays in the document for two frames.
+  await until(() => document.querySelectorAll('.page').length === entries.length, 'an earlier page stays')
+  await settled()
+  return app
+}
+
+/** Shows one component alone. Its properties can be changed; `heard` holds its events in their order. */
+export async function showPart<Props extends object>(
+  part: Component,
+  given: Props,
+  slots: Record<string, () => unknown> = {},
+) {
+  await reset({}, {})
+  const heard: [name: string, ...payload: unknown[]][] = []
+  const props = reactive({ ...given }) as Props
+  const emits = (part as { emits?: string[] | object }).emits ?? []
+  const listeners = Object.fromEntries(
+    (Array.isArray(emits) ? (emits as string[]) : Object.keys(emits)).map(name => [
+      `on${name[0]!.toUpperCase()}${name.slice(1)}`,
+      (...payload: unknown[]) => void heard.push([name, ...payload]),
+    ]),
+  )
+  const place = document.body.appendChild(Object.assign(document.createElement('div'), { className: 'page' }))
+  const view = createApp(() => h(part, { ...props, ...listeners, ref: 'part' }, slots))
+  const root = view.mount(place)
+  parts.push(() => {
+    view.unmount()
+    place.remove()
+  })
+  await settled()
+  return { ...app, heard, props, part: () => root.$refs.part as Record<string, unknown> }
+}
+const parts: (() => void)[] = []
+
+beforeEach(() => {
+  complaints.length = 0
+  for (const kind of ['error', 'warn'] as const)
+    vi.spyOn(console, kind).mockImplementation((...said: unknown[]) => void complaints.push(said.map(String).join(' ')))
+})
+afterEach(() => {
+  parts.splice(0).forEach(end => end())
+  vi.useRealTimers()
+  expect(complaints, 'nobody expected these complaints').toEqual([])
+})
+
+export type { Ask }

@@ -1,0 +1,36 @@
+import { playwright } from '@vitest/browser-playwright'
+import { defineConfig, mergeConfig } from 'vitest/config'
+import { findBrowser, quietFlags } from './scripts/browser.mjs'
+import base from './vite.config.ts'
+
+// Rules need no browser; what has a screen is tested on one.
+const rules = 'src/{domain,deployment,platform,language,navigation,session,api}/**/*.test.ts'
+
+export default mergeConfig(
+  base,
+  defineConfig({
+    test: {
+      projects: [
+        { extends: true, test: { name: 'rules', include: [rules, 'stand-in/**/*.test.ts'], environment: 'node' } },
+        {
+          extends: true,
+          test: {
+            name: 'stories',
+            include: ['src/{ui,shared,features,app}/**/*.test.ts', 'tests/**/*.test.ts'],
+            exclude: ['tests/built/**'],
+            browser: {
+              enabled: true,
+              headless: true,
+              screenshotFailures: false,
+              provider: playwright({
+                launchOptions: { executablePath: findBrowser(), args: quietFlags },
+                contextOptions: { reducedMotion: 'reduce', hasTouch: true },
+              }),
+              instances: [{ browser: 'chromium', viewport: { width: 390, height: 844 } }],
+            },
+          },
+        },
+      ],
+    },
+  }),
+)

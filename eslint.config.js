@@ -59,10 +59,6 @@ export default ts.config(
     rules: { 'rooms/direction': 'error' },
   },
   {
-    files: ['**/*.{js,mjs}'],
-    languageOptions: { globals: { process: 'readonly', console: 'readonly', URL: 'readonly', setTimeout: 'readonly' } },
-  },
-  {
     rules: {
       'no-undef': 'off', // the type check does it better
       eqeqeq: 'error',
@@ -86,5 +82,10 @@ export default ts.config(
       'vue/require-default-prop': 'off',
       'vue/multi-word-component-names': 'off',
     },
+  },
+  {
+    files: ['**/*.{js,mjs}'],
+    rules: { 'no-console': 'off' },
+    languageOptions: { globals: { process: 'readonly', console: 'readonly', URL: 'readonly', setTimeout: 'readonly' } },
   },
 )

@@ -100,14 +100,23 @@ const names = (element: Element) =>
     element instanceof HTMLInputElement ? element.value : null,
   ].map(name => spoken(name ?? ''))
 
-function find(text: string): HTMLElement | undefined {
+const touchable = 'button, a, label, input, textarea, [role=option], [role=tab]'
+
+/** The field that an element is, holds or labels. */
+const fieldOf = (element: HTMLElement) =>
+  element.matches('input, textarea')
+    ? element
+    : (element.closest('label, .form-row') ?? element).querySelector('input, textarea')
+
+function find(text: string, fits: (element: HTMLElement) => unknown = () => true): HTMLElement | undefined {
   const wanted = inLanguage(text)
   for (const layer of layersFromTop()) {
     const matches = [...layer.querySelectorAll<HTMLElement>('*')].filter(
-      element => visible(element) && names(element).includes(wanted),
+      element => visible(element) && names(element).includes(wanted) && fits(element),
     )
-    const deepest = matches.find(element => !matches.some(other => other !== element && element.contains(other)))
-    if (deepest) return deepest
+    const deepest = matches.filter(element => !matches.some(other => other !== element && element.contains(other)))
+    const found = deepest.find(element => element.closest(touchable)) ?? deepest[0]
+    if (found) return found
   }
   return undefined
 }
@@ -137,11 +146,8 @@ export const app = {
   },
   /** Types into the field that is named by its placeholder, its label or its content. */
   async fill(field: string, text: string) {
-    const named = await until(() => find(field), `no field says "${inLanguage(field)}"`)
-    const input = named.matches('input, textarea')
-      ? named
-      : (named.closest('label, .form-row') ?? named).querySelector('input, textarea')
-    await userEvent.fill(input!, text)
+    const named = await until(() => find(field, fieldOf), `no field says "${inLanguage(field)}"`)
+    await userEvent.fill(fieldOf(named)!, text)
     await settled()
   },
   press: async (key: string) => {
@@ -160,6 +166,13 @@ export const app = {
   query: () => entries.at(-1)!.route.query,
   async back() {
     nav.back()
+    await settled()
+  },
+  /** Closes every page and opens this one, over what the story has done so far. */
+  async relaunch(path: PagePath) {
+    await nav.relaunch(path)
+    // A page that leaves stays in the document for two frames.
+    await until(() => document.querySelectorAll('.page').length === entries.length, 'an earlier page stays')
     await settled()
   },
   settled,
@@ -199,13 +212,12 @@ function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }: Story
   usePhone(phone)
   const record = standIn.world.accounts.find(account => account.record.username === as)?.record
   if (as && !record) throw new Error(`the stand-in has no account "${as}"`)
-  for (const field of Object.keys(agent.agent_info)) delete agent.agent_info[field as keyof typeof agent.agent_info]
   store.setAccountLevel(record?.account_level ?? 1)
   store.pushRuleIds(record?.rule_id ?? [])
+  agent.agent_info = record ? { ...record, token: 'story-token' } : {}
   if (record) {
     standIn.world.tokens['story-token'] = record.username
-    Object.assign(agent.agent_info, { ...record, token: 'story-token' })
-    setAgent({ ...record, token: 'story-token', sign_out: 1 })
+    setAgent({ ...agent.agent_info, sign_out: 1 })
   }
   agent.setLanguage(langOptions.find(option => option.key === language)!.value)
   return setLocale(language)
@@ -226,10 +238,7 @@ export async function openApp(
     started = true
     log = []
   }
-  await nav.relaunch(path)
-  // A page that leaves stays in the document for two frames.
-  await until(() => document.querySelectorAll('.page').length === entries.length, 'an earlier page stays')
-  await settled()
+  await app.relaunch(path)
   return app
 }
 

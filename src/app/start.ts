@@ -8,6 +8,7 @@ import { store } from '@/session/store'
 import { toast } from '@/ui/notice'
 import AppFrame from './AppFrame.vue'
 import { pageLoaders, preloadPages } from './pages'
+import { takePayoutAccount } from './payoutAccount'
 import '@/ui/style.css'
 
 const english = 2
@@ -25,6 +26,7 @@ function openSession() {
 
 export async function startApp(place: Element): Promise<App> {
   phone.lockPortrait()
+  phone.onReturn?.(takePayoutAccount)
   const language = agent.language || english
   agent.setLanguage(language)
   const texts = setLocale(langOptions.find(option => option.value === language)?.key ?? 'en')

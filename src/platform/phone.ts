@@ -36,6 +36,8 @@ export interface Phone {
   scanCode?: CodeScanner
   packages: PackageInstaller
   updates?: UpdateService
+  /** Tells what another app handed back, each time the user returns from one. A browser hears nothing of that. */
+  onReturn?: (hear: (extra: Record<string, unknown>) => void) => void
   /** Opens a link in the system browser; resolves with whether that worked. */
   openLink(address: string): Promise<boolean>
 }
@@ -53,6 +55,7 @@ declare global {
 const browser: Phone = {
   scanCode: undefined,
   updates: undefined,
+  onReturn: undefined,
   lockPortrait() {
     const { orientation } = screen as { orientation?: { lock?: (to: string) => Promise<void> } }
     void orientation?.lock?.('portrait-primary').catch(() => undefined) // only an installed app may

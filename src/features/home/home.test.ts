@@ -1,10 +1,145 @@
-import { expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { openApp } from '@kit'
+import { getAgent } from '@/session/agent'
+import { periodOf } from './useRevenue'
 
-it('an operator sees his revenue and opens the machine list', async () => {
-  const app = await openApp('pages/index/index')
-  await app.see('1284.50')
-  await app.tap('menu.equipmentList')
-  await app.at('managementItem_2/machineList/machineList')
-  expect(app.sent('/new_admin/order/total')).toMatchObject({ agent_id: '7' })
+const home = 'pages/index/index'
+const total = '/new_admin/order/total'
+const figures = (pay_money: unknown) => ({ state: 1, data: { list: { pay_money, pay_orders: 3, profit: 4 } } })
+
+describe('the periods of the revenue card', () => {
+  it.each([
+    ['yesterday, on the first of March', 1, '2024-03-01', '2024-02-29', '2024-02-29'],
+    ['yesterday, on New Year', 1, '2025-01-01', '2024-12-31', '2024-12-31'],
+    ['this week, on a Sunday', 2, '2024-05-12', '2024-05-06', '2024-05-12'],
+    ['this month, in February', 3, '2023-02-10', '2023-02-01', '2023-02-28'],
+    ['today', 0, '2024-05-12', '2024-05-12', '2024-05-12'],
+  ])('%s', (_, tab, today, first, last) => expect(periodOf(tab, new Date(`${today}T12:00`))).toEqual([first, last]))
+})
+
+describe('the revenue card', () => {
+  it('shows the figures of the chosen period and drops a late reply of an earlier choice', async () => {
+    const app = await openApp(home, { replies: { [total]: () => figures('12.5') } })
+    await app.see('12.50')
+    await app.see('4.00')
+    const late = app.hold(total)
+    await app.tap('components.select.yesterday')
+    await app.tap('components.select.today')
+    late.reply(figures(99))
+    await app.settled()
+    expect(app.shows('99.00')).toBe(false)
+    await app.miss('loading...')
+  })
+
+  it('closes its indicator and keeps its figures when the server refuses', async () => {
+    const replies = { [total]: () => figures(1) as object }
+    const app = await openApp(home, { replies })
+    replies[total] = () => ({ state: 0 })
+    await app.tap('components.select.thisMonth')
+    await app.miss('loading...')
+    await app.see('1.00')
+  })
+
+  it('is not for clerks', async () => {
+    const app = await openApp(home, { as: 'clerk' })
+    await app.see('menu.equipmentList')
+    expect(app.shows('pages.statistics.turnover')).toBe(false)
+    expect(app.requests('/nomall/cardc/machine_check')).toEqual([])
+  })
+})
+
+describe('the menu', () => {
+  const tiles = () => [...document.querySelectorAll<HTMLElement>('.home-tile')].map(tile => tile.innerText.trim())
+  const own = ['设备绑定', '商品库存']
+
+  it('offers the main account everything, its own entries behind the others', async () => {
+    await openApp(home)
+    expect(tiles().slice(4, 10)).toEqual(['设备列表', '补货', '设备分组', '货道模板', ...own])
+    expect(tiles()).toContain('服务续费')
+  })
+
+  const withRights = (...rule_id: number[]) => ({
+    accounts: [
+      {
+        password: '',
+        record: {
+          agent_id: 7,
+          staff_id: 0,
+          identity: 1,
+          account_id: 2,
+          account_level: 2,
+          show_title_set: 1,
+          username: 'demo',
+          rule_id,
+        },
+      },
+    ],
+  })
+  it.each([
+    { rights: [8, 9, 142], shows: ['设备列表', ...own, '补货'] },
+    { rights: [9], shows: [] },
+    { rights: [8, 142], shows: ['补货'] },
+  ])('offers an account with the rights $rights only $shows', async ({ rights, shows }) => {
+    await openApp(home, withRights(...rights))
+    expect(tiles()).toEqual(shows)
+  })
+})
+
+it('the lane templates open with the access code only', async () => {
+  const app = await openApp(home)
+  await app.tap('menu.freightChannelTemplate')
+  await app.fill('pages.login.pleaseFillInPassword', '12345678')
+  await app.tap('common.confirm')
+  await app.see('pages.login.passwordError')
+  await app.fill('12345678', '20260101')
+  await app.tap('common.confirm')
+  await app.at('managementItem_5/channelFormwork/channelFormwork')
+})
+
+describe('a machine is bound by its code', () => {
+  it.each([
+    ['a known machine', async () => '860921043', 'tips.bindMachineSuccess'],
+    ['an unknown one', async () => 'x+1', 'tips.machineIDError'],
+    ['an unreadable code', () => Promise.reject(new Error('unreadable')), 'tips.scanQrCodeError'],
+  ])('%s', async (_, scanCode, text) => {
+    const app = await openApp(home, { phone: { scanCode } })
+    await app.tap('pages.machine.bindMachine')
+    await app.see(text)
+  })
+  it('giving up asks nothing', async () => {
+    const app = await openApp(home, { phone: { scanCode: async () => undefined } })
+    await app.tap('pages.machine.bindMachine')
+    expect(app.requests('/nomall/template/machine_bind')).toEqual([])
+  })
+})
+
+it('the main account is warned of machines whose service runs out', async () => {
+  const app = await openApp(home, { replies: { '/nomall/cardc/machine_check': () => ({ state: 1 }) } })
+  await app.see('pages.machine.machineExpirationTip')
+  await app.tap('pages.personal.renew')
+  await app.at('profile/serviceRenewal/serviceRenewal')
+})
+
+it('switching account waits for somebody else on the sign-in page', async () => {
+  const app = await openApp(home)
+  await app.tap('pages.login.changeAccount')
+  await app.at('pages/login/login')
+  expect(getAgent()).toMatchObject({ sign_out: 0, username: 'demo' })
+  expect(app.requests('/nomall/wx/agent_login')).toEqual([])
+})
+
+describe("the platform's own update service", () => {
+  it.each([
+    [true, 1, undefined],
+    [false, 0, 'pages.app.upgradeErrorTip'],
+  ])('a newer version that is ready: %s', async (ready, applied, text) => {
+    const apply = vi.fn()
+    const app = await openApp(home, {
+      phone: { updates: { onNewVersion: found => found(), ready: async () => ready, apply } },
+    })
+    await app.see('pages.app.upgradeAppVersionTip')
+    await app.tap('common.confirm')
+    if (text) await app.see(text)
+    expect(apply).toHaveBeenCalledTimes(applied)
+  })
 })

@@ -1,0 +1,14 @@
+import { expect, it } from 'vitest'
+import { agent } from '@/session/agent'
+import { takePayoutAccount } from './payoutAccount'
+
+it('a returned payout account goes to its kind of machine, an ordinary return changes nothing', () => {
+  const none = { openid: '', name: '', avatar: '' }
+  takePayoutAccount({})
+  takePayoutAccount({ openid: 'o3', style: 3 })
+  expect([agent.weight_refund_info, agent.car_refund_info]).toEqual([none, none])
+  takePayoutAccount({ openid: 'o1', style: 1, name: '王', avatar: 'a.png' })
+  takePayoutAccount({ openid: 'o2', style: 2 })
+  expect(agent.weight_refund_info).toEqual({ openid: 'o1', name: '王', avatar: 'a.png' })
+  expect(agent.car_refund_info).toEqual({ ...none, openid: 'o2' })
+})

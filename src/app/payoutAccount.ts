@@ -1,0 +1,12 @@
+import { agent } from '@/session/agent'
+
+const takenBy = new Map([
+  [1, agent.setWeightRefundOpenid],
+  [2, agent.setCarRefundOpenid],
+])
+
+/** Takes over the payout account that the consumer mini-program hands back after the operator has bound one there. */
+export function takePayoutAccount({ openid, style, name, avatar }: Record<string, unknown>): void {
+  const text = (value: unknown) => (typeof value === 'string' ? value : '')
+  if (text(openid)) takenBy.get(Number(style))?.(text(openid), text(name), text(avatar))
+}

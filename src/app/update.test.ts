@@ -1,0 +1,86 @@
+import { describe, expect, it, vi } from 'vitest'
+import { openApp, type Story } from '@kit'
+import { baseUrl } from '@/deployment'
+import { store } from '@/session/store'
+import { androidCheckUpload } from './update'
+
+const record = { versionName: '0.9.9', branch: 'release_v1', appName: 'tolvo.apk' }
+const packageFile = '/apk/agent/release_v1/tolvo.apk'
+
+const openWith = (data: unknown, { replies, phone }: Story = {}) =>
+  openApp('pages/login/login', {
+    as: null,
+    replies: { '/apk/agent/release_v1/version.json': () => ({ data }), ...replies },
+    phone,
+  })
+
+describe('nobody is asked when', () => {
+  it.each([
+    ['the versions are the same', { ...record, versionName: '1.0.0' }],
+    ['the record has another shape', { versionName: 2 }],
+    ['there is no record', undefined],
+  ])('%s', async (_, data) => {
+    const app = await openWith(data)
+    await androidCheckUpload()
+    expect(app.shows('components.app.upgrade')).toBe(false)
+  })
+})
+
+it('a version that needs a fresh download opens in the system browser', async () => {
+  const openLink = vi.fn(async () => false)
+  const app = await openWith({ ...record, reDownload: 1 }, { phone: { openLink } })
+  const checked = androidCheckUpload()
+  await app.see('components.app.upgradeVersionTip')
+  await app.tap('common.confirm')
+  await checked
+  expect(openLink).toHaveBeenCalledWith(baseUrl + packageFile)
+  await app.see('components.app.downloadFail')
+})
+
+describe('a confirmed update', () => {
+  const packages = { verify: async () => true, install: async () => 'installed' as const, restart: vi.fn() }
+  const whole = () => new Response('x'.repeat(1000), { headers: { 'Content-Length': '1000' } })
+
+  it.each([
+    { what: 'is installed and restarts the app', restarts: 1 },
+    {
+      what: 'is not installed when somebody else signed it',
+      forms: { verify: async () => false },
+      says: 'components.app.setupFail',
+      restarts: 0,
+    },
+    {
+      what: 'that fails to install is said',
+      forms: { install: async () => 'failed' as const },
+      says: 'components.app.setupFail',
+      restarts: 0,
+    },
+    {
+      what: 'goes on without us when the phone takes over',
+      forms: { install: async () => 'handed over' as const },
+      restarts: 0,
+    },
+    {
+      what: 'that is not there is said',
+      reply: () => new Response('', { status: 404 }),
+      says: 'components.app.downloadFail',
+      restarts: 0,
+    },
+  ])('$what', async ({ forms, reply = whole, says, restarts }) => {
+    const restart = vi.fn()
+    const app = await openWith(record, {
+      replies: { [packageFile]: reply },
+      phone: { packages: { ...packages, ...forms, restart } },
+    })
+    const progress = vi.spyOn(store, 'setDownProgress')
+    const checked = androidCheckUpload()
+    await app.see('v0.9.9')
+    await app.tap('common.confirm')
+    await checked
+    if (says) await app.see(says)
+    if (reply === whole) expect(progress).toHaveBeenCalledWith(100)
+    expect(store.downProgress).toBe('')
+    expect(restart).toHaveBeenCalledTimes(restarts)
+    if (reply !== whole) app.expectComplaint('does not know')
+  })
+})

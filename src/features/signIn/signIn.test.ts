@@ -1,0 +1,141 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, type Story } from '@kit'
+import { agent, getAgent, setAgent } from '@/session/agent'
+import { decrypt } from '@/session/cipher'
+import { store } from '@/session/store'
+import { makeWorld, type World } from '../../../stand-in/world'
+
+const path = '/nomall/wx/agent_login'
+
+async function openSignIn(story: Story & Partial<World> = {}) {
+  const app = await openApp('pages/login/login', { as: null, ...story })
+  return {
+    ...app,
+    async signIn(username: string, password: string) {
+      await app.fill('pages.login.pleaseFillInAccount', username)
+      await app.fill('pages.login.pleaseFillInPassword', password)
+      await app.tap('pages.login.signIn')
+    },
+  }
+}
+
+it('an operator signs in and finds home; the password stays with the phone', async () => {
+  const kept: string[] = []
+  const app = await openSignIn({
+    phone: { secrets: { read: async () => undefined, write: async (name, secret) => void kept.push(name, secret) } },
+  })
+  await app.signIn(' demo ', ' secret1 ')
+  await app.at('pages/index/index')
+
+  const { jm, ...others } = app.sent(path)!
+  expect(JSON.parse(decrypt(jm!))).toEqual({ agent_openid: 'openid', password: 'secret1', username: 'demo' })
+  expect(others).toEqual({ os: '3' })
+  expect(getAgent()).toMatchObject({ username: 'demo', sign_out: 1, agent_id: 7 })
+  expect(store.ruleArr).toBe('agent')
+  expect(kept).toEqual(['demo', 'secret1'])
+  expect(JSON.stringify({ ...localStorage }) + JSON.stringify(getAgent())).not.toContain('secret1')
+})
+
+describe('what goes wrong is said, the page stays and nothing is kept', () => {
+  it.each([
+    ['a wrong password', () => ({ state: 0, msg: '账号或者密码错误' }), 'pages.login.passwordError'],
+    ['a wrong captcha', () => ({ state: 0, msg: '验证码错误' }), 'pages.login.codeError'],
+    ["the server's own words", () => ({ state: 0, msg: '账号已停用' }), '账号已停用'],
+    ['an HTML error page', () => new Response('<h1>502</h1>', { status: 502 }), 'own.request.failed'],
+    ['a reply without a record', () => ({ state: 1, data: { list: [] } }), 'own.request.failed'],
+    ['a record without a token', () => ({ state: 1, data: { list: { agent_id: 7 } } }), 'own.request.failed'],
+    ['no connection', () => Promise.reject(new TypeError('no connection')), 'own.request.failed'],
+  ])('%s', async (_, reply, text) => {
+    const app = await openSignIn({ replies: { [path]: reply } })
+    await app.signIn('demo', 'nonsense')
+    await app.see(text)
+    await app.at('pages/login/login')
+    expect(getAgent()).toEqual({})
+    await app.tap('pages.login.signIn')
+    expect(app.requests(path)).toHaveLength(2)
+  })
+
+  it('an empty field', async () => {
+    const app = await openSignIn()
+    await app.tap('pages.login.signIn')
+    await app.see('pages.login.pleaseFillInAccount')
+    await app.fill('pages.login.pleaseFillInAccount', 'demo')
+    await app.tap('pages.login.signIn')
+    await app.see('pages.login.pleaseFillInPassword')
+    expect(app.requests(path)).toEqual([])
+  })
+
+  it('a sub-account without rights, after which another account signs in', async () => {
+    const app = await openSignIn()
+    await app.signIn('guest', 'guest12')
+    await app.see('pages.login.noPermissionsSet')
+    expect(getAgent()).toEqual({})
+    await app.signIn('demo', 'secret1')
+    await app.at('pages/index/index')
+  })
+})
+
+it('two quick taps send one request', async () => {
+  const app = await openSignIn()
+  const late = app.hold(path)
+  await app.signIn('demo', 'secret1')
+  await app.tap('pages.login.signIn')
+  late.reply({ state: 0, msg: '账号已停用' })
+  await app.see('账号已停用')
+  expect(app.requests(path)).toHaveLength(1)
+})
+
+describe('signing in by itself', () => {
+  const last = { agent_id: 7, identity: 1, account_level: 1, token: '', username: 'demo' }
+  const keeps = (secret?: string) => ({ secrets: { read: async () => secret, write: async () => undefined } })
+
+  it.each([
+    { what: 'with the kept password', sign_out: 1, secret: 'secret1', ends: 'pages/index/index', requests: 1 },
+    { what: 'not after switching account', sign_out: 0, secret: 'secret1', ends: 'pages/login/login', requests: 0 },
+    { what: 'not without a kept password', sign_out: 1, secret: undefined, ends: 'pages/login/login', requests: 0 },
+  ])('$what', async ({ sign_out, secret, ends, requests }) => {
+    const app = await openApp('pages/sign/sign', { phone: keeps(secret) })
+    setAgent({ ...last, sign_out })
+    await app.relaunch('pages/login/login')
+    await app.at(ends)
+    expect(app.requests(path)).toHaveLength(requests)
+  })
+
+  it('fills in the name when the phone keeps no password', async () => {
+    const app = await openApp('pages/sign/sign', { phone: keeps() })
+    setAgent({ ...last, sign_out: 1 })
+    await app.relaunch('pages/login/login')
+    await app.see('pages.login.pleaseFillInPassword')
+    await app.tap('demo')
+  })
+})
+
+it('an account of level 4 has identity 4 in this run, and its own in the stored record', async () => {
+  const [main] = makeWorld().accounts
+  const app = await openSignIn({
+    accounts: [{ ...main!, record: { ...main!.record, account_level: 4, rule_id: [8, 9] } }],
+  })
+  await app.signIn('demo', 'secret1')
+  await app.at('pages/index/index')
+  expect(agent.agent_info).toMatchObject({ identity: 4, account_id: 0 })
+  expect(getAgent().identity).toBe(1)
+})
+
+it('another language changes every text at once and is kept', async () => {
+  const app = await openSignIn()
+  await app.see('仅供运营商使用 v')
+  await app.tap('中文')
+  await app.tap('Français')
+  await app.tap('common.confirm')
+  await app.see('Connexion')
+  expect(app.shows('仅供运营商使用')).toBe(false)
+  expect(localStorage.lang).toBe('4')
+})
+
+it('shows how much of an update has arrived, for as long as it is being downloaded', async () => {
+  const app = await openSignIn()
+  store.setDownProgress(49)
+  await app.see('49%')
+  store.setDownProgress('')
+  await app.miss('login.downloadProgress')
+})

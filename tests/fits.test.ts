@@ -1,0 +1,85 @@
+// Every built page in other languages and on other screens: nothing that a user needs is cut, covered or pushed out.
+import { describe, expect, it } from 'vitest'
+import { page as screen } from 'vitest/browser'
+import { openApp } from '@kit'
+import EmptyPage from '@/app/EmptyPage.vue'
+import { pageLoaders } from '@/app/pages'
+import type { Locale } from '@/language'
+import { entries } from '@/navigation/pageStack'
+import type { PageAddress, PagePath } from '@/navigation/pages'
+
+/** What a page has to be opened with to show anything. */
+const queries: Partial<Record<PageAddress, string>> = {}
+
+const addresses = Object.keys(pageLoaders) as PageAddress[]
+const built = (
+  await Promise.all(addresses.map(async address => ({ address, draws: (await pageLoaders[address]()).default })))
+).flatMap(({ address, draws }) => (draws === EmptyPage ? [] : address))
+
+const name = (element: Element) =>
+  `<${element.tagName.toLowerCase()} class="${element.className}"> ${(element as HTMLElement).innerText?.slice(0, 40)}`
+const top = () => document.querySelector('.page:not(.under)')!
+
+/** Texts that do not fit their place; `.cut` marks names that may end in dots. */
+const cut = () =>
+  [...top().querySelectorAll<HTMLElement>('*')].filter(element => {
+    if (!element.innerText || element.closest('.cut') || !element.checkVisibility()) return false
+    const { overflowX } = getComputedStyle(element)
+    return overflowX === 'hidden' && element.scrollWidth > element.clientWidth + 1
+  })
+
+const outside = () => {
+  const { left, right } = top().getBoundingClientRect()
+  return [...top().querySelectorAll<HTMLElement>('button, input, textarea, h1, h2, b, span, p')].filter(element => {
+    if (!element.checkVisibility() || element.closest('.nav-bar')) return false
+    const box = element.getBoundingClientRect()
+    return box.width > 0 && (box.left < left - 1 || box.right > right + 1)
+  })
+}
+
+/** Controls that lie on one another, or are too small to touch. */
+const hidden = () => {
+  const controls = [...top().querySelectorAll<HTMLElement>('button, input, textarea')].filter(control =>
+    control.checkVisibility(),
+  )
+  return controls.filter((control, i) => {
+    const a = control.getBoundingClientRect()
+    return controls.slice(i + 1).some(other => {
+      if (
+        control.contains(other) ||
+        other.contains(control) ||
+        control.closest('.page-foot, .bar') ||
+        other.closest('.page-foot, .bar')
+      )
+        return false
+      const b = other.getBoundingClientRect()
+      return (
+        Math.min(a.right, b.right) - Math.max(a.left, b.left) > 2 &&
+        Math.min(a.bottom, b.bottom) - Math.max(a.top, b.top) > 2
+      )
+    })
+  })
+}
+
+describe.each<[Locale, number]>([
+  ['ru', 390],
+  ['th', 360],
+  ['fr_1', 360],
+  ['ja', 390],
+  ['es', 360],
+  ['en', 820],
+])('in %s at %i px', (language, width) => {
+  it.each(built)('%s fits', async address => {
+    await screen.viewport(width, 844)
+    await openApp(`/${address}?${queries[address] ?? ''}` as PagePath, {
+      language,
+      as: address === 'pages/login/login' ? null : 'demo',
+    })
+    await expect.poll(() => entries.at(-1)?.address).toBe(address)
+    expect({ cut: cut().map(name), outside: outside().map(name), hidden: hidden().map(name) }).toEqual({
+      cut: [],
+      outside: [],
+      hidden: [],
+    })
+  })
+})

@@ -1,0 +1,121 @@
+import { describe, expect, it, vi } from 'vitest'
+import { openApp } from '@kit'
+import { addOverlay, entries, nav } from '@/navigation/pageStack'
+import type { PagePath } from '@/navigation/pages'
+
+const a = 'profile/bank/bank'
+const b = 'profile/agreement/agreement'
+const c = 'profile/license/license'
+const open = () => entries.map(entry => entry.address)
+const browser = async (step: 'back' | 'forward') => {
+  const moved = new Promise(resolve => addEventListener('popstate', resolve, { once: true }))
+  history[step]()
+  await moved
+}
+
+it('a page opens on top, and what it hands back reaches the caller', async () => {
+  const app = await openApp(a)
+  const result = nav.open<string>(b, { machine: { title: '50% & more' }, none: undefined })
+  await app.at(b)
+  expect(JSON.parse(String(app.query().machine))).toEqual({ title: '50% & more' })
+  nav.back('chosen')
+  expect(await result).toBe('chosen')
+  expect(open()).toEqual([a])
+})
+
+it('the same address can be open twice, each with its own query', async () => {
+  const app = await openApp(a)
+  void nav.open(a, { n: 1 })
+  await expect.poll(open).toEqual([a, a])
+  void nav.open(`/${a}?x=1&&y=2`, { n: 2 })
+  await expect.poll(open).toEqual([a, a, a])
+  expect(app.query()).toEqual({ x: '1', y: '2', n: '2' })
+  await app.back()
+  await expect.poll(app.query).toEqual({ n: '1' })
+})
+
+it('an address that no page has leaves everything as it is', async () => {
+  await openApp(a)
+  expect(await nav.open('managementItem_9/replenishmentRecord/recordDetail' as PagePath)).toBeUndefined()
+  await nav.redirect('constructor' as PagePath)
+  expect(open()).toEqual([a])
+})
+
+it("the browser's own back and forward move between pages", async () => {
+  const app = await openApp(a)
+  void nav.open(b)
+  await app.at(b)
+  await browser('back')
+  await app.at(a)
+  await browser('forward')
+  await app.at(b)
+})
+
+it('a page put in the place of another is not found by going back', async () => {
+  const app = await openApp(a)
+  void nav.open(b)
+  await app.at(b)
+  await nav.redirect(c)
+  expect(open()).toEqual([a, c])
+  await app.back()
+  await app.at(a)
+})
+
+it('a relaunch closes every page, in the history too', async () => {
+  const app = await openApp(a)
+  void nav.open(b)
+  await app.at(b)
+  await nav.relaunch(c)
+  expect(open()).toEqual([c])
+  nav.back()
+  await app.at('pages/index/index')
+})
+
+it('two quick taps on back go back once', async () => {
+  const app = await openApp(a)
+  void nav.open(b)
+  await app.at(b)
+  void nav.open(c)
+  await app.at(c)
+  nav.back()
+  nav.back()
+  await app.at(b)
+  await app.settled()
+  expect(open()).toEqual([a, b])
+})
+
+describe('a step back closes what is open over the page', () => {
+  it('the topmost first, then the page', async () => {
+    const app = await openApp(a)
+    void nav.open(b)
+    await app.at(b)
+    const [below, above] = [vi.fn(), vi.fn()]
+    addOverlay(below)
+    addOverlay(above)
+    const address = location.href
+    /** The browser has stepped back by then, and the stack puts the address back. */
+    const backAndAgain = async () => {
+      await browser('back')
+      await expect.poll(() => location.href).toBe(address)
+    }
+    await backAndAgain()
+    expect([above, below].map(close => close.mock.calls.length)).toEqual([1, 0])
+    await backAndAgain()
+    expect([above, below].map(close => close.mock.calls.length)).toEqual([1, 1])
+    expect(open()).toEqual([a, b])
+    await browser('back')
+    await app.at(a)
+  })
+
+  it('leaving the page closes it too, unless it is the app that asks', async () => {
+    const app = await openApp(a)
+    const [page, whole] = [vi.fn(), vi.fn()]
+    addOverlay(page)
+    const end = addOverlay(whole, true)
+    void nav.open(b)
+    await app.at(b)
+    expect(page).toHaveBeenCalledOnce()
+    expect(whole).not.toHaveBeenCalled()
+    end()
+  })
+})

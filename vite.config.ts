@@ -1,6 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs'
 import vue from '@vitejs/plugin-vue'
-import { defineConfig, type Plugin } from 'vite'
+import { defineConfig } from 'vite'
+import { builtPage } from './scripts/builtPage.mts'
 import { faultsOf, type Deployment } from './src/deployment/settings.ts'
 import { standInServer } from './stand-in/vitePlugin.ts'
 
@@ -20,38 +21,26 @@ function deployment(): Deployment {
 }
 
 const settings = deployment()
-const origins = [...new Set([settings.baseUrl, settings.imgUrl, settings.taiwanUrl].filter(Boolean))].join(' ')
+const { baseUrl, imgUrl, taiwanUrl, taiwanTestUrl } = settings
+const origins = [...new Set([baseUrl, imgUrl, taiwanUrl, taiwanTestUrl].filter(Boolean))].join(' ')
 const tiles = settings.mapTiles ? new URL(settings.mapTiles.replace(/[{}]/g, '')).origin : ''
 
-/** Only the built app carries the policy: the development server adds scripts of its own to the page. */
-const contentSecurityPolicy = (): Plugin => ({
-  name: 'content-security-policy',
-  apply: 'build',
-  transformIndexHtml: () => [
-    {
-      tag: 'meta',
-      injectTo: 'head-prepend',
-      attrs: {
-        'http-equiv': 'Content-Security-Policy',
-        content: [
-          "default-src 'self'",
-          "script-src 'self' 'wasm-unsafe-eval'",
-          "style-src 'self' 'unsafe-inline'",
-          `img-src 'self' data: blob: ${origins} ${tiles}`.trim(),
-          `media-src 'self' blob: ${origins}`.trim(),
-          `connect-src 'self' ${origins}`.trim(),
-          "object-src 'none'",
-          "base-uri 'none'",
-          "form-action 'none'",
-        ].join('; '),
-      },
-    },
-  ],
-})
+const contentSecurityPolicy = (script: string) =>
+  [
+    "default-src 'self'",
+    `script-src 'self' 'wasm-unsafe-eval' ${script}`,
+    "style-src 'self' 'unsafe-inline'",
+    `img-src 'self' data: blob: ${origins} ${tiles}`.trim(),
+    `media-src 'self' blob: ${origins}`.trim(),
+    `connect-src 'self' ${origins}`.trim(),
+    "object-src 'none'",
+    "base-uri 'none'",
+    "form-action 'none'",
+  ].join('; ')
 
 export default defineConfig({
   base: './',
-  plugins: [vue(), contentSecurityPolicy(), standInServer()],
+  plugins: [vue(), builtPage(contentSecurityPolicy), standInServer()],
   resolve: {
     alias: {
       '@kit': new URL('./tests/kit.ts', import.meta.url).pathname,
@@ -63,6 +52,7 @@ export default defineConfig({
     __DEPLOYMENT__: JSON.stringify(settings),
     __VERSION__: JSON.stringify(read<{ version: string }>('package.json').version),
   },
+  json: { stringify: true, namedExports: false }, // a browser reads long texts faster as JSON than as code
   build: {
     target: 'es2022',
     manifest: true,
@@ -72,6 +62,13 @@ export default defineConfig({
         codeSplitting: {
           includeDependenciesRecursively: false, // without it Vue itself lands in the first feature's chunk
           groups: [
+            { name: 'start', tags: ['$initial'], test: id => !id.endsWith('.html'), priority: 1 },
+            {
+              debugName: 'texts',
+              name: id => /\/src\/language\/\w+\/(\w+)\.json/.exec(id)?.[1]?.replace(/^/, 'texts-') ?? null,
+            },
+            // Small pieces that several pages use come together; a big package stays with the pages that need it.
+            { name: 'shared', test: /\/src\/(?!features|language)|@lucide|big\.js/, minShareCount: 2 },
             {
               debugName: 'feature',
               name: id => {

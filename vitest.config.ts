@@ -3,7 +3,7 @@ import { defineConfig, mergeConfig } from 'vitest/config'
 import { findBrowser, quietFlags } from './scripts/browser.mjs'
 import base from './vite.config.ts'
 
-// Rules need no browser; what has a screen is tested on one.
+// Rules need no browser; what has a screen is tested on one; the built app has a browser of its own.
 const rules = 'src/{domain,deployment,platform,language,navigation,session,api}/**/*.test.ts'
 
 export default mergeConfig(
@@ -12,6 +12,7 @@ export default mergeConfig(
     test: {
       projects: [
         { extends: true, test: { name: 'rules', include: [rules, 'stand-in/**/*.test.ts'], environment: 'node' } },
+        { extends: true, test: { name: 'built', include: ['tests/built/**/*.test.ts'], testTimeout: 30_000 } },
         {
           extends: true,
           test: {

@@ -1,5 +1,5 @@
-import { execFileSync, execSync } from 'node:child_process'
-import { existsSync } from 'node:fs'
+import { execSync } from 'node:child_process'
+import { existsSync, readFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
 const names = [
@@ -26,18 +26,30 @@ const find = () =>
     ...usual,
   ].find(existsSync)
 
-/** Full path of a Chrome, Chromium or Edge: the one that CHROME names, else one that is there, else Debian's package. */
-export function findBrowser() {
-  if (process.env.CHROME) return process.env.CHROME
-  const found = find()
-  if (found) return found
-  if (process.getuid?.() === 0 && existsSync('/etc/debian_version')) {
-    execSync('apt-get update -qq && apt-get install -y -qq chromium fonts-noto-cjk', {
+const onDebianAsRoot = () =>
+  process.getuid?.() === 0 &&
+  existsSync('/etc/os-release') &&
+  /^ID=debian$/m.test(readFileSync('/etc/os-release', 'utf8'))
+
+function installOnDebian() {
+  try {
+    execSync('apt-get update -qq && apt-get install -y -qq chromium', {
+      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
       stdio: ['ignore', 'ignore', 'inherit'],
     })
-    return execFileSync('which', ['chromium'], { encoding: 'utf8' }).trim()
+  } catch {
+    // What is missing is said below.
   }
-  throw new Error('The tests need a Chrome, Chromium or Edge: install one, or name its path in CHROME.')
+}
+
+/** Full path of a Chrome, Chromium or Edge: the one that CHROME names, else one that is there, else Debian's package. */
+export function findBrowser() {
+  const named = process.env.CHROME
+  if (named && !existsSync(named)) throw new Error(`CHROME names ${named}, which is not there.`)
+  if (!named && !find() && onDebianAsRoot()) installOnDebian()
+  const found = named || find()
+  if (!found) throw new Error('The tests need a Chrome, Chromium or Edge: install one, or name its path in CHROME.')
+  return found
 }
 
 /** Keep a browser quiet on a closed network. */

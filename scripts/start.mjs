@@ -3,15 +3,17 @@ import { installPackages } from './install.mjs'
 
 installPackages()
 const { build, createServer, preview } = await import('vite')
-const where = { port: Number(process.env.PORT) || 4173, host: true }
+const where = { port: Number(process.env.PORT ?? 4173), host: true }
 
 let server
 if (process.argv.includes('--dev')) {
   server = await createServer({ server: where })
   await server.listen()
 } else {
-  await build({ logLevel: 'warn' })
-  server = await preview({ preview: where })
+  // Apart from dist/, which may hold a build for a deployment.
+  const outDir = `${process.env.DATA ?? '.data'}/app`
+  await build({ logLevel: 'warn', build: { outDir, emptyOutDir: true } })
+  server = await preview({ build: { outDir }, preview: where })
 }
 
 console.log(`

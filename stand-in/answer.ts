@@ -16,6 +16,8 @@ export interface Ask {
 /** Who can sign in: the session record that the app gets, and how the account is recognised. */
 export interface Account {
   password: string
+  /** Nobody gets in with it any more. */
+  stopped?: boolean
   record: {
     agent_id: number
     staff_id: number

@@ -4,26 +4,32 @@ import { Readable } from 'node:stream'
 import { createStandIn, isServerPath } from './standIn'
 import { makeWorld, type World } from './world'
 
+/** How many machines the operator has; each number keeps a world of its own. */
+const machines = Number(process.env.MACHINES) || undefined
 const folder = process.env.DATA ?? '.data'
-const file = `${folder}/world.json`
+const file = `${folder}/world${machines ?? ''}.json`
 
-/** What was kept, with whatever a newer stand-in knows beside it. */
-const kept = (): World => ({
-  ...makeWorld(),
-  ...(existsSync(file) && (JSON.parse(readFileSync(file, 'utf8')) as World)),
-})
+/** What was kept. Of records in an older form only who is signed in stays. */
+function kept(): World {
+  const fresh = makeWorld({ machines })
+  if (!existsSync(file)) return fresh
+  const old = JSON.parse(readFileSync(file, 'utf8')) as World
+  return old.form === fresh.form ? { ...fresh, ...old } : { ...fresh, tokens: old.tokens }
+}
 
 const standIn = createStandIn(kept())
-let written = JSON.stringify(standIn.world)
 
 /** A file beside the old one takes its place whole, so a stop in between loses nothing. */
 function keep() {
-  const now = JSON.stringify(standIn.world)
-  if (now === written) return
   mkdirSync(folder, { recursive: true })
-  writeFileSync(`${file}.new`, now)
+  writeFileSync(`${file}.new`, JSON.stringify(standIn.world))
   renameSync(`${file}.new`, file)
-  written = now
+}
+let pending: NodeJS.Timeout | undefined
+/** Writes once after a burst of requests. */
+function keepSoon() {
+  clearTimeout(pending)
+  pending = setTimeout(keep, 200)
 }
 
 /** Answers a request to the platform's server; false for any other. */
@@ -38,6 +44,6 @@ export async function answer(request: IncomingMessage, response: ServerResponse)
   )
   response.writeHead(reply.status, Object.fromEntries(reply.headers))
   response.end(Buffer.from(await reply.arrayBuffer()))
-  if (body) keep()
+  if (body) keepSoon()
   return true
 }

@@ -59,6 +59,9 @@ const menu: Record<string, Icon> = {
 }
 const goods = [cupSoda, milk, cookie, coffee, candy, iceCreamCone]
 
+/** Pictures that show the operator how something is done. */
+const examples: Record<string, Icon> = { '/pay.png': qrCode, '/channel.png': boxes, '/source.png': image }
+
 const svg = (size: string, body: string) =>
   new Response(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${size}">${body}</svg>`, {
     headers: { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'max-age=3600' },
@@ -74,6 +77,10 @@ const drawn = ({ node }: Icon, place: string, colour: string) =>
     )
     .join('')}</g>`
 
+/** What a browser may show; anything else, scripts in a drawing too, it only saves. */
+const shown = /^(image\/(png|jpeg|gif|webp|avif|bmp|heic|heif)|video\/[\w.-]+)$/
+const asItIs = { 'X-Content-Type-Options': 'nosniff' }
+
 /** The picture at a path, or undefined when the path leads to none. */
 export function drawPicture(path: string, { files }: World): Response | undefined {
   const item = /^\/tolvoImg\/item_(\d+)\.png$/.exec(path)?.[1]
@@ -87,12 +94,18 @@ export function drawPicture(path: string, { files }: World): Response | undefine
       '390 844',
       '<path fill="#f4f5f7" d="M0 0h390v844H0z"/><circle cx="340" cy="90" r="190" fill="#bfe0d5"/><circle cx="30" cy="760" r="230" fill="#cfe3dd"/>',
     )
+  const example = examples[path]
+  if (example)
+    return svg(
+      '390 560',
+      `<path fill="#e5f3ee" d="M0 0h390v560H0z"/><rect x="75" y="50" width="240" height="460" rx="28" fill="#fff"/>${drawn(example, 'translate(123 208) scale(6)', '#0a5f4a')}`,
+    )
   if (!path.startsWith('/pictures/')) return undefined
   const file = files[path]
   if (file)
     return new Response(
       Uint8Array.from(atob(file.data), letter => letter.charCodeAt(0)),
-      { headers: { 'Content-Type': file.type } },
+      { headers: { 'Content-Type': shown.test(file.type) ? file.type : 'application/octet-stream', ...asItIs } },
     )
   const icon = goods[[...path].reduce((sum, letter) => sum + letter.charCodeAt(0), 0) % goods.length]!
   return svg('96 96', `<path fill="#f4f5f7" d="M0 0h96v96H0z"/>${drawn(icon, 'translate(24 24) scale(2)', '#68707d')}`)

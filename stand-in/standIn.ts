@@ -1,19 +1,51 @@
 // Plays the operator platform's server, for development, tests and a first look at the app.
 import { isRecord } from '../src/domain/records'
+import { accountAnswers } from './answers/account'
+import { administrationAnswers } from './answers/administration'
+import { communityAnswers } from './answers/community'
+import { drinkAnswers } from './answers/drinks'
 import { entryAnswers } from './answers/entry'
-import { homeAnswers } from './answers/home'
+import { goodsAnswers } from './answers/goods'
+import { laneAnswers } from './answers/lanes'
+import { machineAnswers } from './answers/machines'
+import { marketingAnswers } from './answers/marketing'
+import { memberAnswers } from './answers/members'
+import { merchantAnswers } from './answers/merchant'
+import { orderAnswers } from './answers/orders'
+import { planAnswers } from './answers/plans'
+import { statisticsAnswers } from './answers/statistics'
+import { templateAnswers } from './answers/templates'
+import { unusedAnswers } from './answers/unused'
 import { refuse, type Answers, type Ask, type Reply } from './answer'
 import { drawPicture } from './pictures'
 import { makeWorld, type World } from './world'
 
-const answers: Answers = { ...entryAnswers, ...homeAnswers }
+const answers: Answers = {
+  ...accountAnswers,
+  ...administrationAnswers,
+  ...communityAnswers,
+  ...drinkAnswers,
+  ...entryAnswers,
+  ...goodsAnswers,
+  ...laneAnswers,
+  ...machineAnswers,
+  ...marketingAnswers,
+  ...memberAnswers,
+  ...merchantAnswers,
+  ...orderAnswers,
+  ...planAnswers,
+  ...statisticsAnswers,
+  ...templateAnswers,
+  ...unusedAnswers,
+}
 
 /** Answered to everybody. */
-const open = /^\/(nomall\/wx\/(agent_login|captcha|uploads)|new_admin\/machine\/progress_upload|apk\/|static\/)|\.json$/
+const open =
+  /^\/(nomall\/(wx\/(agent_login|captcha|uploads)|account\/rela)|new_admin\/machine\/progress_upload|apk\/|static\/|network\/)|\.json$/
 
 /** Whether a path belongs to the platform's server and not to the app's own files. */
 export const isServerPath = (path: string): boolean =>
-  /^\/(nomall|new_admin|freshmall|adapay|pay|dev|up|tea|apk|network|tolvoImg|pictures|static)(\/|$)|^\/(bank|adapay_open|adapay_pro)\.json$/.test(
+  /^\/(nomall|normal|new_admin|freshmall|adapay|pay|dev|up|tea|apk|network|tolvoImg|pictures|static)(\/|$)|^\/((bank|adapay_open|adapay_pro)\.json|(pay|channel|source)\.png)$/.test(
     path,
   )
 
@@ -51,7 +83,7 @@ export function createStandIn(world: World = makeWorld(), more: Answers = {}): S
       const answer = more[path] ?? answers[path]
       if (!answer) return Response.json(refuse(`the stand-in does not know ${path}`), { status: 404 })
       const username = world.tokens[request.headers.get('Authorization') ?? '']
-      const account = world.accounts.find(one => one.record.username === username)
+      const account = world.accounts.find(one => one.record.username === username && !one.stopped)
       if (!account && !open.test(path)) return Response.json({ status: 1003, msg: 'token有误或已过期' })
       return respond(await answer({ path, ...(await read(request)), world, account }))
     },

@@ -1,18 +1,60 @@
 import type { Account } from './answer'
+import { timeAgo } from './clock'
+import { accountRecords, renewals, withdrawals, type Share } from './records/account'
+import { administrationRecords, complaints, reminders, roles, subAccounts } from './records/administration'
+import { planRecords, plans, type Drink } from './records/drinks'
+import { categories, goods, goodsRecords, tags } from './records/goods'
+import type { Lane } from './records/lanes'
+import { clerks, contacts, fleetRecords, groups, machines, places, restockOrders } from './records/machines'
+import { activities, adverts, coupons, marketingRecords, materials, pushes } from './records/marketing'
+import * as people from './records/members'
+import { orders, type Order } from './records/sales'
+import type { Settings } from './records/settings'
+import { templateRecords, templates } from './records/templates'
+import type { RecordOf, Row } from './table'
+
+const { members, levels, adjustments, rechargePlans, memberCards, recharges, pickupCodes } = people
+
+/** Every table by name; the records of each lie in the world under the same name. */
+export const tables = {
+  ...{ machines, places, groups, clerks, contacts, restockOrders, templates },
+  ...{ goods, cloudGoods: goods, categories, tags, plans },
+  ...{ orders, unpaid: orders, members, levels, adjustments, rechargePlans, memberCards, recharges, pickupCodes },
+  ...{ coupons, activities, adverts, pushes, materials },
+  ...{ withdrawals, renewals, roles, subAccounts, complaints, reminders },
+}
+type Tables = { [Name in keyof typeof tables]: RecordOf<(typeof tables)[Name]>[] }
 
 /** Everything that the stand-in remembers. It is plain data, so it can be written down as it is. */
-export interface World {
+export interface World extends Omit<Tables, 'orders'> {
+  /** Which form the records have; what was kept in another form is left behind. */
+  form: number
   accounts: Account[]
   /** Token and the user name it was given to. */
   tokens: Record<string, string>
   /** Uploaded files by path; their bytes as Base64 text. */
   files: Record<string, { type: string; data: string }>
+  /** What was set at a machine, by its code. */
+  settings: Record<string, Settings>
+  /** Lanes and drinks by machine, contents by recipe plan; filled when somebody first asks for them. */
+  lanes: Record<number, Lane[]>
+  drinks: Record<number, Drink[]>
+  planContents: Record<number, { lanes: Row[]; drinks: Row[] }>
+  /** Sold until `soldUntil`; missing until somebody first asks for them. */
+  orders?: Order[]
+  soldUntil?: number
+  /** Records of which the operator has one each. */
+  singles: ReturnType<typeof accountRecords>['singles']
+  refundLimit: number
+  shares: Share[]
+  communities: ReturnType<typeof accountRecords>['communities']
   nextId: number
 }
 
 export const menuIdsOfClerk = [8, 9, 10, 12, 142]
 
-const account = (username: string, password: string, record: Partial<Account['record']> = {}): Account => ({
+/** Somebody who can sign in. */
+export const accountOf = (username: string, password: string, record: Partial<Account['record']> = {}): Account => ({
   password,
   record: {
     agent_id: 7,
@@ -27,20 +69,47 @@ const account = (username: string, password: string, record: Partial<Account['re
   },
 })
 
-export const makeWorld = (): World => ({
-  accounts: [
-    account('demo', 'secret1'),
-    account('clerk', 'refill1', {
-      identity: 2,
-      staff_id: 31,
-      account_id: 31,
-      account_level: 2,
-      rule_id: menuIdsOfClerk,
-    }),
-    account('office', 'desk123', { account_id: 12, account_level: 2, rule_id: [1, 2, 3, 8, 9, 10, 95, 116, 117] }),
-    account('guest', 'guest12', { account_id: 13, account_level: 2, rule_id: 0 }),
-  ],
-  tokens: {},
-  files: {},
-  nextId: 1000,
-})
+/** An operator with a history; `machines` may be thousands, for trying how fast the app is. */
+export function makeWorld({ machines: count }: { machines?: number } = {}): World {
+  const fleet = fleetRecords(count)
+  const library = goodsRecords()
+  return {
+    form: 3,
+    accounts: [
+      accountOf('demo', 'secret1'),
+      accountOf('clerk', 'refill1', {
+        identity: 2,
+        staff_id: 31,
+        account_id: 31,
+        account_level: 2,
+        rule_id: menuIdsOfClerk,
+      }),
+      accountOf('office', 'desk123', { account_id: 12, account_level: 2, rule_id: [1, 2, 3, 8, 9, 10, 95, 116, 117] }),
+      accountOf('guest', 'guest12', { account_id: 13, account_level: 2, rule_id: 0 }),
+    ],
+    tokens: {},
+    files: {},
+    settings: {},
+    lanes: {},
+    drinks: {},
+    planContents: {},
+    ...fleet,
+    ...library,
+    ...planRecords(),
+    ...templateRecords(fleet.machines),
+    ...people.memberRecords(fleet.machines),
+    ...marketingRecords(fleet.machines),
+    ...administrationRecords(fleet.machines),
+    ...accountRecords(fleet.machines),
+    unpaid: [1, 2].map(id =>
+      orders.make({
+        id: 900_000 + id,
+        time: timeAgo(id * 300),
+        machine_id: fleet.machines.find(machine => machine.machine_has_type === 6)?.machine_id,
+        user_id: 5000 + id,
+        orders_state: 10,
+      }),
+    ),
+    nextId: 100_000,
+  }
+}

@@ -9,7 +9,10 @@ import { entries } from '@/navigation/pageStack'
 import type { PageAddress, PagePath } from '@/navigation/pages'
 
 /** What a page has to be opened with to show anything. */
-const queries: Partial<Record<PageAddress, string>> = {}
+const queries: Partial<Record<PageAddress, string>> = {
+  'managementItem_2/gameSetting/gameSetting': 'machine_code=860921043&machine_id=43',
+  'managementItem_2/setMachineMessage/setMachineMessage': 'machine_id=392&machine_type=10&machine_state=1',
+}
 
 const addresses = Object.keys(pageLoaders) as PageAddress[]
 const built = (
@@ -37,13 +40,20 @@ const outside = () => {
   })
 }
 
+/** Where a control shows: a list shows only what has not been scrolled out of it. */
+function shown(control: Element) {
+  const { left, right, top, bottom } = control.getBoundingClientRect()
+  const list = control.closest('.scroll-list')?.getBoundingClientRect()
+  return { left, right, top: Math.max(top, list?.top ?? top), bottom: Math.min(bottom, list?.bottom ?? bottom) }
+}
+
 /** Controls that lie on one another, or are too small to touch. */
 const hidden = () => {
   const controls = [...top().querySelectorAll<HTMLElement>('button, input, textarea')].filter(control =>
     control.checkVisibility(),
   )
   return controls.filter((control, i) => {
-    const a = control.getBoundingClientRect()
+    const a = shown(control)
     return controls.slice(i + 1).some(other => {
       if (
         control.contains(other) ||
@@ -52,7 +62,7 @@ const hidden = () => {
         other.closest('.page-foot, .bar')
       )
         return false
-      const b = other.getBoundingClientRect()
+      const b = shown(other)
       return (
         Math.min(a.right, b.right) - Math.max(a.left, b.left) > 2 &&
         Math.min(a.bottom, b.bottom) - Math.max(a.top, b.top) > 2

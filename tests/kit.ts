@@ -3,7 +3,8 @@ import { afterEach, beforeEach, expect, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { createApp, h, reactive, type Component } from 'vue'
 import { startApp } from '@/app/start'
-import { langOptions, setLocale, t, type Locale, type TextKey } from '@/language'
+import { setLocale, t, type Locale, type TextKey } from '@/language'
+import { langOptions } from '@/language/options'
 import { entries, nav } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
 import { usePhone, type Phone } from '@/platform/phone'
@@ -43,6 +44,7 @@ window.fetch = async (input, init) => {
   const aborted = new Promise<never>((_, reject) =>
     request.signal.addEventListener('abort', () => reject(request.signal.reason as Error)),
   )
+  aborted.catch(() => undefined) // nobody may be waiting any more
   const entry: Sent = { path, fields: {}, token: request.headers.get('Authorization') }
   log.push(entry)
   const type = request.headers.get('Content-Type') ?? ''
@@ -208,7 +210,7 @@ function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }: Story
   held.clear()
   localStorage.clear()
   notice.value = undefined
-  standIn = createStandIn({ ...makeWorld(), ...world }, replies)
+  standIn = createStandIn({ ...makeWorld(), ...structuredClone(world) }, replies)
   usePhone(phone)
   const record = standIn.world.accounts.find(account => account.record.username === as)?.record
   if (as && !record) throw new Error(`the stand-in has no account "${as}"`)
@@ -242,38 +244,51 @@ export async function openApp(
   return app
 }
 
-/** Shows one component alone. Its properties can be changed; `heard` holds its events in their order. */
+/**
+ * Shows one component alone. Its properties can be changed; `heard` holds its events in their order. A handler among
+ * the properties does what the page would do then; one that is undefined says that the page does not listen.
+ */
 export async function showPart<Props extends object>(
   part: Component,
   given: Props,
   slots: Record<string, () => unknown> = {},
 ) {
+  await until(() => !document.querySelector('body > .mask'), 'an earlier sheet stays')
   await reset({}, {})
   const heard: [name: string, ...payload: unknown[]][] = []
-  const props = reactive({ ...given }) as Props
+  const props = reactive(given) as Props
   const emits = (part as { emits?: string[] | object }).emits ?? []
-  const listeners = Object.fromEntries(
-    (Array.isArray(emits) ? (emits as string[]) : Object.keys(emits)).map(name => [
-      `on${name[0]!.toUpperCase()}${name.slice(1)}`,
-      (...payload: unknown[]) => void heard.push([name, ...payload]),
-    ]),
-  )
+  const listeners: Record<string, unknown> = {}
+  for (const name of Array.isArray(emits) ? (emits as string[]) : Object.keys(emits)) {
+    const handler = `on${name[0]!.toUpperCase()}${name.slice(1)}`
+    const page = (given as Record<string, ((...payload: unknown[]) => void) | undefined>)[handler]
+    if (handler in given && !page) continue
+    listeners[handler] = (...payload: unknown[]) => {
+      heard.push([name, ...payload])
+      page?.(...payload)
+    }
+  }
   const place = document.body.appendChild(Object.assign(document.createElement('div'), { className: 'page' }))
-  const view = createApp(() => h(part, { ...props, ...listeners, ref: 'part' }, slots))
-  const root = view.mount(place)
+  let shown: unknown
+  const view = createApp(() => h(part, { ...props, ...listeners, ref: (it: unknown) => (shown = it) }, slots))
   parts.push(() => {
     view.unmount()
     place.remove()
   })
+  view.mount(place)
   await settled()
-  return { ...app, heard, props, part: () => root.$refs.part as Record<string, unknown> }
+  return { ...app, heard, props, part: () => shown as Record<string, () => void> }
 }
 const parts: (() => void)[] = []
 
 beforeEach(() => {
   complaints.length = 0
   for (const kind of ['error', 'warn'] as const)
-    vi.spyOn(console, kind).mockImplementation((...said: unknown[]) => void complaints.push(said.map(String).join(' ')))
+    vi.spyOn(console, kind).mockImplementation((...said: unknown[]) => {
+      const text = said.map(String).join(' ')
+      // The browser's way of saying that a size will be told in the next frame.
+      if (!text.includes('ResizeObserver loop')) complaints.push(text)
+    })
 })
 afterEach(() => {
   parts.splice(0).forEach(end => end())

@@ -1,15 +1,14 @@
 import { apkType, baseUrl, developmentMode, mainAppID } from '@/deployment'
 import type { SessionRecord } from '@/session/agent'
-import { answered, get, one, post, text, type Answer, type Reader } from './operation'
+import { answered, data, get, one, post, shaped, text, type Answer, type Reader } from './operation'
 import { download, parsed, upload } from './request'
 
 /** `jm` is the enciphered sign-in payload. */
-export const login = post('/nomall/wx/agent_login', 'jm', {
-  from: body => {
-    const record = one<SessionRecord>().from(body)
-    return (record.token ? record : undefined) as SessionRecord
-  },
-})
+export const login = post(
+  '/nomall/wx/agent_login',
+  'jm',
+  shaped(one<SessionRecord>(), record => (record.token ? record : undefined)),
+)
 
 /** A captcha picture; the query text behind the path asks for another one. */
 export const getCaptcha = (path: string) => download({ url: path })
@@ -23,8 +22,8 @@ export interface VersionRecord {
 }
 /** Which app package is current; a file, without the envelope. */
 export const checkAndroidVersion = get(`/apk/agent/${apkType}/version.json`, '', {
+  ...data<VersionRecord>(),
   bare: true,
-  from: body => body.data as VersionRecord,
 })
 /** Where the package of a version record lies. */
 export const packageUrl = ({ branch, appName }: VersionRecord) => `${baseUrl}/apk/agent/${branch}/${appName}`
@@ -56,5 +55,5 @@ export const upload_progress = (
   formData: Record<string, unknown> = { image: file.name },
 ): Promise<Answer<string>> =>
   sendFile('/new_admin/machine/progress_upload', 'file', file, formData, {
-    from: ({ data }) => (data?.list || (data as { url?: string } | undefined)?.url) as string,
+    from: ({ data }) => (data?.list || data?.url) as string | undefined,
   })

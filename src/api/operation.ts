@@ -1,5 +1,7 @@
 // A server operation in one line: its path, its fields in the order in which they travel, how its reply is read.
-// In the field line `name` comes from the caller, `name=value` has a default, `name:value` is fixed.
+// In the field line `name` comes from the caller, `name?` too but may be left out, `name=value` has a default, `name:value`
+// is fixed.
+import { baseUrl } from '@/deployment'
 import { isRecord } from '@/domain/records'
 import { request, type HttpResult, type Method, type RequestDescription } from './request'
 
@@ -7,8 +9,8 @@ type Value = string | number | null | undefined
 type Words<Line extends string, Seen = never> = Line extends `${infer Head} ${infer Rest}`
   ? Words<Rest, Seen | Head>
   : Seen | Line
-type Needed<Word> = Word extends `${string}:${string}` | `${string}=${string}` ? never : Word
-type Optional<Word> = Word extends `${infer Name}=${string}` ? Name : never
+type Needed<Word> = Word extends `${string}:${string}` | `${string}=${string}` | `${string}?` ? never : Word
+type Optional<Word> = Word extends `${infer Name}=${string}` ? Name : Word extends `${infer Name}?` ? Name : never
 /** What a caller has to give for a field line. */
 export type Fields<Line extends string> = Line extends ''
   ? object
@@ -30,12 +32,15 @@ export type Answer<T> = {
 
 /** A reply's body as it came: nothing in it is certain. */
 interface Body {
-  data?: { list?: unknown } | null
+  data?: Record<string, unknown> | null
 }
 export interface Reader<T> {
-  /** Throws, or gives undefined, when the body is not of the expected shape. */
-  from: (body: Body) => T
-  /** The reply has no envelope: HTTP status 200 is success. */
+  /**
+   * Throws, or gives undefined, when the body is not of the expected shape; gives null when the server says "success" but
+   * has nothing to give, which is a refusal.
+   */
+  from: (body: Body) => T | null | undefined
+  /** The reply needs no envelope: without one HTTP status 200 is success. */
   bare?: boolean
 }
 export type Operation<Line extends string, T> = (
@@ -49,13 +54,13 @@ function fill(line: string, given: Record<string, unknown>): Record<string, unkn
       .split(' ')
       .filter(Boolean)
       .map(word => {
-        const [, name, sign, value] = /^([^=:]+)([=:]?)(.*)$/.exec(word)!
-        return [name!, sign === ':' ? value : (given[name!] ?? (sign === '=' ? value : undefined))]
+        const [, name = '', sign, value] = /^([^=:?]+)([=:?]?)(.*)$/.exec(word)!
+        return [name, sign === ':' ? value : sign === '=' ? (given[name] ?? value) : given[name]]
       }),
   )
 }
 
-/** Judges a reply: by the envelope's `state`, or for a bare body by the HTTP status. */
+/** Judges a reply: by the envelope's `state`, or for a body that may come without one by the HTTP status. */
 export function judge<T>({ statusCode, data: body }: HttpResult, read?: Reader<T>): Answer<T> {
   const record = isRecord(body) ? body : {}
   const answer = {
@@ -65,13 +70,16 @@ export function judge<T>({ statusCode, data: body }: HttpResult, read?: Reader<T
     body,
   }
   const refused = { ...answer, ok: false } as const
-  if (read?.bare ? statusCode !== 200 || record.status === 1003 : record.state !== 1) {
-    if (statusCode === undefined || record.status === 1003) return { ...refused, lost: 'signed out' }
+  const signedOut = statusCode === undefined || record.status === 1003
+  const good = read?.bare && !('state' in record) ? statusCode === 200 && !signedOut : record.state === 1
+  if (!good) {
+    if (signedOut) return { ...refused, lost: 'signed out' }
     return isRecord(body) || read?.bare ? refused : { ...refused, lost: 'failed' }
   }
   if (!read) return { ...answer, ok: true, value: undefined as T }
   try {
     const value = read.from(body as Body)
+    if (value === null) return refused
     if (value !== undefined) return { ...answer, ok: true, value }
   } catch {
     // Falls through: a reply of the wrong shape is as good as none.
@@ -89,7 +97,7 @@ export async function answered<T>(exchange: Promise<HttpResult>, read?: Reader<T
   }
 }
 
-type Options = Pick<RequestDescription, 'header' | 'https'>
+type Options = Pick<RequestDescription, 'https'>
 
 const via =
   (method: Method) =>
@@ -107,23 +115,57 @@ export const get = via('GET')
 
 /** The records in `list` of `data`; none when the field is missing. */
 export const list = <T>(): Reader<T[]> => ({
+  from: ({ data }) => {
+    const rows = data?.list ?? []
+    return Array.isArray(rows) ? (rows as T[]) : undefined
+  },
+})
+/** One page of records, and how many there are in all. */
+export const page = <T>(): Reader<{ rows: T[]; count: number }> => ({
   from: body => {
-    const rows = body.data?.list ?? []
-    return Array.isArray(rows) ? (rows as T[]) : (undefined as never)
+    const rows = list<T>().from(body)
+    return rows && { rows, count: Number(body.data?.count) || 0 }
+  },
+})
+/** The records in `list` of `data`, with what else stands beside them. */
+export const listWith = <T, Beside extends object>(): Reader<{ rows: T[] } & Partial<Beside>> => ({
+  from: body => {
+    const rows = list<T>().from(body)
+    return rows && { ...(body.data as Partial<Beside>), rows }
   },
 })
 /** One record in `list` of `data`. */
 export const one = <T extends object>(): Reader<T> => ({
-  from: body => (isRecord(body.data?.list) ? body.data.list : undefined) as T,
+  from: ({ data }) => (isRecord(data?.list) ? (data.list as T) : undefined),
 })
 /** A text in `list` of `data`: the path of a stored file, a link. */
 export const text = (): Reader<string> => ({
-  from: body => (typeof body.data?.list === 'string' ? body.data.list : undefined) as string,
+  from: ({ data }) => (typeof data?.list === 'string' ? data.list : undefined),
 })
 /** `data` itself. */
-export const data = <T>(): Reader<T> => ({ from: body => (body.data ?? undefined) as T })
+export const data = <T>(): Reader<T> => ({ from: body => (body.data ?? undefined) as T | undefined })
+/** The records in `data` itself; anything else there stands for none. */
+export const rows = <T>(): Reader<T[]> => ({ from: ({ data }) => (Array.isArray(data) ? (data as T[]) : []) })
+/** The whole address of an exported file. Without one there was nothing to export. */
+export const link = (): Reader<string> => ({
+  from: ({ data }) => {
+    if (data?.url && typeof data.url === 'string') return baseUrl + data.url
+    return data?.list && typeof data.list === 'string' ? data.list : null
+  },
+})
 /** A reply without the envelope, judged by its HTTP status. */
 export const bare = <T>(): Reader<T> => ({
-  from: body => (isRecord(body) || Array.isArray(body) ? body : undefined) as T,
+  from: body => (isRecord(body) || Array.isArray(body) ? (body as T) : undefined),
   bare: true,
+})
+/** What another reader gives, in the form that pages need. */
+export const shaped = <T extends object | string, Shape>(
+  reader: Reader<T>,
+  to: (value: T) => Shape | undefined,
+): Reader<Shape> => ({
+  ...reader,
+  from: body => {
+    const value = reader.from(body)
+    return value === null || value === undefined ? value : to(value)
+  },
 })

@@ -1,5 +1,5 @@
 import { baseUrl } from '@/deployment'
-import { nav } from '@/navigation/pageStack'
+import { entries, nav } from '@/navigation/pageStack'
 import { entryPage } from '@/navigation/pages'
 import { agent, setAgent } from '@/session/agent'
 import { store } from '@/session/store'
@@ -105,12 +105,12 @@ export async function request({
     return { data: { state: -1, msg: tokenFailure, data: [] } }
   }
 
-  const fields = { ...data, ...accountFields(url), ...(!notOsUrls.includes(url) && { os: data.os || 3 }) }
+  const fields = { ...data, ...accountFields(url), ...(!notOsUrls.includes(url) && { os: Number(data.os) || 3 }) }
   const headers = {
     ...(header ?? { 'Content-Type': 'application/x-www-form-urlencoded' }),
     ...(!open && { Authorization: token! }),
   }
-  const json = Object.values(headers).includes('application/json')
+  const json = header?.['Content-Type'] === 'application/json'
   const query = method === 'GET' ? `?${asForm(fields)}` : ''
   const body = method === 'GET' ? undefined : json ? JSON.stringify(fields) : asForm(fields).toString()
   const result = await exchange(
@@ -123,14 +123,14 @@ export async function request({
   return result
 }
 
-/** Leads back to the sign-in page, unless the user has signed in again since the request went out. */
+/** Leads back to the sign-in page, unless the user has signed in again since the request went out or is there already. */
 function onTokenExpired(failed: string | undefined): void {
   const signedInAgain = () => agent.agent_info.token !== failed
   if (signedInAgain()) return
   toast(tokenFailure)
   setAgent({ ...agent.agent_info, token: '' })
   setTimeout(() => {
-    if (!signedInAgain()) void nav.redirect(entryPage)
+    if (!signedInAgain() && entries.at(-1)?.address !== entryPage) void nav.redirect(entryPage)
   }, 1500)
 }
 

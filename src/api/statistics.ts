@@ -1,13 +1,265 @@
-import { one, post } from './operation'
+import { bare, data, get, link, list, one, page, post, rows, shaped } from './operation'
+import type { Amount, Id } from './records'
+
+/** The order that `getRefundOrderDetail` reads, under the name that it has among the statistics. */
+export { getRefundOrderDetail as getOrderDetail } from './orders'
 
 /** The totals of a period. */
 export interface RevenueTotal {
-  pay_money: number | string
-  pay_orders: number | string
-  profit: number | string
+  pay_money: Amount
+  /** Orders paid, and orders in all. */
+  pay_orders: Amount
+  total_orders: Amount
+  profit: Amount
+  /** Cash given back as change. */
+  offline_cash_change: Amount
+  total_goods_number: Amount
+  success_goods_number: Amount
+  member_recharge_money: Amount
+  /** Paid from a consumption balance, by coupons, from a member's balance, in cash, by bank card. */
+  expend_pay_money: Amount
+  coupon_pay_money: Amount
+  member_pay_money: Amount
+  cash_pay_money: Amount
+  bank_card_pay_money: Amount
+  online_refund_money: Amount
+  active_users: Amount
+  active_member_users: Amount
+  /** New members, and those of them whom members brought. */
+  increase_member: Amount
+  spread_member: Amount
 }
 export const getRevenueTotal = post(
   '/new_admin/order/total',
   'agent_id begin_time end_time machine_id= machine_group= machine_type=',
   one<RevenueTotal>(),
 )
+/** The same figures day by day. */
+export type RevenueDay = { pay_date: string } & Pick<
+  RevenueTotal,
+  | 'pay_money'
+  | 'pay_orders'
+  | 'success_goods_number'
+  | 'member_pay_money'
+  | 'expend_pay_money'
+  | 'coupon_pay_money'
+  | 'online_refund_money'
+  | 'profit'
+  | 'increase_member'
+  | 'spread_member'
+>
+export const getRevenueStatic = post(
+  '/new_admin/order/static',
+  'agent_id begin_time end_time machine_id= machine_group= machine_type= page',
+  page<RevenueDay>(),
+)
+export const exportRevenueReport = post(
+  '/new_admin/order/export',
+  'agent_id begin_time end_time machine_id= machine_group= machine_type=',
+  link(),
+)
+
+export interface GoodsSales {
+  /** Path of its picture. */
+  goods_image: string
+  goods_title: string
+  pay_goods_number: Amount
+  pay_money: Amount
+  profit: Amount
+}
+export const getGoodsStatic = post(
+  '/new_admin/good/static',
+  'agent_id begin_time end_time machine_id= machine_group= machine_type= page cate_id=',
+  list<GoodsSales>(),
+)
+export const exportGoodsReport = post(
+  '/new_admin/good/export',
+  'agent_id begin_time end_time machine_id= machine_group= machine_type= cate_id=',
+  link(),
+)
+
+/** The recharges of a period; growth and share of successful ones in percent. */
+export interface RechargeFigures {
+  orders_money: Amount
+  count: Amount
+  pay_count: Amount
+  success_p: Amount
+  zhengzl: Amount
+  info: { orders_id: Id }[]
+}
+/** `type`: today, week, month, all, or other for the times given; `tab`: 0 the figures, 1 the orders. */
+export const rechargeStaData = post(
+  '/nomall/tongji/get_recharge',
+  'agent_id type start_time end_time page tab machine_code machine_place_id machine_group_id is_screen machine_has_type machine_has_dev title',
+  bare<RechargeFigures>(),
+)
+export interface RechargeOrderDetail {
+  orders_id: Id
+  orders_out: string
+  orders_time: string
+  orders_pay_time: string
+  /** The plan. */
+  orders_title: string
+  /** What was paid, and what the member got for it. */
+  orders_money: Amount
+  total_money: Amount
+  machine_code: string
+  machine_title: string
+  machine_address: string
+  place_name: string
+  group_name: string
+  name: string
+  mobile: string
+}
+export const rechargeOrderDetail = post(
+  '/nomall/tongji/recharge_order_detail',
+  'orders_id',
+  bare<RechargeOrderDetail>(),
+)
+
+/** Who shares the profit of a place or a community. */
+export interface ShareConfig {
+  share_id: Id
+  share_title: string
+  /** The accounts that take part. */
+  detail: { id: Id }[]
+}
+/** `type`: 1 communities, 2 places. */
+export const profitOrCommission = get('/nomall/account/config', 'agent_id style=1 type', list<ShareConfig>())
+
+/** The figures of places that share their profit. */
+export interface PlaceProfit {
+  pay_money: Amount
+  orders_count: Amount
+  order_pay: Amount
+  success_p: Amount
+  success_order: Amount
+  success_average: Amount
+  nr_pay_money: Amount
+  refund_money: Amount
+  /** Growth against the period before, in percent. */
+  zhengzl: Amount
+  discount_money: Amount
+  balance_pay: Amount
+  orders_pro: Amount
+  active_user: Amount
+  orders_list?: {
+    m_share_id?: Id
+    title?: string
+    count?: Amount
+    num?: Amount
+    money?: Amount
+    profit_total?: Amount
+    profit?: Amount
+  }[]
+}
+export const getRevenueData = post(
+  '/nomall/tongji/get_yingshou',
+  'agent_id account_id start_time end_time share_id is_commission=1 page num=10 index=1 type',
+  bare<PlaceProfit>(),
+)
+export interface PlaceProfitOrder {
+  /** The family of its machine. */
+  type: number
+  orders_id: Id
+  time: string
+  orders_out: string
+  money: Amount
+  /** The profit of the order, the account's part of it, and its rate in percent. */
+  profit_tptal: Amount
+  profit: Amount
+  rate: Amount
+}
+/** One page; fewer than 5 orders end the list. */
+export const placeStaOrders = post(
+  '/nomall/tongji/place_order',
+  'agent_id type start_time end_time share_id account_id page is_commission=1',
+  shaped(bare<{ detail?: PlaceProfitOrder[] }>(), ({ detail }) => detail),
+)
+
+/** The figures of communities that share their profit. */
+export interface CommunityProfit {
+  revenue_money: Amount
+  total_count: Amount
+  pay_count: Amount
+  order_conversion: Amount
+  pay_money: Amount
+  refund_money: Amount
+  /** Growth against the period before, in percent. */
+  rose: Amount
+  discount_money: Amount
+  balance_money: Amount
+  profit_money: Amount
+  user_count: Amount
+  nlist?: {
+    share_id: Id
+    share_title: string
+    pay_count: Amount
+    revenue: Amount
+    total_profit_money: Amount
+    profit_money: Amount
+  }[]
+}
+/** `type`: 1 today, 2 week, 3 month, 0 all, 4 the times given. */
+export const comShareProfitData = post(
+  '/nomall/tongji/networkProfit',
+  'agent_id type start_time end_time share_id account_id',
+  data<CommunityProfit>(),
+)
+export interface CommunityProfitOrder {
+  orders_id: Id
+  orders_time: string
+  orders_out: string
+  revenue_money: Amount
+  total_profit_money: Amount
+  profit_money: Amount
+}
+export const comProfitOrders = post(
+  '/nomall/tongji/profitDetail',
+  'agent_id type start_time end_time share_id account_id page pagesize=20',
+  rows<CommunityProfitOrder>(),
+)
+
+/** A month's report; `etype` says which, `date` is the year with the month: 202605. */
+export const downloadReport = post(
+  '/nomall/tongji/exports',
+  'agent_id account_id etype date machine_code? machine_place_id? machine_group_id? machine_has_type? is_screen? machine_has_dev?',
+  link(),
+)
+export const communityReport = post('/nomall/tongji/networkExports', 'agent_id date network_id', link())
+export const comProfitReport = post('/nomall/tongji/networkProfitExports', 'agent_id date share_id', link())
+export const temperatureReport = post('/new_admin/machine/temp_export', 'begin_time end_time machine_code', link())
+
+export const goodsStatData = post(
+  '/nomall/tongji/get_goods',
+  'agent_id type start_time end_time page machine_code machine_place_id machine_group_id is_screen machine_has_type machine_has_dev cate_id tab order_by',
+)
+export const getRevenueOrder = post(
+  '/nomall/tongji/get_order_list',
+  'agent_id type page start_time end_time machine_code machine_place_id machine_group_id is_screen machine_has_type machine_has_dev',
+)
+export const gameStatData = post(
+  '/nomall/tongji/get_game',
+  'agent_id type start_time end_time page tab machine_code machine_place_id machine_group_id is_screen machine_has_type machine_has_dev title',
+)
+export const gameOrdersDetail = post('/nomall/tongji/game_order_detail', 'orders_id style')
+export const comStatisticsData = post('/nomall/tongji/networkStat', 'agent_id type network_id start_time end_time')
+export const getCommunityOrders = post(
+  '/nomall/tongji/ordersDetail',
+  'agent_id type network_id start_time end_time page pagesize',
+)
+export const commissionStaData = post(
+  '/nomall/tongji/networkCommission',
+  'agent_id type start_time end_time share_id account_id',
+)
+export const commissionStaOrders = post(
+  '/nomall/tongji/commissionDetail',
+  'agent_id type start_time end_time share_id account_id page pagesize',
+)
+export const comCommissionReport = post('/nomall/tongji/networkCommissionExports', 'agent_id date share_id')
+export const benfitInfo = post('/nomall/account/check_list', 'agent_id place_id')
+export const benfitSearch = post('/nomall/account/check_date', 'start_time end_time place_id check_id page')
+export const createAccount = post('/nomall/account/check_account_create', 'agent_id nickname mobile id= agreement=')
+export const delAccount = post('/nomall/account/check_account_delete', 'agent_id id')
+export const getAccountList = post('/nomall/account/check_account_index', 'agent_id')
+export const createDivide = post('/nomall/account/check_create', 'agent_id place_id detail')

@@ -1,6 +1,8 @@
 import type { PageLoaders } from '@/navigation/pageStack'
 import { pages, type PageAddress } from '@/navigation/pages'
 import { homePages } from '@/features/home/pages'
+import { machinePages } from '@/features/machines/pages'
+import { managementPages } from '@/features/management/pages'
 import { signInPages } from '@/features/signIn/pages'
 
 const notYet = () => import('./EmptyPage.vue')
@@ -10,6 +12,8 @@ export const pageLoaders: PageLoaders = {
   ...(Object.fromEntries(Object.keys(pages).map(address => [address, notYet])) as Record<PageAddress, typeof notYet>),
   ...signInPages,
   ...homePages,
+  ...managementPages,
+  ...machinePages,
 }
 
 /** Groups of pages that are fetched while the user signs in. */

@@ -1,12 +1,14 @@
 import { createApp, type App } from 'vue'
-import { langOptions, setLocale, t } from '@/language'
-import { createPageStack, entries } from '@/navigation/pageStack'
+import { setLocale, t } from '@/language'
+import { langOptions } from '@/language/options'
+import { createPageStack, entries, nav } from '@/navigation/pageStack'
 import { entryPage, pages } from '@/navigation/pages'
 import { phone } from '@/platform/phone'
 import { agent } from '@/session/agent'
 import { store } from '@/session/store'
 import { toast } from '@/ui/notice'
 import AppFrame from './AppFrame.vue'
+import { keepForOffline, startNewerBuild } from './builds'
 import { pageLoaders, preloadPages } from './pages'
 import { takePayoutAccount } from './payoutAccount'
 import '@/ui/style.css'
@@ -24,6 +26,15 @@ function openSession() {
   agent.agent_info.identity = account_level === 4 ? 4 : identity
 }
 
+/** Until the page shows and can be used. */
+const drawn = () => new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)))
+
+async function pageFailed(address: string) {
+  if (await startNewerBuild(address)) return
+  toast(t('own.request.failed'))
+  if (!entries.length) await nav.redirect(entryPage) // the visit began at that page
+}
+
 export async function startApp(place: Element): Promise<App> {
   phone.lockPortrait()
   phone.onReturn?.(takePayoutAccount)
@@ -32,12 +43,15 @@ export async function startApp(place: Element): Promise<App> {
   const texts = setLocale(langOptions.find(option => option.value === language)?.key ?? 'en')
 
   openSession()
-  const router = createPageStack(pageLoaders, () => toast(t('own.request.failed')))
+  const router = createPageStack(pageLoaders, address => void pageFailed(address))
   const app = createApp(AppFrame).use(router)
   await Promise.allSettled([texts, router.isReady()])
   app.mount(place)
 
-  void import('./update').then(update => update.androidCheckUpload())
-  if (entries.at(-1)?.address === entryPage) setTimeout(preloadPages, 300) // once the sign-in page can be used
+  void drawn().then(() => {
+    void import('./update').then(update => update.androidCheckUpload())
+    keepForOffline()
+    if (entries.at(-1)?.address === entryPage) setTimeout(preloadPages, 300)
+  })
   return app
 }

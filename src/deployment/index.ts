@@ -1,4 +1,4 @@
-import type { Deployment } from './settings'
+import { regionalServer, type Deployment } from './settings'
 
 declare const __DEPLOYMENT__: Deployment
 declare const __VERSION__: string
@@ -18,7 +18,8 @@ export const {
 export const baseUrl = __DEPLOYMENT__.baseUrl || globalThis.location?.origin
 /** A picture path that the server gave is shown at `imgUrl` followed by the path. */
 export const imgUrl = __DEPLOYMENT__.imgUrl || baseUrl
-export const taiwanUrl = __DEPLOYMENT__.taiwanUrl || baseUrl
+/** Origin of the server that holds the bills of one region. */
+export const taiwanUrl = regionalServer(__DEPLOYMENT__, globalThis.location?.host) || baseUrl
 
 /** The version name of this build, as an update compares it. */
 export const version = __VERSION__

@@ -6,8 +6,10 @@ export interface Deployment {
   baseUrl: string
   /** Where relative picture paths lie; empty: on `baseUrl`. */
   imgUrl: string
-  /** Origin of the second server that the regional bill is read from; empty: `baseUrl`. */
-  taiwanUrl?: string
+  /** Origin of the second server, which holds the bills of one region; empty: `baseUrl`. */
+  taiwanUrl: string
+  /** Its test server, which holds unless the app itself comes from the host of `taiwanUrl`; empty: there is none. */
+  taiwanTestUrl: string
   /** 16 lowercase letters shared with the server; the session cipher's key comes from them. */
   sessionPassPhrase: string
   /** Stands in the sign-in payload where a messaging account's id would stand. */
@@ -32,12 +34,15 @@ const ownSettings = [
   'defaultReplenishPassword',
 ] as const satisfies readonly (keyof Deployment)[]
 
+const origin = { is: /^(https:\/\/[^/]+)?$/, says: 'an https origin without a path' }
 const forms: Partial<Record<keyof Deployment, { is: RegExp; says: string }>> = {
   sessionPassPhrase: { is: /^[a-z]{16}$/, says: '16 lowercase letters' },
   agentOpenid: { is: /^.{6}$/, says: 'six characters' },
   templateAccessCode: { is: /^\d{8}$/, says: 'eight digits' },
   defaultReplenishPassword: { is: /^\d{6}$/, says: 'six digits' },
-  baseUrl: { is: /^(https:\/\/[^/]+)?$/, says: 'an https origin without a path' },
+  baseUrl: origin,
+  taiwanUrl: origin,
+  taiwanTestUrl: origin,
 }
 
 /** What keeps an app from being built with these settings, each in a sentence; empty when nothing does. */
@@ -52,3 +57,7 @@ export function faultsOf(settings: Partial<Deployment>, example: Deployment): st
         faults.push(`${name} still has the example's value, which is public: give this deployment its own.`)
   return faults
 }
+
+/** Which of the two regional servers an app from this host asks. */
+export const regionalServer = ({ taiwanUrl, taiwanTestUrl }: Deployment, host?: string): string =>
+  (taiwanUrl !== `https://${host}` && taiwanTestUrl) || taiwanUrl

@@ -19,3 +19,10 @@ export const get_machine_template_capacity = (family: unknown): number =>
     [18, 1],
     [16, 3],
   ]).get(family) ?? 5
+
+/** The number that a user typed, with a point or a comma; undefined when the text is none. */
+export function typedNumber(text: string | number): number | undefined {
+  const plain = String(text).trim().replace(',', '.')
+  const number = Number(plain)
+  return plain && Number.isFinite(number) ? number : undefined
+}

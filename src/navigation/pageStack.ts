@@ -76,7 +76,7 @@ function target(path: PagePath, query: PageQuery, sid: number) {
 }
 
 /** Makes the stack and `nav`. Each tab has one; `failed` hears of a page that could not be loaded. */
-export function createPageStack(loaders: PageLoaders, failed: (error: unknown) => void): Router {
+export function createPageStack(loaders: PageLoaders, failed: (address: string) => void): Router {
   const fresh = (history.state as Position | null)?.position === undefined // a reload keeps the state, a new visit has none
   const addresses = Object.keys(loaders) as PageAddress[]
   const router = createRouter({
@@ -102,7 +102,9 @@ export function createPageStack(loaders: PageLoaders, failed: (error: unknown) =
     const { position, sid: of = 0 } = here()
     if (position > pos && of < Number(sessionStorage.since)) return false // "forward" into what a relaunch closed
     if (position >= pos || !overlays.length) return true
-    drop(overlays.at(-1)!).close()
+    const overlay = drop(overlays.at(-1)!)
+    // Only then may whoever hears of it move on.
+    addEventListener('popstate', () => overlay.close(), { once: true })
     return false
   })
 
@@ -143,7 +145,7 @@ export function createPageStack(loaders: PageLoaders, failed: (error: unknown) =
     entries.push(markRaw(entry))
   })
 
-  router.onError(failed)
+  router.onError((_, to) => failed(to.fullPath))
 
   nav = {
     open<T>(path: PagePath, query: PageQuery = {}): Promise<T | undefined> {
@@ -172,6 +174,7 @@ export function createPageStack(loaders: PageLoaders, failed: (error: unknown) =
     },
     relaunch: (path, query = {}) =>
       (relaunching = relaunching.then(async () => {
+        leaving = true // whoever asked something and now hears "no" must not go back by himself
         closeOverlays()
         const steps = here().position - base
         if (steps > 0)
@@ -182,6 +185,7 @@ export function createPageStack(loaders: PageLoaders, failed: (error: unknown) =
         pos = here().position
         sessionStorage.since = ++sid
         await nav.redirect(path, query)
+        leaving = false
       })),
   }
   return router

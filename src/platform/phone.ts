@@ -1,4 +1,6 @@
 // What a phone can do, one small interface each. The browser's forms stand here; tests and a native shell bring their own.
+import type { Point } from '@/domain/map'
+import { pickPicture, type PicturePicker } from './pickPicture'
 
 /** One secret, kept where only the phone's owner gets at it. */
 export interface SecretStorage {
@@ -29,6 +31,15 @@ export interface UpdateService {
   apply(): void
 }
 
+/** The messaging platform's privacy service, which its mini-programs have to ask before they use protected features. */
+export interface PrivacyService {
+  /** Whether the user still has to agree, and what the platform's privacy guide is called. Rejects without an answer. */
+  setting(): Promise<{ needed: boolean; guide: string }>
+  /** Records the consent with the platform; resolves with whether it did. */
+  agree(): Promise<boolean>
+  showGuide(): void
+}
+
 export interface Phone {
   lockPortrait(): void
   secrets: SecretStorage
@@ -40,6 +51,13 @@ export interface Phone {
   onReturn?: (hear: (extra: Record<string, unknown>) => void) => void
   /** Opens a link in the system browser; resolves with whether that worked. */
   openLink(address: string): Promise<boolean>
+  /** Puts a text on the clipboard; resolves with whether that worked. */
+  copy(text: string): Promise<boolean>
+  /** Missing in a browser: no platform asks for a consent there. */
+  privacy?: PrivacyService
+  /** Where the phone is; undefined when it doesn't know or may not tell. */
+  position(): Promise<Point | undefined>
+  pickPicture: PicturePicker
 }
 
 declare global {
@@ -56,6 +74,8 @@ const browser: Phone = {
   scanCode: undefined,
   updates: undefined,
   onReturn: undefined,
+  privacy: undefined,
+  pickPicture,
   lockPortrait() {
     const { orientation } = screen as { orientation?: { lock?: (to: string) => Promise<void> } }
     void orientation?.lock?.('portrait-primary').catch(() => undefined) // only an installed app may
@@ -87,6 +107,33 @@ const browser: Phone = {
     link.click()
     return true
   },
+  async copy(text) {
+    try {
+      await navigator.clipboard.writeText(text)
+      return true
+    } catch {
+      return copySelected(text)
+    }
+  },
+  position: () =>
+    new Promise(resolve =>
+      navigator.geolocation.getCurrentPosition(
+        ({ coords }) => resolve({ lng: Number(coords.longitude.toFixed(6)), lat: Number(coords.latitude.toFixed(6)) }),
+        () => resolve(undefined),
+        { enableHighAccuracy: true, timeout: 10_000 },
+      ),
+    ),
+}
+
+/** The old way to copy, which plain http leaves. */
+function copySelected(text: string): boolean {
+  const field = Object.assign(document.createElement('textarea'), { value: text, readOnly: true })
+  field.style.cssText = 'position: fixed; opacity: 0'
+  document.body.append(field)
+  field.select()
+  const copied = document.execCommand('copy')
+  field.remove()
+  return copied
 }
 
 /** Hands a file to the phone's downloads. */

@@ -34,8 +34,10 @@ const storedLanguage = stored<number>('lang')
 
 /** The stored session record; empty when there is none, or none that can be read. */
 export function getAgent(): SessionRecord {
+  const kept = storedRecord.read()
+  if (!kept) return {}
   try {
-    const record: unknown = JSON.parse(decrypt(storedRecord.read() ?? ''))
+    const record: unknown = JSON.parse(decrypt(kept))
     return typeof record === 'object' && record !== null ? record : {}
   } catch {
     return {}

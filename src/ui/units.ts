@@ -9,3 +9,7 @@ export function adaptWindow(width: number, height: number, widthOnly = false): {
   const w = Math.trunc((innerWidth * width) / 375)
   return { w, y: widthOnly ? w : Math.trunc((innerHeight * height) / 667) }
 }
+
+/** How a part scrolls by itself: at once for who wants less motion. */
+export const gliding = (): ScrollBehavior =>
+  matchMedia('(prefers-reduced-motion: reduce)').matches ? 'instant' : 'smooth'

@@ -6,6 +6,15 @@ import { keepFile } from '../pictures'
 
 const key = keyOf(example.sessionPassPhrase)
 
+/** What the sign-in page enciphered; nothing when it was another key or no cipher text at all. */
+function deciphered(jm = ''): Record<string, unknown> {
+  try {
+    return JSON.parse(decrypt(jm, key, key)) as Record<string, unknown>
+  } catch {
+    return {}
+  }
+}
+
 /** Names the running version, so nobody is asked to update in vain. */
 const versionRecord = () => ({
   data: { versionName: packageJson.version, reDownload: false, branch: 'release_v1', appName: 'tolvo.apk' },
@@ -13,9 +22,10 @@ const versionRecord = () => ({
 
 export const entryAnswers: Answers = {
   '/nomall/wx/agent_login'({ fields, world }) {
-    const { username, password } = JSON.parse(decrypt(fields.jm ?? '', key, key)) as Record<string, string>
+    const { username, password } = deciphered(fields.jm)
     const account = world.accounts.find(one => one.record.username === username && one.password === password)
     if (!account) return refuse('账号或者密码错误')
+    if (account.stopped) return refuse('账号已停用')
     const token = crypto.randomUUID()
     world.tokens[token] = account.record.username
     return list({ ...account.record, token })

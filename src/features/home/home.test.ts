@@ -49,7 +49,7 @@ describe('the revenue card', () => {
 })
 
 describe('the menu', () => {
-  const tiles = () => [...document.querySelectorAll<HTMLElement>('.home-tile')].map(tile => tile.innerText.trim())
+  const tiles = () => [...document.querySelectorAll<HTMLElement>('.menu-tile')].map(tile => tile.innerText.trim())
   const own = ['设备绑定', '商品库存']
 
   it('offers the main account everything, its own entries behind the others', async () => {

@@ -22,6 +22,9 @@ export function homeMenu() {
     isMainAccount()
       ? [...granted, ...ownEntries]
       : granted.flatMap(node => (node.key === 'equipmentList' ? [node, ...ownEntries] : node)),
-  )
+  ).map(({ children, ...group }) => ({
+    ...group,
+    entries: children.map(({ key, i18nKey, img, minPath }) => ({ key, title: i18nKey, image: img, minPath })),
+  }))
 }
-export type MenuGroup = ReturnType<typeof homeMenu>[number]
+export type HomeEntry = ReturnType<typeof homeMenu>[number]['entries'][number]

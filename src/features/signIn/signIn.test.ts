@@ -94,7 +94,7 @@ describe('signing in by itself', () => {
     { what: 'not after switching account', sign_out: 0, secret: 'secret1', ends: 'pages/login/login', requests: 0 },
     { what: 'not without a kept password', sign_out: 1, secret: undefined, ends: 'pages/login/login', requests: 0 },
   ])('$what', async ({ sign_out, secret, ends, requests }) => {
-    const app = await openApp('pages/sign/sign', { phone: keeps(secret) })
+    const app = await openApp('profile/bank/bank', { phone: keeps(secret) })
     setAgent({ ...last, sign_out })
     await app.relaunch('pages/login/login')
     await app.at(ends)
@@ -102,7 +102,7 @@ describe('signing in by itself', () => {
   })
 
   it('fills in the name when the phone keeps no password', async () => {
-    const app = await openApp('pages/sign/sign', { phone: keeps() })
+    const app = await openApp('profile/bank/bank', { phone: keeps() })
     setAgent({ ...last, sign_out: 1 })
     await app.relaunch('pages/login/login')
     await app.see('pages.login.pleaseFillInPassword')

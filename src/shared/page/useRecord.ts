@@ -1,22 +1,37 @@
-import { onBeforeUnmount, ref } from 'vue'
+import { computed, onBeforeUnmount, ref } from 'vue'
 import type { Answer } from '@/api/operation'
 import { t } from '@/language'
 import { loading, toast } from '@/ui/notice'
 
-/** A record that a page edits. What was never read must not be saved over what the server holds. */
+/**
+ * A record that a page edits. What was never read must not be saved over what the server holds. Bind `scroll` to
+ * `ScrollList` where the record can be pulled down.
+ */
 export function useRecord<T>(load: () => Promise<Answer<T>>, fill: (value: T) => void) {
   const isRead = ref(false)
+  const refresh = ref(false)
   let latest = 0
+  let timer: ReturnType<typeof setTimeout> | undefined
 
-  /** Reads the record, with the loading indicator; a refused or lost reply leaves the page as it was. */
-  async function read(): Promise<boolean> {
+  async function ask(): Promise<boolean> {
     const mine = ++latest
-    const endLoading = loading()
     const answer = await load()
-    endLoading()
-    if (mine !== latest || !answer.ok) return false
+    if (mine !== latest) return false
+    refresh.value = false
+    if (!answer.ok) return false
     fill(answer.value)
     return (isRead.value = true)
+  }
+  /** Reads the record, with the loading indicator; a refused or lost reply leaves the page as it was. */
+  async function read(): Promise<boolean> {
+    const endLoading = loading()
+    return ask().finally(endLoading)
+  }
+  /** Pulled down: reads after a moment, so the indicator can be seen. */
+  function pull() {
+    refresh.value = true
+    clearTimeout(timer)
+    timer = setTimeout(ask, 300)
   }
   /** Whether there is something to save; if not, says so and reads again. */
   function mayBeSaved(): boolean {
@@ -25,6 +40,17 @@ export function useRecord<T>(load: () => Promise<Answer<T>>, fill: (value: T) =>
     toast(t('tips.loadFail'), { duration: 2000 })
     return false
   }
-  onBeforeUnmount(() => latest++)
-  return { isRead, read, mayBeSaved }
+  onBeforeUnmount(() => {
+    latest++
+    clearTimeout(timer)
+  })
+  const scroll = computed(() => ({ refresh: refresh.value, onOnrefresh: pull }))
+  return {
+    isRead,
+    read,
+    /** Reads again without the indicator, which would take the place of a toast. */
+    reread: ask,
+    mayBeSaved,
+    scroll,
+  }
 }

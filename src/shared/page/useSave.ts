@@ -7,7 +7,7 @@ import { loading, toast } from '@/ui/notice'
 
 type Words = string | { text: string; icon?: 'success' | 'error'; duration?: number }
 
-interface Saving<T> {
+export interface Saving<T> {
   /** What keeps it from being sent, in the order of the page: the first text that applies is said. */
   checks?: readonly (Words | false | undefined)[]
   /** Is asked before it is sent. */
@@ -17,8 +17,8 @@ interface Saving<T> {
   send: () => Promise<Answer<T>>
   /** Said on success. */
   done?: Words
-  /** Said when the server refuses; without it the server's own words. */
-  refused?: Words
+  /** Said when the server refuses; without it the server's own words. A function gets those, and may show them itself. */
+  refused?: Words | ((msg: string) => Words | undefined)
   /** Goes back so many milliseconds after a success. */
   backAfter?: number
 }
@@ -58,7 +58,7 @@ export function useSave() {
       endLoading?.()
       if (!answer.ok) {
         if (answer.lost) say(answer.lost === 'failed' ? t('own.request.failed') : undefined)
-        else say(refused ?? answer.msg)
+        else say(typeof refused === 'function' ? refused(answer.msg) : (refused ?? answer.msg))
         return undefined
       }
       say(done, 'success')

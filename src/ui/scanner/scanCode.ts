@@ -2,9 +2,23 @@ import { createApp } from 'vue'
 import { addOverlay } from '@/navigation/pageStack'
 import { phone } from '@/platform/phone'
 
-/** Reads one code: its text, or undefined when the user gave up. Rejects when what was read holds no code. */
+let scanning = false
+
+/**
+ * Reads one code: its text, or undefined when the user gave up. Rejects when what was read holds no code. A second tap
+ * opens no second scanner.
+ */
 export async function scanCode(): Promise<string | undefined> {
-  if (phone.scanCode) return phone.scanCode()
+  if (scanning) return undefined
+  scanning = true
+  try {
+    return await (phone.scanCode ?? scanHere)()
+  } finally {
+    scanning = false
+  }
+}
+
+async function scanHere(): Promise<string | undefined> {
   const { default: ScannerView } = await import('./ScannerView.vue')
   return new Promise((resolve, reject) => {
     const place = document.body.appendChild(document.createElement('div'))

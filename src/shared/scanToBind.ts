@@ -5,16 +5,16 @@ import { tell } from '@/ui/dialog'
 import { toast } from '@/ui/notice'
 import { scanCode } from '@/ui/scanner/scanCode'
 
-/** Reads a machine's code and binds the machine to the operator. */
-export async function scanToBind(): Promise<void> {
+/** Reads a machine's code and binds the machine to the operator. Says what went wrong; resolves with whether it is bound. */
+export async function scanToBind(): Promise<boolean> {
   let code: string | undefined
   try {
     code = await scanCode()
   } catch {
-    return toast(t('tips.scanQrCodeError'), { duration: 2000 })
+    toast(t('tips.scanQrCodeError'), { duration: 2000 })
   }
-  if (!code) return
+  if (!code) return false
   const answer = await scanBindMachine({ agent_id: agent.agent_info.agent_id, code })
-  if (answer.lost) return
-  await tell(t(answer.ok ? 'tips.bindMachineSuccess' : 'tips.machineIDError'))
+  if (!answer.ok && !answer.lost) await tell(t('tips.machineIDError'))
+  return answer.ok
 }

@@ -1,0 +1,59 @@
+import { createHash } from 'node:crypto'
+import { readFileSync } from 'node:fs'
+import type { Plugin } from 'vite'
+import { langOptions } from '../src/language/options.ts'
+
+/** Fetches the texts of the stored language beside the app, which would ask for them only once it runs. */
+const textsAhead = (texts: Record<string, string>) => {
+  const byCode = Object.fromEntries(langOptions.map(({ value, key }) => [value, texts[key]]))
+  const link =
+    "Object.assign(document.createElement('link'), { rel: 'modulepreload', href: files[localStorage.lang] ?? files[2] })"
+  return `{ const files = ${JSON.stringify(byCode)}; document.head.append(${link}) }`
+}
+
+/**
+ * What only the built app has: its content security policy, made from the hash of the one script in the page, its texts
+ * ahead, and its service worker. The development server adds scripts of its own to the page.
+ */
+export function builtPage(policy: (script: string) => string): Plugin {
+  let texts: Record<string, string> = {}
+  return {
+    name: 'built-page',
+    apply: 'build',
+    enforce: 'post',
+    transformIndexHtml: {
+      order: 'post',
+      handler(html, { bundle }) {
+        const chunks = Object.values(bundle ?? {}).filter(file => file.type === 'chunk')
+        texts = Object.fromEntries(
+          chunks.filter(({ name }) => name.startsWith('texts-')).map(({ name, fileName }) => [name.slice(6), fileName]),
+        )
+        const script = textsAhead(texts)
+        const hash = createHash('sha256').update(script).digest('base64')
+        const attrs = { 'http-equiv': 'Content-Security-Policy', content: policy(`'sha256-${hash}'`) }
+        return {
+          html: html.replace('<title>', `<script>${script}</script>\n    <title>`),
+          tags: [{ tag: 'meta', attrs, injectTo: 'head-prepend' }],
+        }
+      },
+    },
+    generateBundle: {
+      order: 'post',
+      handler(_, bundle) {
+        // Browsers that know this line compile the start at once, beside the page, and not piece by piece as it runs.
+        for (const file of Object.values(bundle))
+          if (file.type === 'chunk' && file.name === 'start') file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
+
+        const page = bundle['index.html']
+        const html = page?.type === 'asset' ? String(page.source) : ''
+        const start = [...html.matchAll(/(?:src|href)="\.\/(assets\/[^"]+)"/g)].map(([, file]) => file)
+        const source = readFileSync('src/app/serviceWorker.js', 'utf8')
+        this.emitFile({
+          type: 'asset',
+          fileName: 'sw.js',
+          source: source.replace('__FILES__', JSON.stringify({ start, texts })),
+        })
+      },
+    },
+  }
+}

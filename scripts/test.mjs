@@ -1,0 +1,68 @@
+// Checks everything: types, lint with the directions of import, form, every test and the built app's story.
+import { spawn } from 'node:child_process'
+import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { installPackages } from './install.mjs'
+
+installPackages()
+const { findBrowser } = await import('./browser.mjs')
+
+const folder = mkdtempSync(join(tmpdir(), 'tolvo-tests-'))
+const report = join(folder, 'report.json')
+
+/** Runs a package's program; its output is shown only when it fails. */
+const run = (program, ...args) =>
+  new Promise(resolve => {
+    const child = spawn(process.execPath, [`node_modules/${program}`, ...args], {
+      env: { ...process.env, NO_COLOR: '1' }, // plain text reads well in any log
+      stdio: ['ignore', 'pipe', 'pipe'],
+    })
+    let output = ''
+    for (const stream of [child.stdout, child.stderr]) stream.setEncoding('utf8').on('data', text => (output += text))
+    child.once('close', code => resolve({ good: code === 0, output }))
+  })
+
+/** One check counts as one. */
+const check =
+  (...command) =>
+  async () => {
+    const { good, output } = await run(...command)
+    return { passed: Number(good), failed: Number(!good), output }
+  }
+
+async function tests() {
+  findBrowser()
+  const { good, output } = await run(
+    'vitest/vitest.mjs',
+    ...['run', '--reporter=dot', '--reporter=json', `--outputFile.json=${report}`],
+  )
+  if (!existsSync(report)) return { passed: 0, failed: 1, output }
+  const { numPassedTests: passed, numFailedTests, testResults } = JSON.parse(readFileSync(report, 'utf8'))
+  const unread = testResults.filter(file => file.status === 'failed' && !file.assertionResults.length).length
+  // An error beside the tests fails the run too.
+  return { passed, failed: numFailedTests + unread || Number(!good), output }
+}
+
+const steps = {
+  types: check('vue-tsc/bin/vue-tsc.js', '--noEmit'),
+  lint: check('eslint/bin/eslint.js', '.'),
+  form: check('prettier/bin/prettier.cjs', '--check', '--log-level=warn', '.'),
+  tests,
+}
+
+const results = await Promise.all(
+  Object.entries(steps).map(async ([name, step]) => {
+    const start = Date.now()
+    const result = await step().catch(error => ({ passed: 0, failed: 1, output: error.message }))
+    if (result.failed) console.log(`\n${result.output.trim()}\n`)
+    const seconds = Math.round((Date.now() - start) / 1000)
+    console.log(`${name}: ${result.passed} passed, ${result.failed} failed (${seconds} s)`)
+    return result
+  }),
+)
+rmSync(folder, { recursive: true, force: true })
+
+const sum = kind => results.reduce((all, result) => all + result[kind], 0)
+console.log(`\n${sum('passed')} passed, ${sum('failed')} failed`)
+process.exitCode = sum('failed') ? 1 : 0

@@ -1,0 +1,171 @@
+import type { Rule } from '@/session/store'
+import { data, list, listWith, one, post, shaped } from './operation'
+import type { Id, Joined } from './records'
+
+/** What the four kinds of messages hold; each kind has some of it. */
+export interface MessageRecord {
+  id: Id
+  /** 1 new, 2 dealt with. */
+  state: number
+  date: string
+  /** Of faults, in the place of `id` and `state`. */
+  recode_id?: Id
+  recode_state?: number
+}
+/** A page of 20. `req_type`: 1 revenue, 2 short stock, 3 faults, 4 system. State 0: there is none. */
+export const msgRemindList = post(
+  '/nomall/message/index',
+  'agent_id req_type page',
+  shaped(listWith<MessageRecord, { total: { count: number; count_no: number } }>(), ({ rows, total }) => ({
+    rows,
+    count: total?.count ?? 0,
+    untreated: total?.count_no ?? 0,
+  })),
+)
+/** `status`: 2 dealt with, -1 delete; `id` takes several ids, joined by commas. */
+export const msgEdit = post('/nomall/message/message_staus', 'id req_type status')
+/** System messages; the counts hold even when no list comes. */
+export const getSystemList = post(
+  '/nomall/Message/getMessage',
+  'agent_id page pagesize=10',
+  shaped(data<{ list?: unknown; total_count?: number; dispose_count?: number }>(), found => ({
+    rows: Array.isArray(found.list) ? (found.list as MessageRecord[]) : [],
+    count: found.total_count ?? 0,
+    untreated: found.dispose_count ?? 0,
+  })),
+)
+/** Marks system messages as dealt with. */
+export const editSystem = post('/nomall/Message/disposeMessage', 'id')
+/** `mess_json` is the JSON text of the `NotificationSettings`, which `getAgentMsg` reads back. */
+export const msgSetting = post('/nomall/message/message_set', 'agent_id mess_json')
+
+/** A customer-service contact. */
+export interface CustomerServiceRecord {
+  customer_id: Id
+  customer_title: string
+  customer_mobile: string
+  /** Path of the avatar. */
+  customer_pic: string
+  /** Path of the QR picture. */
+  customer_qr: string
+  customer_remark: string
+  /** Service hours as eight digits: 08301800 is from 8:30 to 18:00. */
+  customer_time: string
+  /** How many machines it serves. */
+  count?: number
+}
+export const getServiceList = post('/nomall/machine/machine_customer_list', 'agent_id', list<CustomerServiceRecord>())
+/** `customer_id` 0 creates one. */
+export const changeService = post(
+  '/nomall/machine/machine_customer_create',
+  'agent_id customer_id customer_title customer_mobile customer_pic customer_qr customer_remark customer_time',
+)
+export const delService = post('/nomall/machine/machine_customer_del', 'customer_id')
+/** Gives a contact exactly these machines: their ids joined by commas, -1 for none. */
+export const allocateServiceMachine = post('/nomall/machine/machine_customer_join', 'customer_id machine_id')
+
+/** What a consumer complained about. */
+export interface ComplaintRecord {
+  id: Id
+  /** 0 a machine, 1 an order, 2 the mini-program. */
+  type: number
+  /** 0 untreated, 1 handled, 2 ignored. */
+  state: number
+  member_id: Id
+  member_name: string
+  avatar: string
+  mobile: string
+  content: string
+  target: string
+  /** How it was solved. */
+  detail: string
+  create_date: string
+}
+/** `style`: 0 all, 1 untreated. Both days, or neither. */
+export const getComplaintList = post(
+  '/new_admin/complaint/list',
+  'page style keyword begin_time end_time agent_id',
+  list<ComplaintRecord>(),
+)
+/** `state`: 1 handled, 2 ignored. */
+export const changeComplaintStatus = post('/new_admin/complaint/cope', 'id state detail')
+
+export interface RoleRecord {
+  id: Id
+  title: string
+  /** 1 enabled, 2 disabled. */
+  state: number
+  /** How many accounts have it. */
+  account_num: number
+  create_date: string
+  role_avatar?: string
+}
+export const getRoleListNew = post('/new_admin/role/list', 'page keyword state', list<RoleRecord>())
+/** `rule_id`: the ids of the menu table that the role grants. */
+export const getRoleInfo = post('/new_admin/role/info', 'id', one<{ rule_id: Joined }>())
+export const createRoleNew = post('/new_admin/role/create', 'title state rule_id agent_id')
+export const updateRoleNew = post('/new_admin/role/update', 'title state rule_id id')
+export const roleStart = post('/new_admin/role/start', 'id')
+export const roleStop = post('/new_admin/role/stop', 'id')
+export const roleDel = post('/new_admin/role/cope', 'id')
+/** Every sub-account, and whether it has the role. */
+export const getRoleAccountList = post(
+  '/new_admin/role/account_list',
+  'id',
+  list<{ id: Id; is_selected?: number | boolean }>(),
+)
+export const roleBindAccount = post('/new_admin/role/bind', 'id bind_id')
+/** Gives accounts a role; an empty `role_id` takes it from them. */
+export const bindAccountNum = post('/nomall/account/account_role', 'agent_id role_id account_id')
+
+interface SubAccount {
+  /** The name to sign in with. */
+  username: string
+  nickname: string
+  avatar: string
+  mobile: string
+  email: string
+  /** 1 enabled, 2 stopped. */
+  state: number
+}
+export interface SubAccountRecord extends SubAccount {
+  id: Id
+  role_name: string
+  account_role_id: Id
+}
+export const getAccountList = post('/new_admin/account/list', 'page state keyword', list<SubAccountRecord>())
+export const getAccountInfo = post('/new_admin/account/info', 'id', one<SubAccount & { role_id: Id }>())
+/** The roles that an account can be given. */
+export const getRoleList = post('/new_admin/account/role_list', '', list<{ role_id: Id; role_title: string }>())
+export const createAccount = post(
+  '/new_admin/account/create',
+  'id? username nickname mobile email avatar state role_id password agent_id',
+)
+export const updateAccount = post('/new_admin/account/update', 'id nickname mobile email avatar state role_id')
+export const accountStop = post('/new_admin/account/stop', 'id')
+export const accountStart = post('/new_admin/account/start', 'id')
+export const deleteAccount = post('/new_admin/account/cope', 'id')
+/** `password2` repeats the new password. */
+export const changeAccountPassword = post('/new_admin/account/password', 'id password1 password2')
+
+// The platform's older forms of the same.
+export const deleteRole = post('/nomall/account/role_delete', 'agent_id role_id')
+export const createRole = post('/nomall/account/role_create', 'agent_id title avatar level content rule_id')
+export const changeRole = post('/nomall/account/role_update', 'agent_id role_id title avatar level content rule_id')
+export const getRoleListOld = post(
+  '/nomall/account/role_index',
+  'agent_id',
+  list<{ role_id: Id; role_title: string; role_level: number }>(),
+)
+/** The whole tree of rights. */
+export const rolePermissions = post('/nomall/account/rela', '', list<Rule>())
+export const createAccountNum = post(
+  '/nomall/account/account_create',
+  'agent_id account_username account_password account_nickname account_avatar account_title account_content role_id level',
+)
+export const changeAccountNum = post(
+  '/nomall/account/account_update',
+  'agent_id account_id account_username account_password account_nickname account_avatar account_title account_content role_id level',
+)
+export const delAccountNum = post('/nomall/account/account_delete', 'agent_id account_id')
+export const getAccountNum = post('/nomall/account/account_index', 'agent_id')

@@ -1,0 +1,153 @@
+import { uploads } from './entry'
+import { data, list, listWith, one, post, shaped } from './operation'
+import type { Amount, Id, Joined } from './records'
+
+/** When an advert shows. Both dates "0000-00-00": no limit; from 00:00:00 to 23:59:59: all day. */
+interface AdvertPeriod {
+  advert_start_date: string
+  advert_end_date: string
+  advert_start_time: string
+  advert_end_time: string
+}
+/** A plan or a photo ad as the list shows it. */
+export interface AdvertRecord extends AdvertPeriod {
+  advert_id: Id
+  advert_title: string
+  /** 1 picture, 2 video. */
+  advert_style: number
+  /** 1 not yet put in, 2 running, 3 expired, 4 paused. */
+  advert_state: number
+  /** Priority; no two adverts of the operator share one. */
+  advert_first: number
+  machine_num: number
+  source_num: number
+}
+/** One advert for its editor. */
+export interface AdvertDetail extends AdvertPeriod {
+  advert_title: string
+  advert_style: number
+  /** How many seconds each picture stays; 0 for a video. */
+  advert_banner_time: Amount
+  /** 1 standby, 2 home and 3 making window of the machine's app, from 4 on the consumers' mini-program. */
+  advert_site: number
+  /** 7 every day, 1 to 6 Monday to Saturday, 0 Sunday. */
+  advert_cycle: Joined
+  advert_first: number
+  machine_num: number
+  source_num: number
+  machine_id: Joined
+  source_id: Joined
+}
+/** Every plan, or with `advert_type` 1 every photo ad; `first` are the priorities in use. State 0: there is none. */
+export const getAdvertisingList = post(
+  '/nomall/source/advert_list',
+  'agent_id advert_type=0',
+  listWith<AdvertRecord, { first: number[] }>(),
+)
+export const checkAdvertising = post(
+  '/nomall/source/advert_select',
+  'advert_id',
+  // The ids come joined or as lists; a list as text is joined.
+  shaped(one<AdvertDetail>(), advert => ({
+    ...advert,
+    machine_id: String(advert.machine_id ?? ''),
+    source_id: String(advert.source_id ?? ''),
+  })),
+)
+/** `advert_id` 0 creates one. */
+export const addAdvertising = post(
+  '/nomall/source/advert_create',
+  'advert_agent_id advert_id advert_title advert_style advert_banner_time advert_site advert_start_date advert_end_date advert_start_time advert_end_time advert_cycle advert_first advert_machine_id advert_source_id advert_type=0',
+)
+/** `status`: 2 put in, 4 pause, -1 delete. */
+export const changeAdvertisingState = post('/nomall/source/advert_del', 'advert_id status')
+
+/** A picture or a video that adverts are made of. */
+export interface MaterialRecord {
+  source_id: Id
+  /** 1 picture, 2 video. */
+  source_type: number
+  source_path: string
+}
+export const getMaterailList = post('/nomall/source/index', 'agent_id', list<MaterialRecord>())
+/** Stores the file of a material; gives its path. */
+export const uploadMaterial = (file: File) => uploads(file)
+/** `url` names the stored files, joined by commas; `type`: 1 pictures, 2 a video. */
+export const addMaterial = post('/nomall/source/source_create', 'type agent_id url')
+export const delMaterail = post('/nomall/source/source_del', 'agent_id source_id')
+
+/** One goods shown on one machine's screen; its period reads like an advert's. */
+interface ProductPush {
+  picture_title: string
+  picture_start_date: string
+  picture_end_date: string
+  picture_start_time: string
+  picture_end_time: string
+  picture_first: number
+}
+export interface ProductPushRecord extends ProductPush {
+  picture_id: Id
+  /** As of an advert. */
+  picture_state: number
+}
+export interface ProductPushDetail extends ProductPush {
+  picture_cycle: Joined
+  picture_machine_id: Id
+  /** The material, and its path; 0: none. */
+  picture_source_id: Id
+  url_path: string
+  /** The `coll_goods_id` of the pushed drink. */
+  picture_goods_id: Id
+}
+/** A drink of the machine that the push is for. */
+export interface PushedDrink {
+  coll_goods_id: Id
+  cate_title: string
+  cate_pic: string
+  goods_cover: string
+  coll_price: Amount
+  coll_discount_price: Amount
+  coll_member_price: Amount
+  coll_state: number
+}
+/** `state` is the position of the list's tab. Ten a page. */
+export const goodsPushList = post(
+  '/nomall/source/advert_picture_list',
+  'agent_id state page',
+  list<ProductPushRecord>(),
+)
+/** The push, and the drinks of its machine. */
+export const goodsPushInfo = post(
+  '/nomall/source/advert_picture_select',
+  'picture_id',
+  shaped(data<{ list?: ProductPushDetail; goods?: { detail?: PushedDrink[] } }>(), ({ list: push, goods }) =>
+    push ? { push, drinks: goods?.detail ?? [] } : undefined,
+  ),
+)
+export const goodsPushUpdate = post(
+  '/nomall/source/advert_picture_create',
+  'picture_id picture_title picture_start_date picture_end_date picture_start_time picture_end_time picture_cycle picture_first picture_machine_id picture_goods_id picture_agent_id picture_source_id',
+)
+/** `status` as of an advert. */
+export const goodsPushUpdateStatus = post('/nomall/source/advert_picture_del', 'picture_id status')
+
+/** `push_image`: path of the poster's background. `getPromotionConfig` reads the settings back. */
+export const updatePromotionConfig = post('/new_admin/config/update', 'agent_id point push_point push_image')
+
+/** The points that a member gets for bringing in another one. */
+export interface ReferralRecord {
+  member_id: Id
+  member_name: string
+  member_card: string
+  member_point: Amount
+  /** Who brought the member in. */
+  sp_member_id: Id
+  sp_member_name: string
+  create_date: string
+}
+/** Both days, or neither. */
+export const getPromotionList = post(
+  '/new_admin/spread/list',
+  'agent_id keyword begin_time end_time page',
+  list<ReferralRecord>(),
+)

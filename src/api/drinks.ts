@@ -1,0 +1,156 @@
+import { data, list, one, post, shaped, text } from './operation'
+import type { Amount, Id, Joined } from './records'
+
+/** A drink that a milk-tea, coffee or ice-cream machine makes. */
+export interface CollocationRecord {
+  /** 0: one of the drinks that an ice-cream machine comes with. */
+  cate_id: Id
+  cate_title: string
+  cate_pic: string
+  goods_cover?: string
+  /** 1 enabled, 0 disabled. */
+  coll_state?: number
+  /** Retail, discount and member price; 0: none. Ice cream has them under the other three names. */
+  coll_price?: Amount
+  coll_discount_price?: Amount
+  coll_member_price?: Amount
+  money?: Amount
+  promotion_money?: Amount
+  member_money?: Amount
+  coll_goods_id: Id
+  /** Ids and numbers of the lanes that it uses. */
+  channel_id: Joined
+  channel_name: Joined
+}
+/** Every drink of a machine, in the order that the operator gave them. */
+export const getCollocation = post(
+  '/dev',
+  'req_type:gen_cream_cate code',
+  shaped(data<CollocationRecord[] | { detail?: CollocationRecord[] }>(), drinks =>
+    Array.isArray(drinks) ? drinks : (drinks.detail ?? []),
+  ),
+)
+
+/** How much of a lane goes into a drink: ml, or doses where the lane counts. */
+export interface Portion {
+  channel_name: string
+  time: Amount
+}
+/** By how much a level lessens the recipe: in portions, or as rates in percent where `use_pre` is 1. */
+interface Lessening {
+  use_pre: number
+  pre_set?: { channel_name: string; pre: Amount }[]
+}
+/** What the customer may choose between. */
+interface Levels extends Lessening {
+  /** 1: the customer may choose. */
+  opt: number
+  /** The level that holds until then. */
+  type: number
+  type_set: { time: Amount }[]
+  /** What each level takes from the recipe. */
+  temp: Portion[][]
+}
+/** The recipe of one drink, as the editors save it. */
+export interface CollocationFormula {
+  formula: Portion[]
+  /** First the add-ons, then what each of them takes from the recipe; a customer may have `add_set` of them. */
+  add: Lessening & { add: Portion[][]; add_set?: number }
+  temp: Levels
+  sweet: Levels & { channel_type: string }
+  /** Whether the cup is shaken, and the lanes in the order in which they run. */
+  make?: { rock: number; order: string[]; cup_type?: number }
+  /** What the newer coffee machines need beside it. */
+  other_formula?: Record<string, unknown>
+}
+
+/** One drink for its editor; a price of 0 is none. */
+export interface CollocationDetail {
+  goods_master_id: Id
+  collocation_title: string
+  collocation_pic: string
+  coll_cost_price: Amount
+  coll_price: Amount
+  /** Of a small cup. */
+  price1?: Amount
+  coll_discount_price: Amount
+  coll_member_price: Amount
+  goods_tax?: Amount
+  coll_rate: Amount
+  /** 0: none. */
+  coll_cate_id: Id
+  coll_cate_title: string
+  /** 0: disabled. */
+  collocation_state: number
+  coll_weight?: Amount
+  /** 1: plain coffee. */
+  coll_is_coffee?: number
+  /** How much of a cold drink is made, in percent. */
+  coll_cold?: Amount
+  /** How many add-ons a customer may have. */
+  coll_set: number
+  /** 1: a picture on the foam. */
+  stamp?: number
+  info: CollocationFormula
+}
+export const recipeColDetail = post('/dev', 'req_type:gen_cate_detail code cate_id', data<CollocationDetail>())
+/** The same request under its other name. */
+export const getCollocationDetail = recipeColDetail
+/** `collocation_id` 0 creates one. The parts of the formula travel as JSON texts, each in a field of its own. */
+export const recipeCollocate = post(
+  '/nomall/goods/collocation_update',
+  'agent_id machine_id collocation_id master_id channel_id channel_name collocation_title collocation_pic cost_price price discount_price member_price rate coll_cate_id coll_cate_title state formula add_set add temp sweet make coll_is_coffee=0 goods_tax=0 coll_cold= coll_weight=0 other_formula= price1=0 stamp=0',
+)
+/** The same for ice cream. */
+export const changeCollocate = post(
+  '/nomall/Goods/collocation_update',
+  'agent_id machine_id collocation_id channel_id channel_name collocation_title collocation_pic',
+)
+/** `state`: 1 enables, 0 disables, 2 deletes the drinks, whose ids are joined by commas. */
+export const delCollocate = post('/nomall/Goods/collocation_del', 'collocation_id agent_id state')
+/** `json` is the JSON text of the new order. */
+export const collocationSort = post('/nomall/goods/collocation_sort', 'json agent_id')
+
+export interface CandyRecord {
+  id: Id
+  coll_title: string
+  coll_pic: string
+  money: Amount
+  promotion_money: Amount
+  member_money: Amount
+  coll_cate_id: Id
+  /** 0: something is wrong. */
+  state: number
+}
+/** The drawings that a cotton-candy machine makes; `coll_cate_id` is empty for all. */
+export const getCandyCollocation = post(
+  '/nomall/goods/cotton_collocation',
+  'machine_id coll_cate_id',
+  shaped(list<{ detail?: CandyRecord[] }>(), ([first]) => first?.detail ?? []),
+)
+export interface CandyDetail {
+  coll_pic: string
+  master_id: Id
+  coll_title: string
+  money: Amount
+  promotion_money: Amount
+  member_money: Amount
+  /** The shape, 1 to 5. */
+  coll_set: number
+  /** The sugar lane of each step. */
+  detail_out: Joined
+}
+export const getCandyCollocationDetail = post('/nomall/goods/cotton_collocation_detail', 'id', one<CandyDetail>())
+/** `id` 0 creates one. */
+export const updateCandyCollocation = post(
+  '/nomall/goods/cotton_collocation_create',
+  'id machine_id collocation_set out master_id',
+)
+
+/** The pictures that a machine can print on the foam, place by place; an empty place has none. */
+export const getLatteArtImgs = post(
+  '/new_admin/machine/stamp_pic_list',
+  'machine_code',
+  shaped(text(), paths => paths.split(',')),
+)
+export const setLatteArtPrice = post('/new_admin/machine/stamp_price_save', 'machine_code stamp_price stamp_pic')

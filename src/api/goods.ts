@@ -1,0 +1,143 @@
+import { data, list, post, shaped } from './operation'
+import type { Amount, Id, Joined } from './records'
+
+/** A goods in the operator's library. An amount of 0 is not set. */
+export interface GoodsRecord {
+  master_id: Id
+  master_title: string
+  master_cost_price: Amount
+  master_price: Amount
+  master_promotion_price: Amount
+  /** The discount price in percent of the retail price. */
+  master_discount_rate: Amount
+  master_member_price: Amount
+  /** Id of its category; 0: none. */
+  master_cate: Id
+  goods_cate_name: string
+  goods_tax?: Amount
+  /** Path of its picture. */
+  master_cover: string
+  /** The communities that carry it, for money and for points. */
+  network?: Joined
+  networkIntegral?: Joined
+}
+/** One page of 20. `is_phone` is 1 for a machine that prints phone cases; the other choices are empty for all. */
+export const getGoodsListNew = post(
+  '/new_admin/good/cloud_agent_list',
+  'agent_id page keyword cate_id is_phone',
+  list<GoodsRecord>(),
+)
+/** One page of 20; `label` holds the ids of the goods' tags. */
+export const getGoodsList = post(
+  '/nomall/goods/index',
+  'agent_id page keywords cate_id?',
+  list<GoodsRecord & { label: Joined }>(),
+)
+
+/** A goods for its editor. */
+export interface GoodsDetail extends Omit<GoodsRecord, 'master_id' | 'goods_cate_name'> {
+  /** Name and description in the second language. Descriptions are HTML, encoded for an address. */
+  master_alias_title: string
+  master_alias_desc: string
+  master_desc: string
+  /** JSON text of the list of its pictures; empty: `master_cover` is the only one. */
+  master_show: string
+  /** The choice of delivery time, from 1. */
+  master_distribution: number
+  /** Its tags. */
+  label: { label_id: Id }[]
+  /** Bar code. */
+  master_code: string
+}
+export const getGoodsDetail = post('/nomall/goods/goodsInfo', 'agent_id master_id', data<GoodsDetail>())
+/** `label` holds the ids of the tags, `master_show` the JSON text of the pictures. */
+export const uploadGoods = post(
+  '/nomall/goods/goods_create',
+  'agent_id goods_title goods_cost_price goods_price goods_promotion_price goods_discount_rate goods_member_price goods_code goods_cate goods_cover goods_desc master_distribution master_show label master_alias_title= master_alias_desc=',
+)
+export const changeGoods = post(
+  '/nomall/goods/goods_update',
+  'agent_id goods_id goods_title goods_cost_price goods_price goods_promotion_price goods_discount_rate goods_member_price goods_code goods_cate goods_cover goods_desc master_distribution master_show label master_alias_title= master_alias_desc=',
+)
+/** `goods_id` may hold several ids, joined by commas. */
+export const delGoods = post('/nomall/goods/goods_delete', 'agent_id goods_id')
+/** Brings machines up to date with the library; ids and families of the machines are joined in one order. */
+export const updateMachineGoods = post('/nomall/goods/update_price', 'goods_id machine_id machine_type')
+
+/** A goods that machines or communities sell. */
+export interface SoldGoods {
+  goods_id?: Id
+  /** Names the goods where `goods_id` is missing. */
+  goods_master_id?: Id
+  master_id: Id
+  goods_title?: string
+  master_title?: string
+  /** The category's title; 0: none. */
+  goods_cate: string | number
+  goods_cover?: string
+  goods_cost_price: Amount
+  goods_price: Amount
+  goods_promotion_price: Amount
+  goods_member_price: Amount
+}
+/** `machine_id` holds machines (`active_range` 1) or communities (2), joined by commas. */
+export const getMachineGoods = post('/nomall/Active/active_machine_goods', 'machine_id active_range', list<SoldGoods>())
+
+/** A goods in the platform's own library, from which operators take theirs. */
+export interface CloudGoodsRecord {
+  goods_id: Id
+  goods_title: string
+  goods_cover: string
+  goods_cate: Id
+  goods_cate_name: string
+  goods_cost_price: Amount
+  goods_price: Amount
+}
+/** One page of 20. */
+export const getCloudGoodsListNew = post(
+  '/new_admin/good/cloud_list',
+  'page is_phone cate_id keyword',
+  list<CloudGoodsRecord>(),
+)
+/** The categories of the platform's library. */
+export const getCloudGoodsList = post(
+  '/nomall/goods/yun_index',
+  'page=1 keywords= cate_id=',
+  shaped(data<{ cate?: { cate_id: Id; cate_title: string }[] }>(), ({ cate = [] }) => cate),
+)
+/** Takes goods of the platform's library, whose ids are joined by commas, into the operator's. */
+export const putInGoodsListNew = post('/new_admin/good/add_cloud_agent', 'agent_id goods_id')
+export const putInGoodsList = post('/nomall/goods/add_goods', 'agent_id goods_id')
+
+export interface TagRecord {
+  label_id: Id
+  label_title: string
+  /** Red, green, blue and opacity: 0,0,0,1 is black. */
+  label_colour: Joined
+  /** How many goods have it. */
+  count: number
+}
+/** Page 0 of size 0 holds every tag. */
+export const getGoodsTags = post('/nomall/goods/getLabel', 'agent_id page search pagesize', list<TagRecord>())
+/** `label_id` 0 creates one. */
+export const changeGoodsTag = post('/nomall/goods/labelSave', 'agent_id label_id label_title label_colour')
+export const delGoodsTag = post('/nomall/goods/labelDelete', 'agent_id label_id')
+/** Gives a tag exactly these goods; `master_id` has no value for none. */
+export const setTagGoods = post('/nomall/goods/goodsLable', 'label_id master_id')
+
+export interface CategoryRecord {
+  cate_id: Id
+  cate_title: string
+  /** The title in the second language. */
+  cate_alias_title: string
+  /** Path of its picture. */
+  cate_img: string
+  /** How many goods it has. */
+  count: number
+}
+export const getCategoryList = post('/nomall/goods/cate_index', 'agent_id', list<CategoryRecord>())
+export const addCategory = post('/nomall/goods/cate_create', 'agent_id cate_title cate_img cate_alias_title')
+export const changeCategory = post('/nomall/goods/cate_update', 'agent_id cate_id cate_title cate_img cate_alias_title')
+export const delCategory = post('/nomall/goods/cate_delete', 'agent_id cate_id')
+/** Gives a category exactly these goods; `goods_id` is -1 for none. */
+export const setCategoryGoods = post('/nomall/goods/cate_set', 'agent_id cate_id goods_id')

@@ -1,0 +1,198 @@
+import { bare, list, one, post, rows, shaped } from './operation'
+import type { Amount, Id } from './records'
+
+/** A lane of a machine with the goods that it sells. */
+export interface ChannelRecord {
+  channel_id: Id
+  /** The number in the machine, a two-digit text. */
+  channel_name: string
+  /** The number that people see; sorting and every rule about lanes go by it. */
+  new_channel_name: string
+  /**
+   * 1 normal, 2 disabled, 3 overtime, 4 material low, 5 material empty, 6 cups low, 7 cups empty, 8 no lids, 9 no straws,
+   * 10 no film.
+   */
+  channel_state: number
+  /** 1 spring, 2 compartment. */
+  channel_style?: number
+  /** 1: a locker for picking up. */
+  channel_self?: number
+  channel_stock: number
+  channel_capacity: number
+  /** The stock that counts as low. */
+  channel_warn?: number
+  /** 1: enough in stock. */
+  machine_is_warn?: number
+  /** Family and model of the machine; only the older list names them. */
+  channel_device_type?: number
+  channel_device_dev?: number
+  /** The goods as this machine sells it; 0: none. */
+  channel_goods_id: Id
+  /** The goods in the operator's library. */
+  goods_master_id?: Id
+  channel_goods_title: string
+  channel_goods_cover: string
+  channel_goods_price: Amount
+  channel_goods_promotion_price: Amount
+  channel_goods_member_price: Amount
+  channel_goods_cost_price: Amount
+  channel_goods_discount_rate?: Amount
+  goods_tax?: Amount
+  /** The title of the goods' category. */
+  cate?: string
+  /** Of one portion, in ml, and the water that goes with it; a lane of coffee beans has three waters. */
+  goods_size?: Amount
+  goods_water_size?: Amount
+  water1_size?: Amount
+  water2_size?: Amount
+  water3_size?: Amount
+  goods_calorie?: Amount
+  /** A weighing cabinet sells by weight (1) or by piece (2), a piece weighing so many grams. */
+  channel_compute_type?: number
+  channel_compute_weight?: Amount
+  /** Time and temperature of heating. */
+  channel_hot?: Amount
+  channel_temp?: Amount
+  /** The fare of a children's car: minutes of the first period, price of a minute in it and after it, the most. */
+  channel_before_time?: Amount
+  channel_before_money?: Amount
+  channel_after_money?: Amount
+  channel_top_money?: Amount
+  /** The children's car and its board. */
+  channel_cid?: Id
+  channel_mid?: Id
+}
+/** Every lane of a machine. */
+export const getCargoWayList = post('/nomall/channel/index', 'machine_id machine_dev', list<ChannelRecord>())
+
+/** Names under which the newer list gives what all pages know by the names of the older one. */
+interface NewerNames {
+  channel_name_show: string
+  goods_id: Id
+  goods_title: string
+  goods_cover: string
+  goods_price: Amount
+  goods_promotion_price: Amount
+  goods_member_price: Amount
+  goods_cost_price: Amount
+}
+/** Every lane of a machine, with all that the lane editor sets. */
+export const getCargoWayListNew = post(
+  '/new_admin/channel/list',
+  'machine_id machine_dev',
+  shaped(list<ChannelRecord & NewerNames>(), lanes =>
+    lanes.map(lane => ({
+      ...lane,
+      new_channel_name: lane.channel_name_show,
+      channel_goods_id: lane.goods_id,
+      channel_goods_title: lane.goods_title,
+      channel_goods_cover: lane.goods_cover,
+      channel_goods_price: lane.goods_price,
+      channel_goods_promotion_price: lane.goods_promotion_price,
+      channel_goods_member_price: lane.goods_member_price,
+      channel_goods_cost_price: lane.goods_cost_price,
+    })),
+  ),
+)
+
+/** What the lane editor reads beside the lane. */
+export interface ChannelDetail {
+  goods_cold_price: Amount
+  goods_master_id: Id
+  goods_id: Id
+  goods_size: Amount
+  goods_water_size: Amount
+  water1_size: Amount
+  water2_size: Amount
+  water3_size: Amount
+}
+export const getChannelDetail = post('/new_admin/channel/info', 'channel_id goods_id', one<ChannelDetail>())
+
+/** Gives a lane without goods its first; `master_id` names the goods in the library. */
+export const createGoodsCargoWayNew = post(
+  '/new_admin/channel/create',
+  'name show_name state price prom_price menb_price cost_price cold_price= stock capacity warn master_id rate machine_id agent_id channel_id size= water_size= water1_size= water2_size= water3_size=',
+)
+/** Changes a lane that has goods, which `goods_id` names as this machine sells it. */
+export const bindGoodsCargoWayNew = post(
+  '/new_admin/channel/update',
+  'name show_name state price prom_price menb_price cost_price cold_price= stock capacity warn master_id rate machine_id agent_id channel_id goods_id size= water_size= water1_size= water2_size= water3_size=',
+)
+/** One goods for several lanes, whose ids travel joined by commas. */
+export const batchGoodsCargoWayNew = post(
+  '/new_admin/channel/set',
+  'name price capacity show_name master_id agent_id machine_id channel_id goods_id',
+)
+export const createSauceChannelGoods = post(
+  '/new_admin/ketchup/create',
+  'name state price prom_price menb_price cost_price cold_price stock capacity warn show_name master_id rate agent_id machine_id size water_size',
+)
+export const updateSauceChannelGoods = post(
+  '/new_admin/ketchup/update',
+  'name state price prom_price menb_price cost_price cold_price stock capacity warn show_name master_id rate agent_id machine_id size water_size channel_id goods_id',
+)
+/** Which of these lockers (ids joined by commas) are in use: `use` 1. */
+export const checkCabinetCanUse = post(
+  '/nomall/network/getOrdersMachine',
+  'machine_id channel_id',
+  rows<{ channel_id: Id; use: number }>(),
+)
+/** Gives other machines the lanes of this one; goods, numbers and states are joined in one order of lanes. */
+export const copyMsgToMachine = post(
+  '/nomall/goods/collocation_copy',
+  'machine_id type goods_id channel_name status tar_machine_id is_copy',
+)
+export const bindGoodsCargoWay = post(
+  '/nomall/channel/channel_machine_goods',
+  'agent_id machine_id machine_has_type channel_name_show channel_name channel_capacity channel_stock goods_id channel_status goods_price goods_promotion_price goods_member_price goods_cost_price goods_discount_rate goods_size goods_calorie channel_warn default_capacity channel_self channel_compute_type channel_compute_weight channel_hot channel_before_time channel_before_money channel_after_money channel_top_money channel_cid channel_mid channel_temp goods_tax goods_water_size cold_price',
+)
+export const openCabinet = post('/nomall/network/setOrdersMachine', 'orders_id machine_id machine_code channel_id')
+
+/** The lanes, or the trays of a weighing cabinet, that an operator gives many machines at once. */
+export interface LaneTemplate {
+  temp_name: string
+  temp_channel_new: { channel_id: string; channel_id_show: string; channel_style: number; channel_capacity: number }[]
+  /** Locks of a weighing cabinet's doors: 1 one, 2 left and right; 0: there is no door B. */
+  temp_a_door_lock: number
+  temp_b_door_lock: number
+  /** Trays behind a door, in all or left and right. */
+  temp_a_stock_num: number
+  temp_b_stock_num: number
+  temp_a_left_stock_num: number
+  temp_b_left_stock_num: number
+  temp_a_right_stock_num: number
+  temp_b_right_stock_num: number
+}
+export interface ListedTemplate extends LaneTemplate {
+  temp_id: Id
+  /** 1 lanes, anything else trays. */
+  temp_type: number
+  /** The family that it is for. */
+  temp_type_id: number
+  /** 2: in effect. */
+  temp_status: number
+  /** The machines that use it, and how many they are. */
+  machine_id: Id[]
+  count: number
+}
+export const getChannelFormworkList = post('/nomall/template/template_index', 'agent_id', list<ListedTemplate>())
+export const getForworkDetail = post('/nomall/template/template_detail', 'temp_id', one<LaneTemplate>())
+/** `temp_id` 0 creates one. Lanes travel as four lists, joined by commas in one order. */
+export const changeChannelFormwork = post(
+  '/nomall/template/template_add',
+  'agent_id temp_id channel_id channel_id_show channel_style channel_capacity type temp_name num',
+)
+export const changeWeighFormwork = post(
+  '/nomall/template/template_weigh_add',
+  'agent_id type:6 temp_id temp_name temp_a_door_lock temp_b_door_lock temp_a_stock_num temp_b_stock_num temp_a_left_stock_num temp_b_left_stock_num temp_a_right_stock_num temp_b_right_stock_num channel_id channel_capacity',
+)
+/** `status`: 2 puts it into effect, -1 deletes it. */
+export const statusChannelFormwork = post('/nomall/template/template_status', 'temp_id status')
+/** Takes a template out of effect; `id` is its `temp_id`. */
+export const stopFormwork = post('/new_admin/channel_template/stop', 'agent_id id')
+/** Gives more machines a template. */
+export const allocateMachineFormwork = post(
+  '/nomall/template/template_machine',
+  'temp_id machine_id',
+  bare<object>(), // some servers confirm without a state
+)

@@ -1,0 +1,120 @@
+import { link, list, listWith, one, post, shaped } from './operation'
+import type { Amount, Id, Joined } from './records'
+
+export interface CouponRecord {
+  coupon_id: Id
+  /** What the QR code of an online coupon says. */
+  coupon_code: string
+  coupon_title: string
+  /** 0 online, 1 offline. */
+  coupon_online: number
+  /** 1 not put in, 2 running, 3 expired, 4 paused, 5 ended. */
+  coupon_state: number
+  /** What orders with it came to. */
+  coupon_money: Amount
+  /** Validity, and threshold with value, in words. */
+  coupon_use_time: string
+  coupon_door_discount: string
+  coupon_num: Amount
+  coupon_stock_use: Amount
+  /** In percent. */
+  coupon_stock_rate: Amount
+  coupon_create_time: string
+  received: Amount
+}
+/** One page; an empty one ends the list. */
+export const getCouponListNew = post(
+  '/new_admin/coupon/list',
+  'agent_id page keyword begin_time= end_time=',
+  list<CouponRecord>(),
+)
+/** `cycle` days after receipt, or 0 and two dates; `door`: the least that an order must come to. */
+export const createCoupon = post(
+  '/new_admin/coupon/create',
+  'title online cycle time_start time_end door discount num limit agent_id',
+)
+export const getCouponInfo = post('/new_admin/coupon/info', 'id', one<{ coupon_title: string; coupon_limit: number }>())
+/** `num` is added to the stock. */
+export const updateCoupon = post('/new_admin/coupon/update', 'id title num limit')
+export const stopCoupon = post('/new_admin/coupon/cope', 'id agent_id')
+/** The codes of an offline coupon. */
+export const downloadCoupon = post('/new_admin/coupon/load', 'id agent_id', link())
+
+const coupons = '/nomall/Coupon/index'
+export const changeCoupon = post(
+  coupons,
+  'req_type:1 coupon_id coupon_title coupon_type coupon_discount coupon_door coupon_time_start coupon_time_end coupon_cycle coupon_stock coupon_agent_id coupon_limit place_id',
+)
+export interface CouponStock {
+  coupon_id: Id
+  coupon_title: string
+  /** Days that it is valid after receipt; 0: from the first date to the last. */
+  coupon_cycle: number
+  coupon_time_start: string
+  coupon_time_end: string
+  coupon_stock: Amount
+}
+export const checkCoupon = post(coupons, 'req_type:2 coupon_id', one<CouponStock>())
+export const delCoupon = post(coupons, 'req_type:3 coupon_id')
+/** `coupon_state`: 2 puts it in, 4 pauses it. */
+export const putInCoupon = post(coupons, 'req_type:4 coupon_id coupon_state')
+export const changeCouponStock = post(coupons, 'req_type:5 coupon_id coupon_stock')
+export const getCouponList = post(coupons, 'req_type:7 coupon_agent_id page keywords state')
+
+/** A sales promotion, new-user gift or pay gift as its list shows it. */
+export interface ActivityRecord {
+  active_id: Id
+  active_title: string
+  /** 1 not put in, 2 running, 3 expired, 4 paused. */
+  active_state: number
+  /** Both "0000-00-00": no limit. */
+  active_time_start: string
+  active_time_end: string
+  /** Priority; no two promotions share one. */
+  active_first: number
+  /** How many machines or communities take part. */
+  count: number
+}
+/** One activity for its editor. */
+export interface ActivityDetail extends Omit<ActivityRecord, 'active_state' | 'count'> {
+  active_alias_title: string
+  /** What an order must reach; a pay gift numbers the kinds otherwise than a promotion. */
+  active_door_type: number
+  active_door: Amount
+  /** 1 a rate from 0 to 10, 2 money off, 3 pieces free, 4 the n-th piece at half price. */
+  active_type: number
+  active_discount: Amount
+  /** From 00:00:00 to 23:59:59: all day. */
+  active_spot_start: string
+  active_spot_end: string
+  /** 7 every day, 1 to 6 Monday to Saturday, 0 Sunday. */
+  active_cycle: Joined
+  /** 1 unlimited, 2 limited to `active_limit` times, with `active_day` 1 a day. */
+  active_style: number
+  active_limit: number
+  active_day: number
+  /** 1 machines, 2 communities; `detail` holds their ids. */
+  active_range: number
+  detail: Id[]
+  goods: Id[]
+  coupon: { coupon_id: Id; coupon_title: string }[]
+}
+const activities = '/nomall/Active/index'
+/** `active_id` 0 creates one. `type`: 1 promotion, 2 new-user gift, 3 pay gift, which leave out what they don't have. */
+export const setActive = post(
+  activities,
+  'req_type:1 active_id active_title active_door_type? active_door? active_type? active_discount? active_time_start active_time_end active_spot_start? active_spot_end? active_cycle? active_first? active_agent_id active_machine_id active_style? active_day? active_limit? active_goods_id? active_range type=1 coupon_id? active_alias_title?',
+)
+export const checkActive = post(activities, 'req_type:2 active_id', one<ActivityDetail>())
+/** One page of 20, with the priorities in use; state 0 ends the list. */
+export const getActive = post(
+  activities,
+  'req_type:3 active_agent_id page state keywords type=1',
+  shaped(listWith<ActivityRecord, { first: number[]; count: number }>(), ({ rows, first = [], count = 0 }) => ({
+    rows,
+    first,
+    count,
+  })),
+)
+/** `status`: 2 puts it in, 4 pauses it, -1 deletes it. */
+export const changeActiveState = post(activities, 'req_type:4 active_id status')

@@ -1,0 +1,170 @@
+import { isRecord } from '@/domain/records'
+import { answered, bare, data, get, list, one, post, shaped, text, type Reader } from './operation'
+import type { Id } from './records'
+import { request } from './request'
+
+/**
+ * Sends the merchant data of `MerchantRecord`: with `agreeProtocol` 1 the first form, with 2 the second, 3 hands it in.
+ * State 10 asks for the branch's interbank number, `bkCode`.
+ */
+export const saveData = post(
+  '/nomall/agent/agent_add',
+  'add_id add_merchant_type add_idcard_front add_idcard_reverse add_idcard_name add_idcard_number add_idcard_validity add_license? add_license_number? add_license_name? add_license_pro? add_license_city? add_license_area? add_license_street? add_settlement add_bankcard add_bankcard_number add_bankcard_title add_bankcard_pro add_bankcard_city add_bankcard_area add_branchcard_title add_bankcard_name? add_cert_type? add_agent_title? add_agent_pro? add_agent_city? add_agent_area? add_agent_street? add_agent_door? add_agent_indoor? add_agent_mobile? add_agent_email? code? agreeProtocol bkCode?',
+)
+/** What was read from a picture: each kind of document has some of it. */
+export interface RecognisedText {
+  /** Identity card, front. */
+  name?: string
+  id?: string
+  /** Identity card, back: eight digits, or "长期" for no end. */
+  start_date?: string
+  end_date?: string
+  /** Bank card. */
+  card_no?: string
+  bank_name?: string
+  /** Business licence. */
+  bizlicense_no?: string
+  bizlicense_shopname?: string
+  bizlicense_username?: string
+}
+/** `req_type`: 1 identity card (`idcard_type` 0 front, 1 back), 2 bank card, 3 business licence. */
+export const identifyMessage = post('/nomall/agent/index', 'req_type idcard_type img', one<RecognisedText>())
+/** Has a code sent to the phone. */
+export const getValidationNum = post('/nomall/agent/get_verify_code', 'mobile')
+export const updateIDCard = post(
+  '/nomall/agent/idcard_update',
+  'agent_id add_idcard_front add_idcard_reverse add_idcard_validity',
+)
+export const updateSettlementCard = post(
+  '/nomall/agent/bankcard_update',
+  'agent_id authorization accountOpening updateAccountNo updateBankCode updateAccountName',
+)
+
+export const getBankList = post('/nomall/agent/gen_bank', 'add_id', list<{ bank_name: string }>())
+/** The banks of the aggregated-payment provider; a file, without the envelope. */
+export const get_bank_list = get(
+  '/bank.json',
+  '',
+  shaped(bare<{ bank?: { bankName: string }[] }>(), file => file.bank),
+)
+export const getBranchList = post(
+  '/nomall/agent/gen_bank_address',
+  'province_id city_id bank_name',
+  list<{ name: string }>(),
+)
+const bankCode: Reader<string> = { from: body => one<{ bank_code?: string }>().from(body)?.bank_code || null }
+/** The interbank number of a branch; refused when none is known. */
+export const getBankCode = post(
+  '/nomall/agent/getBankCode',
+  'agent_id add_branchcard_title add_bankcard_title add_bankcard_pro add_bankcard_city',
+  bankCode,
+)
+
+/** The registration with the aggregated-payment provider. Pictures are paths, dates eight digits. */
+export interface AggregatorRegistration {
+  /** 1 enterprise, 2 micro merchant. */
+  entry_mer_type: Id
+  usr_phone: string
+  cont_name: string
+  cont_phone: string
+  customer_email: string
+  mer_name: string
+  mer_short_name: string
+  license_code: string
+  reg_addr: string
+  cust_addr: string
+  cust_tel: string
+  mer_start_valid_date: string
+  mer_valid_date: string
+  legal_name: string
+  legal_idno: string
+  legal_mp: string
+  legal_start_cert_id_expires: string
+  legal_id_expires: string
+  /** Number of the bank card, and the bank's name. */
+  card_id_mask: string
+  card_name: string
+  /** 1 a company's account, 2 a private one. */
+  bank_acct_type: Id
+  prov_code_name: string
+  area_code_name: string
+  agent_adapay_license: string
+  agent_adapay_front: string
+  agent_adapay_back: string
+  agent_adapay_bank: string
+  agent_adapay_store: string
+  agent_adapay_room: string
+}
+/** The registration as far as there is one. */
+export const getMerchantInfo = post(
+  '/adapay/merchant/getLicence',
+  'agent_id',
+  shaped(
+    data<{ list?: unknown }>(),
+    ({ list: found }) => (isRecord(found) ? found : {}) as Partial<AggregatorRegistration>,
+  ),
+)
+/** State 2: a request of this kind waits for its review. `type`: 1 registration, 2 settlement. */
+export const accountgFind = post('/adapay/merchant/accountgFind', 'agent_id type')
+export const accountOpening = post(
+  '/adapay/merchant/accountOpening',
+  'agent_id entry_mer_type usr_phone cont_name cont_phone customer_email mer_name mer_short_name license_code reg_addr cust_addr cust_tel mer_start_valid_date mer_valid_date legal_name legal_type=0 legal_idno legal_mp legal_start_cert_id_expires legal_id_expires card_id_mask card_name bank_acct_type prov_code_name area_code_name agent_adapay_bank agent_adapay_front agent_adapay_back agent_adapay_license',
+)
+export const settleIn = post(
+  '/adapay/merchant/settleIn',
+  'agent_id mer_type province_code_name city_code_name district_code_name',
+)
+/** `picture_type`: 01 business licence, 02 and 03 identity card, 04 shop, 05 bank card, 99 shop sign. */
+export const addLicence = post('/adapay/merchant/addLicence', 'agent_id picture_type picture_path')
+export const submitLicence = post('/adapay/merchant/submitLicence', 'agent_id')
+/** Opens another way to pay. `style`: 1 orders, 2 renewals, 3 mini-program. */
+export const settleDiyIn = post(
+  '/adapay/merchant/settleInDiy',
+  'agent_id style mer_type province_code_name city_code_name district_code_name',
+)
+/** The regions of a bank account; a file, without the envelope. */
+export const get_adapay_open = get('/adapay_open.json', '', bare<{ title: string; cities: { title: string }[] }[]>())
+
+/** The regions of a business, by name: provinces, their cities, their districts. */
+export type BusinessRegions = Record<string, { items?: Record<string, { items?: Record<string, unknown> }> }>
+/** A file that is a line of script: what it assigns is read as data. */
+const assigned: Reader<BusinessRegions> = {
+  bare: true,
+  from: body => {
+    const [, json = ''] = /^\s*var threeSelectData\s*=(.*?);?\s*$/s.exec(String(body)) ?? []
+    return JSON.parse(json) as BusinessRegions
+  },
+}
+export const get_adapay_pro = get('/adapay_pro.json', '', assigned)
+
+const sendRecord = (url: string) => (record: Record<string, string | number>) =>
+  answered(request({ url, method: 'POST', data: record }))
+export const createMember = sendRecord('/adapay/merchant/create_member')
+export const createSettleMember = sendRecord('/adapay/merchant/create_settle_member')
+
+export interface NewerRegistration {
+  /** 1: the operator uses the newer provider. */
+  agent_is_new: number
+  /** -1 none, 0 in review, 1 failed, 2 registered. */
+  state: number
+  mobile: string
+  huifu_id?: string
+}
+export const checkAgentData = post('/new_admin/huifu/find', 'agent_id', one<NewerRegistration>())
+/** Gives the link where the operator registers. */
+export const registerPayment = post('/new_admin/huifu/create', 'agent_id mobile', text())
+
+export interface MalaysianConfig {
+  client_id: string
+  client_secret: string
+  private_key: string
+  public_key: string
+  store_id: string
+}
+export const checkMalaysiaData = post('/pay/Malaysia/getConfigMalaysia', 'agent_id', data<MalaysianConfig>())
+export const malaysiaPutData = post(
+  '/pay/Malaysia/configMalaysia',
+  'agent_id client_id client_secret private_key public_key store_id id?',
+)
+/** `pay_type`: "mo", "tw", "sh" or "tl"; `bocmacau`: JSON text of what the channel asks for. */
+export const aomenTaiwanPutData = post('/nomall/agent/macao_agent_add', 'add_id pay_type bocmacau')

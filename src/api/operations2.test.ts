@@ -1,0 +1,117 @@
+import { expect, it, vi } from 'vitest'
+import { agent } from '@/session/agent'
+import * as account from './account'
+import * as administration from './administration'
+import * as advertising from './advertising'
+import * as merchant from './merchant'
+import type { Answer } from './operation'
+
+vi.hoisted(() => vi.stubGlobal('location', new URL('http://app')))
+vi.mock('@/deployment', async real => ({ ...(await real<object>()), taiwanUrl: 'https://bills.example' }))
+
+/** Answers the next request with this body; the request itself is what the test gets back. */
+function reply(body: unknown) {
+  const fetch = vi.fn<(address: string, init: RequestInit) => Promise<Response>>(async () =>
+    typeof body === 'string' ? new Response(body) : Response.json(body),
+  )
+  vi.stubGlobal('fetch', fetch)
+  agent.agent_info = { token: 'secret', account_id: 3, account_level: 2 }
+  return () => {
+    const [address, { method, headers, body }] = fetch.mock.lastCall!
+    const { Authorization: token } = headers as Record<string, string>
+    return { address, method, token, form: body }
+  }
+}
+
+const success = { state: 1, data: { list: [] } }
+
+it.each<[string, () => Promise<Answer<unknown>>, object]>([
+  [
+    'the regional bill is asked of its own server',
+    () => account.getDataTw({ add_id: 7, date: '2026-02-03' }),
+    { address: 'https://bills.example/nomall/agent/tw_info' },
+  ],
+  [
+    'a file is fetched',
+    account.getCityData.city,
+    { address: expect.stringContaining('http://app/static/cityData/city.json?'), method: 'GET' },
+  ],
+  [
+    'merchant data travels without the client kind',
+    () =>
+      merchant.saveData({
+        ...({ add_id: 7, add_merchant_type: 1 } as Parameters<typeof merchant.saveData>[0]),
+        agreeProtocol: 3,
+        bkCode: '102',
+      }),
+    { form: 'add_id=7&add_merchant_type=1&agreeProtocol=3&bkCode=102&account_id=3&account_level=2' },
+  ],
+  ['the tree of rights needs no token', administration.rolePermissions, { token: undefined }],
+  [
+    'accounts that get a role keep their own ids',
+    () => administration.bindAccountNum({ agent_id: 7, role_id: '', account_id: '4,5' }),
+    { form: 'agent_id=7&role_id=&account_id=4%2C5&os=3' },
+  ],
+  [
+    'an unbound phone leaves the e-mail address alone',
+    () => account.setEmailOrPhone({ add_id: 7, phone: 0 }),
+    { form: 'type=1&add_id=7&phone=0&account_id=3&account_level=2&os=3' },
+  ],
+])('%s', async (_, send, expected) => {
+  const sent = reply(success)
+  await send()
+  expect(sent()).toMatchObject(expected)
+})
+
+const regions = { 浙江省: { items: { 杭州市: { items: { 西湖区: '1' } } } } }
+
+it.each<[string, unknown, () => Promise<Answer<unknown>>, unknown]>([
+  [
+    'a script file is read as data',
+    `var threeSelectData =${JSON.stringify(regions)};\n`,
+    merchant.get_adapay_pro,
+    regions,
+  ],
+  ['an error page in its place is no reply', '<html>busy</html>', merchant.get_adapay_pro, 'failed'],
+  ['a file of regions that can not be used', { code: 0, data: [] }, account.getCityData.province, 'failed'],
+  [
+    'a bill whose time stands behind a letter',
+    { state: 1, data: { list: [{ datetime: '2026-02-03T10:20:30' }], money: { money: 5 } } },
+    () => account.getDataTw({ add_id: 7, date: '2026-02-03' }),
+    { rows: [{ datetime: '2026-02-03 10:20:30' }], money: { money: 5 } },
+  ],
+  [
+    'withdrawals that are no list',
+    { state: 1, data: { none: true } },
+    () => account.getWithdralwalRecord({ agent_id: 7, start_time: '', end_time: '', page: 1, style: 1 }),
+    [],
+  ],
+  [
+    'a wallet that was never used',
+    { state: 1, data: [] },
+    () => account.getWithdrawalMoney({ agent_id: 7 }),
+    { balance: 0, ali_balance: 0, accumulative: 0, rate: 0 },
+  ],
+  [
+    'an operator who never registered',
+    { state: 1, data: { list: [] } },
+    () => merchant.getMerchantInfo({ agent_id: 7 }),
+    {},
+  ],
+  [
+    'system messages that are no list still count',
+    { state: 1, data: { list: '', total_count: 9, dispose_count: 2 } },
+    () => administration.getSystemList({ agent_id: 7, page: 1 }),
+    { rows: [], count: 9, untreated: 2 },
+  ],
+  [
+    'an advert whose machines come as a list',
+    { state: 1, data: { list: { machine_id: [4, 5], source_id: '6,7' } } },
+    () => advertising.checkAdvertising({ advert_id: 1 }),
+    { machine_id: '4,5', source_id: '6,7' },
+  ],
+])('%s', async (_, body, ask, expected) => {
+  reply(body)
+  const answer = await ask()
+  expect(answer.ok ? answer.value : answer.lost).toEqual(expected)
+})

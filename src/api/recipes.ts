@@ -1,0 +1,172 @@
+// Recipe plans: lanes and drinks for one model of milk-tea or coffee machine, copied to machines as a whole.
+import type { CollocationFormula, Portion } from './drinks'
+import { get, list, one, post } from './operation'
+import type { Amount, Id } from './records'
+
+export interface RecipePlan {
+  co_id: Id
+  co_title: string
+  /** The model's id. */
+  co_dev: number
+  /** The family: 5 milk tea, 8 coffee. */
+  co_type: number
+}
+/** One page of 20; state 0 ends the list. `type` is the family or 0 for both, `agent_id` 0 asks for the platform's plans. */
+export const getCloudRecipe = post('/nomall/collocation/yun_index', 'type keywords page agent_id', list<RecipePlan>())
+/** Takes plans of the platform, whose ids and families are joined in one order, into the operator's library. */
+export const addMyRecipeNew = post('/new_admin/yun/add', 'co_id agent_id co_type')
+export const addMyRecipe = post('/nomall/collocation/add_collocation', 'co_id agent_id co_type')
+export const createMyRecipe = post('/new_admin/yun/agent_plan_create', 'agent_id machine_dev co_title')
+export const changeMyRecipe = post('/nomall/collocation/update_plan', 'agent_id co_id machine_dev co_title')
+export const deleteMyRecipe = post('/nomall/collocation/del_plan', 'co_id')
+/** Gives machines, whose ids are joined by commas, everything in a plan. */
+export const copyToMachineNew = post('/new_admin/yun/plan_copy', 'co_id tar_machine_id agent_id')
+export const copyToMachine = post('/nomall/collocation/copy_collocation', 'co_id tar_machine_id is_copy')
+
+export interface PlanLane {
+  channel_id?: Id
+  /** A two-digit text. */
+  channel_name: string
+  /** 0: no goods. */
+  goods_id: Id
+  goods_title: string
+  /** The picture's path, under one of two names. */
+  goods_cover?: string
+  cover?: string
+  /** What a second or a dose gives, in ml; then the same for the lane's waters. */
+  size: Amount
+  water_size?: Amount
+  water1_size?: Amount
+  water2_size?: Amount
+  water3_size?: Amount
+  cost_price?: Amount
+  goods_price?: Amount
+}
+const channelPath = '/nomall/collocation/yun_tea'
+/** A drink as a plan lists it. */
+export interface PlanDrink {
+  detail_id: Id
+  title?: string
+  goods_title?: string
+  cover?: string
+  goods_cover?: string
+  price: Amount
+  promotion_price: Amount
+  member_price: Amount
+  /** 1 enabled, 0 disabled. */
+  state: number
+}
+/** What a plan holds: all its lanes, or one page of 20 of its drinks. */
+export const getCloudChannel = {
+  lanes: post(channelPath, 'co_id type:0 page:1', list<PlanLane>()),
+  drinks: post(channelPath, 'co_id type:1 page', list<PlanDrink>()),
+}
+/** `channel` is the JSON text of the changed lanes. */
+export const changeChannelDetail = post('/nomall/collocation/update_plan_channel', 'co_id channel')
+
+interface PlanGoods {
+  title: string
+  cost_price: Amount
+  price: Amount
+  promotion_price: Amount
+  member_price: Amount
+  cate_title: string
+  /** 1: enabled. */
+  state: number
+  cover: string
+}
+
+/** An amount with the goods of its lane, as drinks of the platform's plans show it. */
+export interface ShownPortion extends Portion {
+  goods_title: string
+  /** In ml; `time` is in seconds or doses. */
+  size: Amount
+}
+interface ShownLessening {
+  use_pre: number
+  pre_set?: { channel_name: string; goods_title: string; pre: Amount }[]
+}
+interface ShownLevels extends ShownLessening {
+  opt: number
+  type: number
+  temp: { size: Amount; time: Amount; size1?: Amount; time1?: Amount; detail: ShownPortion[] }[]
+}
+/** The recipe of a drink in a plan of the platform: to be read, not to be changed. */
+export interface ShownFormula {
+  formula: (ShownPortion & {
+    channel_goods_id: Id
+    size1?: Amount
+    time1?: Amount
+    bubbleRate?: Amount
+    motorRate?: Amount
+    hotTemperature?: Amount
+  })[]
+  add: ShownLessening & {
+    add_set: number
+    add: (ShownPortion & { cost_price: Amount; price: Amount; detail: ShownPortion[] })[]
+  }
+  temp: ShownLevels
+  sweet: ShownLevels & { channel_type: string }
+  make?: { rock: number; order: { channel_name: string; goods_title: string }[] }
+}
+const detailPath = '/nomall/collocation/yun_tea_detail'
+/** A milk-tea drink of the operator's plan, or of a plan of the platform. */
+export const getCloudColDetail = {
+  own: post(detailPath, 'detail_id', one<PlanGoods & { info: CollocationFormula }>()),
+  shown: post(detailPath, 'detail_id', one<PlanGoods & { info: ShownFormula }>()),
+}
+/** `detail_id` 0 creates one; `goods` and `formula` are JSON texts. */
+export const changeCollocation = post('/nomall/collocation/update_plan_collocation', 'co_id detail_id goods formula')
+
+type Cup = 'cold_big' | 'cold_small' | 'hot_big' | 'hot_small'
+interface Foam {
+  channel_name: string
+  /** Bubble rate, motor rate, heating temperature. */
+  p10: number
+  p11: number
+  p12: number
+}
+interface ChosenLevel {
+  opt: number
+  type: number
+  use_pre?: number
+  pre_set?: { channel_name: string; pre: Amount }[]
+}
+interface CoffeeLevel {
+  time: number
+  type: number
+  size?: Amount
+}
+/** A coffee drink of a plan: as it is read, and as the JSON text `goods` saves it. Small cups exist on some models. */
+export type CoffeeDrinkSettings = PlanGoods & { [C in Cup]?: (Portion & Partial<ShownPortion>)[] } & {
+  [C in Cup as `${C}_water`]?: (Portion & { size?: Amount })[]
+} & { [C in Cup as `${C}_foam`]?: Foam[] } & {
+  /** Parameters of brewing: cold and hot, big and small. */
+  [Brew in 'ccb' | 'ccs' | 'chb' | 'chs']?: Record<string, number>
+} & { [Levels in 'temp_big' | 'temp_small' | 'sweet_big' | 'sweet_small']: CoffeeLevel[] } & {
+  temp_opt: ChosenLevel
+  sweet_opt: ChosenLevel & { channel_type: string }
+  make: { channel_name: string; goods_title?: string }[]
+  make_opt?: { is_rock: number; is_stamp: number }
+}
+export const getCloudColDetailNew = post('/new_admin/yun/detail', 'detail_id', one<CoffeeDrinkSettings>())
+export const addCollocation = post('/new_admin/yun/plan_create', 'co_id goods agent_id')
+export const updateCollocation = post('/new_admin/yun/plan_update', 'co_id detail_id goods')
+/** `state`: 1 enables, 0 disables, 2 deletes the drinks, whose ids are joined by commas. */
+export const changeStateCol = post('/nomall/collocation/del_collocation', 'detail_id state')
+
+/** Volumes that the operator keeps for the levels of temperature or sweetness, to be copied into a drink. */
+export interface LevelPreset {
+  /** The model that it is for. */
+  machine_dev: number
+  title: string
+  /** In ml, level by level. */
+  size: Amount
+  size1: Amount
+  size2: Amount
+  size3: Amount
+  size4?: Amount
+}
+/** `type`: 0 temperature, 1 sweetness. */
+export const temperatureOrSweet = get('/nomall/collocation/sweet_set', 'agent_id type page:0', list<LevelPreset>())
+export const delTemperatureOrSweet = post('/nomall/collocation/del_sweet', 'id')

@@ -1,0 +1,209 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { entries, nav } from '@/navigation/pageStack'
+import { agent, getAgent, type SessionRecord } from '@/session/agent'
+import { cancelRequest } from '@/session/store'
+import { notice } from '@/ui/notice'
+import { get, list, one, post } from './operation'
+import { request, upload } from './request'
+
+vi.hoisted(() => vi.stubGlobal('location', new URL('http://server')))
+vi.mock('@/navigation/pageStack', () => ({ nav: { redirect: vi.fn() }, entries: [] }))
+
+const signedIn: SessionRecord = { identity: 1, agent_id: 7, account_id: 12, account_level: 2, token: 'token' }
+const tokenFailure = 'token有误或已过期，请重新登录'
+const machines = post('/machines', 'place', list())
+
+/** What the server does with a request; what it got is in `sent`. */
+let answer: (init: RequestInit) => Promise<Response> | Response
+let sent: { address: string; fields: Record<string, string>; headers: Record<string, string> }[]
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  agent.agent_info = { ...signedIn }
+  notice.value = undefined
+  entries.length = 0
+  sent = []
+  answer = () => Response.json({ state: 1, msg: '', data: { list: [] } })
+  const kept = new Map<string, string>()
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => kept.get(key) ?? null,
+    setItem: (key: string, value: string) => kept.set(key, value),
+    removeItem: (key: string) => kept.delete(key),
+  })
+  vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
+    const fields = new URLSearchParams(init.body ? (init.body as string) : new URL(address).search)
+    sent.push({ address, fields: Object.fromEntries(fields), headers: init.headers as Record<string, string> })
+    return answer(init)
+  })
+})
+afterEach(() => {
+  vi.clearAllMocks()
+  vi.useRealTimers()
+})
+
+/** A server that answers only when the request is given up. */
+const silence = ({ signal }: RequestInit) =>
+  new Promise<Response>((_, reject) => signal!.addEventListener('abort', () => reject(signal!.reason as Error)))
+
+const clerk = { ...signedIn, identity: 2 }
+const restocking = '/nomall/replenishorders/index'
+
+it.each<{ name: string; as?: SessionRecord; url: string; data?: object; fields: object }>([
+  { name: 'the account of the session', url: '/any', fields: { account_id: '12', account_level: '2', os: '3' } },
+  {
+    name: "the session's account in place of the caller's",
+    url: '/any',
+    data: { account_id: 5, account_level: 1 },
+    fields: { account_id: '12', account_level: '2', os: '3' },
+  },
+  {
+    name: "the caller's account where the path is about accounts",
+    url: '/nomall/account/account_role',
+    data: { account_id: 5 },
+    fields: { account_id: '5', os: '3' },
+  },
+  {
+    name: "the main account where a clerk reads the operator's restocking orders",
+    as: clerk,
+    url: restocking,
+    fields: { account_id: '0', account_level: '1', os: '3' },
+  },
+  {
+    name: "an operator's own account there",
+    url: restocking,
+    fields: { account_id: '12', account_level: '2', os: '3' },
+  },
+  {
+    name: "the caller's client kind",
+    url: '/nomall/account/account_role',
+    data: { os: 2 },
+    fields: { os: '2' },
+  },
+  {
+    name: "the app's client kind where the caller's is 0",
+    url: '/nomall/account/account_role',
+    data: { os: 0 },
+    fields: { os: '3' },
+  },
+  {
+    name: 'no client kind on some paths',
+    url: '/nomall/Coupon/index',
+    fields: { account_id: '12', account_level: '2' },
+  },
+  {
+    name: 'empty texts and zeros, but no fields without a value',
+    url: '/nomall/account/account_role',
+    data: { empty: '', zero: 0, none: null, missing: undefined },
+    fields: { empty: '', zero: '0', os: '3' },
+  },
+])('sends $name', async ({ as = signedIn, url, data = {}, fields }) => {
+  agent.agent_info = as
+  for (const method of ['GET', 'POST'] as const) await request({ url, method, data: { ...data } })
+  expect(sent.map(one => one.fields)).toEqual([fields, fields])
+  expect(sent[1]!.headers).toEqual({
+    Authorization: 'token',
+    'Content-Type': 'application/x-www-form-urlencoded',
+  })
+})
+
+it('keeps the plus signs of enciphered texts and of words', async () => {
+  await post('/nomall/wx/agent_login', 'jm')({ jm: 'a+b/c== &d' })
+  expect(sent[0]!.fields).toEqual({ jm: 'a+b/c== &d', os: '3' })
+})
+
+it('signs in and looks for a new version without a session', async () => {
+  agent.agent_info = {}
+  await post('/nomall/wx/agent_login', 'jm')({ jm: 'x' })
+  await get('/apk/agent/release_v1/version.json', '')()
+  expect(sent.map(one => one.headers.Authorization)).toEqual([undefined, undefined])
+  expect(sent[1]!.address).toBe('http://server/apk/agent/release_v1/version.json?os=3')
+})
+
+it('uploads without token and account', async () => {
+  await upload({ url: '/uploads', name: 'image', file: new File(['x'], 'a.png') })
+  expect(sent[0]!.headers).toBeUndefined()
+})
+
+it('leads to the sign-in page instead of asking without a token', async () => {
+  agent.agent_info.token = ''
+  expect(await machines({ place: 1 })).toMatchObject({ ok: false, state: -1, msg: tokenFailure, lost: 'signed out' })
+  expect(sent).toEqual([])
+  expect(notice.value).toMatchObject({ text: tokenFailure })
+  expect(nav.redirect).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1500)
+  expect(nav.redirect).toHaveBeenCalledExactlyOnceWith('pages/login/login')
+})
+
+it('leads to the sign-in page when the server no longer knows the token, and forgets the stored one', async () => {
+  answer = () => Response.json({ status: 1003 })
+  expect(await machines({ place: 1 })).toMatchObject({ ok: false, lost: 'signed out' })
+  expect(getAgent()).toEqual({ ...signedIn, token: '' })
+  await vi.advanceTimersByTimeAsync(1500)
+  expect(nav.redirect).toHaveBeenCalledOnce()
+})
+
+it.each([
+  {
+    name: 'who has signed in again before the reply came',
+    before: () => void (agent.agent_info = { ...signedIn, token: 'new' }),
+  },
+  {
+    name: 'who has signed in again since',
+    after: () => void (agent.agent_info = { ...signedIn, token: 'new' }),
+  },
+  {
+    name: 'who is typing on the sign-in page already',
+    after: () => void entries.push({ address: 'pages/login/login' } as (typeof entries)[number]),
+  },
+])('leaves a user alone $name', async ({ before, after }) => {
+  answer = () => {
+    before?.()
+    return Response.json({ status: 1003 })
+  }
+  await machines({ place: 1 })
+  after?.()
+  await vi.advanceTimersByTimeAsync(1500)
+  expect(nav.redirect).not.toHaveBeenCalled()
+})
+
+it('gives up after a minute', async () => {
+  answer = silence
+  const late = machines({ place: 1 })
+  await vi.advanceTimersByTimeAsync(59_999)
+  expect(await Promise.race([late, 'waiting'])).toBe('waiting')
+  await vi.advanceTimersByTimeAsync(1)
+  expect(await late).toMatchObject({ ok: false, lost: 'failed' })
+})
+
+it('aborts every pending request, but no upload', async () => {
+  answer = silence
+  const pending = [machines({ place: 1 }), machines({ place: 2 })]
+  const sending = upload({ url: '/uploads', name: 'image', file: new File(['x'], 'a.png') }).catch(() => 'failed')
+  cancelRequest()
+  expect(await Promise.all(pending)).toMatchObject([{ lost: 'aborted' }, { lost: 'aborted' }])
+  expect(await Promise.race([sending, 'waiting'])).toBe('waiting')
+})
+
+const html = () => new Response('<h1>Bad gateway</h1>', { status: 502 })
+const brokenLine = () => {
+  throw new TypeError('fetch failed')
+}
+it.each<{ name: string; reply: () => Response; is: object }>([
+  { name: 'a refusal', reply: () => Response.json({ state: 0, msg: 'no' }), is: { state: 0, msg: 'no', http: 200 } },
+  { name: 'an HTML page', reply: html, is: { lost: 'failed', msg: '', http: 502 } },
+  { name: 'nothing', reply: () => new Response(''), is: { lost: 'failed' } },
+  { name: 'null', reply: () => Response.json(null), is: { lost: 'failed' } },
+  {
+    name: 'a success of the wrong shape',
+    reply: () => Response.json({ state: 1, data: { list: 'x' } }),
+    is: { lost: 'failed' },
+  },
+  { name: 'a broken line', reply: brokenLine, is: { lost: 'failed' } },
+])('never takes $name for a success', async ({ reply, is }) => {
+  answer = reply
+  for (const read of [list(), one()]) {
+    const got = await post('/machines', '', read)()
+    expect(got).toMatchObject({ ok: false, ...is })
+    expect('lost' in got).toBe('lost' in is)
+  }
+})

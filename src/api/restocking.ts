@@ -1,0 +1,96 @@
+import { data, list, one, post, shaped } from './operation'
+import type { Id, Joined } from './records'
+
+export interface StaffRecord {
+  staff_id: Id
+  staff_title: string
+  /** Shown when there is no title. */
+  staff_name: string
+  /** The ids of the clerk's machines. */
+  machine_id: Joined
+}
+export const getReplenishStaff = post('/nomall/replenishment/index', 'agent_id', list<StaffRecord>())
+/** The clerks who serve one machine. */
+export const getMachineStaff = post(
+  '/nomall/replenishment/replenishment_info',
+  'agent_id machine_id',
+  list<StaffRecord>(),
+)
+/** Gives a clerk exactly these machines: their ids joined by commas, -1 for none. */
+export const allocateMachineStaff = post('/nomall/replenishment/replenishment_machine', 'agent_id staff_id machine_id')
+
+/**
+ * Fills lanes to their `capacity`: two lists joined by commas, in the same order. A machine without a clerk is refused with
+ * the message "未分配补货员".
+ */
+export const replenishChannel = post('/new_admin/channel/stock', 'machine_id capacity channel_id')
+/** Fills whole machines; refused as `replenishChannel`. */
+export const replenishMachine = post('/new_admin/channel/stock_machine', 'machine_id')
+
+/** How many restocking orders wait for a clerk. */
+export const getIndexReplenish = post(
+  '/nomall/replenishment/replenishment_order_status',
+  'staff_id',
+  shaped(one<{ count: number }>(), ({ count }) => count),
+)
+
+export interface RestockOrder {
+  rep_id: Id
+  rep_out: string
+  /** 1 to 4; 2: done. */
+  rep_state: number
+  rep_update_time: string
+  count: number
+}
+/** A machine as its clerk sees it. */
+export interface ClerkMachine {
+  machine_code: string
+  machine_title: string
+  /** 2 online, 1 offline. */
+  machine_off_state: number
+  machine_state: number
+  place_title: string
+  machine_address: string
+  machine_street: string
+}
+export const getMachineRepOrder = post(
+  '/nomall/replenishment/replenishment_machine_detail',
+  'staff_id machine_id',
+  shaped(
+    data<{ list?: ClerkMachine; order?: RestockOrder[] }>(),
+    ({ list: machine, order = [] }) => machine && { machine, orders: order },
+  ),
+)
+
+export const addReplenishStaff = post(
+  '/nomall/replenishment/replenishment_create',
+  'agent_id staff_title staff_name staff_mobile mobile staff_password staff_remark email staff_type',
+)
+export const changeReplenishStaff = post(
+  '/nomall/replenishment/replenishment_update',
+  'agent_id staff_id staff_title staff_name staff_mobile mobile email staff_remark staff_type',
+)
+export const delReplenishStaff = post('/nomall/replenishment/replenishment_delete', 'agent_id staff_id')
+export const changeStaffPwd = post(
+  '/nomall/replenishment/replenishment_password_update',
+  'ident staff_id password password_confirm',
+)
+export const replenishOperate = post(
+  '/nomall/channel/set_replenishment',
+  'agent_id from_id machine_id staff_id machine_has_type channel_status goods_id channel_name channel_capacity channel_stock set_type rep_stock',
+)
+export const replenishRecord = post(
+  '/nomall/replenishorders/index',
+  'agent_id page staff_id keywords machine_id machine_place_id machine_group_id is_screen machine_has_type machine_has_dev',
+)
+export const replenishOrderDetail = post('/nomall/replenishorders/orders_detail', 'agent_id rep_id')
+export const openCupboard = post('/nomall/replenishorders/unlocking', 'staff_id machine_id lock')
+export const staffReplenish = post(
+  '/nomall/replenishment/replenishment_update_detail',
+  'agent_id staff_id code detail_id detail_state remark shopp_arr',
+)
+export const weightReplenish = post(
+  '/nomall/replenishment/replenishment_weight_update_detail',
+  'agent_id staff_id code detail_id num detail_state remark',
+)
+export const weightMachineMsg = post('/freshmall/Userapplet/getMachineInfo', 'sn')

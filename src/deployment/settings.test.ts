@@ -1,0 +1,43 @@
+import { expect, it } from 'vitest'
+import example from '../../deployments/example.json'
+import { faultsOf, regionalServer, type Deployment } from './settings'
+
+const known = example as Deployment
+const own: Deployment = {
+  ...known,
+  baseUrl: 'https://platform.example',
+  sessionPassPhrase: 'qwertyuiopasdfgh',
+  agentOpenid: 'abc123',
+  templateAccessCode: '19283746',
+  defaultReplenishPassword: '918273',
+}
+
+it.each<[string, Partial<Deployment>, string[]]>([
+  ['settings of its own', {}, []],
+  ['an unknown mode', { developmentMode: 6 as 5 }, ['developmentMode']],
+  ['a pass phrase of the wrong length', { sessionPassPhrase: 'short' }, ['sessionPassPhrase']],
+  [
+    'codes of the wrong form',
+    { templateAccessCode: '1234567', defaultReplenishPassword: 'abcdef' },
+    ['templateAccessCode', 'defaultReplenishPassword'],
+  ],
+  ['a server without encryption', { baseUrl: 'http://platform.example' }, ['baseUrl']],
+  ['a server address with a path', { baseUrl: 'https://platform.example/api' }, ['baseUrl']],
+  [
+    "the example's pass phrase for a real server",
+    { sessionPassPhrase: known.sessionPassPhrase },
+    ['sessionPassPhrase'],
+  ],
+])('%s', (_, settings, faults) =>
+  expect(faultsOf({ ...own, ...settings }, known).map(fault => fault.split(' ')[0])).toEqual(faults),
+)
+
+it('the example itself can be built', () => expect(faultsOf(known, known)).toEqual([]))
+
+it.each([
+  { from: 'the production server', host: 'bills.example', asks: 'https://bills.example' },
+  { from: 'anywhere else', host: 'platform.example', asks: 'https://test.example' },
+  { from: 'anywhere, without a test server', host: 'platform.example', test: '', asks: 'https://bills.example' },
+])('an app from $from reads the regional bills at $asks', ({ host, test = 'https://test.example', asks }) =>
+  expect(regionalServer({ ...own, taiwanUrl: 'https://bills.example', taiwanTestUrl: test }, host)).toBe(asks),
+)

@@ -1,0 +1,23 @@
+/** Machine families by the code that machine records carry; the same on every operator platform. */
+export const machineFamilies = {
+  saleType: 1,
+  freshType: 2,
+  iceCreamType: 3,
+  juiceType: 4,
+  milkTeaType: 5,
+  weightType: 6,
+  riceType: 7,
+  coffeeType: 8,
+  shareCarType: 9,
+  pizzaType: 10,
+  diyMilkTeaType: 11,
+  yogurtType: 12,
+  noodleType: 13,
+  cottonCandyType: 14,
+  frenchFriesType: 15,
+  hamburgerType: 16,
+  frenchFriesSodaWaterType: 18,
+} as const
+
+/** Screen kinds of vending machines and weighing cabinets. */
+export const screenKinds = { isScreen: 1, noScreen: 2 } as const

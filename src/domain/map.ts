@@ -1,0 +1,43 @@
+// Web maps show the world as a square of tiles: one at zoom 0, twice as many each way with every further step.
+
+export interface Point {
+  lng: number
+  lat: number
+}
+/** A place on that square: 0 to 1 from its left and from its upper edge, whatever the zoom. */
+export interface Spot {
+  x: number
+  y: number
+}
+
+const tileSize = 256
+const radians = Math.PI / 180
+
+export const toSpot = ({ lng, lat }: Point): Spot => ({
+  x: lng / 360 + 0.5,
+  y: 0.5 - Math.asinh(Math.tan(lat * radians)) / (2 * Math.PI),
+})
+
+/** Six decimals: about ten centimetres. */
+export const toPoint = ({ x, y }: Spot): Point => ({
+  lng: Number(((((x % 1) + 1) % 1) * 360 - 180).toFixed(6)),
+  lat: Number((Math.atan(Math.sinh((0.5 - y) * 2 * Math.PI)) / radians).toFixed(6)),
+})
+
+/** How many pixels wide the world is. */
+export const worldWidth = (zoom: number): number => tileSize * 2 ** zoom
+
+/** The tiles that fill a box around a spot, each with its address and its place in the box. */
+export function tilesAround(middle: Spot, zoom: number, width: number, height: number, address: string) {
+  const count = 2 ** zoom
+  const left = middle.x * worldWidth(zoom) - width / 2
+  const top = middle.y * worldWidth(zoom) - height / 2
+  const tiles: { url: string; left: number; top: number }[] = []
+  for (let row = Math.max(0, Math.floor(top / tileSize)); row < count && row * tileSize < top + height; row++)
+    for (let column = Math.floor(left / tileSize); column * tileSize < left + width; column++) {
+      const fields: Record<string, number> = { x: ((column % count) + count) % count, y: row, z: zoom }
+      const url = address.replace(/\{([xyz])\}/g, (_, name: string) => String(fields[name]))
+      tiles.push({ url, left: column * tileSize - left, top: row * tileSize - top })
+    }
+  return tiles
+}

@@ -1,0 +1,43 @@
+import { machineFamilies } from './machineFamilies'
+
+// Ways to pay by the code that orders carry; two families count in their own way.
+const ofWeighingCabinets = { 1: 'wechatConfidentialPay', 2: 'wechatPay', 4: 'alipay' } as const
+const ofChildrensCars = { 20: 'wechatPay1', 21: 'alipay' } as const
+const ofOthers = {
+  2: 'unionPay',
+  3: 'cashPay',
+  4: 'alipayFaceBrushingPay',
+  5: 'wechatFaceBrushingPay',
+  6: 'RMPay',
+  7: 'octopusPay',
+  8: 'taiwanYouYouCardPay',
+  9: 'studentCardPay',
+  10: 'scanCodeBoxPay',
+  11: 'puertoRicoPay',
+  12: 'scanCodePay',
+  15: 'freePay',
+} as const
+
+type In<Table> = Table[keyof Table]
+type PayType = In<typeof ofWeighingCabinets> | In<typeof ofChildrensCars> | In<typeof ofOthers>
+
+/** The key of the text that names how an order was paid. Codes count as numbers only, as orders carry them. */
+export function payTypeKey(family: unknown, code: unknown): `payTypes.${PayType | 'balancePay'}` {
+  const table: Partial<Record<number, PayType>> =
+    family === machineFamilies.weightType
+      ? ofWeighingCabinets
+      : family === machineFamilies.shareCarType
+        ? ofChildrensCars
+        : ofOthers
+  return `payTypes.${(typeof code === 'number' && table[code]) || 'balancePay'}`
+}
+
+const rentals: Partial<Record<string, string>> = { 1: '未授权', 2: '进行中', 3: '已完成', 4: '已取消' }
+const payments: Partial<Record<string, string>> = { 10: '未支付', 20: '已支付', 30: '已退款' }
+
+/** The state of a children's-car order: of the rental for kind 1, else of its payment. The platform knows it in Chinese only. */
+export const carOrderType = (
+  kind: number | undefined = 1,
+  orderState?: number | string,
+  payState?: number | string,
+): string | undefined => (kind === 1 ? rentals[String(orderState)] : payments[String(payState)])

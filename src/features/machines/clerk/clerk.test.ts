@@ -1,0 +1,52 @@
+import { describe, expect, it } from 'vitest'
+import { openApp } from '@kit'
+import { aMachine, aRestockOrder } from '../../../../stand-in/records/machines'
+
+const page = 'managementItem_2/staffMachine/staffMachine'
+
+it('a clerk finds the machines that wait for him, and their orders', async () => {
+  const app = await openApp(page, { as: 'clerk' })
+  await app.see('machine.online')
+  expect(app.sent('/nomall/wx/get_machine')).toMatchObject({ agent_id: '31', wx_os: '2' })
+  await app.see('pages.message.untreated')
+  await app.tap('own.filter')
+  expect(['pages.machine.place', 'components.select.deviceGroup'].some(app.shows)).toBe(false)
+  await app.see('components.select.deviceType')
+})
+
+describe('the orders of a machine', () => {
+  const [machine] = [aMachine({ machine_id: 5, machine_code: 'A5', machine_title: 'Station' })]
+  const orders = [aRestockOrder({ rep_id: 1, machine_id: 5, staff_id: 31, rep_out: 'R-1', rep_state: 1 })]
+  const open = (reply?: () => object) =>
+    openApp('/managementItem_2/staffMachine/machineRepOrder?machine_id=5&machine_type_title=', {
+      as: 'clerk',
+      machines: [machine],
+      restockOrders: orders,
+      replies: reply && { '/nomall/replenishment/replenishment_machine_detail': reply },
+    })
+
+  it('stand below what the machine is', async () => {
+    const app = await open()
+    await app.see('Station')
+    await app.see('R-1')
+    await app.see('待处理（共 1 个订单）')
+  })
+  it('missing values say so', async () => {
+    const list = {
+      machine_code: 'A5',
+      machine_title: 'Station',
+      machine_off_state: 1,
+      place_title: '',
+      machine_address: '',
+      machine_street: '',
+    }
+    const app = await open(() => ({ state: 1, data: { list, order: [] } }))
+    await app.see('场地 无')
+    await app.see('设备地址 无')
+  })
+  it('a refusal leaves the page as it was', async () => {
+    const app = await open(() => ({ state: 0 }))
+    await app.miss('loading...')
+    expect(app.shows('Station')).toBe(false)
+  })
+})

@@ -1,0 +1,58 @@
+import { expect, it } from 'vitest'
+import { openApp, type Story } from '@kit'
+import type { PagePath } from '@/navigation/pages'
+import { aMachine } from '../../../../stand-in/records/machines'
+
+const milkTea = { machine_has_type: 5, machine_has_dev: 475 }
+const machines = [
+  aMachine({ machine_id: 1, machine_code: 'A1', machine_title: 'Source', ...milkTea }),
+  aMachine({ machine_id: 2, machine_code: 'A2', machine_title: 'Twin', ...milkTea }),
+  aMachine({ machine_id: 3, machine_code: 'A3', machine_title: 'Other model', ...milkTea, machine_has_dev: 203 }),
+]
+const open = (copy_msg: object, story: Story = {}) =>
+  openApp(
+    `/managementItem_2/machineList/mikeTeaMachine?copy_msg=${encodeURIComponent(JSON.stringify(copy_msg))}` as PagePath,
+    {
+      machines,
+      ...story,
+    },
+  )
+const source = { type: 5, machine_dev: '475' }
+
+it('the goods of one machine go to others of its model, never to itself', async () => {
+  const app = await open({ ...source, machine_id: 1, goods_ids: [8, 9], channel_names: ['05', '06'], status: [1, 2] })
+  await app.see('Twin')
+  expect(app.shows('Source') || app.shows('Other model')).toBe(false)
+  await app.tap('common.confirm')
+  await app.see('pages.machine.selectMachineTip')
+  await app.tap('Twin')
+  await app.tap('common.confirm')
+  await app.see('tips.operateSuccess')
+  expect(app.sent('/nomall/goods/collocation_copy')).toMatchObject({
+    machine_id: '1',
+    type: '5',
+    goods_id: '8,9',
+    channel_name: '05,06',
+    status: '1,2',
+    tar_machine_id: '2',
+    is_copy: '0',
+  })
+})
+
+it('a recipe plan goes to every marked machine of its model, and the marks stay', async () => {
+  const app = await open(
+    { ...source, machine_id: 0, col_id: 44 },
+    { replies: { '/new_admin/yun/plan_copy': () => ({ state: 0 }) } },
+  )
+  await app.tap('Source')
+  await app.tap('Twin')
+  await app.tap('common.confirm')
+  await app.see('tips.operateError')
+  expect(app.sent('/new_admin/yun/plan_copy')).toMatchObject({ co_id: '44', tar_machine_id: '1,2' })
+  await app.see('已选2')
+})
+
+it('an account without such a machine has nothing to choose', async () => {
+  const app = await open({ ...source, machine_id: 0, machine_dev: 999, col_id: 44 })
+  await app.see('tips.noData')
+})

@@ -1,0 +1,68 @@
+import { copyMsgToMachine } from '@/api/lanes'
+import { getMachine } from '@/api/machines'
+import { copyToMachineNew } from '@/api/recipes'
+import { sameId } from '@/domain/records'
+import { t } from '@/language'
+import { usePageQuery } from '@/navigation/pageStack'
+import { agent } from '@/session/agent'
+import { useMachineFilter } from '@/shared/machineFilter/useMachineFilter'
+import { machineOwner } from '@/shared/machineFilter/useMachines'
+import { useSave } from '@/shared/page/useSave'
+
+/** What is copied: a recipe plan of the library, or the goods on the lanes of one machine. */
+interface CopyMessage {
+  /** Family and model that the machines must have. */
+  type: number
+  machine_dev: number
+  /** The machine that is copied from; 0 for a plan. */
+  machine_id: number
+  /** The plan's id. */
+  col_id?: number
+  /** The lanes: goods, number and state, in the same order. */
+  goods_ids?: number[]
+  channel_names?: (number | string)[]
+  status?: number[]
+}
+
+export function useCopyToMachines() {
+  const { save } = useSave()
+  const source = usePageQuery().json<CopyMessage>('copy_msg')
+  const { agent_id } = agent.agent_info
+
+  const filter = useMachineFilter({
+    load: () => getMachine({ agent_id: machineOwner().agent_id, wx_os: undefined }),
+    prepare: machines =>
+      machines.filter(
+        machine =>
+          source &&
+          sameId(machine.machine_has_type, source.type) &&
+          sameId(machine.machine_has_dev, source.machine_dev) &&
+          !sameId(machine.machine_id, source.machine_id),
+      ),
+    codesOnly: true,
+  })
+
+  async function copy() {
+    const machines = filter.equip_list_copy.value.filter(machine => machine.checked)
+    const tar_machine_id = machines.map(machine => machine.machine_id).join(',')
+    await save({
+      checks: [!machines.length && t('pages.machine.selectMachineTip')],
+      send() {
+        const { col_id, machine_id, type, goods_ids = [], channel_names = [], status = [] } = source!
+        if (col_id) return copyToMachineNew({ co_id: col_id, tar_machine_id, agent_id })
+        return copyMsgToMachine({
+          machine_id,
+          type,
+          goods_id: goods_ids.join(','),
+          channel_name: channel_names.join(','),
+          status: status.join(','),
+          tar_machine_id,
+          is_copy: 0,
+        })
+      },
+      done: t('tips.operateSuccess'),
+      refused: { text: t('tips.operateError'), duration: 1500 },
+    })
+  }
+  return { filter, copy }
+}

@@ -1,0 +1,68 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, type Story } from '@kit'
+
+const read = '/dev'
+const set = '/nomall/game/set'
+const open = (settings: object, replies: Story['replies'] = {}) =>
+  openApp('/managementItem_2/gameSetting/gameSetting?machine_code=860921043&&machine_id=43', {
+    replies: { [read]: () => ({ state: 1, data: settings }), ...replies },
+  })
+const guaranteed = { machine_game_total: 1000, machine_game_set: 20, machine_game_price: 2, machine_game_pay: 1 }
+const free = { ...guaranteed, machine_game_total: 0, machine_game_pay: 0 }
+
+it('an operator changes what guarantees a win', async () => {
+  const app = await open(guaranteed)
+  expect(app.sent(read)).toMatchObject({ req_type: 'init', code: '860921043' })
+  await app.see('玩满500次')
+  await app.fill('own.gameSetting.playPrice', '3')
+  await app.see('玩满334次，累计支付1000后')
+  await app.fill('own.gameSetting.passProbability', '33.333')
+  await app.tap('own.gameSetting.balancePay')
+  await app.tap('common.confirm')
+  await app.see('tips.setSuccess')
+  expect(app.sent(set)).toMatchObject({
+    machine_id: '43',
+    game_total: '1000',
+    game_set: '33.33',
+    game_price: '3',
+    game_pay: '0',
+  })
+  await app.at('pages/index/index')
+})
+
+it('without a guarantee neither amount nor chance is sent', async () => {
+  const app = await open(free)
+  await app.fill('own.gameSetting.playPrice', '0')
+  await app.tap('common.confirm')
+  expect(app.sent(set)).toMatchObject({ game_price: '0', game_pay: '0' })
+  expect(app.sent(set)).not.toHaveProperty('game_total')
+  expect(app.sent(set)).not.toHaveProperty('game_set')
+})
+
+describe('is refused', () => {
+  it.each([
+    ['without a price', 'own.gameSetting.playPrice', '', 'own.gameSetting.playPriceTip'],
+    ['with a price that is no number', 'own.gameSetting.playPrice', '2 a', 'own.gameSetting.playPriceTip'],
+    ['without an amount', 'own.gameSetting.bottomAmount', '', 'own.gameSetting.bottomAmountTip'],
+    ['with a chance that is no number', 'own.gameSetting.passProbability', 'x', 'own.gameSetting.passProbabilityTip'],
+  ])('%s', async (_, field, typed, text) => {
+    const app = await open(guaranteed)
+    await app.fill(field, typed)
+    await app.tap('common.confirm')
+    await app.see(text)
+    expect(app.requests(set)).toEqual([])
+  })
+  it('by the server: the page stays', async () => {
+    const app = await open(guaranteed, { [set]: () => ({ state: 0 }) })
+    await app.tap('common.confirm')
+    await app.see('tips.setFail')
+  })
+})
+
+it('nothing is saved before the settings were read', async () => {
+  const app = await open(guaranteed, { [read]: () => ({ state: 0 }) })
+  await app.tap('common.confirm')
+  await app.see('tips.loadFail')
+  expect(app.requests(set)).toEqual([])
+  expect(app.requests(read)).toHaveLength(2)
+})

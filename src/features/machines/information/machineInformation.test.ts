@@ -1,0 +1,226 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, type Story } from '@kit'
+import type { World } from '../../../../stand-in/world'
+import { aContact, aGroup, aMachine } from '../../../../stand-in/records/machines'
+import { confirm_material } from '@/shared/handOvers'
+import { temperatureUnit } from '@/shared/temperatureUnit'
+
+const edit = '/nomall/machine/machine_edit'
+const select = '/nomall/machine/machine_select'
+const groupList = '/nomall/machine/machine_group_list'
+const contactList = '/nomall/machine/machine_customer_list'
+
+const page = (query: string) => `/managementItem_2/setMachineMessage/setMachineMessage?${query}` as const
+const hall = aMachine({
+  machine_id: 5,
+  machine_code: '860921005',
+  machine_title: 'North hall',
+  machine_group_id: 2,
+  machine_place_id: 9,
+  machine_customer_id: 4,
+  machine_has_address: 2,
+  machine_address: 'Reported road 1',
+  machine_street: 'Given road 2',
+  machine_lng: '120.2',
+  machine_lat: '30.2',
+  machine_tax: 6,
+})
+const open = (machine: Partial<typeof hall> = {}, story: Story & Partial<World> = {}) => {
+  const one = { ...hall, ...machine }
+  return openApp(page(`machine_id=5&&machine_type=${one.machine_has_type}&&machine_dev=1&&machine_state=2`), {
+    machines: [one],
+    groups: [aGroup({ group_id: 1, group_title: 'East' }), aGroup({ group_id: 2, group_title: 'West' })],
+    contacts: [aContact({ customer_id: 4, customer_title: 'Elena' })],
+    ...story,
+  })
+}
+
+it('an operator renames a machine and moves it to another group', async () => {
+  const app = await open()
+  await app.see('860921005')
+  await app.see('Elena')
+  await app.fill('pages.machine.machineName', 'South hall')
+  await app.fill('pages.goods.taxRate', '7,5')
+  await app.tap('West')
+  await app.tap('East')
+  await app.tap('common.confirm')
+  await app.tap('common.confirm')
+  await app.see('tips.changeSuccess')
+  expect(app.sent(edit)).toMatchObject({
+    machine_id: '5',
+    machine_title: 'South hall',
+    machine_has_address: '2',
+    machine_address: 'Reported road 1',
+    machine_street: 'Given road 2',
+    machine_group_id: '1',
+    machine_place_id: '9',
+    machine_customer_id: '4',
+    machine_scan_pic: '0',
+    machine_lng: '120.2',
+    machine_lat: '30.2',
+    machine_tax: '7.5',
+  })
+  await app.at('pages/index/index')
+})
+
+describe('is refused', () => {
+  it.each([
+    ['without a name', { machine_title: '' }, 'pages.market.pleaseFillMachineKeyword'],
+    ['without an address', { machine_street: '' }, 'pages.personal.addressDetailTip'],
+    ['with a long title', { machine_show_title: 'a'.repeat(21) }, 'pages.machine.machineTitleTip1'],
+  ])('%s', async (_, machine, text) => {
+    const app = await open(machine)
+    await app.tap('common.confirm')
+    await app.see(text)
+    expect(app.requests(edit)).toEqual([])
+  })
+  it('but not with a title of 20 letters, or when the reported address holds', async () => {
+    const app = await open({ machine_show_title: 'a'.repeat(20), machine_street: '', machine_has_address: 1 })
+    await app.see('Reported road 1')
+    await app.tap('common.confirm')
+    expect(app.sent(edit)).toMatchObject({ machine_has_address: '1' })
+  })
+  it('by the server: the form stays', async () => {
+    const app = await open({}, { replies: { [edit]: () => ({ state: 0 }) } })
+    await app.tap('common.confirm')
+    await app.see('tips.changeError')
+    await app.see('860921005')
+  })
+})
+
+describe('what a machine belongs to', () => {
+  it.each([
+    { lists: 'could not be read', reply: () => Promise.reject(new TypeError('lost')), sent: ['2', '9', '4'] },
+    { lists: 'were refused', reply: () => ({ state: 0 }), sent: ['2', '9', '4'] },
+    { lists: 'do not hold it', reply: () => ({ state: 1, data: { list: [] } }), sent: ['0', '9', '0'] },
+  ])('is saved as $sent when the lists $lists', async ({ reply, sent }) => {
+    const app = await open({}, { replies: { [groupList]: reply, [contactList]: reply } })
+    await app.see('components.select.deviceGroupTip')
+    await app.tap('common.confirm')
+    const { machine_group_id, machine_place_id, machine_customer_id } = app.sent(edit)!
+    expect([machine_group_id, machine_place_id, machine_customer_id]).toEqual(sent)
+  })
+
+  it('shows as soon as a late list has come', async () => {
+    const app = await open()
+    const late = app.hold(groupList)
+    await app.relaunch(page('machine_id=5&&machine_type=1'))
+    await app.see('components.select.deviceGroupTip')
+    late.reply({ state: 1, data: { list: [{ group_id: '2', group_title: 'Late West' }] } })
+    await app.see('Late West')
+  })
+})
+
+it('nothing is saved before the machine was read', async () => {
+  const app = await open()
+  const late = app.hold(select)
+  await app.relaunch(page('machine_id=5'))
+  late.lose()
+  await app.miss('loading...')
+  await app.tap('common.confirm')
+  await app.see('tips.loadFail')
+  expect(app.requests(edit)).toEqual([])
+  await app.see('860921005')
+  await app.tap('common.confirm')
+  await app.see('tips.changeSuccess')
+})
+
+describe('the address', () => {
+  it.each([
+    ['a machine without a screen', { machine_has_screen: 2 }],
+    ["a children's car", { machine_has_type: 9 }],
+  ])('of %s is always the given one', async (_, machine) => {
+    const app = await open({ ...machine, machine_has_address: 1 })
+    await app.see('860921005')
+    expect(app.shows('pages.machine.useMachineUploadAddress')).toBe(false)
+    await app.tap('common.confirm')
+    expect(app.sent(edit)).toMatchObject({ machine_has_address: '2', machine_street: 'Given road 2' })
+    expect(app.sent(edit)).not.toHaveProperty('machine_address')
+  })
+
+  it("is taken from where the phone is, with the user's words", async () => {
+    const app = await open({ machine_has_address: 1 }, { phone: { position: async () => ({ lng: 121.5, lat: 31.2 }) } })
+    await app.tap('pages.machine.useMachineUploadAddress')
+    await app.tap('pages.machine.location')
+    await app.tap('own.location.here')
+    await app.see('31.20000, 121.50000')
+    await app.fill('pages.market.machineAddress', 'River road 3')
+    await app.tap('common.confirm')
+    await app.miss('own.location.here')
+    await app.tap('common.confirm')
+    expect(app.sent(edit)).toMatchObject({
+      machine_has_address: '2',
+      machine_street: 'River road 3',
+      machine_lng: '121.5',
+      machine_lat: '31.2',
+    })
+  })
+
+  it('stays when the phone does not tell where it is, and when the user cancels', async () => {
+    const app = await open({}, { phone: { position: async () => undefined } })
+    await app.tap('pages.machine.location')
+    await app.tap('own.location.here')
+    await app.see('own.location.hereFailed')
+    await app.fill('pages.market.machineAddress', 'River road 3')
+    await app.press('Escape')
+    await app.miss('own.location.here')
+    await app.tap('common.confirm')
+    expect(app.sent(edit)).toMatchObject({ machine_street: 'Given road 2', machine_lng: '120.2' })
+  })
+})
+
+it('a freezer shows its temperature in the unit that the user chose', async () => {
+  const app = await open({ machine_has_type: 10, machine_temp: '-18' })
+  await app.see('-18 ℃')
+  temperatureUnit.write({ name: '℉', value: 2 })
+  await app.relaunch(page('machine_id=5&&machine_type=10'))
+  await app.see('-0.4 ℉')
+})
+
+it("a machine keeps its own payment picture, whatever was chosen for another one's", async () => {
+  const app = await open({ machine_scan_pic: 3 })
+  await app.tap('common.confirm')
+  expect(app.sent(edit)).toMatchObject({ machine_scan_pic: '3' })
+  expect(confirm_material.read()?.urls).toMatchObject([{ id: 3 }])
+  app.world.machines[0]!.machine_scan_pic = 0
+  await app.relaunch(page('machine_id=5'))
+  await app.tap('common.confirm')
+  expect(app.sent(edit)).toMatchObject({ machine_scan_pic: '0' })
+})
+
+it('several machines at once get one group, address and title; their names stay', async () => {
+  const app = await open()
+  await app.relaunch(page('has_screen=1&&machine_ids=[5,6]'))
+  await app.fill('pages.market.machineAddress', 'River road 3')
+  await app.fill('pages.machine.machineTitle', 'Fresh')
+  await app.tap('common.confirm')
+  await app.see('tips.changeSuccess')
+  expect(app.sent(edit)).toMatchObject({
+    machine_id: '5,6',
+    machine_has_address: '2',
+    machine_street: 'River road 3',
+    machine_group_id: '0',
+    machine_place_id: '0',
+    machine_customer_id: '0',
+    machine_scan_pic: '0',
+    machine_show_title: 'Fresh',
+  })
+  for (const field of ['machine_title', 'machine_address', 'machine_remark'])
+    expect(app.sent(edit)).not.toHaveProperty(field)
+})
+
+it.each(['machine_id=5', 'has_screen=1&&machine_ids=[5]'])('a locked title can not be typed over: %s', async query => {
+  const app = await open()
+  app.world.accounts[0]!.record.show_title_set = 0
+  await openApp(page(query), { machines: [hall], accounts: app.world.accounts })
+  const title = document.querySelector<HTMLTextAreaElement>('[placeholder="请输入设备抬头"]')
+  expect(title?.readOnly).toBe(true)
+})
+
+it('the example shows its picture, and large after a tap', async () => {
+  const app = await openApp('managementItem_2/setMachineMessage/machineScanExample', { language: 'ru' })
+  await app.tap('Example')
+  await expect.poll(() => document.querySelector<HTMLImageElement>('.pictures img')?.src).toMatch(/\/pay\.png$/)
+  await app.tap('own.back')
+  expect(document.querySelector('.pictures')).toBeNull()
+})

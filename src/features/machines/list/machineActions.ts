@@ -1,0 +1,121 @@
+import type { ListedMachine, MachineRecord } from '@/api/machines'
+import { machineFamilies, screenKinds } from '@/domain/machineFamilies'
+import { sameId } from '@/domain/records'
+import { t } from '@/language'
+import { nav } from '@/navigation/pageStack'
+import { checkOperatePermission } from '@/session/permission'
+import { downloadReport } from '@/shared/handOvers'
+import type { RowAction } from '@/shared/page/useRowActions'
+
+const { milkTeaType, coffeeType, iceCreamType, juiceType, shareCarType } = machineFamilies
+
+const isOf = (machine: MachineRecord, ...families: number[]) =>
+  families.some(family => sameId(machine.machine_has_type, family))
+const hasNoScreen = (machine: MachineRecord) => sameId(machine.machine_has_screen, screenKinds.noScreen)
+
+/** What the pages of one machine are opened with. */
+const queryOf = ({ machine_code, machine_id, machine_has_type, machine_has_dev }: MachineRecord) => ({
+  machine_code,
+  machine_id,
+  machine_type: machine_has_type,
+  machine_dev: machine_has_dev,
+})
+
+/** The way to a machine's lanes: with drinks it shows their recipes too, and either right is enough. */
+export function laneAction(machine: ListedMachine, inStock = false): RowAction | undefined {
+  const lanes = checkOperatePermission('channelList')
+  const recipes = isOf(machine, milkTeaType, coffeeType) && checkOperatePermission('recipeList')
+  if (!lanes && !recipes) return undefined
+  const query = queryOf(machine)
+  return {
+    title: t(
+      lanes && recipes ? 'pages.machine.recipeAndChannel' : lanes ? 'operate.channelList' : 'operate.recipeList',
+    ),
+    run() {
+      if (isOf(machine, milkTeaType)) return nav.open('managementItem_5/machineChannel/mikeTeaChannel', query)
+      if (isOf(machine, coffeeType))
+        return nav.open('managementItem_5/machineChannel/coffeeChannel', { ...query, latte: machine.stamp_price })
+      if (inStock) return nav.open('managementItem_5/machineChannel/machineChannelStock', query)
+      return nav.open('managementItem_5/machineChannel/machineChannel', query)
+    },
+  }
+}
+
+/** Everything that can be done with a machine, in the order of its sheet. */
+export function machineActions(machine: ListedMachine): (RowAction | undefined | false)[] {
+  const query = queryOf(machine)
+  const { machine_id, machine_type, machine_dev } = query
+  return [
+    { title: t('pages.machine.machineProgress'), run: () => nav.open('managementItem_5/machineFollow/follow', query) },
+    {
+      title: t('pages.machine.temperatureReport'),
+      run() {
+        downloadReport.write({ ...machine, reportType: 5 })
+        return nav.open('managementItem_1/downloadReport/downloadReport')
+      },
+    },
+    laneAction(machine),
+    {
+      title: t('operate.editInfo'),
+      right: 'editInfo',
+      run: () =>
+        nav.open('managementItem_2/setMachineMessage/setMachineMessage', {
+          machine_id,
+          machine_type,
+          machine_dev,
+          machine_state: machine.machine_off_state,
+          place_id: machine.machine_place_id,
+        }),
+    },
+    !hasNoScreen(machine) && {
+      title: t('pages.login.changePassword'),
+      right: 'parameterSetting',
+      run: () =>
+        nav.open('managementItem_2/paraMessage/paraMessage', {
+          machine_message: {
+            machine_code: machine.machine_code,
+            machine_state: machine.machine_off_state,
+            machine_type,
+            machine_dev,
+          },
+        }),
+    },
+    {
+      title: t('operate.remoteControl'),
+      right: 'remoteControl',
+      run: () =>
+        nav.open('managementItem_2/remoteControl/remoteControl', { screen: machine.machine_has_screen, ...query }),
+    },
+  ]
+}
+
+/** Families whose parameters a batch can share. */
+const batchFamilies = [iceCreamType, juiceType, milkTeaType]
+
+/**
+ * What can be done with several marked machines at once. No control leads here: saving their information would empty group,
+ * place and contact of each.
+ */
+export function batchActions(machines: readonly MachineRecord[]): (RowAction | false)[] {
+  const noScreen = machines.some(hasNoScreen)
+  return [
+    {
+      title: t('operate.editInfo'),
+      run: () =>
+        nav.open('managementItem_2/setMachineMessage/setMachineMessage', {
+          has_screen: noScreen ? 2 : 1,
+          machine_ids: machines.map(machine => machine.machine_id),
+        }),
+    },
+    !noScreen &&
+      !machines.some(machine => isOf(machine, shareCarType)) && {
+        title: t('pages.login.changePassword'),
+        run: () =>
+          nav.open('managementItem_2/paraMessage/paraMessage', {
+            operate: 1,
+            machine_type: batchFamilies.find(family => machines.every(machine => isOf(machine, family))) ?? 1,
+            code_list: machines.map(machine => machine.machine_code),
+          }),
+      },
+  ]
+}

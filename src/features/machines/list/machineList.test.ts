@@ -1,0 +1,181 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, type Story } from '@kit'
+import type { ListedMachine } from '@/api/machines'
+import { confirm_material, downloadReport } from '@/shared/handOvers'
+import { aMachine } from '../../../../stand-in/records/machines'
+import { batchActions, machineActions } from './machineActions'
+
+const page = 'managementItem_2/machineList/machineList'
+const rows = '/new_admin/machine/device_list'
+const station = aMachine({ machine_id: 5, machine_code: '860000005', machine_title: 'Station' })
+const listed: ListedMachine = {
+  ...station,
+  machine_type: 1,
+  machine_dev: 0,
+  off_state: 2,
+  machine_screen: 1,
+  group_name: '',
+}
+const coffee = aMachine({
+  machine_id: 6,
+  machine_code: '860000006',
+  machine_title: 'Coffee',
+  machine_has_type: 8,
+  machine_has_dev: 445,
+})
+
+it('lists machines page by page and counts all of them', async () => {
+  const machines = Array.from({ length: 45 }, (_, i) =>
+    aMachine({
+      machine_id: i + 1,
+      machine_code: `86000${100 + i}`,
+      machine_title: `Machine ${i + 1}`,
+      machine_off_state: i ? 2 : 1,
+    }),
+  )
+  const app = await openApp(page, { machines })
+  await app.see('在线 44/共 45')
+  const list = document.querySelector('.scroll-list')!
+  await expect
+    .poll(() => {
+      list.scrollTo({ top: list.scrollHeight })
+      return app.shows('Machine 45') && app.shows('tips.noMore')
+    })
+    .toBe(true)
+  expect(app.sent(rows)).toMatchObject({
+    keyword: '',
+    machine_id: '',
+    machine_type: '',
+    machine_group: '',
+    machine_state: '0',
+  })
+})
+
+it('a search asks the server when it is confirmed, and again when it is cleared', async () => {
+  const app = await openApp(page, { machines: [station, coffee] })
+  await app.fill('pages.market.pleaseFillMachineKeyword', 'Stat')
+  await app.see('Coffee')
+  await app.press('Enter')
+  await app.miss('Coffee')
+  expect(app.requests(rows).at(-2)?.fields).toMatchObject({ keyword: 'Stat', page: '1' })
+  await app.see('在线 1/共 1')
+  await app.fill('pages.market.pleaseFillMachineKeyword', '')
+  await app.see('Coffee')
+})
+
+it('the drawer narrows the rows', async () => {
+  const app = await openApp(page, { machines: [station, { ...coffee, machine_off_state: 1 }] })
+  await app.see('在线 1/共 2')
+  await app.tap('own.filter')
+  await app.tap('pages.machine.machineState')
+  await app.tap('machine.offline')
+  await app.tap('common.confirm')
+  await app.tap('common.confirm')
+  await app.miss('Station')
+  expect(app.sent(rows)).toMatchObject({ machine_state: '1' })
+})
+
+describe('what can be done with a machine', () => {
+  const titles = (machine: object) =>
+    machineActions({ ...listed, ...machine }).flatMap(action => (action ? action.title : []))
+
+  it.each([
+    ['a vending machine', {}, ['设备进度', '温度报表', '货道列表', '编辑信息', '修改密码', '远程操控']],
+    ['one without a screen', { machine_has_screen: 2 }, ['设备进度', '温度报表', '货道列表', '编辑信息', '远程操控']],
+    [
+      'a coffee machine',
+      { machine_has_type: 8 },
+      ['设备进度', '温度报表', '配方及货道', '编辑信息', '修改密码', '远程操控'],
+    ],
+  ])('%s', async (_, machine, offered) => {
+    await openApp(page)
+    expect(titles(machine)).toEqual(offered)
+  })
+
+  const withRights = (...rule_id: number[]): Story =>
+    ({
+      as: 'demo',
+      accounts: [
+        {
+          password: '',
+          record: {
+            agent_id: 7,
+            staff_id: 0,
+            identity: 1,
+            account_id: 2,
+            account_level: 2,
+            show_title_set: 1,
+            username: 'demo',
+            rule_id,
+          },
+        },
+      ],
+    }) as Story
+  it.each([
+    ['only the recipes of a coffee machine', [11], { machine_has_type: 8 }, '配方列表'],
+    ['nothing more of a vending machine with the right to recipes', [11], {}, undefined],
+    ['only the lanes', [12], { machine_has_type: 8 }, '货道列表'],
+  ])('the rights allow %s', async (_, rights, machine, lanes) => {
+    await openApp(page, withRights(...rights))
+    expect(titles(machine)[2]).toBe(lanes ?? '编辑信息')
+  })
+})
+
+describe('a tap', () => {
+  it('offers the actions, and each opens its page with the machine', async () => {
+    const app = await openApp(page, { machines: [station] })
+    await app.tap('Station')
+    await app.tap('pages.machine.temperatureReport')
+    await app.at('managementItem_1/downloadReport/downloadReport')
+    expect(downloadReport.read()).toMatchObject({ machine_code: '860000005', reportType: 5 })
+    await app.back()
+    await app.tap('Station')
+    await app.tap('pages.login.changePassword')
+    await app.at('managementItem_2/paraMessage/paraMessage')
+    expect(JSON.parse(String(app.query().machine_message))).toMatchObject({
+      machine_code: '860000005',
+      machine_type: station.machine_has_type,
+    })
+  })
+
+  it('leads straight to the stock when that was asked for', async () => {
+    const app = await openApp(`/${page}?type=stock`, { machines: [station, coffee] })
+    await app.tap('Station')
+    await app.at('managementItem_5/machineChannel/machineChannelStock')
+    await app.back()
+    await app.tap('Coffee')
+    await app.at('managementItem_5/machineChannel/coffeeChannel')
+  })
+
+  it('in stock does nothing for a user without a right to lanes', async () => {
+    const app = await openApp(`/${page}?type=stock`, { machines: [station], as: 'office' })
+    await app.tap('Station')
+    await app.at(page)
+    expect(app.shows('common.cancel')).toBe(false)
+  })
+})
+
+it('what a picture picker left behind is removed', async () => {
+  await openApp(page)
+  confirm_material.write({ urls: [] })
+  await openApp(page)
+  expect(confirm_material.read()).toBeUndefined()
+})
+
+describe('several machines at once', () => {
+  it.each([
+    ['ice-cream machines share their parameters', [{ machine_has_type: 3 }, { machine_has_type: 3 }], '3', 2],
+    ['mixed ones have only the general ones', [{ machine_has_type: 3 }, {}], '1', 2],
+    ['without a screen there are none', [{ machine_has_screen: 2 }], undefined, 1],
+    ["children's cars have none", [{ machine_has_type: 9 }], undefined, 1],
+  ])('%s', async (_, machines, family, count) => {
+    const app = await openApp(page)
+    const actions = batchActions(machines.map(machine => ({ ...station, ...machine }))).flatMap(action => action || [])
+    expect(actions).toHaveLength(count)
+    actions.at(-1)!.run()
+    await app.at(
+      family ? 'managementItem_2/paraMessage/paraMessage' : 'managementItem_2/setMachineMessage/setMachineMessage',
+    )
+    expect(app.query().machine_type).toBe(family)
+  })
+})

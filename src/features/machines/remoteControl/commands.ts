@@ -1,0 +1,31 @@
+import { machineFamilies as family } from '@/domain/machineFamilies'
+import type { TextKey } from '@/language'
+
+interface Entry {
+  name: TextKey
+  /** What the server is told to do; without it the entry leads to remote dispensing. */
+  type?: number
+  offeredTo: (family: number) => boolean
+}
+
+const dispensing: readonly number[] = [
+  family.saleType,
+  family.freshType,
+  family.iceCreamType,
+  family.juiceType,
+  family.pizzaType,
+  family.frenchFriesType,
+  family.hamburgerType,
+  family.frenchFriesSodaWaterType,
+]
+const hasApp = (code: number) => code !== family.shareCarType
+
+const entries: readonly Entry[] = [
+  { name: 'machine.restartApp', type: 1, offeredTo: hasApp },
+  { name: 'machine.restartSystem', type: 2, offeredTo: hasApp },
+  { name: 'machine.remoteShipment', offeredTo: code => dispensing.includes(code) },
+  { name: 'machine.pauseUse', type: 8, offeredTo: () => true },
+]
+
+/** What an operator can do from afar with a machine of this family. */
+export const remoteEntries = (code: number): Entry[] => entries.filter(entry => entry.offeredTo(code))

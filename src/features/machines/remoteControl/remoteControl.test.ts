@@ -1,0 +1,52 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, type Story } from '@kit'
+
+const path = '/nomall/machine/machine_remote_control'
+const open = (machine_type: number, story?: Story) =>
+  openApp(
+    `/managementItem_2/remoteControl/remoteControl?machine_code=860921043&&machine_id=5&&machine_type=${machine_type}&&machine_dev=6`,
+    story,
+  )
+
+describe('what is offered', () => {
+  it.each([
+    ['a vending machine', 1, ['重启APP', '重启系统', '远程出货', '暂停使用']],
+    ['a milk-tea machine', 5, ['重启APP', '重启系统', '暂停使用']],
+    ["a children's car", 9, ['暂停使用']],
+  ])('for %s', async (_, family, entries) => {
+    await open(family)
+    expect([...document.querySelectorAll<HTMLElement>('.page .list-row')].map(row => row.innerText.trim())).toEqual(
+      entries,
+    )
+  })
+})
+
+it('a confirmed command is sent, and named when it has been issued', async () => {
+  const app = await open(1, { replies: { [path]: () => ({ state: 0 }) } })
+  await app.tap('machine.restartSystem')
+  await app.see('是否要重启系统')
+  await app.tap('common.confirm')
+  await app.see('下发重启系统指令成功')
+  expect(app.sent(path)).toMatchObject({ code: '860921043', channel_name: '', type: '2' })
+})
+
+it.each([
+  ['the session has ended', () => ({ status: 1003 }), 'token有误或已过期'],
+  ['no reply comes', () => Promise.reject(new TypeError('lost')), '重启系统'],
+])('nothing counts as issued when %s', async (_, reply, shows) => {
+  const app = await open(1, { replies: { [path]: reply } })
+  await app.tap('machine.restartSystem')
+  await app.tap('common.confirm')
+  await app.see(shows)
+  expect(app.shows('pages.machine.remoteSuccess')).toBe(false)
+})
+
+it('cancelling sends nothing; dispensing opens its own page with the machine', async () => {
+  const app = await open(1)
+  await app.tap('machine.pauseUse')
+  await app.tap('common.cancel')
+  await app.tap('machine.remoteShipment')
+  await app.at('managementItem_5/machineChannel/remoteShipment')
+  expect(app.query()).toEqual({ machine_code: '860921043', machine_id: '5', machine_type: '1', machine_dev: '6' })
+  expect(app.requests(path)).toEqual([])
+})

@@ -1,0 +1,125 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, type Story } from '@kit'
+import { aClerk, aMachine } from '../../../../stand-in/records/machines'
+import { aLane, type Lane } from '../../../../stand-in/records/lanes'
+
+const page = (family: number) =>
+  `/managementItem_2/replenish/machineCargoWay?machine_code=A7&&machine_id=7&&machine_type=${family}&&machine_dev=1` as const
+const list = '/nomall/channel/index'
+const stock = '/new_admin/channel/stock'
+
+const cola = aLane({ channel_id: 71, channel_name: '01', channel_name_show: '11', goods_id: 5, goods_title: 'Cola' })
+const tea = aLane({
+  channel_id: 72,
+  channel_name: '02',
+  channel_name_show: '12',
+  goods_id: 6,
+  goods_title: 'Tea',
+  channel_capacity: 0,
+})
+const empty = aLane({ channel_id: 73, channel_name: '03' })
+
+const open = (lanes: Lane[] = [cola, tea], family = 1, story: Story = {}) =>
+  openApp(page(family), {
+    machines: [aMachine({ machine_id: 7, machine_has_type: family })],
+    clerks: [aClerk({ staff_id: 1, machine_id: '7' })],
+    lanes: { 7: lanes },
+    ...story,
+  })
+type App = Awaited<ReturnType<typeof open>>
+async function startBatch(app: App) {
+  await app.tap('common.batchOperation')
+  await app.see('common.cancel')
+}
+const seeMarked = (app: App, count: string) => app.see(`选中货道 ${count}`)
+
+it('an operator fills the marked lanes of a machine', async () => {
+  const app = await open([cola, tea, empty])
+  await startBatch(app)
+  await app.tap('Tea')
+  await app.tap('Cola')
+  await seeMarked(app, '2/3')
+  await app.tap('pages.replenish.oneClickReplenishment')
+  await app.see('是否要一键补货')
+  expect(app.sent(stock)).toBeUndefined()
+  await app.tap('common.confirm')
+  await app.see('pages.replenish.replenishSuccess')
+  expect(app.sent(stock)).toMatchObject({ machine_id: '7', capacity: '8,0', channel_id: '71,72' })
+  await seeMarked(app, '0/3')
+  await app.see('8/8')
+})
+
+it('all lanes are marked at once; the box follows the single marks', async () => {
+  const app = await open()
+  await startBatch(app)
+  const all = () => document.querySelector<HTMLInputElement>('.count-bar input')!.checked
+  await app.tap('common.selectAll')
+  await seeMarked(app, '2/2')
+  await app.tap('Tea')
+  await seeMarked(app, '1/2')
+  expect(all()).toBe(false)
+  await app.tap('Tea')
+  expect(all()).toBe(true)
+  await app.tap('common.cancel')
+  await app.see('common.batchOperation')
+  await startBatch(app)
+  await seeMarked(app, '0/2')
+})
+
+describe('is not sent', () => {
+  it.each([
+    { what: 'nothing marked', lanes: [cola], family: 1, mark: [], says: 'pages.machine.pleaseSelectChannel' },
+    { what: 'a lane without goods', lanes: [empty], family: 1, mark: ['03'], says: 'pages.machine.channelUnBindGoods' },
+    { what: 'a full milk-tea lane', lanes: [cola], family: 5, mark: ['11'], says: 'pages.replenish.replenishTip' },
+  ])('$what', async ({ lanes, family, mark, says }) => {
+    const app = await open(lanes, family)
+    await startBatch(app)
+    for (const lane of mark) await app.tap(`货道号：${lane}`)
+    await app.tap('pages.replenish.oneClickReplenishment')
+    await app.see(says)
+    expect(app.shows('是否要')).toBe(false)
+  })
+  it('but a milk-tea lane that lacks something is', async () => {
+    const app = await open([{ ...cola, channel_state: 4 }, tea], 5)
+    await startBatch(app)
+    await app.tap('Cola')
+    await app.tap('pages.replenish.oneClickReplenishment')
+    await app.see('是否要一键补货')
+  })
+})
+
+describe('the marks stay when the server', () => {
+  it.each([
+    { does: 'knows no clerk', reply: () => ({ state: 0, msg: '未分配补货员' }), says: '未分配补货员' },
+    { does: 'refuses', reply: () => ({ state: 0, msg: 'SQL error' }), says: 'tips.operateError' },
+    { does: 'never answers', reply: () => Promise.reject(new TypeError('lost')), says: 'own.request.failed' },
+  ])('$does', async ({ reply, says }) => {
+    const app = await open([cola], 1, { replies: { [stock]: reply } })
+    await startBatch(app)
+    await app.tap('Cola')
+    await app.tap('pages.replenish.oneClickReplenishment')
+    await app.tap('common.confirm')
+    await app.see(says)
+    await seeMarked(app, '1/1')
+  })
+})
+
+it('a lane opens only when it has goods, and is read anew on the way back', async () => {
+  const app = await open([cola, empty])
+  await app.tap('pages.goods.goodsTip')
+  await app.see('pages.machine.channelUnBindGoods')
+  await app.tap('common.confirm')
+  await app.tap('Cola')
+  await app.at('managementItem_2/replenish/replenishOperate')
+  expect(JSON.parse(app.query().channel_goods as string)).toMatchObject([
+    { channel_id: 71, machine_id: 7, machine_dev: 1 },
+  ])
+  const before = app.requests(list).length
+  await app.back()
+  expect(app.requests(list)).toHaveLength(before + 1)
+})
+
+it('a machine without lanes says so', async () => {
+  const app = await open([])
+  await app.see('tips.noData')
+})

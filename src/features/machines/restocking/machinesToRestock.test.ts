@@ -1,0 +1,59 @@
+import { expect, it } from 'vitest'
+import { openApp, type Story } from '@kit'
+import { aClerk, aMachine } from '../../../../stand-in/records/machines'
+
+const fill = '/new_admin/channel/stock_machine'
+const hall = aMachine({ machine_id: 1, machine_title: 'Hall', machine_is_warn: 0, machine_has_dev: 4 })
+const gate = aMachine({ machine_id: 2, machine_title: 'Gate', machine_off_state: 1 })
+const lobby = aMachine({ machine_id: 3, machine_title: 'Lobby' })
+const open = (story: Story = {}) =>
+  openApp('managementItem_2/replenish/machine', {
+    machines: [hall, gate, lobby],
+    clerks: [aClerk({ staff_id: 1, machine_id: '1,2,3' })],
+    ...story,
+  })
+
+it('an operator fills every marked machine, also those that a search hides', async () => {
+  const app = await open()
+  await app.see('pages.replenish.outOfStock')
+  await app.tap('common.all')
+  await app.fill('pages.market.pleaseFillMachineKeyword', 'Gate')
+  await app.press('Enter')
+  await app.see('全部 - 选定 3/共1')
+  await app.see('在线 0/共1')
+  await app.tap('pages.replenish.oneClickReplenishment')
+  await app.see('是否要一键补货')
+  await app.tap('common.confirm')
+  await app.see('pages.replenish.replenishSuccess')
+  expect(app.sent(fill)).toMatchObject({ machine_id: '1,2,3' })
+  await app.see('选定 0/共1')
+  await app.fill('pages.market.pleaseFillMachineKeyword', '')
+  await app.see('Hall')
+  expect(app.shows('pages.replenish.outOfStock')).toBe(false)
+})
+
+it('without a mark nothing is asked', async () => {
+  const app = await open()
+  await app.tap('pages.replenish.oneClickReplenishment')
+  await app.see('pages.machine.selectMachineTip')
+  expect(app.shows('是否要')).toBe(false)
+})
+
+it.each([
+  { reply: () => ({ state: 0, msg: '未分配补货员' }), says: '未分配补货员' },
+  { reply: () => Promise.reject(new TypeError('lost')), says: 'own.request.failed' },
+])('without a success the marks stay and it says "$says"', async ({ reply, says }) => {
+  const app = await open({ replies: { [fill]: reply } })
+  await app.tap('common.all')
+  await app.tap('pages.replenish.oneClickReplenishment')
+  await app.tap('common.confirm')
+  await app.see(says)
+  await app.see('选定 3/共3')
+})
+
+it('a tap on a machine leads to its lanes', async () => {
+  const app = await open()
+  await app.tap('Hall')
+  await app.at('managementItem_2/replenish/machineCargoWay')
+  expect(app.query()).toEqual({ machine_code: '860921001', machine_id: '1', machine_type: '1', machine_dev: '4' })
+})

@@ -1,0 +1,66 @@
+import type { ChannelRecord } from '@/api/lanes'
+import type { MachineRecord } from '@/api/machines'
+import { machineFamilies } from '@/domain/machineFamilies'
+import type { TextKey } from '@/language'
+
+const { saleType, freshType, iceCreamType, juiceType, milkTeaType } = machineFamilies
+
+/** Whether a machine is short of goods. Ice-cream machines count none and only say that something is wrong. */
+export const isShort = ({ machine_has_type, machine_is_state, machine_is_warn }: MachineRecord): boolean =>
+  Number(machine_has_type) === iceCreamType ? Number(machine_is_state) === 0 : Number(machine_is_warn) !== 1
+
+/** Lanes whose pieces are counted; a juice machine's first one holds the fruit. */
+const isCounted = (family: number, lane: number) =>
+  family === saleType || family === freshType || (family === juiceType && lane === 1)
+
+/** Which figures a lane's tile shows, and whether the lane needs nothing. */
+export function laneFace(
+  lane: Pick<ChannelRecord, 'channel_device_type' | 'new_channel_name' | 'machine_is_warn' | 'channel_state'>,
+): { prices: boolean; stock: boolean; good: boolean } {
+  const family = Number(lane.channel_device_type)
+  const number = Number(lane.new_channel_name)
+  const holdsSupplies =
+    family === milkTeaType || (family === iceCreamType && number === 8) || (family === juiceType && number !== 1)
+  return {
+    prices: !holdsSupplies,
+    stock: !holdsSupplies && family !== iceCreamType,
+    good: Number(isCounted(family, number) ? lane.machine_is_warn : lane.channel_state) === 1,
+  }
+}
+
+export const hasGoods = (lane: ChannelRecord): boolean => Number(lane.channel_goods_id) > 0
+
+/** Machines whose lanes say by their state alone when they need something. */
+export const restocksByState = (family: number): boolean => family === iceCreamType || family === milkTeaType
+
+const isCupOrLid = (family: number, lane: number) => family === juiceType && (lane === 2 || lane === 3)
+
+/** Whether the capacity and the stock of a lane can be seen and set. */
+export const hasStock = (family: number, lane: number): boolean => !restocksByState(family) && !isCupOrLid(family, lane)
+
+/** What speaks against restocking a lane; `stock` is what the user set, `before` what there was. */
+export function restockFault(
+  { family, lane, state }: { family: number; lane: number; state: number },
+  stock: number,
+  before: number,
+): TextKey | undefined {
+  if (!hasStock(family, lane)) return state === 1 ? 'pages.replenish.replenishTip' : undefined
+  if (!isCounted(family, lane)) return undefined
+  if (stock === 0) return 'pages.replenish.changeStockTip1'
+  return stock === before ? 'pages.replenish.changeStockTip' : undefined
+}
+
+/** The names of the lane states, from 1. */
+const stateNames = [
+  'common.normal',
+  'common.disable',
+  'pages.order.overTime',
+  'machine.stockout',
+  'pages.machine.materialEmpty',
+  'pages.machine.cupLack',
+  'pages.machine.cupEmpty',
+  'pages.machine.coverLack',
+  'pages.machine.noStraw',
+  'pages.machine.noFilm',
+] as const satisfies TextKey[]
+export const stateName = (state: number): TextKey | undefined => stateNames[state - 1]

@@ -1,0 +1,33 @@
+import type { Answer } from '@/api/operation'
+import { t, type TextKey } from '@/language'
+import { useSave, type Saving } from '@/shared/page/useSave'
+import { tell } from '@/ui/dialog'
+
+/** The one refusal that tells the user what to do, so it is shown as the server words it: the machine has no clerk. */
+const noClerk = '未分配补货员'
+
+interface Restocking extends Pick<Saving<void>, 'checks' | 'backAfter'> {
+  /** The text of the button, which the question repeats. */
+  button: TextKey
+  send: () => Promise<Answer<void>>
+  /** A machine without a clerk is told in a dialog instead of in passing. */
+  dialog?: boolean
+}
+
+/** Asks, restocks and tells the outcome; resolves with whether it is done. */
+export function useRestock() {
+  const { save } = useSave()
+  return async ({ button, dialog = false, ...saving }: Restocking): Promise<boolean> => {
+    const saved = await save({
+      ...saving,
+      question: t('tips.ifWant') + t(button),
+      indicator: true,
+      done: t('pages.replenish.replenishSuccess'),
+      refused(msg) {
+        if (msg !== noClerk) return { text: t('tips.operateError'), duration: 1500 }
+        return dialog ? void tell(msg) : msg
+      },
+    })
+    return Boolean(saved)
+  }
+}

@@ -1,0 +1,50 @@
+import { allocateServiceMachine } from '@/api/administration'
+import { allocateMachineGroup, allocateMachinePlace, bindLatticeMachine, type MachineRecord } from '@/api/machines'
+import type { Answer } from '@/api/operation'
+import { allocateMachineStaff } from '@/api/restocking'
+import { sameId } from '@/domain/records'
+import { agent } from '@/session/agent'
+
+/** What machines can be given to: the field that names it, the machines that belong to it now, and how it gets others. */
+export interface Assignment {
+  field: 'community_id' | 'service_id' | 'group_id' | 'place_id' | 'staff_id'
+  holds: (machine: MachineRecord & { network_id?: unknown }, id: number) => boolean
+  assign: (id: number, machine_id: string, machines: readonly MachineRecord[]) => Promise<Answer<void>>
+}
+
+/** In the order in which they count when an address names several. */
+export function assignments(clerksMachines: readonly string[]): Assignment[] {
+  const { agent_id } = agent.agent_info
+  return [
+    {
+      field: 'community_id',
+      holds: (machine, id) => sameId(machine.network_id, id),
+      assign: (network_id, _, machines) =>
+        bindLatticeMachine({
+          agent_id,
+          network_id,
+          detail: JSON.stringify(machines.map(({ machine_id }) => ({ machine_id }))),
+        }),
+    },
+    {
+      field: 'service_id',
+      holds: (machine, id) => sameId(machine.machine_customer_id, id),
+      assign: (customer_id, machine_id) => allocateServiceMachine({ customer_id, machine_id }),
+    },
+    {
+      field: 'group_id',
+      holds: (machine, id) => sameId(machine.machine_group_id, id),
+      assign: (group_id, machine_id) => allocateMachineGroup({ group_id, machine_id }),
+    },
+    {
+      field: 'place_id',
+      holds: (machine, id) => sameId(machine.machine_place_id, id),
+      assign: (place_id, machine_id) => allocateMachinePlace({ place_id, machine_id }),
+    },
+    {
+      field: 'staff_id',
+      holds: machine => clerksMachines.includes(String(machine.machine_id)),
+      assign: (staff_id, machine_id) => allocateMachineStaff({ agent_id, staff_id, machine_id }),
+    },
+  ]
+}

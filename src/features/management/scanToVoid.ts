@@ -1,0 +1,20 @@
+import { changeOfflineCard } from '@/api/members'
+import { t } from '@/language'
+import { ask } from '@/ui/dialog'
+import { scanCode } from '@/ui/scanner/scanCode'
+
+/** Makes pick-up codes void, one after another, for as long as the user goes on scanning. */
+export async function scanToVoid(): Promise<void> {
+  let again = true
+  while (again) {
+    const code = await scanCode().catch(() => undefined)
+    if (!code) return
+    const answer = await changeOfflineCard({ id: code })
+    if (answer.lost) return
+    again = await ask(
+      answer.ok
+        ? { content: t('tips.orderScanSuccess'), confirmTxt: t('common.continue') }
+        : { content: t('tips.scanQrCodeError'), confirmTxt: t('common.scanAgain') },
+    )
+  }
+}

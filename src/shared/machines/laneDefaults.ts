@@ -1,0 +1,140 @@
+import { allMachineDev } from '@/deployment/devices'
+
+const { coffeeType, coffeeIV, coffeeV, coffeeVI, coffeeVII, coffeeVIII, coffeeIX, coffeeX } = allMachineDev
+
+/** What a new lane of a coffee machine holds. */
+export interface LaneDefaults {
+  volume: number
+  /** Water, in a lane that holds two amounts. */
+  volume1: number
+  /** Bean settings. */
+  volume2: number
+  volume3: number
+  volume4: number
+  threshold: number
+  capacity: number
+  stock: number
+}
+
+const lane = (volume: number, more: Partial<LaneDefaults> = {}): LaneDefaults => ({
+  volume,
+  volume1: 0,
+  volume2: 0,
+  volume3: 0,
+  volume4: 0,
+  threshold: 0,
+  capacity: 0,
+  stock: 0,
+  ...more,
+})
+const beans = (volume2: number, volume3: number, volume4: number) => ({ volume2, volume3, volume4 })
+const refill = { threshold: 100, capacity: 99999, stock: 99999 }
+const powder = lane(2, { volume1: 13 })
+
+/** Lanes by coffee model and lane number. */
+const lanes = new Map<unknown, Partial<Record<number, LaneDefaults>>>([
+  [
+    coffeeIV,
+    {
+      6: lane(10),
+      7: lane(14),
+      8: lane(6),
+      9: lane(25),
+      10: lane(25),
+      11: lane(25),
+      12: powder,
+      13: lane(18),
+      14: lane(18),
+    },
+  ],
+  [coffeeV, { 3: lane(10, beans(1, 5, 33)), 5: lane(14), 6: lane(25), 7: lane(6) }],
+  [coffeeVI, { 4: lane(10, beans(1, 5, 33)), 5: lane(14), 7: powder }],
+  [coffeeVII, { 6: lane(10, beans(1, 5, 33)), 8: lane(14), 10: lane(25), 12: lane(6), 13: powder, 16: lane(3) }],
+  [
+    coffeeVIII,
+    {
+      6: lane(10, { ...beans(0.2, 0.5, 30), capacity: 99999, stock: 999999 }),
+      8: lane(14),
+      10: lane(25),
+      12: lane(6, refill),
+      13: powder,
+      16: lane(3),
+    },
+  ],
+  [
+    coffeeIX,
+    {
+      3: lane(10, beans(0.2, 0.5, 30)),
+      5: lane(14),
+      6: lane(25),
+      7: lane(25),
+      8: lane(6, refill),
+      9: lane(6, refill),
+      10: lane(6, refill),
+    },
+  ],
+  [
+    coffeeX,
+    {
+      4: lane(10, beans(0.2, 0.5, 30)),
+      5: lane(14),
+      6: lane(14),
+      ...Object.fromEntries([7, 8, 9, 10, 11, 12].map(number => [number, powder])),
+      13: lane(25),
+      14: lane(25),
+      15: lane(6, refill),
+      16: lane(6, refill),
+      17: lane(6, refill),
+    },
+  ],
+])
+
+/** The settings of a coffee drink, `p1` to `p14`; only models that extract in stages have the last two. */
+export type CoffeeParameters = Record<`p${1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9 | 10 | 11 | 12}`, number> &
+  Partial<Record<'p13' | 'p14', number>>
+
+const usual: CoffeeParameters = {
+  p1: 6,
+  p2: 6,
+  p3: 14,
+  p4: 1,
+  p5: 3,
+  p6: 0,
+  p7: 0,
+  p8: 1,
+  p9: 0,
+  p10: 10,
+  p11: 80,
+  p12: 35,
+}
+const inStages: CoffeeParameters = {
+  p1: 12.5,
+  p2: 10,
+  p3: 4,
+  p4: 70,
+  p5: 12,
+  p6: 60,
+  p7: 100,
+  p8: 12,
+  p9: 140,
+  p10: 10,
+  p11: 80,
+  p12: 35,
+  p13: 0,
+  p14: 0,
+}
+const modelsInStages: readonly unknown[] = [coffeeVIII, coffeeIX, coffeeX]
+
+/**
+ * What a coffee machine's drink and one of its lanes start with; nothing for other families. Family and model count as
+ * numbers only.
+ */
+export function getChannelDefaultValue(
+  family: unknown,
+  model: unknown,
+  lane: number | string = 0,
+): Partial<CoffeeParameters> & { volume?: LaneDefaults } {
+  if (family !== coffeeType) return {}
+  const volume = lanes.get(model)?.[Number(lane)]
+  return { ...(modelsInStages.includes(model) ? inStages : usual), ...(volume && { volume: { ...volume } }) }
+}

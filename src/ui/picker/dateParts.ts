@@ -1,0 +1,60 @@
+const two = (part: number) => String(part).padStart(2, '0')
+
+const parts = ['year', 'month', 'day', 'hour', 'minute', 'second'] as const
+type Part = (typeof parts)[number]
+/** A moment by its parts, as a calendar and a clock on the wall say them. */
+export type Moment = Record<Part, number>
+
+/** The parts that each kind of date picker shows. */
+const shown = {
+  year: ['year'],
+  month: ['year', 'month'],
+  date: ['year', 'month', 'day'],
+  dateTime: parts,
+  time: ['hour', 'minute', 'second'],
+  minute: ['hour', 'minute'],
+  hour: ['hour'],
+} satisfies Record<string, readonly Part[]>
+export type DateKind = keyof typeof shown
+export const partsOf = (kind: DateKind): readonly Part[] => shown[kind]
+
+const before: Record<Part, string> = { year: '', month: '-', day: '-', hour: ' ', minute: ':', second: ':' }
+
+/** First and last number of a part's column. */
+export function boundsOf(part: Part, { year, month }: Moment): [first: number, last: number] {
+  if (part === 'year') return [1970, new Date().getFullYear() + 10]
+  if (part === 'month') return [1, 12]
+  if (part === 'day') return [1, new Date(year, month, 0).getDate()]
+  return [0, part === 'hour' ? 23 : 59]
+}
+
+/** Reads a date or time text; a part that is missing or that its column does not hold is the one of now. */
+export function readMoment(text: string, kind: DateKind): Moment {
+  const now = new Date()
+  const moment: Moment = {
+    year: now.getFullYear(),
+    month: now.getMonth() + 1,
+    day: now.getDate(),
+    hour: now.getHours(),
+    minute: now.getMinutes(),
+    second: now.getSeconds(),
+  }
+  const [date = '', time = ''] = partsOf(kind).includes('year') ? text.split(' ') : ['', text]
+  const given = [...date.split('-').concat('', '').slice(0, 3), ...time.split(':')]
+  parts.forEach((part, i) => {
+    const number = Number(given[i] || NaN)
+    const [first, last] = part === 'day' ? [1, 31] : boundsOf(part, moment)
+    if (Number.isInteger(number) && number >= first && number <= last) moment[part] = number
+  })
+  return withinMonth(moment)
+}
+
+/** A day that the month does not have becomes its first. */
+export const withinMonth = (moment: Moment): Moment =>
+  moment.day > boundsOf('day', moment)[1] ? { ...moment, day: 1 } : moment
+
+/** The text that `readMoment` reads. */
+export const writeMoment = (moment: Moment, kind: DateKind): string =>
+  partsOf(kind)
+    .map((part, i) => (i ? before[part] : '') + two(moment[part]))
+    .join('')

@@ -1,0 +1,182 @@
+import { describe, expect, it, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { reactive } from 'vue'
+import { openApp, showPart } from '@kit'
+import { nav } from '@/navigation/pageStack'
+import type { DateKind } from './dateParts'
+import JPicker from './JPicker.vue'
+import JPickerDate from './JPickerDate.vue'
+import JPickerMulti from './JPickerMulti.vue'
+import LinkedPicker from './LinkedPicker.vue'
+
+const wheels = () => [...document.querySelectorAll<HTMLElement>('[role=listbox]')]
+/** The rows under the band. */
+const chosen = () => wheels().map(wheel => wheel.querySelector<HTMLElement>('[aria-selected=true]')?.innerText)
+/** Leaves a wheel where a finger might: a little beside the row. */
+const turn = (row: number, column = 0) => wheels()[column]!.scrollTo(0, row * 44 + 9)
+
+const drinks = ['Cola', 'Lemon tea', 'Milk', 'Water']
+
+describe('one column', () => {
+  it('rests on a row, reports it, and keeps it when the user cancels', async () => {
+    const page = reactive({ show: true, range: drinks, value: 1, onClose: (): void => void (page.show = false) })
+    const part = await showPart(JPicker, page)
+    expect(chosen()).toEqual(['Lemon tea'])
+    turn(2)
+    await expect.poll(() => part.heard).toEqual([['change', 2]])
+    await expect.poll(() => wheels()[0]!.scrollTop).toBe(88)
+    await part.tap('common.cancel')
+    await expect.poll(wheels).toEqual([])
+    page.show = true
+    await expect.poll(chosen).toEqual(['Milk'])
+    await part.tap('common.confirm')
+    expect(part.heard.slice(1)).toEqual([['close'], ['confirm', 2]])
+  })
+
+  it('turns by key and by a tap on a row', async () => {
+    const part = await showPart(JPicker, { show: true, range: drinks.map(name => ({ name })), rangeKey: 'name' })
+    wheels()[0]!.focus()
+    await part.press('End')
+    await part.press('ArrowUp')
+    expect(chosen()).toEqual(['Milk'])
+    await part.tap('Lemon tea')
+    expect(part.heard).toEqual([
+      ['change', 3],
+      ['change', 2],
+      ['change', 1],
+    ])
+  })
+
+  it('takes a wheel that still turns at its word, and two quick taps as one', async () => {
+    const part = await showPart(JPicker, { show: true, range: drinks })
+    turn(3)
+    await part.settled()
+    await userEvent.dblClick([...document.querySelectorAll('button')].at(-1)!)
+    await part.settled()
+    expect(part.heard).toEqual([
+      ['change', 3],
+      ['confirm', 3],
+    ])
+  })
+
+  it('draws few of many rows', async () => {
+    const part = await showPart(JPicker, { show: true, range: Array.from({ length: 10_000 }, (_, i) => `No. ${i}`) })
+    turn(9000)
+    await part.see('No. 9000')
+    expect(document.querySelectorAll('[role=option]').length).toBeLessThan(20)
+  })
+
+  it('has nothing to confirm when it only shows, or has no rows', async () => {
+    const page = reactive({ show: true, range: drinks, disabled: true })
+    const part = await showPart(JPicker, page)
+    expect(part.shows('common.confirm')).toBe(false)
+    Object.assign(page, { range: [], disabled: false })
+    await part.see('tips.noData')
+    expect([...document.querySelectorAll('button')].map(button => button.disabled)).toEqual([false, true])
+  })
+
+  it('closes by a tap beside it and by a step back; the page stays', async () => {
+    const app = await openApp('profile/bank/bank')
+    void nav.open('profile/license/license')
+    await app.at('profile/license/license')
+    const page = reactive({ show: true, range: drinks, onClose: (): void => void (page.show = false) })
+    const part = await showPart(JPicker, page)
+    history.back()
+    await expect.poll(() => part.heard).toEqual([['close']])
+    await app.at('profile/license/license')
+    page.show = true
+    await part.see('Cola')
+    document.querySelector<HTMLElement>('body > .mask')!.click()
+    await expect.poll(() => part.heard).toEqual([['close'], ['close']])
+  })
+})
+
+describe('dates and times', () => {
+  it.each<{ type: DateKind; value: string; gives?: string }>([
+    { type: 'year', value: '2021' },
+    { type: 'month', value: '2024-02' },
+    { type: 'date', value: '2024-05-09' },
+    { type: 'dateTime', value: '2024-12-31 23:59:00' },
+    { type: 'time', value: '08:30:15' },
+    { type: 'minute', value: '23:05' },
+    { type: 'hour', value: '00' },
+    { type: 'date', value: '', gives: '2024-03-31' },
+    { type: 'date', value: '0000-00-00', gives: '2024-03-31' },
+    { type: 'date', value: '2023-02-31', gives: '2023-02-01' },
+    { type: 'dateTime', value: '2024-05-09', gives: '2024-05-09 07:08:09' },
+    { type: 'minute', value: '9', gives: '09:08' },
+  ])('$type "$value"', async ({ type, value, gives = value }) => {
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date(2024, 2, 31, 7, 8, 9) })
+    const part = await showPart(JPickerDate, { show: true, type, value })
+    expect(chosen()).toEqual(gives.split(/[- :]/))
+    await part.tap('common.confirm')
+    expect(part.heard).toEqual([['confirm', gives]])
+  })
+
+  it.each([
+    ['2024-03-31', 1, 1, '2024-02-01', 29],
+    ['2024-02-29', 0, 30, '2000-02-29', 29],
+    ['2024-02-29', 0, 53, '2023-02-01', 28],
+    ['2024-03-31', 1, 3, '2024-04-01', 30],
+  ])('from %s column %i turns to row %i: %s of %i days', async (value, column, row, gives, days) => {
+    const part = await showPart(JPickerDate, { show: true, value })
+    turn(row, column)
+    await expect.poll(() => part.heard).toEqual([['change', gives]])
+    await expect.poll(chosen).toEqual(gives.split('-'))
+    wheels()[2]!.focus()
+    await part.press('End')
+    expect(chosen()[2]).toBe(String(days))
+  })
+})
+
+describe('several columns', () => {
+  const models = { drinks: ['all', 'with screen', 'without'], tea: ['all', 'first'] }
+
+  it('a column that the page replaces keeps its choice within its rows', async () => {
+    const page = reactive({
+      show: true,
+      range: [['drinks', 'tea'], models.drinks],
+      value: [0, 2],
+      onChange({ detail }: { detail: { column: number; value: number } }): void {
+        if (detail.column !== 0) return
+        page.range = [page.range[0]!, models.tea]
+        page.value = [...page.value] // a list written in a template is new each time
+      },
+    })
+    const part = await showPart(JPickerMulti, page)
+    expect(chosen()).toEqual(['drinks', 'without'])
+    turn(1)
+    await part.settled()
+    await part.tap('common.confirm')
+    expect(part.heard).toEqual([
+      ['change', { detail: { column: 0, value: 1 } }],
+      ['confirm', { detail: { value: [1, 0] } }],
+    ])
+  })
+
+  const tree = [
+    { text: 'North', children: [{ text: 'Port', children: [{ text: 'Quay' }, { text: 'Pier' }] }] },
+    { text: 'South', children: [{ text: 'Hill', children: [{ text: 'Top' }] }, { text: 'Lake' }] },
+  ]
+  const columns = [
+    () => tree.map(region => region.text),
+    (region: number) => tree[region]!.children.map(city => city.text),
+    (region: number, city: number) => tree[region]!.children[city]!.children?.map(area => area.text) ?? [],
+  ]
+  it.each([
+    ['a tree', { tree }],
+    ['rows by column', { columns }],
+  ])('linked by %s, each choice brings the rows of the next column', async (_, source) => {
+    const part = await showPart(LinkedPicker, { show: true, value: [0, 0, 1], ...source })
+    expect(chosen()).toEqual(['North', 'Port', 'Pier'])
+    turn(1)
+    await expect.poll(chosen).toEqual(['South', 'Hill', 'Top'])
+    await part.tap('Lake')
+    await part.tap('common.confirm')
+    expect(part.heard).toEqual([
+      ['change', [1, 0, 0], ['South', 'Hill', 'Top']],
+      ['change', [1, 1, 0], ['South', 'Lake', '']],
+      ['confirm', [1, 1, 0], ['South', 'Lake', '']],
+    ])
+  })
+})

@@ -1,0 +1,164 @@
+import { sameId } from '../../src/domain/records'
+import { ids, list, ok, page, refuse, type Answers, type Ask } from '../answer'
+import { change, one, paged, remove, save } from '../general'
+import { subAccounts } from '../records/administration'
+import { known } from '../table'
+import { accountOf, type World } from '../world'
+import { ordersOf, sum } from './sales'
+
+type Reminder = World['reminders'][number]
+
+/** A reminder by the names of its kind. */
+function reminder({ id, kind, state, time, name, content, ...row }: Reminder, world: World) {
+  if (kind === 1) {
+    const sold = ordersOf(world).filter(order => order.time.startsWith(time))
+    return { id, state, date: time, num: sold.length, money: sum(sold, 'pay_money'), profit: sum(sold, 'profit') }
+  }
+  if (kind === 4) return { ...row, id, state, time, name, content }
+  const machine = world.machines.find(one => one.machine_id === row.machine_id)
+  const about = {
+    ...machine,
+    place_title: world.places.find(place => place.place_id === machine?.machine_place_id)?.place_title ?? '',
+    address: machine?.machine_address,
+    problem_handle: kind === 2 ? '请尽快补货' : '请检查网络与电源',
+    problem_handle_us: kind === 2 ? 'Please restock soon' : 'Please check network and power',
+  }
+  return kind === 2
+    ? { ...about, id, state, time, name, code: machine?.machine_code }
+    : {
+        ...about,
+        recode_id: id,
+        recode_state: state,
+        recode_create_date: time,
+        recode_machine_code: machine?.machine_code,
+        recode_code: name,
+        recode_reason: content,
+      }
+}
+function reminders(ask: Ask, kind: string | undefined) {
+  const rows = ask.world.reminders.filter(row => sameId(row.kind, kind))
+  const fresh = rows.filter(row => row.state === 1).length
+  return list(
+    page(rows, ask).map(row => reminder(row, ask.world)),
+    { total: { count: rows.length, count_no: fresh }, total_count: rows.length, dispose_count: fresh },
+  )
+}
+
+/** A sub-account signs in with what its role grants; a stopped one can't. */
+function admit(world: World, id: unknown, password?: string) {
+  const row = world.subAccounts.find(account => sameId(account.id, id))
+  const old = world.accounts.find(({ record }) => record.identity === 1 && sameId(record.account_id, id))
+  if (!row) {
+    world.accounts = world.accounts.filter(account => account !== old)
+    return
+  }
+  const role = world.roles.find(role => role.id === row.role_id && role.state === 1)
+  const rule_id = role?.rule_id ? ids(role.rule_id) : 0
+  const account = old ?? accountOf(row.username, '', { account_id: row.id, account_level: 2 })
+  if (!old) world.accounts.push(account)
+  account.record.rule_id = rule_id
+  account.stopped = row.state !== 1
+  if (password) account.password = password
+}
+const readmit =
+  (answer: Answers[string], sent = 'id'): Answers[string] =>
+  async ask => {
+    const reply = await answer(ask)
+    for (const id of ids(ask.fields[sent])) admit(ask.world, id)
+    return reply
+  }
+const rolesOf = (account: World['subAccounts'][number], { roles }: World) => ({
+  ...account,
+  account_role_id: account.role_id,
+  role_name: roles.find(role => role.id === account.role_id)?.title ?? '',
+})
+/** What a role grants has changed for everybody who has it. */
+const regrant =
+  (answer: Answers[string]): Answers[string] =>
+  async ask => {
+    const reply = await answer(ask)
+    for (const { id, role_id } of ask.world.subAccounts) if (sameId(role_id, ask.fields.id)) admit(ask.world, id)
+    return reply
+  }
+
+export const administrationAnswers: Answers = {
+  '/nomall/message/index': ask => reminders(ask, ask.fields.req_type),
+  '/nomall/Message/getMessage': ask => reminders(ask, '4'),
+  '/nomall/message/message_staus': ask =>
+    ask.fields.status === '-1' ? remove('reminders', 'id')(ask) : change('reminders', 'id', () => ({ state: 2 }))(ask),
+  '/nomall/Message/disposeMessage': change('reminders', 'id', () => ({ state: 2 })),
+  '/nomall/message/message_set'({ fields, world }) {
+    world.singles.operator.agent_message = JSON.parse(fields.mess_json ?? '{}') as unknown
+    return ok()
+  },
+
+  '/new_admin/complaint/list': paged('complaints', {
+    keep: (row, { fields: { style, begin_time, end_time } }) =>
+      (style !== '1' || row.state === 0) &&
+      (!begin_time || row.create_date >= begin_time) &&
+      (!end_time || row.create_date.slice(0, 10) <= end_time.slice(0, 10)),
+  }),
+  '/new_admin/complaint/cope': change('complaints', 'id', ({ state, detail = '' }) => ({
+    state: Number(state),
+    detail,
+  })),
+
+  '/new_admin/role/list': paged('roles', {
+    keep: (role, { fields }) => !fields.state || sameId(role.state, fields.state),
+    view: (role, { subAccounts }) => ({
+      ...role,
+      account_num: subAccounts.filter(account => account.role_id === role.id).length,
+    }),
+  }),
+  '/new_admin/role/info': one('roles'),
+  '/new_admin/role/create': save('roles'),
+  '/new_admin/role/update': regrant(save('roles')),
+  '/new_admin/role/start': regrant(change('roles', 'id', () => ({ state: 1 }))),
+  '/new_admin/role/stop': regrant(change('roles', 'id', () => ({ state: 2 }))),
+  '/new_admin/role/cope': regrant(remove('roles')),
+  '/new_admin/role/account_list': ({ fields, world }) =>
+    list(
+      world.subAccounts.map(account => ({
+        ...rolesOf(account, world),
+        is_selected: sameId(account.role_id, fields.id) ? 1 : 0,
+      })),
+    ),
+  '/new_admin/role/bind'({ fields, world }) {
+    const chosen = ids(fields.bind_id)
+    for (const account of world.subAccounts) {
+      if (chosen.includes(account.id)) account.role_id = Number(fields.id)
+      else if (sameId(account.role_id, fields.id)) account.role_id = 0
+      admit(world, account.id)
+    }
+    return ok()
+  },
+  '/nomall/account/account_role': readmit(
+    change('subAccounts', 'account_id', ({ role_id }) => ({ role_id: Number(role_id) || 0 })),
+    'account_id',
+  ),
+
+  '/new_admin/account/list': paged('subAccounts', {
+    keep: (account, { fields }) => !fields.state || sameId(account.state, fields.state),
+    view: rolesOf,
+  }),
+  '/new_admin/account/info': one('subAccounts'),
+  '/new_admin/account/role_list': ({ world }) =>
+    list(world.roles.map(role => ({ role_id: role.id, role_title: role.title }))),
+  '/new_admin/account/create'({ fields, world }) {
+    const taken = world.accounts.some(account => account.record.username === fields.username)
+    if (taken || !fields.username) return refuse('账号已存在')
+    const id = world.nextId++
+    world.subAccounts.unshift(subAccounts.make({ ...known(subAccounts.blank, fields), id }))
+    admit(world, id, fields.password)
+    return ok()
+  },
+  '/new_admin/account/update': readmit(save('subAccounts')),
+  '/new_admin/account/stop': readmit(change('subAccounts', 'id', () => ({ state: 2 }))),
+  '/new_admin/account/start': readmit(change('subAccounts', 'id', () => ({ state: 1 }))),
+  '/new_admin/account/cope': readmit(remove('subAccounts')),
+  '/new_admin/account/password'({ fields, world }) {
+    if (!fields.password1 || fields.password1 !== fields.password2) return refuse('两次密码不一致')
+    admit(world, fields.id, fields.password1)
+    return ok()
+  },
+}

@@ -1,0 +1,176 @@
+import { sameId } from '../../src/domain/records'
+import { ids, list, ok, refuse, type Answers } from '../answer'
+import { isMaterial } from '../records/goods'
+import { drinks, menuOf, type Drink } from '../records/drinks'
+import { known } from '../table'
+import type { World } from '../world'
+import { lanesOf } from './lanes'
+
+/** The drinks of a machine, which are there when somebody first asks for them. */
+export function drinksOf(world: World, machine_id: unknown): Drink[] {
+  const machine = world.machines.find(one => sameId(one.machine_id, machine_id))
+  if (!machine) return []
+  return (world.drinks[machine.machine_id] ??= menuOf(
+    machine.machine_id * 1000,
+    lanesOf(world, machine.machine_id),
+    world.goods.filter(goods => !isMaterial(goods)),
+  ))
+}
+const machineWith = ({ machines }: World, code: string | undefined) =>
+  machines.find(machine => machine.machine_code === code)
+/** The first ids of a machine's drinks begin with its own. */
+const findDrink = (world: World, id: unknown) =>
+  [...drinksOf(world, Math.floor(Number(id) / 1000)), ...Object.values(world.drinks).flat()].find(drink =>
+    sameId(drink.collocation_id, id),
+  )
+
+/** A drink as the gateway lists it; prices under the names of both kinds of machine. */
+export const listed = (drink: Drink) => ({
+  cate_id: drink.collocation_id,
+  cate_title: drink.collocation_title,
+  cate_pic: drink.collocation_pic,
+  coll_state: drink.state,
+  coll_price: drink.price,
+  coll_discount_price: drink.discount_price,
+  coll_member_price: drink.member_price,
+  money: drink.price,
+  promotion_money: drink.discount_price,
+  member_money: drink.member_price,
+  coll_goods_id: drink.collocation_id,
+  channel_id: drink.channel_id,
+  channel_name: drink.channel_name,
+})
+const candy = (drink: Drink) => ({
+  id: drink.collocation_id,
+  coll_title: drink.collocation_title,
+  coll_pic: drink.collocation_pic,
+  master_id: drink.master_id,
+  money: drink.price,
+  promotion_money: drink.discount_price,
+  member_money: drink.member_price,
+  coll_cate_id: drink.coll_cate_id,
+  state: drink.state,
+  coll_set: drink.collocation_set,
+  detail_out: drink.out,
+})
+
+const parsed = (text: string): unknown => (text ? JSON.parse(text) : undefined)
+/** The stored parts of a recipe as one. */
+const recipe = ({ formula, add, temp, sweet, make, other_formula }: Drink) => ({
+  formula: parsed(formula),
+  add: parsed(add),
+  temp: parsed(temp),
+  sweet: parsed(sweet),
+  make: parsed(make),
+  ...(other_formula && { other_formula: parsed(other_formula) }),
+})
+
+const saveDrink =
+  (id: 'id' | 'collocation_id'): Answers[string] =>
+  ({ fields, world }) => {
+    const own = drinksOf(world, fields.machine_id)
+    const changes = known(drinks.blank, fields)
+    const old = own.find(drink => sameId(drink.collocation_id, fields[id]))
+    if (old) Object.assign(old, changes, { collocation_id: old.collocation_id })
+    else if (Number(fields[id])) return refuse('配方不存在')
+    else {
+      const goods = world.goods.find(one => sameId(one.master_id, fields.master_id))
+      const named = {
+        collocation_title: goods?.master_title ?? '',
+        collocation_pic: goods?.master_cover ?? '',
+        price: goods?.master_price,
+      }
+      own.push(drinks.make({ ...named, ...changes, collocation_id: world.nextId++ }))
+    }
+    return ok()
+  }
+
+/** What the gateway is asked about drinks, by `req_type`. */
+export const drinkGateway: Answers = {
+  gen_cream_cate({ fields, world }) {
+    const machine = machineWith(world, fields.code)
+    if (!machine) return refuse('设备不存在')
+    const rows = drinksOf(world, machine.machine_id).map(listed)
+    return ok(machine.machine_has_type === 3 ? rows : { detail: rows })
+  },
+  gen_cate_detail({ fields, world }) {
+    const drink = drinksOf(world, machineWith(world, fields.code)?.machine_id).find(one =>
+      sameId(one.collocation_id, fields.cate_id),
+    )
+    if (!drink) return refuse('配方不存在')
+    const { master_id, cost_price, price, discount_price, member_price, rate, state, add_set, ...others } = drink
+    return ok({
+      ...others,
+      goods_master_id: master_id,
+      coll_cost_price: cost_price,
+      coll_price: price,
+      coll_discount_price: discount_price,
+      coll_member_price: member_price,
+      coll_rate: rate,
+      collocation_state: state,
+      coll_set: add_set,
+      info: recipe(drink),
+    })
+  },
+}
+
+export const drinkAnswers: Answers = {
+  '/nomall/goods/collocation_update': saveDrink('collocation_id'),
+  '/nomall/Goods/collocation_update': saveDrink('collocation_id'),
+  '/nomall/Goods/collocation_del'({ fields, world }) {
+    const chosen = ids(fields.collocation_id)
+    for (const [machine, own] of Object.entries(world.drinks))
+      if (fields.state === '2') world.drinks[Number(machine)] = own.filter(one => !chosen.includes(one.collocation_id))
+      else for (const one of own) if (chosen.includes(one.collocation_id)) one.state = Number(fields.state)
+    return ok()
+  },
+  '/nomall/goods/collocation_sort'({ fields, world }) {
+    const order = (JSON.parse(fields.json ?? '[]') as unknown[]).map(String)
+    const place = (drink: Drink) => order.indexOf(String(drink.collocation_id))
+    for (const own of Object.values(world.drinks))
+      if (own.some(drink => place(drink) >= 0)) own.sort((one, other) => place(one) - place(other))
+    return ok()
+  },
+  '/nomall/goods/cotton_collocation': ({ fields, world }) =>
+    list([
+      {
+        detail: drinksOf(world, fields.machine_id)
+          .filter(drink => !Number(fields.coll_cate_id) || sameId(drink.coll_cate_id, fields.coll_cate_id))
+          .map(candy),
+      },
+    ]),
+  '/nomall/goods/cotton_collocation_detail'({ fields, world }) {
+    const drink = findDrink(world, fields.id)
+    return drink ? list(candy(drink)) : refuse('配方不存在')
+  },
+  '/nomall/goods/cotton_collocation_create': saveDrink('id'),
+  '/new_admin/machine/stamp_pic_list': ({ fields, world }) =>
+    list(machineWith(world, fields.machine_code)?.stamp_pic ?? ''),
+  '/new_admin/machine/stamp_price_save'({ fields, world }) {
+    const machine = machineWith(world, fields.machine_code)
+    if (!machine) return refuse('设备不存在')
+    machine.stamp_price = Number(fields.stamp_price)
+    machine.stamp_pic = fields.stamp_pic ?? ''
+    return ok()
+  },
+  '/tea'({ fields, world }) {
+    const drink = findDrink(world, fields.cate_id)
+    if (!drink) return refuse('配方不存在')
+    const choice = (part: string) => {
+      const { type = 0, opt = 1 } = (parsed(part) ?? {}) as { type?: number; opt?: number }
+      return { type, opt }
+    }
+    return list({ add: [], coll_set: drink.add_set, sweet: choice(drink.sweet), temp: choice(drink.temp) })
+  },
+  '/nomall/goods/collocation_copy'({ fields, world }) {
+    const names = (fields.channel_name ?? '').split(',')
+    const source = lanesOf(world, fields.machine_id)
+    for (const target of ids(fields.tar_machine_id))
+      for (const lane of lanesOf(world, target)) {
+        const from =
+          names.includes(lane.channel_name_show) && source.find(one => one.channel_name_show === lane.channel_name_show)
+        if (from) Object.assign(lane, from, { channel_id: lane.channel_id, goods_id: 500_000 + lane.channel_id })
+      }
+    return ok()
+  },
+}

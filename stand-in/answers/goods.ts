@@ -1,0 +1,91 @@
+import { sameId } from '../../src/domain/records'
+import { ids, list, ok, refuse, type Answers } from '../answer'
+import { paged, remove, save, whole } from '../general'
+import type { Goods } from '../records/goods'
+import type { World } from '../world'
+import { lanesOf } from './lanes'
+
+const withCategory = (goods: Goods, { categories }: World) => ({
+  ...goods,
+  goods_cate_name: categories.find(one => one.cate_id === goods.master_cate)?.cate_title ?? '',
+})
+/** Goods as the platform's own library gives them. */
+const cloud = (goods: Goods, world: World) => ({
+  ...Object.fromEntries(Object.entries(goods).map(([name, value]) => [name.replace('master_', 'goods_'), value])),
+  ...withCategory(goods, world),
+  goods_id: goods.master_id,
+})
+const inCategory = (goods: Goods, { fields }: { fields: Record<string, string> }) =>
+  !Number(fields.cate_id) || sameId(goods.master_cate, fields.cate_id)
+
+const saveGoods = save('goods', {
+  sent: 'goods_id',
+  named: name => (name === 'goods_id' ? name : name.replace(/^goods_/, 'master_')),
+})
+
+export const goodsAnswers: Answers = {
+  '/new_admin/good/cloud_agent_list': paged('goods', { keep: inCategory, view: withCategory }),
+  '/nomall/goods/index': paged('goods', { keep: inCategory, view: withCategory }),
+  '/nomall/goods/goodsInfo'({ fields, world }) {
+    const goods = world.goods.find(row => sameId(row.master_id, fields.master_id))
+    return goods
+      ? ok({ ...goods, label: world.tags.filter(tag => ids(goods.label).includes(tag.label_id)) })
+      : refuse('商品不存在')
+  },
+  '/nomall/goods/goods_create': saveGoods,
+  '/nomall/goods/goods_update': saveGoods,
+  '/nomall/goods/goods_delete': remove('goods', 'goods_id'),
+  '/nomall/goods/update_price'({ fields, world }) {
+    const goods = world.goods.find(row => sameId(row.master_id, fields.goods_id))
+    if (!goods) return refuse('商品不存在')
+    for (const machine of ids(fields.machine_id))
+      for (const lane of lanesOf(world, machine))
+        if (lane.goods_master_id === goods.master_id)
+          Object.assign(lane, {
+            goods_title: goods.master_title,
+            goods_cover: goods.master_cover,
+            goods_price: goods.master_price,
+            goods_promotion_price: goods.master_promotion_price,
+            goods_member_price: goods.master_member_price,
+          })
+    return ok()
+  },
+  '/nomall/Active/active_machine_goods'({ fields, world }) {
+    const sold = new Set(
+      ids(fields.machine_id).flatMap(machine => lanesOf(world, machine).map(lane => lane.goods_master_id)),
+    )
+    return list(world.goods.filter(goods => sold.has(goods.master_id)).map(goods => cloud(goods, world)))
+  },
+  '/new_admin/good/cloud_list': paged('cloudGoods', { keep: inCategory, view: cloud }),
+  '/nomall/goods/yun_index': ({ world }) => ok({ list: [], cate: world.categories }),
+  '/new_admin/good/add_cloud_agent'({ fields, world }) {
+    const chosen = ids(fields.goods_id)
+    const copies = world.cloudGoods.filter(goods => chosen.includes(goods.master_id))
+    world.goods.unshift(...copies.map(goods => ({ ...goods, master_id: world.nextId++ })))
+    return copies.length ? ok() : refuse('商品不存在')
+  },
+
+  /** Page size 0 asks for every tag. */
+  '/nomall/goods/getLabel': ask => (ask.fields.pagesize === '0' ? whole('tags') : paged('tags'))(ask),
+  '/nomall/goods/labelSave': save('tags'),
+  '/nomall/goods/labelDelete': remove('tags'),
+  '/nomall/goods/goodsLable'({ fields, world }) {
+    const [chosen, label] = [ids(fields.master_id), Number(fields.label_id)]
+    for (const goods of world.goods) {
+      const others = ids(goods.label).filter(id => id !== label)
+      goods.label = [...others, ...(chosen.includes(goods.master_id) ? [label] : [])].join()
+    }
+    return ok()
+  },
+  '/nomall/goods/cate_index': whole('categories'),
+  '/nomall/goods/cate_create': save('categories'),
+  '/nomall/goods/cate_update': save('categories'),
+  '/nomall/goods/cate_delete': remove('categories'),
+  '/nomall/goods/cate_set'({ fields, world }) {
+    const [chosen, cate] = [ids(fields.goods_id), Number(fields.cate_id)]
+    for (const goods of world.goods)
+      if (chosen.includes(goods.master_id)) goods.master_cate = cate
+      else if (goods.master_cate === cate) goods.master_cate = 0
+    return ok()
+  },
+}

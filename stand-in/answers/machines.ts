@@ -1,0 +1,169 @@
+import { sameId } from '../../src/domain/records'
+import { ids, list, ok, page, refuse, type Answers } from '../answer'
+import { drinkGateway } from './drinks'
+import { one, remove, save, whole } from '../general'
+import { aMachine, machines, type Machine } from '../records/machines'
+import { settingsFrom, settingsOf } from '../records/settings'
+import { known } from '../table'
+import type { World } from '../world'
+
+const titleOf = (rows: { group_id: number; group_title: string }[], id: number) =>
+  rows.find(row => row.group_id === id)?.group_title ?? ''
+
+/** A machine by the names of the newer list. */
+function newer(machine: Machine, { groups }: World) {
+  const { machine_has_type, machine_has_dev, machine_off_state, machine_has_screen, ...others } = machine
+  return {
+    ...others,
+    machine_type: machine_has_type,
+    machine_dev: machine_has_dev,
+    off_state: machine_off_state,
+    machine_screen: machine_has_screen,
+    group_name: titleOf(groups, machine.machine_group_id),
+  }
+}
+
+/** Gives the chosen machines this group, place or contact and takes it from all others. */
+const join =
+  (field: 'machine_group_id' | 'machine_place_id' | 'machine_customer_id', sent: string): Answers[string] =>
+  ({ fields, world }) => {
+    const chosen = new Set(ids(fields.machine_id))
+    const id = Number(fields[sent])
+    for (const machine of world.machines)
+      if (chosen.has(machine.machine_id)) machine[field] = id
+      else if (machine[field] === id) machine[field] = 0
+    return ok()
+  }
+
+/** A group, place or contact goes, and no machine names it any more. */
+const dissolve =
+  (name: 'groups' | 'places' | 'contacts', field: Parameters<typeof join>[0], sent: string): Answers[string] =>
+  ask => {
+    void join(field, sent)({ ...ask, fields: { ...ask.fields, machine_id: '-1' } })
+    return remove(name)(ask)
+  }
+
+/** What the gateway is asked for, by `req_type`. */
+const gateway: Answers = {
+  ...drinkGateway,
+  get_machine_set: ({ fields, world }) => list(settingsOf(world, fields.code)),
+  gen_machine_set({ fields, world }) {
+    for (const code of (fields.code_list ?? fields.code ?? '').split(','))
+      world.settings[code] = { ...world.settings[code], ...settingsFrom(fields) }
+    return ok()
+  },
+  get_terminal_set({ fields, world }) {
+    const machine = world.machines.find(one => one.machine_code === fields.code)
+    if (!machine) return refuse('设备不存在')
+    const screen = machine.machine_has_screen === 1
+    return list({
+      pay_type: screen ? '1,2,3,4,5,6,9' : '1',
+      rep_type: screen ? 1 : 0,
+      machine_has_lock: [2, 6].includes(machine.machine_has_type) ? 1 : 0,
+    })
+  },
+  init: ({ fields, world }) => ok(settingsOf(world, fields.code)),
+}
+
+export const machineAnswers: Answers = {
+  '/nomall/wx/get_machine'({ fields, world }) {
+    const clerk = fields.wx_os === '2' && world.clerks.find(one => sameId(one.staff_id, fields.agent_id))
+    const own = clerk ? new Set(ids(clerk.machine_id)) : undefined
+    const rows = own ? world.machines.filter(machine => own.has(machine.machine_id)) : world.machines
+    return rows.length ? list(rows) : refuse('没有设备')
+  },
+  '/new_admin/machine/device_list'(ask) {
+    const { keyword = '', machine_id, machine_type, machine_group, machine_state = '0' } = ask.fields
+    const rows = ask.world.machines.filter(
+      machine =>
+        (machine.machine_title.includes(keyword) || machine.machine_code.includes(keyword)) &&
+        (!machine_id || sameId(machine.machine_id, machine_id)) &&
+        (!machine_type || sameId(machine.machine_has_type, machine_type)) &&
+        (!machine_group || sameId(machine.machine_group_id, machine_group)) &&
+        (machine_state === '0' || sameId(machine.machine_off_state, machine_state)),
+    )
+    return list(
+      page(rows, ask).map(machine => newer(machine, ask.world)),
+      { count: rows.length },
+    )
+  },
+  '/nomall/goods/goods_machine': ({ world }) => list(world.machines.filter(machine => machine.machine_has_type < 3)),
+  '/nomall/channel/self_list': whole('machines', { keep: machine => machine.machine_has_type === 2 }),
+  '/nomall/wx/get_type': ({ world }) =>
+    list([...new Set(world.machines.map(machine => machine.machine_has_type))].map(type => ({ type, y: [] }))),
+
+  '/nomall/machine/machine_select': one('machines', 'machine_id', (machine, { materials }) => ({
+    ...machine,
+    machine_scan_url: materials.find(one => one.source_id === machine.machine_scan_pic)?.source_path ?? '',
+  })),
+  '/nomall/machine/machine_edit'({ fields, world }) {
+    const chosen = ids(fields.machine_id)
+    const { machine_id: _, ...changes } = known(machines.blank, fields)
+    const rows = world.machines.filter(machine => chosen.includes(machine.machine_id))
+    for (const machine of rows) Object.assign(machine, changes)
+    return rows.length ? ok() : refuse('设备不存在')
+  },
+  '/nomall/template/machine_bind'({ fields, world }) {
+    const code = fields.code ?? ''
+    if (!/^\d{9}$/.test(code)) return refuse('设备不存在')
+    if (!world.machines.some(machine => machine.machine_code === code))
+      world.machines.unshift(aMachine({ machine_id: world.nextId++, machine_code: code, machine_title: code }))
+    return ok()
+  },
+
+  '/nomall/machine/machine_place_list': whole('places'),
+  '/nomall/machine/machine_place_create': save('places'),
+  '/nomall/machine/machine_place_del': dissolve('places', 'machine_place_id', 'place_id'),
+  '/nomall/machine/machine_place_join': join('machine_place_id', 'place_id'),
+  '/nomall/machine/machine_group_list': whole('groups', {
+    view: (group, { machines }) => ({
+      ...group,
+      count: machines.filter(machine => machine.machine_group_id === group.group_id).length,
+    }),
+  }),
+  '/nomall/machine/machine_group_create': save('groups'),
+  '/nomall/machine/machine_group_del': dissolve('groups', 'machine_group_id', 'group_id'),
+  '/nomall/machine/machine_group_join': join('machine_group_id', 'group_id'),
+  '/nomall/machine/machine_customer_list': whole('contacts'),
+  '/nomall/machine/machine_customer_create': save('contacts'),
+  '/nomall/machine/machine_customer_del': dissolve('contacts', 'machine_customer_id', 'customer_id'),
+  '/nomall/machine/machine_customer_join': join('machine_customer_id', 'customer_id'),
+  '/nomall/network/networkMachineSave'({ fields, world }) {
+    const chosen = (JSON.parse(fields.detail ?? '[]') as { machine_id: number }[]).map(one => one.machine_id)
+    const id = Number(fields.network_id)
+    for (const machine of world.machines)
+      if (chosen.some(one => sameId(one, machine.machine_id))) machine.network_id = id
+      else if (machine.network_id === id) machine.network_id = 0
+    return ok()
+  },
+
+  '/dev': ask =>
+    gateway[ask.fields.req_type ?? '']?.(ask) ?? refuse(`the gateway does not know ${ask.fields.req_type}`),
+  '/up': () => ok(),
+  '/nomall/car/openCar': () => ok(),
+  '/nomall/game/set'({ fields, world }) {
+    const machine = world.machines.find(one => sameId(one.machine_id, fields.machine_id))
+    if (!machine) return refuse('设备不存在')
+    const { game_total = '0', game_set = '0', game_price = '0', game_pay = '0' } = fields
+    Object.assign((world.settings[machine.machine_code] ??= {}), {
+      machine_game_total: game_total,
+      machine_game_set: game_set,
+      machine_game_price: game_price,
+      machine_game_pay: game_pay,
+    })
+    return ok()
+  },
+  '/new_admin/machine/progress_list': ({ fields, world }) =>
+    list(
+      world.machines
+        .find(machine => machine.machine_code === fields.machine_code)
+        ?.machine_progress.split(',')
+        .filter(Boolean) ?? [],
+    ),
+  '/new_admin/machine/progress_save'({ fields, world }) {
+    const machine = world.machines.find(one => one.machine_code === fields.machine_code)
+    if (!machine) return refuse('设备不存在')
+    machine.machine_progress = fields.machine_progress ?? ''
+    return ok()
+  },
+}

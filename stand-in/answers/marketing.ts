@@ -1,0 +1,139 @@
+import { sameId } from '../../src/domain/records'
+import { ids, list, ok, refuse, type Answers } from '../answer'
+import { timeAgo } from '../clock'
+import { change, one, paged, remove, save, whole } from '../general'
+import { materials } from '../records/marketing'
+import type { World } from '../world'
+import { drinksOf, listed } from './drinks'
+import { report } from './sales'
+
+/** A period and a threshold in words, as the server writes them for the list. */
+const coupon = (row: World['coupons'][number]) => ({
+  ...row,
+  coupon_use_time: row.coupon_cycle
+    ? `领取后 ${row.coupon_cycle} 天内有效`
+    : `${row.coupon_time_start} 至 ${row.coupon_time_end}`,
+  coupon_door_discount: `${row.coupon_door ? `满 ${row.coupon_door}` : '无门槛'}，优惠 ${row.coupon_discount}`,
+})
+const counted = (row: World['adverts'][number]) => ({
+  ...row,
+  machine_num: ids(row.machine_id).length,
+  source_num: ids(row.source_id).length,
+})
+
+/** Refuses a priority that another record of the kind has; otherwise saves. */
+const ranked =
+  (name: 'activities' | 'adverts', id: string, first: string, saved: Answers[string]): Answers[string] =>
+  ask => {
+    const rows: Record<string, unknown>[] = ask.world[name]
+    const taken = rows.some(
+      row => Number(ask.fields[first]) && sameId(row[first], ask.fields[first]) && !sameId(row[id], ask.fields[id]),
+    )
+    return taken ? refuse('验证失败：优先级重复') : saved(ask)
+  }
+
+/** Puts in, pauses or deletes: the status sent is the state to come, -1 the end. */
+const setState =
+  (name: 'activities' | 'adverts' | 'pushes', id: string, state: string): Answers[string] =>
+  ask =>
+    ask.fields.status === '-1'
+      ? remove(name)(ask)
+      : change(name, id, ({ status }) => ({ [state]: Number(status) }))(ask)
+
+/** The priorities in use. */
+const taken = (first: number[]) => ({ first: first.filter(Boolean) })
+
+const byKind =
+  (answers: Answers): Answers[string] =>
+  ask =>
+    answers[ask.fields.req_type ?? '']?.(ask) ?? refuse(`unknown req_type ${ask.fields.req_type}`)
+
+export const marketingAnswers: Answers = {
+  '/nomall/Coupon/index': byKind({
+    1: save('coupons'),
+    2: one('coupons'),
+    3: remove('coupons'),
+    4: change('coupons', 'coupon_id', ({ coupon_state }) => ({ coupon_state: Number(coupon_state) })),
+    5: change('coupons', 'coupon_id', ({ coupon_stock }) => ({ coupon_stock: Number(coupon_stock) })),
+    7: paged('coupons'),
+  }),
+  '/new_admin/coupon/list': paged('coupons', {
+    keep: (row, { fields: { begin_time, end_time } }) =>
+      (!begin_time || row.coupon_create_time >= begin_time) &&
+      (!end_time || row.coupon_create_time.slice(0, 10) <= end_time.slice(0, 10)),
+    view: coupon,
+  }),
+  '/new_admin/coupon/create': ask => {
+    const { num = '0' } = ask.fields
+    const create = save('coupons', { named: name => `coupon_${name}` })
+    return create({ ...ask, fields: { ...ask.fields, stock: num, create_time: timeAgo(0) } })
+  },
+  '/new_admin/coupon/info': one('coupons', 'id'),
+  '/new_admin/coupon/update'({ fields, world }) {
+    const row = world.coupons.find(one => sameId(one.coupon_id, fields.id))
+    if (!row) return refuse('优惠券不存在')
+    const more = Number(fields.num) || 0
+    row.coupon_title = fields.title ?? row.coupon_title
+    row.coupon_limit = Number(fields.limit) || 0
+    row.coupon_num += more
+    row.coupon_stock += more
+    return ok()
+  },
+  '/new_admin/coupon/cope': remove('coupons', 'id'),
+  '/new_admin/coupon/load': () => ok({ url: report }),
+
+  '/nomall/Active/index': byKind({
+    1: ranked('activities', 'active_id', 'active_first', save('activities')),
+    2: one('activities', 'active_id', (row, { coupons }) => ({
+      ...row,
+      detail: ids(row.active_machine_id),
+      goods: ids(row.active_goods_id),
+      coupon: coupons.filter(one => ids(row.coupon_id).includes(one.coupon_id)),
+    })),
+    3: paged('activities', {
+      keep: (row, { fields }) =>
+        sameId(row.type, fields.type || 1) && (!Number(fields.state) || sameId(row.active_state, fields.state)),
+      view: row => ({ ...row, count: ids(row.active_machine_id).length }),
+      beside: ({ activities }) => taken(activities.map(row => row.active_first)),
+    }),
+    4: setState('activities', 'active_id', 'active_state'),
+  }),
+
+  '/nomall/source/advert_list': whole('adverts', {
+    keep: (row, { fields }) => sameId(row.advert_type, fields.advert_type || 0),
+    view: counted,
+    beside: ({ adverts }) => taken(adverts.map(row => row.advert_first)),
+  }),
+  '/nomall/source/advert_select': one('adverts', 'advert_id', counted),
+  '/nomall/source/advert_create': ranked(
+    'adverts',
+    'advert_id',
+    'advert_first',
+    save('adverts', { named: name => name.replace(/^advert_(machine_id|source_id)$/, '$1') }),
+  ),
+  '/nomall/source/advert_del': setState('adverts', 'advert_id', 'advert_state'),
+
+  '/nomall/source/index': whole('materials'),
+  '/nomall/source/source_create'({ fields, world }) {
+    const paths = (fields.url ?? '').split(',').filter(Boolean)
+    const source_type = Number(fields.type)
+    world.materials.unshift(
+      ...paths.map(source_path => materials.make({ source_id: world.nextId++, source_type, source_path })),
+    )
+    return paths.length ? ok() : refuse('没有文件')
+  },
+  '/nomall/source/source_del': remove('materials'),
+
+  '/nomall/source/advert_picture_list': paged('pushes', {
+    size: 10,
+    keep: (row, { fields }) => !Number(fields.state) || sameId(row.picture_state, fields.state),
+  }),
+  '/nomall/source/advert_picture_select'({ fields, world }) {
+    const row = world.pushes.find(one => sameId(one.picture_id, fields.picture_id))
+    if (!row) return refuse('推送不存在')
+    const url_path = world.materials.find(one => one.source_id === row.picture_source_id)?.source_path ?? ''
+    return list({ ...row, url_path }, { goods: { detail: drinksOf(world, row.picture_machine_id).map(listed) } })
+  },
+  '/nomall/source/advert_picture_create': save('pushes'),
+  '/nomall/source/advert_picture_del': setState('pushes', 'picture_id', 'picture_state'),
+}

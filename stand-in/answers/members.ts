@@ -1,0 +1,232 @@
+import { sameId } from '../../src/domain/records'
+import { ids, list, ok, page, refuse, type Answers, type Ask } from '../answer'
+import { timeAgo } from '../clock'
+import { change, paged, save, whole } from '../general'
+import { adjustments, pickupCodes, type Member } from '../records/members'
+import type { World } from '../world'
+import { about, ordersOf, sum } from './sales'
+
+const memberOf = ({ fields, world }: Ask): Member | undefined =>
+  world.members.find(one => sameId(one.user_id, fields.user_id ?? fields.uid ?? fields.id))
+const card = (member: Member, { levels }: World) =>
+  levels.find(one => one.level_id === member.level_id)?.level_name ?? ''
+
+/** A member the way the lists show one; the payment password stays with the member. */
+const row = ({ password: _, ic_card: __, ...member }: Member, world: World) => ({
+  ...member,
+  id: member.user_id,
+  uid: member.user_id,
+  card_name: card({ ...member, password: '', ic_card: '' }, world),
+  blacklist_uid: member.user_id,
+})
+
+const withMember =
+  (to: (member: Member, ask: Ask) => object | void): Answers[string] =>
+  ask => {
+    const member = memberOf(ask)
+    return member ? ok(to(member, ask) ?? {}) : refuse('会员不存在')
+  }
+
+export const memberAnswers: Answers = {
+  '/new_admin/user_agent/list': paged('members', { view: row }),
+  '/nomall/coupon/user_detail': withMember((member, { world }) => ({
+    list: {
+      ...row(member, world),
+      card_level_id: member.level_id,
+      time: member.level_end === '0000-00-00' ? '无限制' : `${member.create_date.slice(0, 10)},${member.level_end}`,
+      integral: world.communities.map(({ network_id, network_title }) => ({
+        network_id,
+        network_title,
+        coin: member.balance_gold,
+        integral: member.integral,
+      })),
+      pass: {
+        on_off: member.on_off,
+        password: member.password,
+        ic_on_off: member.ic_on_off,
+        ic_card: member.ic_card,
+      },
+    },
+  })),
+  '/new_admin/user_agent/coupon': ({ world }) => list(world.coupons.slice(0, 3)),
+  '/nomall/coupon/saveUserInfo': withMember((member, { fields }) => {
+    if (fields.on_off) member.on_off = Number(fields.on_off)
+    if (fields.ic_on_off) Object.assign(member, { ic_on_off: Number(fields.ic_on_off), ic_card: fields.ic_card ?? '' })
+  }),
+  '/nomall/coupon/log_add': withMember((member, { fields, world }) => {
+    const { type, log_before = '', log_after = '', log_time_before = '', log_time_after = '', log_remark = '' } = fields
+    const level = (id: string) => world.levels.find(one => sameId(one.level_id, id))?.level_name ?? ''
+    if (type === '2') member.balance = Number(log_after)
+    else Object.assign(member, { level_id: Number(log_after), level_end: log_time_after })
+    world.adjustments.unshift(
+      adjustments.make({
+        log_id: world.nextId++,
+        user_id: member.user_id,
+        type: Number(type),
+        log_time: timeAgo(0),
+        log_before: type === '2' ? log_before : level(log_before),
+        log_after: type === '2' ? log_after : level(log_after),
+        log_time_before,
+        log_time_after,
+        log_remark,
+      }),
+    )
+  }),
+  '/nomall/coupon/log_list': paged('adjustments', {
+    keep: (log, { fields }) => sameId(log.user_id, fields.user_id) && sameId(log.type, fields.type),
+  }),
+  '/nomall/coupon/consumption_log': withMember((member, ask) => {
+    const { type, start = '', end = '' } = ask.fields
+    const inRange = ({ time, user_id }: { time: string; user_id: number }) =>
+      user_id === member.user_id && time >= start && (!end || time <= end)
+    const bought = ordersOf(ask.world).filter(inRange)
+    const recharged = ask.world.recharges.filter(inRange)
+    const rows =
+      type === '1'
+        ? recharged.map(one => ({ ...one, total_money: one.money + one.free }))
+        : bought.map(one => ({ ...one, orders_pay_money: one.pay_money, detail_out_result: one.result }))
+    return {
+      count: rows.length,
+      list: {
+        recharge_money: sum(recharged, 'money'),
+        pay_money: sum(bought, 'pay_money'),
+        pay_num: bought.length,
+        balance_money: member.balance,
+      },
+      detail: page<(typeof rows)[number]>(rows, ask).map(({ id, out, time, money, machine_id, ...others }) => ({
+        ...others,
+        orders_id: id,
+        orders_type: ask.world.machines.find(machine => machine.machine_id === machine_id)?.machine_has_type,
+        orders_out: out,
+        orders_time: time,
+        orders_pay_time: time,
+        orders_money: money,
+      })),
+    }
+  }),
+  '/nomall/coupon/consumption_detail'({ fields, world }) {
+    const row = ordersOf(world).find(one => sameId(one.id, fields.order_id))
+    if (!row) return refuse('订单不存在')
+    const { machine, order, line } = about(row, world)
+    return ok({ info: { ...machine, ...order }, detail: [line] })
+  },
+  '/new_admin/point/gold_list': paged('members', {
+    keep: member => member.balance_gold,
+    view: member => ({
+      create_date: member.create_date,
+      member_id: member.user_id,
+      member_name: member.name,
+      money: 3,
+      after_money: member.balance_gold,
+    }),
+  }),
+  '/new_admin/point/list': paged('members', {
+    keep: member => member.integral,
+    view: member => ({
+      create_date: member.create_date,
+      member_id: member.user_id,
+      member_name: member.name,
+      money: 1,
+      point: 100,
+      after_money: member.balance_gold,
+      after_point: member.integral,
+    }),
+  }),
+  '/new_admin/spread/list': paged('members', {
+    keep: (member, { fields: { begin_time, end_time } }) =>
+      member.member_poeple &&
+      (!begin_time || member.create_date >= begin_time) &&
+      (!end_time || member.create_date.slice(0, 10) <= end_time.slice(0, 10)),
+    view: (member, { members }) => ({
+      member_id: member.user_id,
+      member_name: member.name,
+      member_card: member.mobile,
+      member_point: member.integral,
+      sp_member_id: members[0]?.user_id,
+      sp_member_name: members[0]?.name,
+      create_date: member.create_date,
+    }),
+  }),
+
+  '/new_admin/user_agent/stop': withMember(member => void (member.state = 2)),
+  '/new_admin/user_agent/start': withMember(member => void (member.state = 1)),
+  '/nomall/agent/blacklist': ask =>
+    ok(
+      page(
+        ask.world.members.filter(one => one.state === 2 && one.name.includes(ask.fields.search ?? '')),
+        ask,
+      ).map(member => row(member, ask.world)),
+    ),
+  '/nomall/agent/addBlacklist': withMember(
+    (member, { fields }) => void Object.assign(member, { state: 2, blacklist_reason: fields.blacklist_reason ?? '' }),
+  ),
+  '/nomall/agent/cancelBlacklist': withMember(member => void (member.state = 1)),
+
+  '/nomall/coupon/recharge': whole('rechargePlans', { keep: plan => plan.recharge_state !== -1 }),
+  '/nomall/coupon/recharge_add': save('rechargePlans', {
+    named: name => (name === 'coupon_id' ? 'recharge_coupon_id' : name),
+  }),
+  '/nomall/coupon/recharge_status': change('rechargePlans', 'recharge_id', ({ recharge_state }) => ({
+    recharge_state: Number(recharge_state),
+  })),
+  '/nomall/coupon/card_list': whole('levels'),
+  '/new_admin/recharge/list': paged('memberCards', { keep: one => one.recharge_state !== -1 }),
+  '/new_admin/recharge/create': save('memberCards', { sent: 'id', named: name => `recharge_${name}` }),
+  '/new_admin/recharge/start': change('memberCards', 'id', () => ({ recharge_state: 1 })),
+  '/new_admin/recharge/stop': change('memberCards', 'id', () => ({ recharge_state: 2 })),
+  '/new_admin/recharge/cope': change('memberCards', 'id', () => ({ recharge_state: -1 })),
+
+  '/nomall/cardc/lists': paged('pickupCodes', {
+    size: 10,
+    keep: (code, { fields, world }) => {
+      const machine = world.machines.find(one => one.machine_id === code.machine_id)
+      const fits = (asked: string | undefined, value: unknown) => !asked || asked === '0' || sameId(asked, value)
+      return (
+        sameId(code.self_status, fields.state) &&
+        (fits(fields.machine_code, machine?.machine_code) || fits(fields.machine_code, machine?.machine_id)) &&
+        fits(fields.machine_place_id, machine?.machine_place_id) &&
+        fits(fields.machine_group_id, machine?.machine_group_id) &&
+        fits(fields.machine_has_type, machine?.machine_has_type) &&
+        fits(fields.machine_has_dev, machine?.machine_has_dev)
+      )
+    },
+    view: (code, world) => {
+      const machine = world.machines.find(one => one.machine_id === code.machine_id)
+      const order = ordersOf(world).find(one => one.id === code.self_orders_id)
+      return {
+        ...code,
+        orders_out: order?.out ?? '',
+        self_type: machine?.machine_has_type,
+        machine_title: machine?.machine_title,
+        machine_code: machine?.machine_code,
+        machine_has_dev: machine?.machine_has_dev,
+        machine_has_screen: machine?.machine_has_screen,
+      }
+    },
+  }),
+  '/nomall/cardc/set'({ fields, world }) {
+    const asked = (fields.id ?? '').split(',')
+    const codes = world.pickupCodes.filter(
+      one => one.self_status === 0 && (asked.includes(one.self_code) || ids(fields.id).includes(one.self_id)),
+    )
+    for (const code of codes) code.self_status = Number(fields.state)
+    return codes.length ? ok() : refuse('取货码不存在或已使用')
+  },
+  /** Every remote command of a machine; type 7 gives goods out, at once or against a code. */
+  '/nomall/machine/machine_remote_control'({ fields, world }) {
+    const machine = world.machines.find(one => one.machine_code === fields.code)
+    if (!machine) return refuse('设备不存在')
+    if (fields.type === '7' && fields.style === '2')
+      world.pickupCodes.unshift(
+        pickupCodes.make({
+          self_id: world.nextId++,
+          machine_id: machine.machine_id,
+          self_goods_num: Number(fields.goods_num) || (fields.channel_name ?? '').split(',').length,
+          self_create_time: timeAgo(0),
+          self_vali_time: fields.vali_time,
+        }),
+      )
+    else if (machine.machine_off_state !== 2) return refuse('设备不在线')
+    return ok()
+  },
+}

@@ -1,0 +1,138 @@
+import { list, ok, refuse, type Answers } from '../answer'
+import type { World } from '../world'
+
+/** What every request carries; the rest belongs to the record. */
+const common = ['agent_id', 'add_id', 'account_id', 'account_level', 'os']
+const own = (fields: Record<string, string>) =>
+  Object.fromEntries(Object.entries(fields).filter(([name]) => !common.includes(name)))
+
+const keep =
+  (name: keyof World['singles'], more: object = {}): Answers[string] =>
+  ({ fields, world }) => {
+    Object.assign(world.singles[name], own(fields), more)
+    return ok()
+  }
+
+const regions = [
+  {
+    name: '浙江省',
+    cities: [
+      { name: '杭州市', areas: ['西湖区', '滨江区'] },
+      { name: '宁波市', areas: ['海曙区'] },
+    ],
+  },
+  {
+    name: '广东省',
+    cities: [
+      { name: '广州市', areas: ['天河区', '越秀区'] },
+      { name: '深圳市', areas: ['南山区'] },
+    ],
+  },
+]
+const choices = (names: string[], from: number) => names.map((label, n) => ({ label, value: String(from + n) }))
+const byName = <T>(names: [string, T][]) => Object.fromEntries(names)
+
+/** What is read from a picture, by kind. */
+const recognised: Record<string, object> = {
+  1: { name: '王小明', id: '330100199001011234', start_date: '20200101', end_date: '长期' },
+  2: { card_no: '6222020200012345678', bank_name: '工商银行' },
+  3: { bizlicense_no: '91330100MA2ABCDE0X', bizlicense_username: '每日鲜便利店' },
+}
+
+export const merchantAnswers: Answers = {
+  '/static/cityData/province.json': () => ({
+    code: 1,
+    data: choices(
+      regions.map(one => one.name),
+      10,
+    ),
+  }),
+  '/static/cityData/city.json': () => ({
+    code: 1,
+    data: regions.map((province, n) =>
+      choices(
+        province.cities.map(one => one.name),
+        100 * (n + 1),
+      ),
+    ),
+  }),
+  '/static/cityData/area.json': () => ({
+    code: 1,
+    data: regions.map((province, n) => province.cities.map((city, m) => choices(city.areas, 1000 * (n + 1) + 10 * m))),
+  }),
+  '/bank.json': () => ({ bank: ['中国工商银行', '中国农业银行', '招商银行'].map(bankName => ({ bankName })) }),
+  '/adapay_open.json': () =>
+    Response.json(
+      regions.map(province => ({ title: province.name, cities: province.cities.map(city => ({ title: city.name })) })),
+    ),
+  '/adapay_pro.json': () =>
+    `var threeSelectData =${JSON.stringify(
+      byName(
+        regions.map(province => [
+          province.name,
+          {
+            val: '1',
+            items: byName(
+              province.cities.map(city => [
+                city.name,
+                { val: '2', items: byName(city.areas.map(area => [area, '3'])) },
+              ]),
+            ),
+          },
+        ]),
+      ),
+    )}`,
+
+  '/network/CertificateAuthorization.doc': () =>
+    new Response('授权书', { headers: { 'Content-Type': 'application/msword' } }),
+
+  '/nomall/agent/agent_add': keep('merchant'),
+  '/nomall/agent/index': ({ fields }) => {
+    const read = recognised[fields.req_type ?? '']
+    return read ? list(read) : refuse('识别失败')
+  },
+  '/nomall/agent/get_verify_code': () => ok(),
+  '/nomall/agent/idcard_update': keep('merchant'),
+  '/nomall/agent/bankcard_update': ({ fields, world }) => {
+    Object.assign(world.singles.merchant, {
+      add_bankcard_number: fields.updateAccountNo,
+      add_bankcard_name: fields.updateAccountName,
+    })
+    return ok()
+  },
+  '/nomall/agent/gen_bank': () => list(['中国工商银行', '中国农业银行', '招商银行'].map(bank_name => ({ bank_name }))),
+  '/nomall/agent/gen_bank_address': ({ fields }) =>
+    list(
+      ['西湖支行', '滨江支行', '高新技术产业开发区支行'].map(branch => ({
+        name: `${fields.bank_name ?? ''}${branch}`,
+      })),
+    ),
+  '/nomall/agent/getBankCode': ({ fields }) => list({ bank_code: fields.add_branchcard_title ? '102331000012' : '' }),
+
+  '/adapay/merchant/getLicence': ({ world }) => list(world.singles.aggregated),
+  '/adapay/merchant/accountgFind': () => ok(),
+  '/adapay/merchant/accountOpening': keep('aggregated'),
+  '/adapay/merchant/settleIn': keep('aggregated'),
+  '/adapay/merchant/addLicence': () => ok(),
+  '/adapay/merchant/submitLicence': ({ world }) => {
+    world.singles.operator.agent_adapay_status = 1
+    return ok()
+  },
+  '/adapay/merchant/settleInDiy': () => ok(),
+
+  '/new_admin/huifu/find': ({ world }) => list(world.singles.second),
+  '/new_admin/huifu/create': ({ fields, world }) => {
+    Object.assign(world.singles.second, { mobile: fields.mobile, state: 0 })
+    return list('https://register.example.com/merchant/7')
+  },
+  '/pay/Malaysia/getConfigMalaysia': ({ world }) => ok(world.singles.malaysia),
+  '/pay/Malaysia/configMalaysia': keep('malaysia'),
+  '/nomall/agent/macao_agent_add': ({ fields, world }) => {
+    const bocmacau = JSON.parse(fields.bocmacau ?? '{}') as unknown
+    Object.assign(world.singles.operator, { pay_type: fields.pay_type, bocmacau, agent_entry_status: 1 })
+    return ok()
+  },
+
+  '/new_admin/config/list': ({ world }) => list(world.singles.promotion),
+  '/new_admin/config/update': keep('promotion'),
+}

@@ -1,0 +1,52 @@
+import { sameId } from '../../src/domain/records'
+import { ids, ok, refuse, type Answers, type Ask } from '../answer'
+import { change, one, remove, whole } from '../general'
+import { templates, type Template } from '../records/templates'
+import { known } from '../table'
+
+const withCount = (template: Template) => ({ ...template, count: template.machine_id.length })
+const parts = (text = '') => (text ? text.split(',') : [])
+
+/** Keeps a template with its lanes, which travel as lists of the same order. */
+function saveTemplate({ fields, world }: Ask, temp_type: number) {
+  const { machine_id: _, temp_id: __, ...changes } = known(templates.blank, fields)
+  const [show, styles, capacities] = [
+    parts(fields.channel_id_show),
+    parts(fields.channel_style),
+    parts(fields.channel_capacity),
+  ]
+  const template = {
+    ...changes,
+    temp_type,
+    temp_type_id: Number(fields.type),
+    temp_channel_new: parts(fields.channel_id).map((channel_id, n) => ({
+      channel_id,
+      channel_id_show: show[n] ?? channel_id,
+      channel_style: Number(styles[n] ?? 1),
+      channel_capacity: Number(capacities[n] ?? 0),
+    })),
+  }
+  const old = world.templates.find(row => sameId(row.temp_id, fields.temp_id))
+  if (old) Object.assign(old, template)
+  else if (Number(fields.temp_id)) return refuse('模板不存在')
+  else world.templates.unshift(templates.make({ ...template, temp_id: world.nextId++ }))
+  return ok()
+}
+
+export const templateAnswers: Answers = {
+  '/nomall/template/template_index': whole('templates', { view: withCount }),
+  '/nomall/template/template_detail': one('templates', 'temp_id', withCount),
+  '/nomall/template/template_add': ask => saveTemplate(ask, 1),
+  '/nomall/template/template_weigh_add': ask => saveTemplate(ask, 2),
+  '/nomall/template/template_status': ask =>
+    ask.fields.status === '-1'
+      ? remove('templates')(ask)
+      : change('templates', 'temp_id', ({ status }) => ({ temp_status: Number(status) }))(ask),
+  '/new_admin/channel_template/stop': change('templates', 'id', () => ({ temp_status: 1 })),
+  '/nomall/template/template_machine'({ fields, world }) {
+    const template = world.templates.find(row => sameId(row.temp_id, fields.temp_id))
+    if (!template) return refuse('模板不存在')
+    template.machine_id = [...new Set([...template.machine_id, ...ids(fields.machine_id)])]
+    return ok()
+  },
+}

@@ -1,0 +1,88 @@
+import { ok, type Answers } from '../answer'
+
+/** Operations that the app has and no page starts: there is nothing to say but that they went well. */
+const paths = `
+  /adapay/merchant/create_member
+  /adapay/merchant/create_settle_member
+  /freshmall/Userapplet/getMachineInfo
+  /freshmall/networkOrder/orderDelivery
+  /freshmall/networkorder/getStaff
+  /freshmall/networkorder/getStaffInfo
+  /new_admin/refund_order/list
+  /nomall/account/account_create
+  /nomall/account/account_delete
+  /nomall/account/account_index
+  /nomall/account/account_update
+  /nomall/account/check_account_create
+  /nomall/account/check_account_delete
+  /nomall/account/check_account_index
+  /nomall/account/check_create
+  /nomall/account/check_date
+  /nomall/account/check_list
+  /nomall/account/rela
+  /nomall/account/role_create
+  /nomall/account/role_delete
+  /nomall/account/role_index
+  /nomall/account/role_update
+  /nomall/agent/signing
+  /nomall/channel/channel_machine_goods
+  /nomall/channel/set_replenishment
+  /nomall/collocation/add_collocation
+  /nomall/collocation/copy_collocation
+  /nomall/collocation/del_sweet
+  /nomall/coupon/card_add
+  /nomall/coupon/card_status
+  /nomall/coupon/user_list
+  /nomall/goods/add_goods
+  /nomall/goods/configNG
+  /nomall/goods/configNIG
+  /nomall/goods/getGoodsNetwork
+  /nomall/goods/integralPlan
+  /nomall/goods/integralPlanCreate
+  /nomall/goods/integralPlanDel
+  /nomall/goods/networkGoods
+  /nomall/goods/networkGoodsDelete
+  /nomall/goods/networkGoodsSave
+  /nomall/goods/networkIntegralGoods
+  /nomall/goods/networkIntegralGoodsDelete
+  /nomall/goods/networkIntegralGoodsSave
+  /nomall/network/agentOrdersList
+  /nomall/network/banner
+  /nomall/network/bannerSave
+  /nomall/network/closeOrder
+  /nomall/network/getNetworkCoin
+  /nomall/network/getNetworkIntegral
+  /nomall/network/network
+  /nomall/network/networkSave
+  /nomall/network/orderType
+  /nomall/network/refundDispose
+  /nomall/network/refundOrderList
+  /nomall/network/saveRefund
+  /nomall/network/setNetworkCoin
+  /nomall/network/setNetworkIntegral
+  /nomall/network/setOrdersMachine
+  /nomall/network/waitOrdersList
+  /nomall/replenishment/replenishment_create
+  /nomall/replenishment/replenishment_delete
+  /nomall/replenishment/replenishment_update
+  /nomall/replenishment/replenishment_update_detail
+  /nomall/replenishment/replenishment_weight_update_detail
+  /nomall/replenishorders/unlocking
+  /nomall/tongji/commissionDetail
+  /nomall/tongji/game_order_detail
+  /nomall/tongji/get_game
+  /nomall/tongji/get_goods
+  /nomall/tongji/get_order_list
+  /nomall/tongji/networkCommission
+  /nomall/tongji/networkCommissionExports
+  /nomall/tongji/networkStat
+  /nomall/tongji/ordersDetail
+  /normal/cardc/service_payed
+`
+
+export const unusedAnswers: Answers = Object.fromEntries(
+  paths
+    .trim()
+    .split(/\s+/)
+    .map(path => [path, () => ok()]),
+)

@@ -1,0 +1,57 @@
+import { expect, it, vi } from 'vitest'
+import type { Answer } from '@/api/operation'
+import { agent } from '@/session/agent'
+import { encrypt } from '@/session/cipher'
+import { createStandIn } from './standIn'
+
+// Where the app thinks that it runs.
+vi.hoisted(() => vi.stubGlobal('location', new URL('http://stand-in')))
+
+type Operation = (fields: object) => Promise<Answer<unknown>>
+
+/** A value for every field that decides what an operation finds; each operation takes those that it names. */
+const fields = {
+  ...{ agent_id: 7, add_id: 7, account_id: 12, id: 12, page: 1, type: 1, state: 1, status: 2, info_type: 1 },
+  ...{ machine_id: 43, machine_code: '860921043', code: '860921043', machine_dev: 203, tar_machine_id: 43 },
+  ...{ place_id: 1, group_id: 1, customer_id: 1, staff_id: 31, channel_id: 43002, name: '02', temp_id: 12, rep_id: 13 },
+  ...{ master_id: 3, goods_id: 3, cate_id: 3, label_id: 1, co_id: 1, detail_id: 50_001_000, collocation_id: 43_000 },
+  ...{ orders_id: 1, order_id: 1, orders_out: 'DD0000000001', user_id: 5001, uid: 5001, recharge_id: 1, network_id: 1 },
+  ...{ coupon_id: 1, active_id: 1, advert_id: 1, picture_id: 1, source_id: 1, url: '/pictures/1.png' },
+  ...{ username: 'new', mobile: '13700000000', pass: encrypt('secret1'), amount: 1 },
+  ...{ password: 'new', password_confirm: 'new', password1: 'new', password2: 'new' },
+}
+/** Where a field's name means something else than elsewhere. */
+const special: Record<string, object> = {
+  recipeColDetail: { cate_id: 43_000 },
+  getCollocationDetail: { cate_id: 43_000 },
+  getRecipeDetail: { cate_id: 43_000 },
+  getCandyCollocationDetail: { id: 43_000 },
+  updateCandyCollocation: { id: 43_000 },
+  putInGoodsListNew: { goods_id: 9001 },
+  addToBlacklist: { id: 5001 },
+  removeBlacklist: { id: 5001 },
+  identifyMessage: { req_type: 1 },
+  getBankCode: { add_branchcard_title: '西湖支行' },
+  payServiceRenewal: { json: '{"year":1,"machine_id":"43"}' },
+}
+/** No machine is about to run out; `delLicense` has no path; the others take a file. */
+const apart = ['checkTimeLimit', 'delLicense', 'uploadMaterial']
+
+const modules = import.meta.glob<Record<string, unknown>>(
+  ['../src/api/*.ts', '!../src/api/{entry,operation,request}.ts', '!../src/api/*.test.ts'],
+  { eager: true },
+)
+const operations = Object.entries(modules).flatMap(([file, exported]) =>
+  Object.entries(exported)
+    .filter((entry): entry is [string, Operation] => typeof entry[1] === 'function' && !apart.includes(entry[0]))
+    .map(([name, operation]) => [name, file.replace(/.*\//, ''), operation] as const),
+)
+
+it.each(operations)('%s of %s is answered as the app reads it', async (name, _, operation) => {
+  const { handle, world } = createStandIn()
+  world.tokens.token = 'demo'
+  agent.agent_info = { ...world.accounts[0]!.record, token: 'token' }
+  vi.stubGlobal('fetch', (path: string, init: RequestInit) => handle(new Request(path, init)))
+  const { ok, msg, body } = await operation({ ...fields, ...special[name] })
+  expect(ok, `${msg} ${JSON.stringify(body)?.slice(0, 300)}`).toBe(true)
+})

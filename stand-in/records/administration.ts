@@ -1,0 +1,134 @@
+import { dayFromNow, timeAgo } from '../clock'
+import { table } from '../table'
+import type { Machine } from './machines'
+
+/** `rule_id`: the granted ids, joined by commas. */
+export const roles = table('id', {
+  id: 0,
+  title: '',
+  state: 1,
+  rule_id: '',
+  role_avatar: '',
+  create_date: '',
+})
+
+export const subAccounts = table('id', {
+  id: 0,
+  username: '',
+  nickname: '',
+  avatar: '',
+  mobile: '',
+  email: '',
+  state: 1,
+  role_id: 0,
+})
+
+/** `type`: 0 machine, 1 order, 2 mini-program; `state`: 0 untreated, 1 processed, 2 ignored. */
+export const complaints = table('id', {
+  id: 0,
+  type: 0,
+  state: 0,
+  member_id: 0,
+  member_name: '',
+  avatar: '',
+  mobile: '',
+  content: '',
+  target: '',
+  detail: '',
+  create_date: '',
+})
+
+/** `kind`: 1 revenue of a day, 2 goods run out, 3 fault, 4 system; `state`: 1 new, 2 read. */
+export const reminders = table('id', {
+  id: 0,
+  kind: 1,
+  state: 1,
+  time: '',
+  machine_id: 0,
+  type: 0,
+  title: '',
+  name: '',
+  content: '',
+  detail: '',
+})
+
+const rightsOfOffice = '1,2,3,8,9,10,95,116,117'
+
+export const administrationRecords = (machines: Machine[]) => ({
+  roles: ['店长', '财务', '巡检员（外包，仅查看）'].map((title, n) =>
+    roles.make({
+      id: n + 11,
+      title,
+      state: n === 1 ? 2 : 1,
+      rule_id: n ? '1,2,3' : rightsOfOffice,
+      create_date: timeAgo(90_000 + n * 3000),
+    }),
+  ),
+  subAccounts: [
+    subAccounts.make({
+      id: 12,
+      username: 'office',
+      nickname: '前台小李',
+      mobile: '13600136000',
+      email: 'office@example.com',
+      role_id: 11,
+    }),
+    subAccounts.make({ id: 13, username: 'guest', nickname: '' }),
+  ],
+  complaints: Array.from({ length: 24 }, (_, n) =>
+    complaints.make({
+      id: n + 1,
+      type: n % 3,
+      state: n < 5 ? 0 : 1 + (n % 2),
+      member_id: 5001 + n,
+      member_name: ['陈静', '刘洋', '“夜跑的猫”🐈'][n % 3],
+      mobile: String(13700000000 + n * 7919),
+      content: ['付款后没有出货', '饮料是温的', '小程序打不开优惠券，点了很多次都提示网络错误，请尽快处理'][n % 3],
+      target: machines[n % (machines.length || 1)]?.machine_code,
+      detail: n < 5 || n % 2 ? '' : '已退款并致歉',
+      create_date: timeAgo(70 + n * 800),
+    }),
+  ),
+  reminders: [
+    ...Array.from({ length: 25 }, (_, n) =>
+      reminders.make({ id: n + 1, kind: 1, state: n < 3 ? 1 : 2, time: dayFromNow(-n - 1) }),
+    ),
+    ...machines
+      .filter(machine => !machine.machine_is_warn)
+      .slice(0, 30)
+      .map(({ machine_id }, n) =>
+        reminders.make({
+          id: 101 + n,
+          kind: 2,
+          state: n < 4 ? 1 : 2,
+          machine_id,
+          name: '04,13',
+          time: timeAgo(50 + n * 400),
+        }),
+      ),
+    ...machines
+      .filter(machine => machine.machine_off_state === 1)
+      .slice(0, 30)
+      .map(({ machine_id }, n) =>
+        reminders.make({
+          id: 201 + n,
+          kind: 3,
+          machine_id,
+          name: 'E07',
+          content: '设备离线超过 30 分钟',
+          time: timeAgo(35 + n * 90),
+        }),
+      ),
+    ...Array.from({ length: 12 }, (_, n) =>
+      reminders.make({
+        id: 301 + n,
+        kind: 4,
+        state: n < 2 ? 1 : 2,
+        type: 3 + (n % 3),
+        name: ['应用升级', '固件升级', '服务器维护'][n % 3],
+        content: '本周六凌晨 2:00 至 4:00 进行，期间请勿远程操控设备。',
+        time: timeAgo(200 + n * 4000),
+      }),
+    ),
+  ],
+})

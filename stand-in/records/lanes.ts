@@ -1,0 +1,109 @@
+import { table, type RecordOf } from '../table'
+import type { Goods } from './goods'
+import type { Machine } from './machines'
+
+/** One lane with the goods in it, by the names of the newer lane list. `goods_id` 0: nothing is bound. */
+export const lanes = table(
+  'channel_id',
+  {
+    channel_id: 0,
+    /** The number on the hardware, and the one that people see. */
+    channel_name: '',
+    channel_name_show: '',
+    channel_state: 1,
+    channel_style: 1,
+    /** 1: a locker from which customers fetch what they ordered. */
+    channel_self: 0,
+    channel_stock: 6,
+    channel_capacity: 8,
+    channel_warn: 2,
+    /** 1: the stock is fine. */
+    machine_is_warn: 1,
+    goods_id: 0,
+    goods_master_id: 0,
+    goods_title: '',
+    goods_cover: '',
+    goods_price: 0,
+    goods_promotion_price: 0,
+    goods_member_price: 0,
+    goods_cost_price: 0,
+    goods_cold_price: 0,
+    channel_goods_discount_rate: 0,
+    goods_tax: 0,
+    goods_size: 0,
+    goods_water_size: 0,
+    water1_size: 0,
+    water2_size: 0,
+    water3_size: 0,
+  },
+  id => {
+    const name = String(id % 1000).padStart(2, '0')
+    return { channel_name: name, channel_name_show: name }
+  },
+)
+export type Lane = RecordOf<typeof lanes>
+export const aLane = lanes.make
+
+/** How many lanes a machine has; the models of a family in pairs of model and count, the family's usual count last. */
+const laneCounts: Record<number, [models: Record<number, number>, usual: number]> = {
+  1: [{}, 40],
+  2: [{ 6: 24, 7: 48 }, 30],
+  3: [{ 1634: 3 }, 8],
+  4: [{}, 3],
+  5: [{ 203: 27, 306: 23, 475: 29, 170: 22, 958: 24, 1089: 25, 1139: 25, 1309: 26, 1302: 24, 2044: 20 }, 23],
+  6: [{}, 8],
+  7: [{}, 24],
+  8: [{ 445: 17, 512: 19, 946: 16, 1712: 14, 2144: 7, 2148: 12, 2145: 16, 2194: 18, 2210: 10, 221: 17 }, 12],
+  9: [{}, 6],
+  10: [{}, 6],
+  12: [{}, 6],
+  13: [{}, 24],
+  14: [{}, 4],
+  15: [{}, 2],
+  18: [{}, 16],
+}
+const sauceLanes = [121, 122, 123, 124, 125, 126]
+/** These sell what lies in a lane; the others make it from what their lanes hold. */
+const sellsFromLanes = [1, 2, 6, 7, 10, 15, 16, 18]
+
+/** What a machine's lanes hold when nobody has changed anything. Some are short of goods when the machine says so. */
+export function lanesOfMachine(machine: Machine, goods: Goods[], materials: Goods[]): Lane[] {
+  const { machine_id, machine_has_type: family, machine_has_dev: model } = machine
+  const [models, usual] = laneCounts[family] ?? [{}, 12]
+  const count = models[model] ?? usual
+  const numbers = [...Array.from({ length: count }, (_, n) => n + 1), ...(family === 15 ? sauceLanes : [])]
+  const sells = sellsFromLanes.includes(family)
+  const choice = sells ? goods : materials
+  const short = !machine.machine_is_warn || !machine.machine_is_state
+
+  return numbers.map((number, n) => {
+    const bound = choice.length > 0 && !(sells && number === count && count > 6)
+    const kind = choice[(machine_id + n) % choice.length]
+    const capacity = sells ? 6 + (n % 3) * 2 : 100
+    const empty = short && n % 9 === 3 % count
+    const channel_id = machine_id * 1000 + number
+    return aLane({
+      channel_id,
+      channel_capacity: capacity,
+      channel_warn: sells ? 2 : 10,
+      channel_stock: empty ? n % 2 : capacity - ((machine_id + n * 5) % (capacity / 2)),
+      channel_state: empty && !sells ? 4 : 1,
+      channel_self: family === 2 && model === 9 && number > 24 ? 1 : 0,
+      machine_is_warn: empty ? 0 : 1,
+      goods_size: sells ? 0 : 10,
+      ...(bound && kind && bind(kind, channel_id)),
+    })
+  })
+}
+
+/** The fields that goods bring to a lane. */
+export const bind = (goods: Goods, channel_id: number): Partial<Lane> => ({
+  goods_id: 500_000 + channel_id,
+  goods_master_id: goods.master_id,
+  goods_title: goods.master_title,
+  goods_cover: goods.master_cover,
+  goods_price: goods.master_price,
+  goods_promotion_price: goods.master_promotion_price,
+  goods_member_price: goods.master_member_price,
+  goods_cost_price: goods.master_cost_price,
+})

@@ -1,0 +1,242 @@
+import { timeAgo } from '../clock'
+import { table, type RecordOf } from '../table'
+
+export const machines = table(
+  'machine_id',
+  {
+    machine_id: 0,
+    machine_code: '',
+    machine_title: '',
+    machine_has_type: 1,
+    machine_has_dev: 1,
+    machine_has_screen: 1,
+    machine_off_state: 2,
+    machine_state: 1,
+    /** 1: the stock is fine. */
+    machine_is_warn: 1,
+    machine_is_state: 1,
+    machine_place_id: 0,
+    machine_group_id: 0,
+    machine_customer_id: 0,
+    machine_show_title: '',
+    machine_tax: 0,
+    machine_has_address: 2,
+    machine_address: '',
+    machine_street: '',
+    machine_lng: '',
+    machine_lat: '',
+    machine_remark: '',
+    machine_temp: '',
+    machine_scan_pic: 0,
+    machine_version: 'V3.2.1',
+    machine_soft_version: '2.8.0',
+    /** What a picture on the foam costs at a coffee machine. */
+    stamp_price: 0,
+    stamp_pic: '',
+    /** Pictures and video of the installation. */
+    machine_progress: '',
+    network_id: 0,
+  },
+  id => ({ machine_code: String(860921000 + id), machine_title: `设备 ${id}` }),
+)
+export type Machine = RecordOf<typeof machines>
+export const aMachine = machines.make
+
+export const places = table('place_id', { place_id: 0, place_title: '' })
+export const aPlace = places.make
+export const groups = table('group_id', { group_id: 0, group_title: '' })
+export const aGroup = groups.make
+
+/** `machine_id` holds the ids of the clerk's machines, joined by commas. */
+export const clerks = table('staff_id', {
+  staff_id: 0,
+  staff_title: '',
+  staff_name: '',
+  staff_mobile: '',
+  machine_id: '',
+})
+export type Clerk = RecordOf<typeof clerks>
+export const aClerk = clerks.make
+
+export const contacts = table('customer_id', {
+  customer_id: 0,
+  customer_title: '',
+  customer_mobile: '',
+  customer_pic: '',
+  customer_qr: '',
+  customer_remark: '',
+  customer_time: '09001800',
+})
+export const aContact = contacts.make
+
+/** What waits for a clerk at a machine. States: 1 new, 2 done, 3 and 4 under way. */
+export const restockOrders = table('rep_id', {
+  rep_id: 0,
+  machine_id: 0,
+  staff_id: 0,
+  rep_out: '',
+  rep_state: 1,
+  rep_update_time: '',
+  count: 1,
+})
+export const aRestockOrder = restockOrders.make
+
+const groupTitles = [
+  '东区',
+  '西区',
+  '校园',
+  '机场',
+  '商圈',
+  '园区',
+  '滨江新城与高铁北站沿线联合运营示范片区',
+  '待安装 🚧',
+]
+const placeTitles = [
+  '中央车站',
+  '大学城',
+  '市人民医院',
+  '国际机场 T2',
+  '体育中心',
+  '星河影城',
+  '科技园',
+  '滨江“老码头”文化创意街区步行道东侧连廊',
+  '地铁 3 号线',
+  '',
+]
+
+/** Title, family, model, then the position of group and place. Without a screen: a family of 1 or 6 with model 2. */
+const fleet: [title: string, family: number, model: number, group: number, place: number][] = [
+  ['中央车站 1 号', 1, 1, 0, 0],
+  ['大学城食堂咖啡', 8, 2144, 2, 1],
+  ['医院大厅', 2, 7, 1, 2],
+  ['机场 T2 出发层', 5, 475, 3, 3],
+  ['体育馆南门', 3, 20, 1, 4],
+  ['星河影城', 14, 0, 4, 5],
+  ['科技园 B 座', 7, 415, 5, 6],
+  ['人民医院 3 楼', 1, 1, 1, 2],
+  ['中央车站 2 号', 1, 1, 0, 0],
+  ['码头步道冰淇淋“夏日限定”🍦', 3, 15, 6, 7],
+  ['影城候影区冰淇淋', 3, 1634, 4, 5],
+  ['游泳馆雪糕', 3, 0, 1, 4],
+  ['车站西广场', 1, 2, 0, 0],
+  ['图书馆负一层', 1, 2, 2, 1],
+  ['科技园 A 座沙拉柜', 2, 6, 5, 6],
+  ['急诊楼便民柜', 2, 9, 1, 2],
+  ['鲜榨苹果汁', 4, 10, 4, 5],
+  ['鲜榨橙汁', 4, 11, 3, 3],
+  ['大学城奶茶 1 号', 5, 203, 2, 1],
+  ['大学城奶茶 2 号', 5, 306, 2, 1],
+  ['地铁站奶茶', 5, 170, 0, 8],
+  ['码头奶茶', 5, 958, 6, 7],
+  ['国际机场 T2 航站楼到达层 12 号门旁奶茶机（靠近行李提取处）', 5, 1089, 3, 3],
+  ['体育馆奶茶', 5, 1139, 1, 4],
+  ['影城奶茶', 5, 1309, 4, 5],
+  ['科技园奶茶', 5, 1302, 5, 6],
+  ['车站奶茶', 5, 2044, 0, 0],
+  ['水果称重柜', 6, 1, 5, 6],
+  ['社区生鲜称重柜', 6, 2, 6, 9],
+  ['加班餐盒饭机', 7, 1983, 5, 6],
+  ['医院咖啡', 8, 445, 1, 2],
+  ['图书馆咖啡', 8, 512, 2, 1],
+  ['机场咖啡 1 号', 8, 946, 3, 3],
+  ['机场咖啡 2 号', 8, 1712, 3, 3],
+  ['影城咖啡', 8, 2148, 4, 5],
+  ['科技园咖啡', 8, 2145, 5, 6],
+  ['车站咖啡', 8, 2194, 0, 0],
+  ['码头咖啡', 8, 2210, 6, 7],
+  ['体育馆咖啡', 8, 221, 1, 4],
+  ['商场童车', 9, 511, 4, 5],
+  ['现烤披萨', 10, 0, 2, 1],
+  ['DIY 奶茶', 11, 0, 4, 5],
+  ['酸奶机', 12, 0, 5, 6],
+  ['地铁面馆', 13, 0, 0, 8],
+  ['影城薯条', 15, 0, 4, 5],
+  ['车站汉堡', 16, 0, 0, 0],
+  ['薯条汽水组合机', 18, 0, 1, 4],
+]
+/** The first machines of the fleet; the others follow in steps of their own. */
+const firstIds = [43, 77, 102, 118, 131, 140, 155, 161]
+
+const machineOf = (n: number): Machine => {
+  const [title, family, model, group, place] = fleet[n % fleet.length]!
+  const screened = family === 1 || family === 6
+  const round = Math.floor(n / fleet.length)
+  return aMachine({
+    machine_id: firstIds[n] ?? 161 + (n - 7) * 7,
+    machine_title: round ? `${title} · ${round + 1}` : title,
+    machine_has_type: family,
+    machine_has_dev: screened ? 1 : model,
+    machine_has_screen: screened && model === 2 ? 2 : 1,
+    machine_off_state: n % 23 === 2 || n % 23 === 6 ? 1 : 2,
+    machine_is_warn: n % 5 === 3 || n === 0 ? 0 : 1,
+    machine_is_state: n % 6 === 4 ? 0 : 1,
+    machine_group_id: group + 1,
+    machine_place_id: place + 1,
+    machine_customer_id: n % 4 ? (n % 3) + 1 : 0,
+    machine_show_title: n % 3 ? '' : '每日鲜',
+    machine_has_address: n % 3 ? 2 : 1,
+    machine_address: '滨江市中山路 188 号',
+    machine_street: n % 3 ? `${placeTitles[place]}东门` : '',
+    machine_lng: '120.2052',
+    machine_lat: '30.2363',
+    machine_temp: [10, 15, 18].includes(family) ? '-18' : '',
+    machine_tax: n % 7 ? 0 : 6,
+    stamp_price: family === 8 && n % 2 ? 1 : 0,
+    network_id: family === 2 ? 1 : 0,
+  })
+}
+
+/** The clerk who can sign in comes first. One has no title, and a few machines have no clerk. */
+const staff: [id: number, title: string, name: string][] = [
+  [31, '王磊', 'wanglei'],
+  [32, '李娜（夜班）', 'lina'],
+  [33, '', 'zhao.min'],
+]
+
+export function fleetRecords(count = fleet.length) {
+  const machines = Array.from({ length: count }, (_, n) => machineOf(n))
+  const clerks = staff.map(([staff_id, staff_title, staff_name], which) =>
+    aClerk({
+      staff_id,
+      staff_title,
+      staff_name,
+      staff_mobile: `1380013800${which}`,
+      machine_id: machines
+        .filter((_, n) => n % 4 === which)
+        .map(machine => machine.machine_id)
+        .join(),
+    }),
+  )
+  return {
+    machines,
+    clerks,
+    restockOrders: clerks.flatMap(({ staff_id }, which) =>
+      machines.flatMap(({ machine_id, machine_is_state }, n) =>
+        n % 4 !== which || machine_is_state === 1
+          ? []
+          : [1, 3, 2].map((rep_state, age) =>
+              aRestockOrder({
+                rep_id: n * 3 + age + 1,
+                machine_id,
+                staff_id,
+                rep_out: `BH${machine_id}00${age}`,
+                rep_state,
+                rep_update_time: timeAgo(40 + n + age * 1500),
+                count: 4 + age * 3,
+              }),
+            ),
+      ),
+    ),
+    groups: groupTitles.map((group_title, n) => aGroup({ group_id: n + 1, group_title })),
+    places: placeTitles.map((place_title, n) => aPlace({ place_id: n + 1, place_title })),
+    contacts: ['白班客服', '夜班客服', 'Elena Fernández'].map((customer_title, n) =>
+      aContact({
+        customer_id: n + 1,
+        customer_title,
+        customer_mobile: `1390013900${n}`,
+        customer_time: n === 1 ? '18000900' : '09001800',
+        customer_remark: n ? '' : '节假日照常值班',
+      }),
+    ),
+  }
+}

@@ -1,0 +1,168 @@
+import { dayFromNow, timeAgo } from '../clock'
+import { table } from '../table'
+
+const allDay = { start: '00:00:00', end: '23:59:59' }
+const anyDay = '0000-00-00'
+
+/** `coupon_state`: 1 not put, 2 put, 3 expired, 4 paused, 5 ended. */
+export const coupons = table('coupon_id', {
+  coupon_id: 0,
+  coupon_code: '',
+  coupon_title: '',
+  coupon_online: 0,
+  coupon_state: 1,
+  coupon_money: 0,
+  coupon_num: 100,
+  coupon_stock: 100,
+  coupon_stock_use: 0,
+  coupon_stock_rate: 0,
+  coupon_discount: 1,
+  coupon_door: 0,
+  coupon_cycle: 0,
+  coupon_time_start: anyDay,
+  coupon_time_end: anyDay,
+  coupon_limit: 0,
+  coupon_create_time: '',
+  received: 0,
+})
+
+/** `type`: 1 promotion, 2 gift for new users, 3 gift after a purchase; `active_state` as a coupon's. */
+export const activities = table('active_id', {
+  active_id: 0,
+  type: 1,
+  active_title: '',
+  active_alias_title: '',
+  active_state: 1,
+  active_door_type: 1,
+  active_door: 0,
+  active_type: 2,
+  active_discount: 1,
+  active_time_start: anyDay,
+  active_time_end: anyDay,
+  active_spot_start: allDay.start,
+  active_spot_end: allDay.end,
+  active_cycle: '7',
+  active_first: 0,
+  active_machine_id: '',
+  active_range: 1,
+  active_goods_id: '',
+  active_style: 1,
+  active_limit: 0,
+  active_day: 0,
+  coupon_id: '',
+})
+
+/** Plans (`advert_type` 0) and photo ads (1) on the screens of machines. */
+export const adverts = table('advert_id', {
+  advert_id: 0,
+  advert_type: 0,
+  advert_title: '',
+  advert_style: 1,
+  advert_state: 1,
+  advert_banner_time: 5,
+  advert_site: 1,
+  advert_start_date: anyDay,
+  advert_end_date: anyDay,
+  advert_start_time: allDay.start,
+  advert_end_time: allDay.end,
+  advert_cycle: '7',
+  advert_first: 0,
+  machine_id: '',
+  source_id: '',
+})
+
+/** One picture of goods on one machine's screen. */
+export const pushes = table('picture_id', {
+  picture_id: 0,
+  picture_title: '',
+  picture_state: 1,
+  picture_start_date: anyDay,
+  picture_end_date: anyDay,
+  picture_start_time: allDay.start,
+  picture_end_time: allDay.end,
+  picture_cycle: '7',
+  picture_first: 0,
+  picture_machine_id: 0,
+  picture_goods_id: 0,
+  picture_source_id: 0,
+})
+
+/** `source_type`: 1 picture, 2 video. */
+export const materials = table('source_id', { source_id: 0, source_type: 1, source_path: '' }, id => ({
+  source_path: `/pictures/material/${id}.svg`,
+}))
+
+const titles = [
+  '早餐第二件半价',
+  '周末满 20 减 3',
+  '新品尝鲜',
+  '“深夜食堂”加班餐专享优惠（工作日 20:00 以后）',
+  '夏日冰饮节 🧊',
+]
+
+export const marketingRecords = (machines: { machine_id: number; machine_has_type: number }[]) => {
+  const drinkMachine = machines.find(machine => [5, 8].includes(machine.machine_has_type))?.machine_id ?? 0
+  const some = machines
+    .slice(0, 6)
+    .map(machine => machine.machine_id)
+    .join()
+  return {
+    coupons: Array.from({ length: 23 }, (_, n) =>
+      coupons.make({
+        coupon_id: n + 1,
+        coupon_code: n % 2 ? '' : `YHQ${8800 + n}`,
+        coupon_title: ['无门槛立减 1 元', '满 15 减 2', '咖啡 8 折', '满 30 减 5'][n % 4],
+        coupon_online: n % 2,
+        coupon_state: n < 6 ? 2 : 1 + (n % 5),
+        coupon_discount: [1, 2, 8, 5][n % 4],
+        coupon_door: [0, 15, 0, 30][n % 4],
+        coupon_cycle: n % 3 ? 7 : 0,
+        coupon_time_start: n % 3 ? anyDay : dayFromNow(-10),
+        coupon_time_end: n % 3 ? anyDay : dayFromNow(20),
+        coupon_stock: 100 - n * 2,
+        coupon_stock_use: n * 2,
+        coupon_stock_rate: n * 2,
+        received: n * 3,
+        coupon_create_time: timeAgo(2000 + n * 1300),
+      }),
+    ),
+    activities: Array.from({ length: 33 }, (_, n) =>
+      activities.make({
+        active_id: n + 1,
+        type: n < 23 ? 1 : 2 + (n % 2),
+        active_title: titles[n % titles.length],
+        active_state: 1 + ((n + 1) % 4),
+        active_first: n < 23 ? n + 1 : 0,
+        active_machine_id: some,
+        active_goods_id: '1,2,3',
+        active_time_start: n % 2 ? anyDay : dayFromNow(-5),
+        active_time_end: n % 2 ? anyDay : dayFromNow(25),
+        coupon_id: n < 23 ? '' : '1,2',
+      }),
+    ),
+    adverts: Array.from({ length: 8 }, (_, n) =>
+      adverts.make({
+        advert_id: n + 1,
+        advert_type: n % 2,
+        advert_title: titles[n % titles.length],
+        advert_state: 1 + (n % 4),
+        advert_site: n % 2 ? 4 : 1 + (n % 3),
+        advert_first: n + 1,
+        machine_id: some,
+        source_id: '1,2,3',
+      }),
+    ),
+    pushes: Array.from({ length: 12 }, (_, n) =>
+      pushes.make({
+        picture_id: n + 1,
+        picture_title: titles[n % titles.length],
+        picture_state: 1 + (n % 4),
+        picture_first: n + 1,
+        picture_machine_id: drinkMachine,
+        picture_goods_id: 1,
+        picture_source_id: n % 3 ? n : 0,
+      }),
+    ),
+    materials: Array.from({ length: 15 }, (_, n) => materials.make({ source_id: n + 1 })),
+  }
+}

@@ -1,0 +1,198 @@
+import { dayFromNow, never, timeAgo } from '../clock'
+import { table, type RecordOf } from '../table'
+
+export const members = table(
+  'user_id',
+  {
+    user_id: 0,
+    /** 1 normal, 2 on the blacklist. */
+    state: 1,
+    name: '',
+    login_nickname: '',
+    avatar: '',
+    login_avatar: '',
+    mobile: '',
+    balance: 0,
+    balance_gold: 0,
+    integral: 0,
+    member_poeple: 0,
+    pay_money_total: 0,
+    level_id: 0,
+    level_end: '0000-00-00',
+    member_card_num: 0,
+    create_date: '',
+    blacklist_reason: '',
+    on_off: 2,
+    password: '',
+    ic_on_off: 2,
+    ic_card: '',
+  },
+  id => ({ name: `会员 ${id}` }),
+)
+export type Member = RecordOf<typeof members>
+export const aMember = members.make
+
+export const levels = table('level_id', { level_id: 0, level_name: '' })
+
+/** What was changed by hand at a member; `type`: 1 level, 2 balance. */
+export const adjustments = table('log_id', {
+  log_id: 0,
+  user_id: 0,
+  type: 2,
+  log_time: '',
+  log_before: '',
+  log_after: '',
+  log_time_before: '',
+  log_time_after: '',
+  log_remark: '',
+})
+
+/** Recharge plans, and the member cards that replaced them; `recharge_state`: 1 on, 2 paused, -1 deleted. */
+const plan = {
+  recharge_id: 0,
+  recharge_title: '',
+  recharge_money: 0,
+  recharge_free: 0,
+  recharge_state: 1,
+  card_id: 0,
+  recharge_coupon_id: '',
+  recharge_coupon: '',
+  recharge_buy_people: 0,
+  recharge_time: '',
+}
+export const rechargePlans = table('recharge_id', plan)
+export const memberCards = table('recharge_id', plan)
+
+export const recharges = table(
+  'id',
+  {
+    id: 0,
+    out: '',
+    time: '',
+    user_id: 0,
+    recharge_id: 1,
+    machine_id: 0,
+    title: '',
+    money: 50,
+    free: 5,
+    pay_type: 12,
+    pay_method: '扫码支付',
+    free_coupon: 0,
+    tg_nickname: '',
+    tg_free_coupon: 0,
+  },
+  id => ({ out: `CZ${String(id).padStart(10, '0')}` }),
+)
+
+/** `self_status`: 0 not used, 1 used, 2 expired, 3 void. */
+export const pickupCodes = table(
+  'self_id',
+  {
+    self_id: 0,
+    self_orders_id: 0,
+    machine_id: 0,
+    self_code: '',
+    self_goods_num: 1,
+    self_status: 0,
+    self_create_time: '',
+    self_vali_time: never,
+    self_time: never,
+  },
+  id => ({ self_code: String(10_000_000 + id * 7919).slice(-8) }),
+)
+
+const names = [
+  '陈静',
+  '刘洋',
+  '',
+  '张伟',
+  'María José',
+  '“夜跑的猫”🐈',
+  '黄小明',
+  '周婷',
+  '吴磊',
+  'สมชาย ใจดี',
+  '郑爽朗',
+  'Анна Константинопольская',
+]
+
+export const memberRecords = (machines: { machine_id: number }[]) => ({
+  members: Array.from({ length: 47 }, (_, n) =>
+    aMember({
+      user_id: 5001 + n,
+      state: n % 13 === 6 ? 2 : 1,
+      name: n < names.length ? names[n]! : `${names[n % 9] || '会员'} ${n}`,
+      mobile: n % 6 === 2 ? '' : String(13700000000 + n * 7919),
+      balance: ((n * 37) % 300) + (n % 2) / 2,
+      balance_gold: (n * 11) % 40,
+      integral: (n * 53) % 900,
+      member_poeple: n % 5,
+      pay_money_total: n * 41.5,
+      level_id: n % 4 === 1 ? 1 + (n % 2) : 0,
+      member_card_num: n % 3,
+      create_date: timeAgo(600 + n * 1900),
+      blacklist_reason: n % 13 === 6 ? '多次恶意退款' : '',
+    }),
+  ),
+  levels: ['银卡', '金卡', '企业团购卡（长期合作单位专享）'].map((level_name, n) =>
+    levels.make({ level_id: n + 1, level_name }),
+  ),
+  adjustments: [
+    adjustments.make({
+      log_id: 1,
+      user_id: 5002,
+      log_time: timeAgo(3000),
+      log_before: '20',
+      log_after: '57.5',
+      log_remark: '补偿卡货',
+    }),
+  ],
+  rechargePlans: [50, 100, 200, 500].map((money, n) =>
+    rechargePlans.make({
+      recharge_id: n + 1,
+      recharge_title: `充 ${money} 送 ${money / 10}`,
+      recharge_money: money,
+      recharge_free: money / 10,
+      recharge_state: n === 3 ? 2 : 1,
+      recharge_coupon_id: n === 1 ? '1,2' : '',
+    }),
+  ),
+  memberCards: ['早餐卡', '通勤月卡', '暑期畅饮卡'].map((recharge_title, n) =>
+    memberCards.make({
+      recharge_id: n + 11,
+      recharge_title,
+      recharge_money: 30 + n * 20,
+      recharge_free: 3 + n,
+      recharge_state: n === 2 ? 2 : 1,
+      recharge_coupon: '满减券 × 2，抵用券 × 1',
+      recharge_buy_people: 18 - n * 5,
+      recharge_time: dayFromNow(-n * 20),
+    }),
+  ),
+  recharges: Array.from({ length: 45 }, (_, n) =>
+    recharges.make({
+      id: n + 1,
+      time: timeAgo(30 + n * 997),
+      user_id: 5001 + (n % 40),
+      recharge_id: 1 + (n % 3),
+      machine_id: machines[n % (machines.length || 1)]?.machine_id,
+      title: ['充 50 送 5', '充 100 送 10', '充 200 送 20'][n % 3],
+      money: [50, 100, 200][n % 3],
+      free: [5, 10, 20][n % 3],
+      tg_nickname: n % 4 ? '' : '陈静',
+      tg_free_coupon: n % 4 ? 0 : 2,
+    }),
+  ),
+  pickupCodes: Array.from({ length: Math.min(26, machines.length) }, (_, n) =>
+    pickupCodes.make({
+      self_id: n + 1,
+      self_orders_id: n + 1,
+      machine_id: machines[n]!.machine_id,
+      self_goods_num: 1 + (n % 3),
+      self_status: n < 13 ? 0 : n % 4,
+      self_create_time: timeAgo(90 + n * 700),
+      self_vali_time: n % 3 ? `${dayFromNow(n < 13 ? n + 1 : -1)} 23:59:59` : never,
+      self_time: n >= 13 && n % 4 === 1 ? timeAgo(60) : never,
+    }),
+  ),
+})

@@ -1,0 +1,117 @@
+import { written } from '../clock'
+import { table, type RecordOf } from '../table'
+import type { World } from '../world'
+import { isMaterial } from './goods'
+
+/** One sale of one kind of goods. `orders_state`: 20 paid, 21 refund asked, 23 refund refused, 30 refunded. */
+export const orders = table(
+  'id',
+  {
+    id: 0,
+    out: '',
+    time: '',
+    machine_id: 0,
+    master_id: 1,
+    user_id: 0,
+    num: 1,
+    money: 10,
+    pay_money: 10,
+    expend_money: 0,
+    coupon_lessen: 0,
+    refund_money: 0,
+    profit: 4,
+    pay_type: 12,
+    pay_method: '扫码支付',
+    /** 1 not shipped, 2 shipped, 3 failed. */
+    result: 2,
+    orders_state: 20,
+    refund_time: '',
+  },
+  id => ({ out: `DD${String(id).padStart(10, '0')}` }),
+)
+export type Order = RecordOf<typeof orders>
+export const anOrder = orders.make
+
+const payWays: [type: number, name: string][] = [
+  [12, '扫码支付'],
+  [12, '扫码支付'],
+  [12, '扫码支付'],
+  [1, '会员余额'],
+  [4, '支付宝刷脸'],
+  [3, '现金'],
+  [2, '银联'],
+]
+const days = 35
+
+/** The same throws for the same seed. */
+function diceOf(seed: number) {
+  let last = (seed % 2147483646) + 1
+  return (sides: number) => {
+    last = (last * 16807) % 2147483647
+    return last % sides
+  }
+}
+
+/**
+ * People buy at all hours: the orders since the last look are added, and the first look finds some weeks of them.
+ * Orders that somebody put into the world stay alone.
+ */
+export function sell(world: World, now = new Date()): void {
+  const today = new Date(now.getFullYear(), now.getMonth(), now.getDate())
+  if (!world.orders) {
+    world.orders = []
+    world.soldUntil = new Date(today).setDate(today.getDate() - days)
+  }
+  const { soldUntil, machines, members } = world
+  const choice = world.goods.filter(one => !isMaterial(one))
+  if (!soldUntil || now.getTime() - soldUntil < 60_000 || !machines.length || !choice.length) return
+
+  const sold: Order[] = []
+  const from = new Date(soldUntil)
+  for (
+    const day = new Date(from.getFullYear(), from.getMonth(), from.getDate());
+    day <= now;
+    day.setDate(day.getDate() + 1)
+  ) {
+    const dice = diceOf(day.getTime() / 60_000)
+    const minutes = Array.from({ length: 80 + dice(40) }, () => dice(1440)).sort((one, other) => one - other)
+    for (const minute of minutes) {
+      const goods = choice[dice(choice.length)]!
+      const machine = machines[dice(machines.length)]!
+      const [pay_type, pay_method] = payWays[dice(payWays.length)]!
+      const [luck, who] = [dice(60), dice(3 * members.length + 1)]
+      const at = day.getTime() + minute * 60_000 + luck * 1000
+      if (at <= soldUntil || at > now.getTime()) continue
+
+      const num = luck % 5 ? 1 : 2
+      const money = Math.round(goods.master_price * num * 100)
+      const lessen = luck % 12 === 7 ? Math.min(100, money) : 0
+      const pay = money - lessen
+      const state = luck === 1 ? 30 : luck === 2 ? 21 : luck === 3 ? 23 : 20
+      const back = state === 30 ? pay : 0
+      const time = written(new Date(at))
+      sold.push(
+        anOrder({
+          id: world.orders.length + sold.length + 1,
+          time,
+          machine_id: machine.machine_id,
+          master_id: goods.master_id,
+          user_id: members[who]?.user_id ?? 0,
+          num,
+          money: money / 100,
+          pay_money: pay / 100,
+          coupon_lessen: lessen / 100,
+          refund_money: back / 100,
+          profit: back ? 0 : Math.round(pay - goods.master_cost_price * num * 100) / 100,
+          pay_type,
+          pay_method,
+          result: luck < 4 ? 3 : luck === 4 && at > now.getTime() - 600_000 ? 1 : 2,
+          orders_state: state,
+          refund_time: back ? time : '',
+        }),
+      )
+    }
+  }
+  world.orders.unshift(...sold.reverse())
+  world.soldUntil = now.getTime()
+}

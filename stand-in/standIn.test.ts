@@ -1,0 +1,176 @@
+import { describe, expect, it } from 'vitest'
+import example from '../deployments/example.json'
+import { encrypt, keyOf } from '../src/domain/cipher'
+import { ids } from './answer'
+import { sell } from './records/sales'
+import { createStandIn } from './standIn'
+import type { Row } from './table'
+import { makeWorld, tables } from './world'
+
+type Reply = { state?: number; status?: number; msg: string; data: Row & { list: Row[] } }
+
+/** Somebody who is signed in and asks. */
+function visitor(world = makeWorld(), token = 'token') {
+  world.tokens.token = 'demo'
+  const { handle } = createStandIn(world)
+  const send = (path: string, body: BodyInit) =>
+    handle(new Request(`http://stand-in${path}`, { method: 'POST', headers: { Authorization: token }, body }))
+  return {
+    world,
+    send,
+    async ask(path: string, fields: Record<string, string> = {}): Promise<Reply> {
+      return (await (await send(path, new URLSearchParams(fields))).json()) as Reply
+    },
+  }
+}
+
+describe('who may ask', () => {
+  const key = keyOf(example.sessionPassPhrase)
+  const jm = (username: string, password: string) => encrypt(JSON.stringify({ username, password }), key, key)
+
+  it('gives a token that opens the other paths', async () => {
+    const { ask, world } = visitor(undefined, '')
+    const { data } = await ask('/nomall/wx/agent_login', { jm: jm('demo', 'secret1') })
+    const { token } = data.list as unknown as { token: string }
+    expect(await visitor(world, token).ask('/nomall/machine/machine_group_list')).toMatchObject({ state: 1 })
+  })
+  it.each([
+    ['a wrong password', jm('demo', 'secret2')],
+    ['what is no cipher text', 'demo'],
+  ])('refuses %s', async (_, jm) => {
+    expect(await visitor().ask('/nomall/wx/agent_login', { jm })).toMatchObject({ state: 0, msg: '账号或者密码错误' })
+  })
+  it('tells an unknown token from an unknown path', async () => {
+    expect(await visitor(undefined, 'old').ask('/nomall/wx/get_machine')).toMatchObject({ status: 1003 })
+    expect((await visitor().ask('/nomall/wx/get_machines')).msg).toContain('/nomall/wx/get_machines')
+  })
+  it('a stopped account is out at once, and its password works again when it is started', async () => {
+    const { ask, world } = visitor()
+    world.tokens.office = 'office'
+    await ask('/new_admin/account/stop', { id: '12' })
+    expect(await visitor(world, 'office').ask('/nomall/wx/get_machine')).toMatchObject({ status: 1003 })
+    expect(await ask('/nomall/wx/agent_login', { jm: jm('office', 'desk123') })).toMatchObject({ state: 0 })
+    await ask('/new_admin/account/start', { id: '12' })
+    expect(await ask('/nomall/wx/agent_login', { jm: jm('office', 'desk123') })).toMatchObject({ state: 1 })
+  })
+})
+
+it('lists come in pages of 20 or of the size asked for, the last one short, then none', async () => {
+  const { ask, world } = visitor()
+  const rows = async (page: number, pagesize = '') =>
+    (await ask('/new_admin/machine/device_list', { page: String(page), pagesize })).data.list.length
+  const all = world.machines.length
+  expect([await rows(1), await rows(3), await rows(4), await rows(2, '30')]).toEqual([20, all - 40, 0, all - 30])
+})
+
+it.each([
+  {
+    what: 'a group',
+    save: ['/nomall/machine/machine_group_create', { group_id: '0', group_title: '北区' }],
+    read: ['/nomall/machine/machine_group_list', {}],
+    shows: { group_title: '北区', count: 0 },
+  },
+  {
+    what: "a machine's name",
+    save: ['/nomall/machine/machine_edit', { machine_id: '43', machine_title: '北门' }],
+    read: ['/new_admin/machine/device_list', { machine_id: '43' }],
+    shows: { machine_title: '北门', machine_type: 1 },
+  },
+  {
+    what: 'goods, under the names by which they are read',
+    save: ['/nomall/goods/goods_create', { goods_title: '梅子', goods_price: '3.5' }],
+    read: ['/new_admin/good/cloud_agent_list', { keyword: '梅子' }],
+    shows: { master_title: '梅子', master_price: 3.5 },
+  },
+  {
+    what: 'the goods of a lane',
+    save: [
+      '/new_admin/channel/update',
+      { machine_id: '43', channel_id: '43002', master_id: '3', price: '8', stock: '1' },
+    ],
+    read: ['/nomall/channel/index', { machine_id: '43' }],
+    shows: { channel_id: 43002, channel_goods_title: '纯牛奶', channel_goods_price: 8, machine_is_warn: 0 },
+  },
+  {
+    what: 'a drink',
+    save: ['/nomall/goods/collocation_update', { machine_id: '118', collocation_id: '0', collocation_title: '抹茶' }],
+    read: ['/nomall/goods/cotton_collocation', { machine_id: '118' }],
+    shows: { detail: expect.arrayContaining([expect.objectContaining({ coll_title: '抹茶' })]) },
+  },
+] as const)('keeps $what', async ({ save, read, shows }) => {
+  const { ask } = visitor()
+  expect(await ask(save[0], save[1])).toMatchObject({ state: 1 })
+  expect((await ask(read[0], read[1])).data.list).toContainEqual(expect.objectContaining(shows))
+})
+
+it('machines join a group and leave it', async () => {
+  const { ask, world } = visitor()
+  await ask('/nomall/machine/machine_group_join', { group_id: '8', machine_id: '43,77' })
+  await ask('/nomall/machine/machine_group_join', { group_id: '8', machine_id: '77' })
+  expect(world.machines.filter(one => one.machine_group_id === 8).map(one => one.machine_id)).toEqual([77])
+  expect(world.machines.find(one => one.machine_id === 43)?.machine_group_id).toBe(0)
+})
+
+it('restocks a machine only when a clerk serves it', async () => {
+  const { ask, world } = visitor()
+  const refused = await ask('/new_admin/channel/stock_machine', { machine_id: '43,118' })
+  expect(refused.msg).toBe('未分配补货员')
+  expect(world.machines[0]?.machine_is_warn).toBe(0)
+  await ask('/new_admin/channel/stock_machine', { machine_id: '43' })
+  expect(world.machines[0]?.machine_is_warn).toBe(1)
+})
+
+it('the totals of a day are those of its orders', async () => {
+  const { ask, world } = visitor()
+  sell(world)
+  const day = world.orders!.at(-1)!.time.slice(0, 10)
+  const sold = world.orders!.filter(order => order.time.startsWith(day))
+  const { data } = await ask('/new_admin/order/total', { begin_time: `${day} 00:00:00`, end_time: `${day} 23:59:59` })
+  const cents = sold.reduce((sum, order) => sum + Math.round(order.pay_money * 100), 0)
+  expect(data.list).toMatchObject({ pay_orders: sold.length, pay_money: cents / 100 })
+})
+
+it('an uploaded drawing is never shown as one, for it can hold scripts', async () => {
+  const { ask, send } = visitor()
+  const form = new FormData()
+  form.append('image', new File(['<svg/>'], 'a.svg', { type: 'image/svg+xml' }))
+  const { data } = (await (await send('/nomall/wx/uploads', form)).json()) as { data: { list: string } }
+  expect((await send(data.list, '')).headers.get('Content-Type')).toBe('application/octet-stream')
+  expect(await ask('/nomall/wx/uploads')).toMatchObject({ state: 0 })
+})
+
+describe('every record fits the others', () => {
+  const world = makeWorld()
+  sell(world)
+  it.each([
+    ['machines', 'machine_place_id', 'places'],
+    ['machines', 'machine_group_id', 'groups'],
+    ['machines', 'machine_customer_id', 'contacts'],
+    ['clerks', 'machine_id', 'machines'],
+    ['restockOrders', 'machine_id', 'machines'],
+    ['restockOrders', 'staff_id', 'clerks'],
+    ['goods', 'master_cate', 'categories'],
+    ['goods', 'label', 'tags'],
+    ['orders', 'machine_id', 'machines'],
+    ['orders', 'master_id', 'goods'],
+    ['orders', 'user_id', 'members'],
+    ['members', 'level_id', 'levels'],
+    ['recharges', 'user_id', 'members'],
+    ['recharges', 'recharge_id', 'rechargePlans'],
+    ['pickupCodes', 'machine_id', 'machines'],
+    ['pickupCodes', 'self_orders_id', 'orders'],
+    ['activities', 'active_machine_id', 'machines'],
+    ['activities', 'active_goods_id', 'goods'],
+    ['activities', 'coupon_id', 'coupons'],
+    ['adverts', 'machine_id', 'machines'],
+    ['adverts', 'source_id', 'materials'],
+    ['pushes', 'picture_machine_id', 'machines'],
+    ['subAccounts', 'role_id', 'roles'],
+    ['reminders', 'machine_id', 'machines'],
+  ] as const)('%s by %s', (name, field, target) => {
+    const known = new Set((world[target] as Row[]).map(row => row[tables[target].id]))
+    const named = (world[name] as Row[]).flatMap(row => ids(String(row[field]))).filter(id => id !== 0)
+    expect(named.length).toBeGreaterThan(0)
+    expect(named.filter(id => !known.has(id))).toEqual([])
+  })
+})

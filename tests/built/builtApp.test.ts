@@ -1,0 +1,164 @@
+// The app as users get it, in a browser of its own: how it starts, what it leaves behind, and a phone without a network.
+import { chromium, type Browser, type BrowserContext, type BrowserContextOptions, type Page } from 'playwright-core'
+import { afterAll, beforeAll, describe, expect, it } from 'vitest'
+import { findBrowser, quietFlags } from '../../scripts/browser.mjs'
+import { serveApp } from '../../scripts/serve.mjs'
+import { deployNewerBuild } from './newerBuild'
+
+let app: Awaited<ReturnType<typeof serveApp>>
+let browser: Browser
+let signedIn: BrowserContextOptions['storageState']
+
+const groups = 'managementItem_2/machineGroup/machineGroup'
+
+/** A phone that opens the app for the first time, or with what an earlier visit has stored. */
+async function phone(options: BrowserContextOptions = {}) {
+  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true, ...options })
+  context.setDefaultTimeout(10_000)
+  return context
+}
+async function visit(context: BrowserContext, address = '') {
+  const page = await context.newPage()
+  await page.goto(`${app.address}/${address}`)
+  return page
+}
+async function signIn(page: Page) {
+  await page.getByPlaceholder('Account').fill('demo')
+  await page.getByPlaceholder('Password').fill('secret1')
+  await page.getByRole('button', { name: 'Sign in' }).click()
+  await at(page, 'pages/index/index')
+}
+const at = (page: Page, address: string) => page.waitForURL(url => url.hash.split('?')[0] === `#/${address}`)
+const startFile = (page: Page) => page.locator('script[type=module]').first().getAttribute('src')
+
+beforeAll(async () => {
+  app = await serveApp()
+  browser = await chromium.launch({ executablePath: findBrowser(), args: quietFlags })
+  const context = await phone()
+  await signIn(await visit(context))
+  signedIn = await context.storageState()
+  await context.close()
+}, 120_000)
+afterAll(async () => {
+  await browser?.close()
+  app?.stop()
+})
+
+it('an operator signs in, opens a page and steps back; the password stays nowhere', async () => {
+  const context = await phone()
+  const seen: string[] = []
+  const complaints: string[] = []
+  context.on('request', request => seen.push(request.url()))
+  context.on('console', message => {
+    seen.push(message.text())
+    if (['error', 'warning'].includes(message.type())) complaints.push(message.text())
+  })
+  context.on('weberror', error => complaints.push(error.error().message))
+
+  const page = await visit(context)
+  await page.getByRole('heading', { name: 'Sign in' }).waitFor()
+  expect(await page.evaluate(() => localStorage.lang as string)).toBe('2')
+  await signIn(page)
+  await page.getByText('Equipment Grouping').click()
+  await at(page, groups)
+  await page.goBack()
+  await at(page, 'pages/index/index')
+
+  const stored = await page.evaluate(() => JSON.stringify([{ ...localStorage }, { ...sessionStorage }, history.state]))
+  expect([...seen, stored].filter(text => text.includes('secret1'))).toEqual([])
+  expect(complaints).toEqual([])
+  await context.close()
+})
+
+describe('a visit that begins', () => {
+  it.each([
+    { what: 'at a page, signed in, opens it', begins: groups, signed: true, opens: groups },
+    {
+      what: 'at a page, signed out, opens the sign-in page',
+      begins: groups,
+      signed: false,
+      opens: 'pages/login/login',
+    },
+    { what: 'at no page we know opens the sign-in page', begins: 'nowhere', signed: true, opens: 'pages/login/login' },
+  ])('$what', async ({ begins, signed, opens }) => {
+    const context = await phone(signed ? { storageState: signedIn } : {})
+    await at(await visit(context, `#/${begins}`), opens)
+    await context.close()
+  })
+})
+
+it('a reload keeps the page with its query, and back leads home from there', async () => {
+  const context = await phone({ storageState: signedIn })
+  const page = await visit(context, `#/${groups}?id=7`)
+  await page.reload()
+  await at(page, groups)
+  expect(page.url()).toContain('id=7')
+  await page.locator('.bar button').first().click()
+  await at(page, 'pages/index/index')
+  await context.close()
+})
+
+it('a script that is not ours does not run', async () => {
+  const context = await phone()
+  const page = await visit(context)
+  const refused = page.evaluate(
+    address =>
+      new Promise<string[]>(resolve => {
+        const directives: string[] = []
+        addEventListener('securitypolicyviolation', event => {
+          if (directives.push(`${event.effectiveDirective} ${event.blockedURI}`) === 2) resolve(directives)
+        })
+        document.body.append(Object.assign(document.createElement('script'), { src: address }))
+        document.body.append(Object.assign(document.createElement('script'), { textContent: 'window.foreign = true' }))
+      }),
+    'https://elsewhere.invalid/x.js',
+  )
+  expect((await refused).sort()).toEqual(['script-src-elem https://elsewhere.invalid/x.js', 'script-src-elem inline'])
+  expect(await page.evaluate(() => 'foreign' in window)).toBe(false)
+  await context.close()
+})
+
+// These change what the server has, or stop it: they come last.
+it('a newer build shows at the next start, and a page whose file it replaced opens in it', async () => {
+  const context = await phone()
+  const page = await visit(context)
+  await page.evaluate(() => navigator.serviceWorker.ready)
+  const older = await startFile(page)
+  deployNewerBuild(app.folder)
+
+  await signIn(page)
+  expect(await startFile(page)).not.toBe(older)
+  await page.getByText('Equipment Grouping').waitFor()
+  const next = await visit(context)
+  expect(await startFile(next)).not.toBe(older)
+  await context.close()
+})
+
+it('the installed app opens its sign-in page without a network, in the language in use', async () => {
+  const context = await phone()
+  const page = await visit(context)
+  await page.evaluate(() => navigator.serviceWorker.ready)
+  await page.getByText('English').click()
+  await page.getByText('Français', { exact: true }).click()
+  await page.getByRole('button', { name: 'Confirm' }).click()
+  await page.getByRole('heading', { name: 'Connexion' }).waitFor()
+  const kept = () =>
+    page.evaluate(async () => {
+      const stores = await Promise.all((await caches.keys()).map(async name => (await caches.open(name)).keys()))
+      return stores.flat().map(request => request.url)
+    })
+  await expect.poll(async () => (await kept()).join()).toContain('texts-fr-')
+  await page.close()
+
+  app.stop()
+  await expect
+    .poll(() =>
+      fetch(app.address).then(
+        () => 'there',
+        () => 'gone',
+      ),
+    )
+    .toBe('gone')
+  await (await visit(context)).getByRole('heading', { name: 'Connexion' }).waitFor()
+  await context.close()
+})

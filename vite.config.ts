@@ -60,21 +60,16 @@ export default defineConfig({
       output: {
         strictExecutionOrder: true, // without it a built feature can fail to open although development works
         codeSplitting: {
-          includeDependenciesRecursively: false, // without it Vue itself lands in the first feature's chunk
           groups: [
             { name: 'start', tags: ['$initial'], test: id => !id.endsWith('.html'), priority: 1 },
             {
               debugName: 'texts',
               name: id => /\/src\/language\/\w+\/(\w+)\.json/.exec(id)?.[1]?.replace(/^/, 'texts-') ?? null,
             },
-            // Small pieces that several pages use come together; a big package stays with the pages that need it.
-            { name: 'shared', test: /\/src\/(?!features|language)|@lucide|big\.js/, minShareCount: 2 },
+            { name: 'shared', test: /\/src\/(?!features|language)/, minShareCount: 2 },
             {
               debugName: 'feature',
-              name: id => {
-                const feature = /\/src\/features\/([^/]+)\//.exec(id)?.[1]
-                return feature ? `feature-${feature}` : null
-              },
+              name: id => /\/src\/features\/([^/]+)\//.exec(id)?.[1]?.replace(/^/, 'feature-') ?? null,
             },
           ],
         },

@@ -11,6 +11,11 @@ import type { PageAddress, PagePath } from '@/navigation/pages'
 /** What a page has to be opened with to show anything. */
 const queries: Partial<Record<PageAddress, string>> = {
   'managementItem_2/gameSetting/gameSetting': 'machine_code=860921043&machine_id=43',
+  'managementItem_2/paraMessage/paraMessage':
+    'machine_message={"machine_code":"860921043","machine_state":2,"machine_type":1}',
+  'managementItem_2/replenish/machineCargoWay': 'machine_id=43&machine_type=1&machine_dev=1',
+  'managementItem_2/replenish/replenishOperate':
+    'channel_goods=[{"channel_device_type":1,"channel_state":1,"channel_goods_title":"可乐","channel_capacity":8}]',
   'managementItem_2/setMachineMessage/setMachineMessage': 'machine_id=392&machine_type=10&machine_state=1',
 }
 
@@ -86,10 +91,9 @@ describe.each<[Locale, number]>([
       as: address === 'pages/login/login' ? null : 'demo',
     })
     await expect.poll(() => entries.at(-1)?.address).toBe(address)
-    expect({ cut: cut().map(name), outside: outside().map(name), hidden: hidden().map(name) }).toEqual({
-      cut: [],
-      outside: [],
-      hidden: [],
-    })
+    // A long list measures its rows once they are there.
+    await expect
+      .poll(() => ({ cut: cut().map(name), outside: outside().map(name), hidden: hidden().map(name) }))
+      .toEqual({ cut: [], outside: [], hidden: [] })
   })
 })

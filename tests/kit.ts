@@ -36,6 +36,15 @@ let pending = 0
 const held = new Map<string, Promise<Reply>>()
 const complaints: string[] = []
 
+/** What the app sent, as texts; files as they are. */
+function fieldsOf(address: string, body: unknown): Record<string, string> {
+  if (body instanceof FormData) return Object.fromEntries(body) as Record<string, string>
+  if (typeof body !== 'string') return Object.fromEntries(new URL(address).searchParams)
+  return body.startsWith('{')
+    ? (JSON.parse(body) as Record<string, string>)
+    : Object.fromEntries(new URLSearchParams(body))
+}
+
 const browserFetch = window.fetch
 window.fetch = async (input, init) => {
   const request = new Request(input, init)
@@ -45,16 +54,7 @@ window.fetch = async (input, init) => {
     request.signal.addEventListener('abort', () => reject(request.signal.reason as Error)),
   )
   aborted.catch(() => undefined) // nobody may be waiting any more
-  const entry: Sent = { path, fields: {}, token: request.headers.get('Authorization') }
-  log.push(entry)
-  const type = request.headers.get('Content-Type') ?? ''
-  entry.fields = Object.fromEntries(
-    request.method === 'GET'
-      ? new URL(request.url).searchParams
-      : type.includes('json')
-        ? Object.entries((await request.clone().json()) as object)
-        : [...(await request.clone().formData())].map(([name, value]) => [name, value as string]),
-  )
+  log.push({ path, fields: fieldsOf(request.url, init?.body), token: request.headers.get('Authorization') })
   const late = held.get(path)
   held.delete(path)
   if (late)

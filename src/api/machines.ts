@@ -171,7 +171,12 @@ export interface MachineParameterSet {
   /** First and last hour of disinfection. */
   disinfect_spot: Joined
 }
-export const getParaSetting = post('/dev', 'req_type:get_machine_set code', one<MachineParameterSet>())
+/** An empty record is no reply: saving what was read of it would empty the machine's parameters. */
+export const getParaSetting = post(
+  '/dev',
+  'req_type:get_machine_set code',
+  shaped(one<MachineParameterSet>(), set => (Object.keys(set).length ? set : undefined)),
+)
 /** `code_list` names all machines that get the parameters; what may be left out is for one machine alone. */
 export const changeParaSetting = post(
   '/dev',

@@ -3,6 +3,7 @@ import { chromium, type Browser, type BrowserContext, type BrowserContextOptions
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { findBrowser, quietFlags } from '../../scripts/browser.mjs'
 import { serveApp } from '../../scripts/serve.mjs'
+import { pages } from '../../src/navigation/pages'
 import { deployNewerBuild } from './newerBuild'
 
 let app: Awaited<ReturnType<typeof serveApp>>
@@ -69,6 +70,29 @@ it('an operator signs in, opens a page and steps back; the password stays nowher
   expect(complaints).toEqual([])
   await context.close()
 })
+
+it("every page's file can be loaded", async () => {
+  const context = await phone({ storageState: signedIn })
+  await context.addInitScript(() =>
+    addEventListener('vite:preloadError', event => {
+      document.documentElement.dataset.broken = event.payload.message
+    }),
+  )
+  const left = Object.keys(pages)
+  const broken: string[] = []
+  const openSome = async () => {
+    const page = await context.newPage()
+    for (let address = left.pop(); address; address = left.pop()) {
+      await page.goto(`${app.address}/?${left.length}#/${address}`)
+      await page.locator('.page').first().waitFor()
+      const fault = await page.locator('html').getAttribute('data-broken')
+      if (fault) broken.push(`${address}: ${fault}`)
+    }
+  }
+  await Promise.all([openSome(), openSome(), openSome(), openSome()])
+  expect(broken).toEqual([])
+  await context.close()
+}, 120_000)
 
 describe('a visit that begins', () => {
   it.each([

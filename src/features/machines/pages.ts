@@ -7,6 +7,7 @@ export const machinePages = {
   'managementItem_2/staffMachine/machineRepOrder': () => import('./clerk/MachineOrdersPage.vue'),
   'managementItem_2/machineList/machineList': () => import('./list/MachineListPage.vue'),
   'managementItem_2/machineGroup/machineGroup': () => import('./groups/MachineGroupsPage.vue'),
+  'managementItem_2/paraMessage/paraMessage': () => import('./parameters/MachineParametersPage.vue'),
   'managementItem_2/remoteControl/remoteControl': () => import('./remoteControl/RemoteControlPage.vue'),
   'managementItem_2/gameSetting/gameSetting': () => import('./game/GameSettingsPage.vue'),
   'managementItem_2/setMachineMessage/setMachineMessage': () => import('./information/MachineInformationPage.vue'),

@@ -51,6 +51,9 @@ export function machineMatches(choice: MachineChoice, search: string): (machine:
   if (staff_id) tests.push(machine => machine.staff_id.some(id => sameId(id, staff_id)))
   if (machine_has_type) tests.push(machine => sameId(machine.machine_has_type, machine_has_type))
   if (machine_type_2) tests.push(modelTest(machine_has_type, machine_type_2))
-  if (search) tests.push(machine => machine.machine_title.includes(search) || machine.machine_code.includes(search))
+  if (search)
+    tests.push(({ machine_title, machine_code }) =>
+      [machine_title, machine_code].some(text => String(text ?? '').includes(search)),
+    )
   return machine => tests.every(test => test(machine))
 }

@@ -46,6 +46,7 @@ export function useMachineFilter({ handleRefresh, selectLimit = 0, codesOnly, ..
 
   let typed = ''
   const search_val = ref('')
+  const scroll_top = ref(0)
   const equip_list = computed(() => equip_list_copy.value.filter(machineMatches(choice.value, search_val.value)))
 
   /** Narrows the machines to what the drawer chose, if it did, and to the typed text. */
@@ -64,6 +65,7 @@ export function useMachineFilter({ handleRefresh, selectLimit = 0, codesOnly, ..
       }
     }
     search_val.value = typed
+    scroll_top.value-- // a list moves only when its position changes, and stops at the top
     handleRefresh?.()
   }
 
@@ -150,10 +152,13 @@ export function useMachineFilter({ handleRefresh, selectLimit = 0, codesOnly, ..
       )
     },
 
+    /** Brings a `ScrollList` back to its top whenever the user has filtered; part of `scroll`. */
+    scroll_top,
     scroll: computed(() => ({
       loading: loading.value,
       finished: finished.value,
       refresh: refresh.value,
+      scroll_top: scroll_top.value,
       onOnrefresh() {
         refresh.value = true
         void reload()

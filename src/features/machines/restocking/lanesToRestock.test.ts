@@ -17,7 +17,7 @@ const tea = aLane({
   goods_title: 'Tea',
   channel_capacity: 0,
 })
-const empty = aLane({ channel_id: 73, channel_name: '03' })
+const empty = aLane({ channel_id: 73, channel_name: '03', channel_name_show: '13' })
 
 const open = (lanes: Lane[] = [cola, tea], family = 1, story: Story = {}) =>
   openApp(page(family), {
@@ -69,7 +69,7 @@ it('all lanes are marked at once; the box follows the single marks', async () =>
 describe('is not sent', () => {
   it.each([
     { what: 'nothing marked', lanes: [cola], family: 1, mark: [], says: 'pages.machine.pleaseSelectChannel' },
-    { what: 'a lane without goods', lanes: [empty], family: 1, mark: ['03'], says: 'pages.machine.channelUnBindGoods' },
+    { what: 'a lane without goods', lanes: [empty], family: 1, mark: ['13'], says: 'pages.machine.channelUnBindGoods' },
     { what: 'a full milk-tea lane', lanes: [cola], family: 5, mark: ['11'], says: 'pages.replenish.replenishTip' },
   ])('$what', async ({ lanes, family, mark, says }) => {
     const app = await open(lanes, family)
@@ -119,7 +119,15 @@ it('a lane opens only when it has goods, and is read anew on the way back', asyn
   expect(app.requests(list)).toHaveLength(before + 1)
 })
 
-it('a machine without lanes says so', async () => {
-  const app = await open([])
-  await app.see('tips.noData')
+it.each([
+  { when: 'a machine has none', story: {}, says: 'tips.noData' },
+  {
+    when: 'no reply came',
+    story: { replies: { [list]: () => Promise.reject(new TypeError('lost')) } },
+    says: 'tips.loadFail',
+  },
+])('in place of the lanes it says $says when $when', async ({ story, says }) => {
+  const app = await open([], 1, story)
+  await app.see(says)
+  await app.miss('loading...')
 })

@@ -16,7 +16,7 @@ const open = (story: Story = {}) =>
 it('an operator fills every marked machine, also those that a search hides', async () => {
   const app = await open()
   await app.see('pages.replenish.outOfStock')
-  await app.tap('common.all')
+  await app.tap('全部 - 选定 0/共3')
   await app.fill('pages.market.pleaseFillMachineKeyword', 'Gate')
   await app.press('Enter')
   await app.see('全部 - 选定 3/共1')
@@ -44,7 +44,7 @@ it.each([
   { reply: () => Promise.reject(new TypeError('lost')), says: 'own.request.failed' },
 ])('without a success the marks stay and it says "$says"', async ({ reply, says }) => {
   const app = await open({ replies: { [fill]: reply } })
-  await app.tap('common.all')
+  await app.tap('全部 - 选定 0/共3')
   await app.tap('pages.replenish.oneClickReplenishment')
   await app.tap('common.confirm')
   await app.see(says)
@@ -53,7 +53,7 @@ it.each([
 
 it('a tap on a machine leads to its lanes', async () => {
   const app = await open()
-  await app.tap('Hall')
+  await app.tap('860921001 · 无 · 有屏售货机')
   await app.at('managementItem_2/replenish/machineCargoWay')
   expect(app.query()).toEqual({ machine_code: '860921001', machine_id: '1', machine_type: '1', machine_dev: '4' })
 })

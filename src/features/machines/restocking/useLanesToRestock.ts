@@ -32,9 +32,17 @@ export function useLanesToRestock() {
       unmark()
     },
   )
-  onPageShow(() => {
+  const isFailed = ref(false)
+  onPageShow(async () => {
     bind_goods.remove() // what another page's choice left behind is for no lane here
-    void (isRead.value ? reread() : read())
+    if (isRead.value) void reread()
+    else isFailed.value = !(await read())
+  })
+  /** What stands in place of the lanes when there are none. */
+  const emptyText = computed(() => {
+    if (lanes.value.length) return ''
+    if (isRead.value) return t('tips.noData')
+    return isFailed.value ? `${t('tips.loadFail')},${t('tips.pullDownRefresh')}...` : ''
   })
 
   const batch = ref(false)
@@ -84,7 +92,7 @@ export function useLanesToRestock() {
 
   return {
     lanes,
-    isRead,
+    emptyText,
     scroll,
     batch,
     turnBatch,

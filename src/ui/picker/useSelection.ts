@@ -1,19 +1,14 @@
 import { ref, watch, type Ref } from 'vue'
 
-/** What every picker keeps: whether it is open, and a selection that follows the page's value whenever that changes. */
-export function usePickerState<T extends number | string | readonly number[]>(
-  show: () => boolean,
-  value: () => T,
-): { open: Ref<boolean>; selected: Ref<T> } {
-  const open = ref(show())
+/** What a picker has chosen: its own, until the page gives another value. */
+export function useSelection<T extends number | string | readonly number[]>(value: () => T): Ref<T> {
   const selected = ref(value()) as Ref<T>
-  watch(show, now => (open.value = now))
   // As text: a list written in the page's template is a new one each time the page draws.
   watch(
     () => String(value()),
     () => (selected.value = value()),
   )
-  return { open, selected }
+  return selected
 }
 
 /** A row that a column has: this one, or the first. */

@@ -1,0 +1,27 @@
+import { describe, expect, it } from 'vitest'
+import { allMachineDev, devicesOf } from './devices'
+
+describe('each deployment has its own models', () => {
+  it.each([
+    { mode: 1, coffeeIV: 1152, milkTeaX: 1171, iceCreamIII: 1139, riceII: 1169, shareCarI: 511, phoneCaseType: NaN },
+    { mode: 2, coffeeIV: 194, milkTeaX: 208, iceCreamIII: 204, riceII: 207, shareCarI: 138, phoneCaseType: 17 },
+    { mode: 3, coffeeIV: 1152, milkTeaX: 1171, iceCreamIII: 1139, riceII: 1169, shareCarI: 511, phoneCaseType: NaN },
+    { mode: 4, coffeeIV: 1712, milkTeaX: 2044, iceCreamIII: 1634, riceII: 1983, shareCarI: 511, phoneCaseType: NaN },
+    { mode: 5, coffeeIV: 1712, milkTeaX: 2044, iceCreamIII: 1634, riceII: 2168, shareCarI: 511, phoneCaseType: NaN },
+  ] as const)('$mode', ({ mode, ...models }) => expect(devicesOf(mode)).toMatchObject(models))
+})
+
+it('the groups of models follow the generations', () => {
+  expect(devicesOf(2)).toMatchObject({
+    milkTeaMachineI_III: [112, 130],
+    milkTeaI_IIAndcoffeeI_II: [112, 130, 170, 126, 139],
+  })
+  expect(allMachineDev).toMatchObject({ milkTeaMachineI_III: [203, 475], milkTeaMachineII: [306] })
+})
+
+it('only deployment 2 offers a tenth coffee machine, though all of them name one', () => {
+  expect([1, 2, 3, 4, 5].map(mode => devicesOf(mode as 1).coffeeMachine.includes(221))).toEqual(
+    [1, 2, 3, 4, 5].map(mode => mode === 2),
+  )
+  expect(allMachineDev.coffeeX).toBe(221)
+})

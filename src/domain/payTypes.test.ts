@@ -1,0 +1,24 @@
+import { describe, expect, it } from 'vitest'
+import { carOrderType, payTypeKey } from './payTypes'
+
+describe('the way an order was paid', () => {
+  it.each([
+    ['a weighing cabinet', 6, 1, 'wechatConfidentialPay'],
+    ['a weighing cabinet without cash', 6, 3, 'balancePay'],
+    ["a children's car", 9, 21, 'alipay'],
+    ["a children's car without cash", 9, 3, 'balancePay'],
+    ['any other family', 1, 3, 'cashPay'],
+    ['an unknown family', undefined, 15, 'freePay'],
+    ['an unknown way', 1, 13, 'balancePay'],
+    ['a code that came as text', 6, '2', 'balancePay'],
+  ])('%s', (_, family, code, name) => expect(payTypeKey(family, code)).toBe(`payTypes.${name}`))
+})
+
+it.each([
+  [undefined, 3, 30, '已完成'],
+  [1, '2', 30, '进行中'],
+  [2, 3, 30, '已退款'],
+  [1, 7, 30, undefined],
+])("the state of a children's-car order: kind %s, rental %s, payment %s", (kind, rental, payment, text) =>
+  expect(carOrderType(kind, rental, payment)).toBe(text),
+)

@@ -1,0 +1,159 @@
+import type { MachineParameterSet, TerminalRecord } from '@/api/machines'
+import type { Amount, Joined } from '@/api/records'
+import { defaultReplenishPassword } from '@/deployment'
+import type { TextKey } from '@/language'
+import { isOn, valuesOf } from './gatewayValues'
+
+/** A way to pay, by the code that the gateway knows it by. */
+interface PayWay {
+  code: number
+  name: TextKey
+  checked: boolean
+  /** The machine's terminal supports it. */
+  shown: boolean
+  disabled: boolean
+}
+interface FaceValue {
+  value: string
+  checked: boolean
+  disabled: boolean
+}
+
+/** What machines of every family are set to, as the form holds it. */
+export interface CommonSettings {
+  machine_code: string
+  /** Name of its kind. */
+  machine_type: string
+  /** The family's code. */
+  machine_type_id: number | ''
+  game_mode: boolean
+  recharge_mode: boolean
+  count_down: Amount
+  pay_types: PayWay[]
+  /** What one coin pulse is worth, and the limit for bills. */
+  pay_way_money: Amount
+  pay_money_limit: Amount
+  /** The bills that the acceptor can take. */
+  pay_face_value: FaceValue[]
+  /** The terminal can give change. */
+  showRefund: boolean
+  /** How change is given: 0 not at all, 1 in coins, 2 in bills. */
+  refund_money: number
+  /** What a pulse is worth when change is given in coins, and in bills. */
+  refund_coin: Amount
+  refund_money_pulse: Amount
+  /** For the machine's own menu. */
+  password: string
+  /** The machine asks for it. */
+  openPwd: boolean
+  /** For restocking. */
+  setPwd: string
+  machine_tax: Amount
+}
+
+export const coinPay = 2
+export const billPay = 3
+export const mdbBillPay = 5
+const payWays: readonly (readonly [code: number, name: TextKey])[] = [
+  [1, 'pages.personal.scanCodePay'],
+  [coinPay, 'pages.order.coinPayment'],
+  [billPay, 'pages.order.cashPayment'],
+  [4, 'pages.order.bankCardPayment'],
+  [mdbBillPay, 'pages.order.mdbCashPayment'],
+  [6, 'pages.order.scanFacePayment'],
+  [9, 'pages.order.studentCardPayment'],
+]
+
+export const commonDefaults = (): CommonSettings => ({
+  machine_code: '',
+  machine_type: '',
+  machine_type_id: '',
+  game_mode: false,
+  recharge_mode: false,
+  count_down: 300,
+  pay_types: payWays.map(([code, name]) => ({ code, name, checked: false, shown: true, disabled: false })),
+  pay_way_money: '',
+  pay_money_limit: '',
+  pay_face_value: [],
+  showRefund: false,
+  refund_money: 0,
+  refund_coin: '',
+  refund_money_pulse: '',
+  password: '',
+  openPwd: false,
+  setPwd: '',
+  machine_tax: '',
+})
+
+const unlessZero = (amount: Amount): Amount => (isOn(amount) ? amount : '')
+const holds = (codes: Joined, code: number) => String(codes).includes(String(code))
+
+/** The settings with what the machine's terminal can do. A single way to pay can't be switched off. */
+export function withTerminal(common: CommonSettings, terminal: TerminalRecord): CommonSettings {
+  const supported = common.pay_types.filter(way => holds(terminal.pay_type, way.code))
+  return {
+    ...common,
+    showRefund: isOn(terminal.rep_type),
+    pay_types: common.pay_types.map(way => {
+      const shown = supported.includes(way)
+      const single = shown && supported.length === 1
+      return { ...way, shown, checked: way.checked || single, disabled: single }
+    }),
+  }
+}
+
+/** The settings as the gateway has them; what it does not know about stays. */
+export function withParameters(common: CommonSettings, set: MachineParameterSet): CommonSettings {
+  const bills = valuesOf(set.machine_remoney)
+  const accepted = valuesOf(set.machine_ismoney)
+  const change = Number(set.rep_type) || 0
+  return {
+    ...common,
+    game_mode: Number(set.has_game) === 1,
+    recharge_mode: Number(set.has_recharge) === 1,
+    count_down: set.count_down,
+    machine_tax: set.machine_tax ?? '',
+    pay_types: common.pay_types.map(way => ({ ...way, checked: holds(set.pay_type, way.code) })),
+    pay_face_value: bills.map(value => ({
+      value,
+      checked: bills.length === 1 || accepted.includes(value),
+      disabled: bills.length === 1,
+    })),
+    pay_way_money: unlessZero(set.pay_set),
+    pay_money_limit: unlessZero(set.max_bill),
+    refund_money: change,
+    refund_coin: change === 2 ? common.refund_coin : set.rep_set,
+    refund_money_pulse: change === 1 ? common.refund_money_pulse : set.rep_set,
+    password: String(set.pwd ?? ''),
+    openPwd: isOn(set.is_pwd),
+    setPwd: String(set.machine_rep_pwd || defaultReplenishPassword),
+  }
+}
+
+/** What is saved for one machine and for several alike. */
+export const commonFields = (common: CommonSettings) => ({
+  gameSetup: Number(common.game_mode),
+  recharge: Number(common.recharge_mode),
+  countDown: common.count_down,
+  setMachinePwd: Number(common.openPwd),
+  machinePwd: common.password,
+  machine_rep_pwd: common.setPwd,
+  machine_tax: common.machine_tax,
+})
+
+/** What is saved for one machine only: how it takes money and gives change. */
+export function moneyFields(common: CommonSettings) {
+  const bills = common.pay_face_value.filter(bill => bill.checked).map(bill => bill.value)
+  return {
+    paymentSetup: common.pay_types
+      .filter(way => way.checked)
+      .map(way => way.code)
+      .join(','),
+    pulseMoney: common.pay_way_money,
+    maxBill: common.pay_money_limit,
+    rufund: common.refund_money,
+    pulseMoneyRefund: [0, common.refund_coin, common.refund_money_pulse][common.refund_money] ?? 0,
+    machine_roll: 2,
+    machine_ismoney: bills.length ? bills.join(',') : null,
+  }
+}

@@ -1,0 +1,101 @@
+// What single families are set to beside the common settings, as their forms hold it.
+import type { Amount } from '@/api/records'
+import { typedNumber } from '@/domain/numbers'
+
+/** First and last hour; it may run over midnight. */
+export interface Period {
+  currentFirst: number
+  currentLast: number
+}
+export const night: Period = { currentFirst: 23, currentLast: 9 }
+
+export interface IceCreamSettings extends Period {
+  openDisinfect: boolean
+  /** The hour of disinfection. */
+  currentTime: number
+  /** 0 normal, 1 energy saving, 2 outdoor. */
+  currentMode: number
+  /** Saves energy during the period. */
+  openEnergySaving: boolean
+  currentHardness: number
+  /** In which order the materials come out. */
+  currentOrder: number
+  /** How long each material runs. */
+  material_down_time: { value: number; down_time: Amount }[]
+  collocateNum: number
+}
+export const iceCreamDefaults = (): IceCreamSettings => ({
+  ...night,
+  openDisinfect: false,
+  currentTime: 3,
+  currentMode: 0,
+  openEnergySaving: false,
+  currentHardness: 0,
+  currentOrder: 0,
+  material_down_time: [1, 2, 3, 4, 5, 6].map(value => ({ value, down_time: 3 })),
+  collocateNum: 1,
+})
+
+export interface JuiceSettings {
+  openDisinfect: boolean
+  /** The hour of disinfection. */
+  currentTime: number
+  openClean: boolean
+  /** Cleans after so many 1 cups, 2 minutes. */
+  cleanMode: number
+  clean_cup_num: Amount
+  clean_min_num: Amount
+  collectionTime: Amount
+}
+export const juiceDefaults = (): JuiceSettings => ({
+  openDisinfect: false,
+  currentTime: 3,
+  openClean: false,
+  cleanMode: 1,
+  clean_cup_num: 5,
+  clean_min_num: 5,
+  collectionTime: 0,
+})
+
+export interface CarSettings extends Period {
+  /** Minutes after each return. */
+  disinfect_time: Amount
+  /** The lights are on during the period. */
+  openLightMode: boolean
+}
+export const carDefaults = (): CarSettings => ({ ...night, disinfect_time: 15, openLightMode: false })
+
+export interface PizzaSettings extends Period {
+  /** How long a pizza is kept warm. */
+  disinfect_time: Amount
+  /** Keeps warm during the period. */
+  openLightMode: boolean
+  canDisinfect: boolean
+  currentDisinfectFirst: number
+  currentDisinfectLast: number
+}
+export const pizzaDefaults = (): PizzaSettings => ({
+  ...night,
+  disinfect_time: 100,
+  openLightMode: false,
+  canDisinfect: false,
+  currentDisinfectFirst: night.currentFirst,
+  currentDisinfectLast: night.currentLast,
+})
+
+const within = (typed: Amount, least: number, most: number) =>
+  Math.min(most, Math.max(least, typedNumber(typed) ?? least))
+
+/** What becomes of a typed number once its field is left. */
+export const corrected = {
+  cleanCups: (typed: Amount): number => within(typed, 1, 99),
+  cleanMinutes: (typed: Amount): number => within(typed, 5, 999),
+  carDisinfection(typed: Amount): number {
+    const minutes = typedNumber(typed) ?? 0
+    return minutes >= 0 && minutes <= 30 ? minutes : 30
+  },
+  pizzaDuration(typed: Amount): number {
+    const duration = typedNumber(typed) ?? 0
+    return duration >= 0 && duration <= 400 ? Math.trunc(duration) : 0
+  },
+}

@@ -1,0 +1,107 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, type Ask, type Story } from '@kit'
+import type { PagePath } from '@/navigation/pages'
+
+const page = 'managementItem_2/paraMessage/paraMessage'
+const code = '860921043'
+const openWith = (query: string, story?: Story) => openApp(`/${page}?${query}` as PagePath, story)
+const open = (machine_type = 1, story?: Story) =>
+  openWith(`machine_message=${JSON.stringify({ machine_code: code, machine_state: 2, machine_type })}`, story)
+
+const requests = (app: Awaited<ReturnType<typeof open>>, type: string) =>
+  app.requests('/dev').filter(({ fields }) => fields.req_type === type)
+const saved = (app: Awaited<ReturnType<typeof open>>) => requests(app, 'gen_machine_set').map(({ fields }) => fields)
+
+const parameters = { pay_type: '1,3', has_game: 1, pwd: '123456', is_pwd: 1, machine_rep_pwd: '777777', type_set: '0' }
+/** The gateway answers these; everything else is done. */
+const gateway = (answers: Record<string, object>): Story => ({
+  replies: { '/dev': ({ fields }: Ask) => answers[fields.req_type ?? ''] ?? { state: 1, data: {} } },
+})
+const settings = { state: 1, data: { list: parameters } }
+const password = 'pages.machine.machineAdminPassword'
+
+it("an operator changes a machine's password, and all else stays as it was", async () => {
+  const app = await open(1, gateway({ get_machine_set: settings }))
+  await app.fill(password, '008800')
+  await app.tap('common.confirm')
+  await app.see('tips.setSuccess')
+  expect(saved(app)).toEqual([
+    expect.objectContaining({
+      ...{ code, code_list: code, machinePwd: '008800', setMachinePwd: '1', machine_rep_pwd: '777777' },
+      ...{ gameSetup: '1', paymentSetup: '1,3', machine_roll: '2', powerSaveTime: '23,9' },
+    }),
+  ])
+  await app.at('pages/index/index')
+})
+
+it('the password is masked until the eye is touched', async () => {
+  const app = await open()
+  const field = () => document.querySelector<HTMLInputElement>('.page:not(.under) input')!
+  expect(field().type).toBe('password')
+  await app.tap('own.PublicMessage.showPassword')
+  expect(field().type).toBe('text')
+  expect(field().value).toBe('123456')
+})
+
+describe('is refused', () => {
+  it.each([
+    ['', 'pages.machine.homeLoginPasswordTip'],
+    ['12345', 'tips.passwordFormat'],
+  ])('with the password "%s"', async (typed, text) => {
+    const app = await open()
+    await app.fill(password, typed)
+    await app.tap('common.confirm')
+    await app.see(text)
+    expect(saved(app)).toEqual([])
+  })
+  it('by the gateway: the page stays', async () => {
+    const app = await open(1, gateway({ get_machine_set: settings, gen_machine_set: { state: 0 } }))
+    await app.tap('common.confirm')
+    await app.see('tips.setFail')
+    await app.at(page)
+  })
+})
+
+it.each([
+  ['refused', { state: 0 }],
+  ['empty', { state: 1, data: { list: {} } }],
+])('after a reply that was %s nothing is saved until the settings are read; what was typed stays', async (_, reply) => {
+  const answers: Record<string, object> = { get_machine_set: reply }
+  const app = await open(1, gateway(answers))
+  await app.fill(password, '888888')
+  answers.get_machine_set = settings
+  await app.tap('common.confirm')
+  await app.see('tips.loadFail')
+  expect(saved(app)).toEqual([])
+  await app.tap('common.confirm')
+  expect(saved(app)).toEqual([expect.objectContaining({ machinePwd: '888888', paymentSetup: '1,3' })])
+})
+
+it('a terminal that does not answer keeps nobody from saving', async () => {
+  const app = await open(1, gateway({ get_machine_set: settings, get_terminal_set: { state: 0 } }))
+  await app.tap('common.confirm')
+  expect(saved(app)).toHaveLength(1)
+})
+
+it("a children's car has no password; its own settings are saved", async () => {
+  const app = await open(9)
+  expect(app.shows(password)).toBe(false)
+  await app.tap('common.confirm')
+  expect(saved(app)).toEqual([
+    expect.objectContaining({ countDown: '300', paymentSetup: '', machinePwd: '', disinfect: '1', disindectTime: '3' }),
+  ])
+})
+
+it('several machines get one password; nothing is read and no way to pay is sent', async () => {
+  const app = await openWith('operate=1&machine_type=3&code_list=["860921043","860921044"]')
+  await app.fill(password, '246810')
+  await app.tap('common.confirm')
+  expect(app.requests('/dev')).toHaveLength(1)
+  const [fields] = saved(app)
+  expect(fields).toMatchObject({
+    ...{ code, code_list: '860921043,860921044', machinePwd: '246810', machine_rep_pwd: '' },
+    ...{ softness: '-1', outFoodTimeList: '', powerSaveMode: '0,2' },
+  })
+  for (const single of ['paymentSetup', 'rufund', 'machine_roll', 'machine_ismoney', 'disinfectSpot'])
+    expect(fields).not.toHaveProperty(single)
+})

@@ -1,0 +1,119 @@
+import { describe, expect, it } from 'vitest'
+import type { MachineParameterSet } from '@/api/machines'
+import { defaultReplenishPassword } from '@/deployment'
+import { commonDefaults, commonFields, moneyFields, withParameters, withTerminal } from './commonSettings'
+import { configFrom, familyFields } from './familyParameters'
+import { corrected } from './familySettings'
+
+const aSet = (own: Partial<MachineParameterSet> = {}): MachineParameterSet => ({
+  ...{ has_game: 0, has_recharge: 0, count_down: 300, machine_tax: '', pay_type: '1', pay_set: 0, max_bill: 0 },
+  ...{ machine_remoney: '', machine_ismoney: '', rep_type: 0, rep_set: 0, pwd: '123456', is_pwd: 0 },
+  ...{ machine_rep_pwd: '', can_disinfect: 0, disinfect_time: 3, type_set: '0', type_time: '23,9', softness: -1 },
+  ...{ cream_out: -1, cream_outtime: '', machine_collocation_num: 0, wash_type: 0, wash_set: 0, juice_time: 0 },
+  disinfect_spot: '',
+  ...own,
+})
+
+describe('what every machine has is read and sent back', () => {
+  it.each<[string, Partial<MachineParameterSet>, object]>([
+    [
+      'switches and passwords',
+      { has_game: 1, has_recharge: 1, count_down: 60, pwd: '000123', is_pwd: 1, machine_rep_pwd: '654321' },
+      { gameSetup: 1, recharge: 1, countDown: 60, machinePwd: '000123', setMachinePwd: 1, machine_rep_pwd: '654321' },
+    ],
+    ['no restocking password', { machine_rep_pwd: '' }, { machine_rep_pwd: defaultReplenishPassword }],
+    ['ways to pay', { pay_type: '9,1,3' }, { paymentSetup: '1,3,9' }],
+    ['a code within a code', { pay_type: '12' }, { paymentSetup: '1,2' }],
+    ['amounts', { pay_set: '0.5', max_bill: 20 }, { pulseMoney: '0.5', maxBill: 20 }],
+    ['no amounts', { pay_set: '0.00', max_bill: 0 }, { pulseMoney: '', maxBill: '' }],
+    ['no change', { rep_type: 0, rep_set: 5 }, { rufund: 0, pulseMoneyRefund: 0 }],
+    ['change in coins', { rep_type: 1, rep_set: 5 }, { rufund: 1, pulseMoneyRefund: 5 }],
+    ['change in bills', { rep_type: 2, rep_set: 10 }, { rufund: 2, pulseMoneyRefund: 10 }],
+    ['accepted bills', { machine_remoney: '1,5,10,50', machine_ismoney: '5,50' }, { machine_ismoney: '5,50' }],
+    ['no accepted bill', { machine_remoney: '1,5', machine_ismoney: '' }, { machine_ismoney: null }],
+    ['the only bill', { machine_remoney: '10', machine_ismoney: '' }, { machine_ismoney: '10' }],
+  ])('%s', (_, set, sent) => {
+    const common = withParameters(withParameters(commonDefaults(), aSet(set)), aSet(set)) // a second read adds nothing
+    expect({ ...commonFields(common), ...moneyFields(common) }).toMatchObject(sent)
+  })
+})
+
+describe('what the terminal can do', () => {
+  it.each([
+    { pay_type: '1,2,9', rep_type: 1, shown: [1, 2, 9], locked: [], change: true },
+    { pay_type: '4', rep_type: 0, shown: [4], locked: [4], change: false },
+  ])('$pay_type', ({ pay_type, rep_type, shown, locked, change }) => {
+    const common = withTerminal(commonDefaults(), { pay_type, rep_type, machine_has_lock: 0 })
+    const codes = (field: 'shown' | 'disabled' | 'checked') =>
+      common.pay_types.filter(way => way[field]).map(way => way.code)
+    expect(codes('shown')).toEqual(shown)
+    expect(codes('disabled')).toEqual(locked)
+    expect(codes('checked')).toEqual(locked)
+    expect(common.showRefund).toBe(change)
+  })
+})
+
+describe("a family's own settings are read and sent back", () => {
+  const none = {
+    ...{ disinfect: 0, disindectTime: 3, powerSaveMode: '0,2', powerSaveTime: '23,9', softness: -1, outOrder: 0 },
+    ...{ outFoodTimeList: '', machine_collocation_num: 0, wash_type: 0, wash_set: 0, juice_time: 0 },
+    disinfectSpot: null,
+  }
+  const ice = { ...none, powerSaveMode: '0', softness: 0, outFoodTimeList: '3,3,3,3,3,3', machine_collocation_num: 1 }
+  const pizza = { ...none, powerSaveMode: '0', disinfectSpot: '23,9' }
+
+  it.each<[string, number, Partial<MachineParameterSet>, object]>([
+    ['none', 1, { can_disinfect: 1, type_time: '1,2' }, none],
+    ['ice cream, never set', 3, {}, ice],
+    [
+      'ice cream, outdoor and saving energy',
+      3,
+      { can_disinfect: 1, disinfect_time: 4, type_set: '3,2', type_time: '22,6', softness: 2, cream_out: 1 },
+      { ...ice, disinfect: 1, disindectTime: 4, powerSaveMode: '3,2', powerSaveTime: '22,6', softness: 2, outOrder: 1 },
+    ],
+    ['ice cream, not saving energy', 3, { type_set: '0,1' }, ice],
+    [
+      'ice cream, a few materials',
+      3,
+      { cream_outtime: '2.5,4', machine_collocation_num: 3 },
+      { ...ice, outFoodTimeList: '2.5,4,3,3,3,3', machine_collocation_num: 3 },
+    ],
+    [
+      'ice cream, too many materials',
+      3,
+      { cream_outtime: '1,2,3,4,5,6,7' },
+      { ...ice, outFoodTimeList: '1,2,3,4,5,6' },
+    ],
+    ['juice, never cleaned', 4, { wash_set: 7, juice_time: 2 }, { ...none, juice_time: 2 }],
+    ['juice, cleaned by cups', 4, { wash_type: 1, wash_set: 20 }, { ...none, wash_type: 1, wash_set: 20 }],
+    ['juice, cleaned by minutes', 4, { wash_type: 2, wash_set: 90 }, { ...none, wash_type: 2, wash_set: 90 }],
+    [
+      "children's car with lights",
+      9,
+      { disinfect_time: 20, type_set: '0,2', type_time: '18,6' },
+      { ...none, disinfect: 1, disindectTime: 20, powerSaveTime: '18,6' },
+    ],
+    ["children's car without", 9, { type_set: '0' }, { ...none, disinfect: 1, powerSaveMode: '0' }],
+    [
+      'pizza, kept warm and disinfected',
+      10,
+      { can_disinfect: 1, disinfect_time: 250, type_set: '1', type_time: '8,20', disinfect_spot: '2,4' },
+      {
+        ...pizza,
+        ...{ disinfect: 1, disindectTime: 250, powerSaveMode: '1', powerSaveTime: '8,20', disinfectSpot: '2,4' },
+      },
+    ],
+    ['pizza, neither', 10, {}, pizza],
+  ])('%s', (_, family, set, sent) => {
+    expect(familyFields(configFrom(family, aSet(set)))).toEqual(sent)
+  })
+})
+
+it.each([
+  ['cleanCups', { 150: 99, 0: 1, '-3': 1, x: 1, '': 1, 20: 20 }],
+  ['cleanMinutes', { 3: 5, 1200: 999, 0: 5, x: 5, 60: 60 }],
+  ['carDisinfection', { 45: 30, '-5': 30, x: 0, 12: 12, 0: 0 }],
+  ['pizzaDuration', { 250.7: 250, 401: 0, '-1': 0, x: 0, 400: 400 }],
+] as const)('%s corrects what was typed', (rule, cases) => {
+  expect(Object.fromEntries(Object.keys(cases).map(typed => [typed, corrected[rule](typed)]))).toEqual(cases)
+})

@@ -1,0 +1,59 @@
+import { expect, it } from 'vitest'
+import { showPart } from '@kit'
+import DrawerDetailTwo from './DrawerDetailTwo.vue'
+
+const rows = [
+  { title: 'Place', drawerPicker: ['all', 'North', 'South'], key: 'place' },
+  { title: 'Group', drawerPicker: ['all', 'First'] },
+]
+
+it('reports the position of each row, hidden ones included, and stays open', async () => {
+  const { tap, see, heard } = await showPart(DrawerDetailTwo, { show: true, drawerDetail: rows, hideIndey: [1] })
+  await tap('Place')
+  await tap('South')
+  await tap('common.confirm')
+  await see('Place South')
+  await tap('common.confirm')
+  expect(heard).toEqual([
+    ['placeSelect', 2],
+    ['handleDetermine', [2, 0], [0, 0], ''],
+  ])
+  await tap('common.reset')
+  await see('Place all')
+  expect(heard.at(-1)).toEqual(['handleReset'])
+})
+
+it('a cancelled sheet opens again on the chosen text', async () => {
+  const { tap, heard } = await showPart(DrawerDetailTwo, { show: true, drawerDetail: rows })
+  await tap('Place')
+  await tap('South')
+  await tap('common.cancel')
+  await tap('Place')
+  await tap('common.confirm')
+  expect(heard).toEqual([]) // nothing new was chosen
+})
+
+it('the free row takes a typed text or a picked one', async () => {
+  const filter_other = { title: 'Plan', drawerPicker: ['all', 'Gold 100', 'Gold'], placeholder: 'Name of a plan' }
+  const { tap, fill, see, heard } = await showPart(DrawerDetailTwo, { show: true, show_other: true, filter_other })
+  await fill('Name of a plan', '100')
+  await see('Plan Gold 100')
+  await fill('Name of a plan', 'silver')
+  await see('Plan all')
+  await tap('Plan')
+  await tap('Gold')
+  await tap('common.confirm')
+  await see('Plan Gold') // though the text before it holds the same word
+  await tap('common.confirm')
+  expect(heard).toEqual([['handleDetermine', [], [0, 0], 'Gold']])
+})
+
+it('the bounds of the date range are the page’s to choose', async () => {
+  const { tap, heard } = await showPart(DrawerDetailTwo, { show: true, date_time: true, firstTime: '2024-05-01 08:00' })
+  await tap('2024-05-01 08:00')
+  await tap('0000-00-00 00:00')
+  expect(heard).toEqual([
+    ['toggleTab', 'firstTime'],
+    ['toggleTab', 'lastTime'],
+  ])
+})

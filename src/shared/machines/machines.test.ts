@@ -1,0 +1,113 @@
+import { beforeAll, describe, expect, it } from 'vitest'
+import { setLocale } from '@/language'
+import { payTypes } from '../payTypes'
+import { machineDev, machineTypes } from './kinds'
+import { getChannelDefaultValue } from './laneDefaults'
+import { getChannelStateList } from './laneStates'
+
+beforeAll(() => setLocale('zh'))
+
+describe('the name of a machine', () => {
+  it.each([
+    [[1, 0, 1], '有屏售货机'],
+    [['1', '0', '2'], '无屏售货机'],
+    [[1], '售货机'],
+    [[6, 0, 1], '有屏称重柜'],
+    [[2, 6], '单柜生鲜机'],
+    [[2, 9], '通用生鲜机'],
+    [[3, 1634], '冰淇淋机三代'],
+    [[4, 11], '橙汁果汁机'],
+    [[4, 12], '果汁机'],
+    [[5, 170], '奶茶机四代'],
+    [[8, 2210], '咖啡机九代'],
+    [[8, 221], '咖啡机十代'],
+    [[8, 999], '咖啡机'],
+    [[9, 511], '共享童车'],
+    [[18], '薯条气泡水机'],
+    [[17], ''],
+    [[0], ''],
+    [[], ''],
+  ])('%j is "%s"', (machine, name) => expect(machineTypes(...machine)).toBe(name))
+})
+
+describe('what the positions of the filter stand for', () => {
+  it.each([
+    [1, 2, '', 2],
+    [6, 0, '', ''],
+    [2, 3, -1, ''],
+    [5, 7, 1139, ''],
+    [8, 5, 2144, ''],
+    [8, 6, 2148, ''],
+    [8, 10, '', ''],
+    [13, 1, '', ''],
+    [0, 0, '', ''],
+  ])('family %s, position %s', (family, position, dev, screen) =>
+    expect(machineDev(family, position)).toEqual({ dev, screen }),
+  )
+})
+
+it("an order's own name for its payment counts where the family leaves code 1 free", () => {
+  expect([payTypes(undefined, 1, 'Till'), payTypes(1, 1, ''), payTypes(6, 1, 'Till')]).toEqual([
+    'Till',
+    '余额支付',
+    '微信免密支付',
+  ])
+})
+
+describe('what a lane of a coffee machine starts with', () => {
+  it.each([
+    ['water beside the powder', 1712, '12', { volume: 2, volume1: 13, threshold: 0 }],
+    ['a lane that is refilled', 2210, 9, { volume: 6, threshold: 100, capacity: 99999, stock: 99999 }],
+    ['beans', 2194, '06', { volume: 10, volume2: 0.2, volume3: 0.5, volume4: 30, capacity: 99999, stock: 999999 }],
+  ])('%s', (_, model, lane, volume) => expect(getChannelDefaultValue(8, model, lane).volume).toMatchObject(volume))
+  it.each([
+    ['a model without a table', 445, 6],
+    ['a lane outside the table', 2144, 4],
+    ['no lane', 1712, undefined],
+  ])('%s: only the drink', (_, model, lane) => {
+    const { volume, ...drink } = getChannelDefaultValue(8, model, lane)
+    expect(volume).toBeUndefined()
+    expect(drink).toMatchObject({ p1: 6, p12: 35 })
+    expect(drink).not.toHaveProperty('p13')
+  })
+  it('models that extract in stages have settings of their own', () =>
+    expect(getChannelDefaultValue(8, 2210)).toMatchObject({ p1: 12.5, p9: 140, p14: 0 }))
+  it.each([3, '8'])('family %j: nothing', family => expect(getChannelDefaultValue(family, 1712, 12)).toEqual({}))
+  it('what a caller changes stays his', () => {
+    getChannelDefaultValue(8, 1712, 12).volume!.volume = 99
+    expect(getChannelDefaultValue(8, 1712, 12).volume!.volume).toBe(2)
+  })
+})
+
+describe('the states of a lane', () => {
+  const plain = [1, 2]
+  const material = [1, 4, 5]
+  const cup = [1, 6, 7]
+  const [lid, straw, film] = [
+    [1, 8],
+    [1, 9],
+    [1, 10],
+  ]
+  it.each([
+    ['ice cream, cups', 3, 15, 8, cup],
+    ['ice cream, material', 3, 15, 2, material],
+    ['third ice-cream machine, cups', 3, 1634, 2, cup],
+    ['third ice-cream machine, material', 3, 1634, 1, material],
+    ['juice, lids', 4, 10, 3, lid],
+    ['juice, nothing', 4, 10, 4, []],
+    ['fourth milk-tea machine, film', 5, 170, 2, film],
+    ['milk tea, cups', 5, 203, '02', cup],
+    ['milk tea, straws', 5, 203, 3, straw],
+    ['first coffee machine, straws', 8, 445, 5, straw],
+    ['seventh coffee machine, cups', 8, 2145, 3, cup],
+    ['seventh coffee machine, lids', 8, 2145, 5, lid],
+    ['ninth coffee machine, material', 8, 2210, 3, material],
+    ['unknown coffee machine', 8, 999, 1, material],
+    ['yogurt, lids', 12, 0, 6, lid],
+    ['vending machine', 1, 0, 12, plain],
+    ['a family that came as text', '8', 445, 5, plain],
+  ])('%s', (_, family, model, lane, values) =>
+    expect(getChannelStateList(family, model, lane).map(state => state.value)).toEqual(values),
+  )
+  it('have names', () => expect(getChannelStateList(1, 0, 1)[1]).toEqual({ name: '禁用', value: 2 }))
+})

@@ -1,0 +1,138 @@
+import { afterEach, describe, expect, it, vi } from 'vitest'
+import { reactive } from 'vue'
+import { BarcodeDetector, prepareZXingModule } from 'barcode-detector/ponyfill'
+import wasm from 'zxing-wasm/reader/zxing_reader.wasm?url'
+import { openApp, showPart } from '@kit'
+import { nav } from '@/navigation/pageStack'
+import { usePhone } from '@/platform/phone'
+import { pickPicture } from '@/platform/pickPicture'
+import { notice } from './notice'
+import PictureSlot from './PictureSlot.vue'
+import QrCode from './QrCode.vue'
+
+/** A picture of noise, which no format makes small. */
+async function aPicture(width: number, type = 'image/jpeg') {
+  const canvas = Object.assign(document.createElement('canvas'), { width, height: width / 2 })
+  const pen = canvas.getContext('2d')!
+  const dots = pen.createImageData(width, width / 2)
+  for (let at = 0; at < dots.data.length; at++) dots.data[at] = at % 4 === 3 ? 255 : (at * 7919) % 256
+  pen.putImageData(dots, 0, 0)
+  const blob = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, type, 1))
+  return new File([blob!], 'IMG_1.old.jpeg', { type })
+}
+const shown = () => document.querySelector<HTMLImageElement>('.picture-slot img')
+
+describe('a place for a picture', () => {
+  /** The page's side: uploads are answered by hand, a stored picture gets its address. */
+  async function slot(given: object, file?: File) {
+    const answers: ((ok: boolean) => void)[] = []
+    const sent: File[] = []
+    const page = reactive({
+      label: 'Licence',
+      picture: '',
+      async upload(one: File) {
+        sent.push(one)
+        const ok = await new Promise<boolean>(resolve => answers.push(resolve))
+        if (ok) page.picture = '/stored.png'
+        return { ok }
+      },
+      ...given,
+    })
+    const part = await showPart(PictureSlot, page)
+    const asked: string[] = []
+    usePhone({ pickPicture: async ({ from }) => (asked.push(from), file) })
+    return { ...part, page, sent, asked, answer: async (ok: boolean) => (answers.shift()!(ok), part.settled()) }
+  }
+
+  it('takes one from the album, sends it and shows it', async () => {
+    const file = await aPicture(20)
+    const part = await slot({}, file)
+    await part.tap('Licence')
+    await part.tap('pages.advertisement.selectFromAlbum')
+    expect(document.querySelector('[role=status]')!.ariaLabel).toBe('请求中...')
+    expect([part.asked, part.sent]).toEqual([['album'], [file]])
+    await part.answer(true)
+    expect([part.page.picture, document.querySelector('[role=status]')]).toEqual(['/stored.png', null])
+    expect(shown()!.naturalWidth).toBe(20) // the picked one, not fetched again
+  })
+
+  it('says that a picture was not stored, and sends it again by a tap', async () => {
+    const part = await slot({}, await aPicture(20))
+    await part.tap('Licence')
+    await part.tap('pages.advertisement.takePhoto')
+    await part.answer(false)
+    await part.see('own.pictureSlot.failed')
+    expect(shown()).toBeNull()
+    await part.tap('own.pictureSlot.failed')
+    await part.answer(true)
+    await part.miss('own.pictureSlot.failed')
+    expect([part.asked, part.sent.length, Boolean(shown())]).toEqual([['camera'], 2, true])
+  })
+
+  it('refuses one that is too large', async () => {
+    const large = await slot({ limit: { size: 10, text: 'At most 10 bytes' } }, await aPicture(20))
+    await large.tap('Licence')
+    await large.tap('pages.advertisement.takePhoto')
+    expect(notice.value).toMatchObject({ kind: 'toast', text: 'At most 10 bytes' })
+    expect(large.sent).toEqual([])
+  })
+
+  it('enlarges its picture until a step back, and has another way to change it', async () => {
+    const app = await openApp('profile/bank/bank')
+    void nav.open('profile/license/license')
+    await app.at('profile/license/license')
+    const picture = URL.createObjectURL(await aPicture(20))
+    const part = await slot({ picture })
+    await part.tap('Licence')
+    await expect.poll(() => document.querySelector('body > .mask .pictures img')).not.toBeNull()
+    history.back()
+    await expect.poll(() => document.querySelector('body > .mask')).toBeNull()
+    await app.at('profile/license/license')
+    document.querySelector<HTMLElement>('.picture-change')!.click()
+    await part.see('pages.advertisement.takePhoto')
+    URL.revokeObjectURL(picture)
+  })
+})
+
+describe("the browser's way to pick a picture", () => {
+  afterEach(() => vi.restoreAllMocks())
+  /** Answers the browser's own window, which no test can reach. */
+  const choose = (...files: File[]) =>
+    vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(function (this: HTMLInputElement) {
+      const data = new DataTransfer()
+      files.forEach(file => data.items.add(file))
+      this.files = data.files
+      this.dispatchEvent(new Event(files.length ? 'change' : 'cancel'))
+    })
+
+  it('makes a large photo fit for sending and leaves a small one as it is', async () => {
+    const [photo, small] = [await aPicture(3000), await aPicture(100)]
+    choose(photo)
+    const sent = (await pickPicture({ from: 'camera' }))!
+    expect(sent.size).toBeLessThan(photo.size)
+    expect([sent.name, (await createImageBitmap(sent)).width]).toEqual(['IMG_1.old.jpg', 1920])
+    vi.restoreAllMocks()
+    choose(small)
+    expect(await pickPicture({ from: 'album' })).toBe(small)
+  })
+
+  it('gives nothing when the user gives up', async () => {
+    choose()
+    expect(await pickPicture({ from: 'album' })).toBeUndefined()
+    expect(document.querySelector('[type=file]')).toBeNull()
+  })
+})
+
+it('a QR code is saved as a picture that can be read again', async () => {
+  const save = vi.spyOn(URL, 'createObjectURL')
+  const download = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => undefined)
+  const part = await showPart(QrCode, { text: 'TAKE-12345-取货', caption: 'SN：12345' })
+  await part.see('SN：12345')
+  await part.tap('pages.market.saveToLoacl')
+  await expect.poll(() => part.heard).toEqual([['saved']])
+  expect((download.mock.contexts[0] as HTMLAnchorElement).download).toBe('SN-12345.png')
+  prepareZXingModule({ overrides: { locateFile: () => wasm } })
+  const codes = await new BarcodeDetector({ formats: ['qr_code'] }).detect(save.mock.calls[0]![0] as Blob)
+  expect(codes.map(code => code.rawValue)).toEqual(['TAKE-12345-取货'])
+  vi.restoreAllMocks()
+})

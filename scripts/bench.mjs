@@ -91,13 +91,13 @@ async function frameAfterTap(page, target, shows) {
   return page.evaluate(() => window.shown)
 }
 
+const opened = ['Equipment List', 'Restock', 'Equipment Grouping', 'Order List', 'My Product Library']
+
 async function measurePages({ page, devTools }) {
-  const tiles = page.locator('.menu-tile')
-  const count = await tiles.count()
   const times = []
   const openAndClose = async i => {
-    times.push([await frameAfterTap(page, tiles.nth(i % count), '.page + .page'), await tiles.nth(i % count).innerText()])
-    await wait(300)
+    const tile = page.locator('.menu-tile').getByText(opened[i % opened.length], { exact: true })
+    times.push(await frameAfterTap(page, tile, '.page + .page'))
     await page.goBack()
     await page.waitForFunction(() => document.querySelectorAll('.page').length === 1)
   }
@@ -105,10 +105,10 @@ async function measurePages({ page, devTools }) {
     await devTools.send('HeapProfiler.collectGarbage')
     return (await devTools.send('Runtime.getHeapUsage')).usedSize
   }
-  for (let i = 0; i < count; i++) await openAndClose(i)
+  for (let i = 0; i < 20; i++) await openAndClose(i)
   const before = await memory()
   for (let i = 0; i < 100; i++) await openAndClose(i)
-  console.log(times.slice(0,count), times.slice(count,2*count))
+  console.log(before, opened.map((name, n) => [name, times[n], median(times.filter((_, i) => i % opened.length === n))]))
   return { growth: (await memory()) / before }
 }
 const phone = await signIn()

@@ -167,7 +167,9 @@ export const app = {
   /** The query of the page on top. */
   query: () => entries.at(-1)!.route.query,
   async back() {
+    const left = entries.at(-1)
     nav.back()
+    await until(() => entries.at(-1) !== left, 'the page stays')
     await settled()
   },
   /** Closes every page and opens this one, over what the story has done so far. */

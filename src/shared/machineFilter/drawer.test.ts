@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { showPart } from '@kit'
+import { machineDevData } from '@/shared/machines/kinds'
 import DrawerDetailTwo from './DrawerDetailTwo.vue'
 
 const rows = [
@@ -16,11 +17,28 @@ it('reports the position of each row, hidden ones included, and stays open', asy
   await tap('common.confirm')
   expect(heard).toEqual([
     ['placeSelect', 2],
-    ['handleDetermine', [2, 0], [0, 0], ''],
+    [
+      'handleDetermine',
+      [
+        { title: 'Place', index: 2, key: 'place', titleDetail: 'South' },
+        { title: 'Group', index: 0, key: '', titleDetail: 'all' },
+      ],
+    ],
   ])
   await tap('common.reset')
   await see('Place all')
   expect(heard.at(-1)).toEqual(['handleReset'])
+})
+
+it('reports family and model last', async () => {
+  const { drawerDetailTwoData } = machineDevData()
+  const { tap, heard } = await showPart(DrawerDetailTwo, {
+    show: true,
+    drawerDetailTwo: drawerDetailTwoData.value,
+    chosenKind: [5, 3],
+  })
+  await tap('common.confirm')
+  expect(heard).toMatchObject([['handleDetermine', [{ index: [5, 3], titleDetail: [['奶茶机'], ['奶茶机三代']] }]]])
 })
 
 it('a cancelled sheet opens again on the chosen text', async () => {
@@ -35,7 +53,7 @@ it('a cancelled sheet opens again on the chosen text', async () => {
 
 it('the free row takes a typed text or a picked one', async () => {
   const filter_other = { title: 'Plan', drawerPicker: ['all', 'Gold 100', 'Gold'], placeholder: 'Name of a plan' }
-  const { tap, fill, see, heard } = await showPart(DrawerDetailTwo, { show: true, show_other: true, filter_other })
+  const { tap, fill, see, part } = await showPart(DrawerDetailTwo, { show: true, show_other: true, filter_other })
   await fill('Name of a plan', '100')
   await see('Plan Gold 100')
   await fill('Name of a plan', 'silver')
@@ -44,8 +62,7 @@ it('the free row takes a typed text or a picked one', async () => {
   await tap('Gold')
   await tap('common.confirm')
   await see('Plan Gold') // though the text before it holds the same word
-  await tap('common.confirm')
-  expect(heard).toEqual([['handleDetermine', [], [0, 0], 'Gold']])
+  expect(part().otherInput).toBe('Gold')
 })
 
 it('the bounds of the date range are the page’s to choose', async () => {

@@ -4,7 +4,7 @@ import { t } from '@/language'
 import { agent } from '@/session/agent'
 import { machineDevData } from '@/shared/machines/kinds'
 import { handleIsShowDrawer } from '@/ui/drawer'
-import type { ChosenKind } from './drawerRows'
+import type { DrawerResult } from './drawerRows'
 import { everyMachine, machineMatches, type MachineChoice } from './machineMatches'
 import { clerkName } from './machines'
 import { useMachines, type MachineSource } from './useMachines'
@@ -50,10 +50,12 @@ export function useMachineFilter({ handleRefresh, selectLimit = 0, codesOnly, ..
   const equip_list = computed(() => equip_list_copy.value.filter(machineMatches(choice.value, search_val.value)))
 
   /** Narrows the machines to what the drawer chose, if it did, and to the typed text. */
-  function handleDetermine(rows?: readonly number[], [family, model]: ChosenKind = [0, 0]) {
-    if (rows) {
+  function handleDetermine(result?: DrawerResult) {
+    if (result) {
       close()
-      const [state = 0, code = 0, place = 0, group = 0, clerk = 0] = rows
+      const [state = 0, code = 0, place = 0, group = 0, clerk = 0, family = 0, model = 0] = result.flatMap(
+        row => row.index,
+      )
       choice.value = {
         machine_state: state,
         machine_code: ids.value.machine_code[code - 1] ?? '',

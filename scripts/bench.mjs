@@ -9,9 +9,11 @@ const { chromium } = await import('playwright-core')
 const { findBrowser, quietFlags } = await import('./browser.mjs')
 const { serveApp } = await import('./serve.mjs')
 
-const selectMachines = 'managementItem_12/salesPromotionAdd/salesSelectEquip'
+const machines = 10_000
+/** What is opened from home, by its name there. */
+const menu = ['Equipment List', 'Restock', 'Equipment Grouping', 'Order List', 'My Product Library']
 
-const app = await serveApp({ MACHINES: '10000' })
+const app = await serveApp({ MACHINES: String(machines) })
 await build({
   configFile: false,
   root: 'scripts/emptyPage',
@@ -84,35 +86,84 @@ async function frameAfterTap(page, target, shows) {
         if (!document.querySelector(wanted)) return requestAnimationFrame(() => look(tap))
         requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - tap.timeStamp)))
       }
-      addEventListener('click', tap => setTimeout(look, 0, tap), { capture: true, once: true })
+      addEventListener('click', tap => queueMicrotask(() => look(tap)), { capture: true, once: true })
     })
   }, shows)
   await target.click()
   return page.evaluate(() => window.shown)
 }
 
-const opened = ['Equipment List', 'Restock', 'Equipment Grouping', 'Order List', 'My Product Library']
-
 async function measurePages({ page, devTools }) {
-  const times = []
+  const times = menu.map(() => [])
   const openAndClose = async i => {
-    const tile = page.locator('.menu-tile').getByText(opened[i % opened.length], { exact: true })
-    times.push(await frameAfterTap(page, tile, '.page + .page'))
+    const tile = page.locator('.menu-tile').getByText(menu[i % menu.length], { exact: true })
+    times[i % menu.length].push(await frameAfterTap(page, tile, '.page + .page'))
     await page.goBack()
     await page.waitForFunction(() => document.querySelectorAll('.page').length === 1)
   }
   const memory = async () => {
-    await devTools.send('HeapProfiler.collectGarbage')
+    await wait(1500) // what the last page began has ended
+    for (let i = 0; i < 2; i++) await devTools.send('HeapProfiler.collectGarbage')
     return (await devTools.send('Runtime.getHeapUsage')).usedSize
   }
-  for (let i = 0; i < 20; i++) await openAndClose(i)
+  for (let i = 0; i < 50; i++) await openAndClose(i) // the browser has compiled by then what these pages run
   const before = await memory()
   for (let i = 0; i < 100; i++) await openAndClose(i)
-  console.log(before, opened.map((name, n) => [name, times[n], median(times.filter((_, i) => i % opened.length === n))]))
-  return { growth: (await memory()) / before }
+  return { slowest: Math.max(...times.map(median)), growth: (await memory()) / before }
 }
+
+/** On the page that holds every machine on the phone. */
+async function measureMachines({ page, devTools }) {
+  await page.goto(`${app.address}/#/managementItem_12/salesPromotionAdd/salesSelectEquip`)
+  await page.getByText(`total ${machines}`).first().waitFor()
+  await wait(1000) // places, groups and clerks have come too
+
+  await page.evaluate(() => {
+    window.late = 0
+    let last = performance.now()
+    const count = now => {
+      if (now - last > 50) window.late++
+      last = now
+      requestAnimationFrame(count)
+    }
+    requestAnimationFrame(count)
+  })
+  const distance = 50_000
+  const scroll = { x: 195, y: 400, yDistance: -distance, speed: 8000, gestureSourceType: 'mouse' }
+  await devTools.send('Input.synthesizeScrollGesture', scroll)
+  const late = await page.evaluate(() => window.late)
+  const top = await page.locator('.page:last-child .scroll-list').evaluate(list => list.scrollTop)
+  if (top < distance) throw new Error(`The list moved by ${top} px only.`)
+
+  const confirm = page.getByRole('button', { name: 'Confirm' }).last()
+  await page.getByRole('button', { name: 'Filter' }).click()
+  await page.getByText('Equipment conditions').click()
+  await page.getByRole('option', { name: 'Offline' }).click()
+  await confirm.click()
+  await wait(500) // the sheet has gone
+  const filtering = await frameAfterTap(page, confirm, 'body')
+  await page.getByText('Online 0/').waitFor()
+  return { late, filtering }
+}
+
+const { weight, ratio } = await measureStart()
 const phone = await signIn()
-console.log(await measurePages(phone))
-console.log(await measureStart())
+const { slowest, growth } = await measurePages(phone)
+const { late, filtering } = await measureMachines(phone)
 await browser.close()
 app.stop()
+
+const figures = [
+  ['script and style until the sign-in page can be used', weight, 75, 'KB'],
+  ['sign-in page against an empty Vue page', ratio, 2, '×'],
+  ['opening a page, the slowest of five: first frame', slowest, 100, 'ms'],
+  [`filtering ${machines} machines`, filtering, 100, 'ms'],
+  [`scrolling ${machines} rows: frames over 50 ms`, late, 0, ''],
+  ['memory after opening and closing 100 pages, against before', growth, 1.1, '×'],
+]
+for (const [what, figure, limit, unit] of figures) {
+  const holds = figure <= limit
+  if (!holds) process.exitCode = 1
+  const rounded = Math.round(figure * 100) / 100
+  console.log(`${holds ? 'holds' : 'FAILS'}  ${what}: ${rounded} ${unit} (at most ${limit})`)
+}

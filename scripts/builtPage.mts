@@ -5,10 +5,8 @@ import { langOptions } from '../src/language/options.ts'
 
 /** Fetches the texts of the stored language beside the app, which would ask for them only once it runs. */
 const textsAhead = (texts: Record<string, string>) => {
-  const byCode = Object.fromEntries(langOptions.map(({ value, key }) => [value, texts[key]]))
-  const link =
-    "Object.assign(document.createElement('link'), { rel: 'modulepreload', href: files[localStorage.lang] ?? files[2] })"
-  return `{ const files = ${JSON.stringify(byCode)}; document.head.append(${link}) }`
+  const files = Object.fromEntries(langOptions.map(({ value, key }) => [value, `./${texts[key]}`]))
+  return `{ const files = ${JSON.stringify(files)}; import(files[localStorage.lang] ?? files[2]).catch(() => {}) }`
 }
 
 /**

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { formatDate, getWeekStartAndEnd } from './dates'
+import { formatDate, getWeekStartAndEnd, localDay } from './dates'
 
 describe('formatDate', () => {
   it.each([
@@ -18,3 +18,12 @@ describe('the week of a day runs from Monday to Sunday', () => {
     ['the first of a month, with a time', '2024-03-01 23:59:59', '2024-02-26', '2024-03-03'],
   ])('%s', (_, day, monday, sunday) => expect(getWeekStartAndEnd(day)).toEqual([monday, sunday]))
 })
+
+it.each([
+  ['2024-02-29', 29],
+  ['2024/3/1 23:59:59', 1],
+  ['0000-00-00', undefined],
+  ['0000-00-00 00:00:00', undefined],
+  ['2023-02-29', undefined],
+  ['', undefined],
+])('"%s" names the day %s', (text, day) => expect(localDay(text)?.getDate()).toBe(day))

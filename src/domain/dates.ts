@@ -15,15 +15,19 @@ export function formatDate(date: Date, pattern: string): string {
   )
 }
 
-/** A "yyyy-MM-dd" text as the local day it names; a time behind it does not count. */
-export function localDay(text: string): Date {
-  const [year = 0, month = 1, day = 1] = text.slice(0, 10).split(/[-/]/).map(Number)
-  return new Date(year, month - 1, day)
+/**
+ * The local day that a "yyyy-MM-dd" text names; a time behind it does not count. Undefined for a text that names none, such
+ * as "0000-00-00", which stands for "no limit".
+ */
+export function localDay(text: string): Date | undefined {
+  const [, year = 0, month = 0, day = 0] = (/^(\d{4})[-/](\d{1,2})[-/](\d{1,2})/.exec(text) ?? []).map(Number)
+  const date = new Date(year, month - 1, day)
+  return year && date.getMonth() === month - 1 && date.getDate() === day ? date : undefined
 }
 
 /** The Monday and the Sunday of the week that holds the date (today when none is given). */
-export function getWeekStartAndEnd(text?: string): [string, string] {
-  const date = text ? localDay(text) : new Date()
+export function getWeekStartAndEnd(text = ''): [string, string] {
+  const date = localDay(text) ?? new Date()
   const weekday = date.getDay() || 7
   const dayOfWeek = (n: number) =>
     formatDate(new Date(date.getFullYear(), date.getMonth(), date.getDate() - weekday + n), 'yyyy-MM-dd')

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { money2 } from './money'
+import { minus, money2, plus, times } from './money'
 
 it.each([
   ['12.5', '12.50'],
@@ -10,3 +10,9 @@ it.each([
   [undefined, '0.00'],
   [null, '0.00'],
 ])('%o is %s', (amount, text) => expect(money2(amount)).toBe(text))
+
+it('decimals stay exact, and what is missing counts as nothing', () => {
+  expect(minus('120.3', 100.1)).toBe(20.2)
+  expect(plus(0.1, '0.2', undefined, '')).toBe(0.3)
+  expect(times(1.1, '3')).toBe(3.3)
+})

@@ -1,10 +1,19 @@
 import Big from 'big.js'
 
-/** An amount with two decimals; "0.00" when there is none. */
-export const money2 = (amount: unknown): string => {
+/** An amount as an exact decimal; what is no number counts as 0. */
+const exact = (amount: unknown): Big => {
   try {
-    return new Big(amount as string).toFixed(2)
+    return new Big(amount as string)
   } catch {
-    return '0.00'
+    return new Big(0)
   }
 }
+
+/** An amount with two decimals; "0.00" when there is none. */
+export const money2 = (amount: unknown): string => exact(amount).toFixed(2)
+
+// In binary numbers 120.3 - 100.1 is 20.200000000000003.
+export const plus = (...amounts: readonly unknown[]): number =>
+  amounts.reduce<Big>((sum, amount) => sum.plus(exact(amount)), new Big(0)).toNumber()
+export const minus = (amount: unknown, less: unknown): number => exact(amount).minus(exact(less)).toNumber()
+export const times = (amount: unknown, factor: unknown): number => exact(amount).times(exact(factor)).toNumber()

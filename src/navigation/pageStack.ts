@@ -78,16 +78,14 @@ function target(path: PagePath, query: PageQuery, sid: number) {
 /** Makes the stack and `nav`. Each tab has one; `failed` hears of a page that could not be loaded. */
 export function createPageStack(loaders: PageLoaders, failed: (address: string) => void): Router {
   const fresh = (history.state as Position | null)?.position === undefined // a reload keeps the state, a new visit has none
-  const addresses = Object.keys(loaders) as PageAddress[]
   const router = createRouter({
     history: createWebHashHistory(),
     parseQuery: readQuery,
     stringifyQuery: writeQuery,
-    routes: [
-      ...addresses.map(address => ({ path: `/${address}`, component: loaders[address] })),
-      { path: '/:rest(.*)*', redirect: `/${entryPage}` },
-    ],
+    // One route for all: a route for each page takes a cheap phone longer than the rest of this function.
+    routes: [{ path: '/:page(.*)*', component: {} }],
   })
+  const components = new Map<PageAddress, Component>()
   if (fresh || !sessionStorage.basePos) sessionStorage.basePos = here().position
   const base = Number(sessionStorage.basePos)
   let sid = Date.now() // unlike any number that an earlier load left in the history
@@ -108,6 +106,13 @@ export function createPageStack(loaders: PageLoaders, failed: (address: string) 
     return false
   })
 
+  router.beforeResolve(async to => {
+    const address = to.path.slice(1)
+    if (!known(address)) return { path: `/${entryPage}`, replace: true }
+    components.set(address, markRaw((await loaders[address]()).default))
+    return true
+  })
+
   router.afterEach((to, _from, failure) => {
     leaving = false
     if (failure) return
@@ -126,15 +131,13 @@ export function createPageStack(loaders: PageLoaders, failed: (address: string) 
     closeOverlays()
     const covered = entries.findIndex(entry => entry.pos >= pos) // replaced, relaunched, or walked behind a reload
     if (covered >= 0) entries.splice(covered).forEach(entry => entry.settle?.(undefined))
-    const component = to.matched.at(-1)?.components?.default as Component | undefined
-    if (!component) return
     const address = to.path.slice(1) as PageAddress
     const entry: Entry = {
       sid: state.sid ?? ++sid,
       pos,
       address,
       route: markRaw({ ...to }) as RouteLocationNormalizedLoaded,
-      component: markRaw(component),
+      component: components.get(address)!,
       title: ref(pages[address]),
       shown: new Set(),
       hidden: new Set(),

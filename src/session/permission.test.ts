@@ -1,0 +1,56 @@
+import { describe, expect, it } from 'vitest'
+import { agent } from './agent'
+import { menuTable } from './menuTable'
+import { arrToTree, checkOperatePermission } from './permission'
+import { store } from './store'
+
+const main = { level: 1, rights: 0 as const }
+const sub = (...rights: number[]) => ({ level: 2, rights })
+
+it.each([
+  { who: main, key: 'groupAdd', may: true },
+  { who: main, key: 'cardAdd', may: false }, // the menu table lacks it
+  { who: main, key: 'equipmentList', may: false }, // a page, not an operation
+  { who: main, key: '', may: false },
+  { who: sub(8, 9, 10), key: 'equipmentSearch', may: true },
+  { who: sub(8, 9, 10), key: 'recipeList', may: false },
+  { who: { level: 2, rights: 0 as const }, key: 'groupAdd', may: false },
+  { who: { level: 1, rights: [9, 10] }, key: 'equipmentSearch', may: true },
+  { who: { level: 1, rights: [9, 10] }, key: 'groupAdd', may: false },
+])('level $who.level with the rights $who.rights may "$key": $may', ({ who, key, may }) => {
+  agent.agent_info.account_level = who.level
+  store.pushRuleIds(who.rights)
+  expect(checkOperatePermission(key)).toBe(may)
+})
+
+describe('a flat list becomes trees', () => {
+  it('as the menu does', () => {
+    const groups = arrToTree(menuTable)
+    expect(groups.map(group => group.key)).toEqual([
+      'dataStatistics',
+      'equipment',
+      'commodity',
+      'advertisement',
+      'market',
+      'message',
+      'personal',
+    ])
+    expect(groups[1]!.children.map(page => page.key)).toEqual([
+      'equipmentList',
+      'replenish',
+      'equipmentGrouping',
+      'freightChannelTemplate',
+    ])
+    expect(groups[1]!.children[0]!.children).toHaveLength(6)
+  })
+  it('also when a child stands before its parent; what hangs on nobody stays out', () => {
+    const rows = [
+      { no: 'b', of: 'a' },
+      { no: 'a', of: 0 },
+      { no: 'd', of: 'lost' },
+      { no: 'e', of: 'd' },
+    ]
+    expect(arrToTree(rows, 'no', 'of', 'below')).toEqual([{ no: 'a', of: 0, below: [{ no: 'b', of: 'a', below: [] }] }])
+    expect(rows[1]).toEqual({ no: 'a', of: 0 })
+  })
+})

@@ -38,7 +38,7 @@ const special: Record<string, object> = {
 const apart = ['checkTimeLimit', 'delLicense', 'uploadMaterial']
 
 const modules = import.meta.glob<Record<string, unknown>>(
-  ['../src/api/*.ts', '!../src/api/{entry,operation,request}.ts', '!../src/api/*.test.ts'],
+  ['../src/api/*.ts', '!../src/api/{entry,operation,pictureSize,request}.ts', '!../src/api/*.test.ts'],
   { eager: true },
 )
 const operations = Object.entries(modules).flatMap(([file, exported]) =>

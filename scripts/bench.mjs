@@ -28,7 +28,11 @@ const median = numbers => numbers.toSorted((a, b) => a - b)[numbers.length >> 1]
 const wait = time => new Promise(resolve => setTimeout(resolve, time))
 
 async function slowPhone() {
-  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
+  const context = await browser.newContext({
+    viewport: { width: 390, height: 844 },
+    hasTouch: true,
+    isMobile: true,
+  })
   const page = await context.newPage()
   const devTools = await context.newCDPSession(page)
   await devTools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
@@ -42,8 +46,13 @@ async function start(address, field) {
     const watcher = new MutationObserver(() => {
       if (!document.querySelector(wanted)) return
       watcher.disconnect()
-      const files = performance.getEntriesByType('resource').map(entry => new URL(entry.name).pathname)
-      requestAnimationFrame(() => setTimeout(() => (window.usable = { after: performance.now(), files })))
+      requestAnimationFrame(() =>
+        setTimeout(() => {
+          const after = performance.now()
+          const files = performance.getEntriesByType('resource').map(entry => new URL(entry.name).pathname)
+          window.usable = { after, files }
+        }),
+      )
     })
     watcher.observe(document, { childList: true, subtree: true })
   }, field)
@@ -57,13 +66,14 @@ async function start(address, field) {
 async function measureStart() {
   const signIn = []
   const empty = []
-  for (let i = 0; i < 15; i++) {
+  for (let i = 0; i < 21; i++) {
     signIn.push(await start('/', '[name=password]'))
     empty.push(await start('/empty/index.html', 'input'))
   }
   const code = signIn[0].files.filter(file => /^\/assets\/(?!texts-).*\.(js|css)$/.test(file))
   const weight = code.reduce((sum, file) => sum + gzipSync(readFileSync(app.folder + file)).length, 0)
-  return { weight: weight / 1000, ratio: median(signIn.map(run => run.after)) / median(empty.map(run => run.after)) }
+  // Each run against the one beside it, so that a busy machine weighs on both.
+  return { weight: weight / 1000, ratio: median(signIn.map((run, i) => run.after / empty[i].after)) }
 }
 
 async function signIn() {

@@ -29,9 +29,13 @@ export function builtPage(policy: (script: string) => string): Plugin {
         const script = textsAhead(texts)
         const hash = createHash('sha256').update(script).digest('base64')
         const attrs = { 'http-equiv': 'Content-Security-Policy', content: policy(`'sha256-${hash}'`) }
+        const cipher = chunks.find(({ name }) => name === 'cipher')!.fileName // what a stored session needs at once
         return {
           html: html.replace('<title>', `<script>${script}</script>\n    <title>`),
-          tags: [{ tag: 'meta', attrs, injectTo: 'head-prepend' }],
+          tags: [
+            { tag: 'meta', attrs, injectTo: 'head-prepend' },
+            { tag: 'link', attrs: { rel: 'modulepreload', crossorigin: true, href: `./${cipher}` }, injectTo: 'head' },
+          ],
         }
       },
     },

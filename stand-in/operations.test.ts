@@ -1,11 +1,13 @@
 import { expect, it, vi } from 'vitest'
 import type { Answer } from '@/api/operation'
 import { agent } from '@/session/agent'
-import { encrypt } from '@/session/cipher'
+import { encrypt, openCipher } from '@/session/cipher'
 import { createStandIn } from './standIn'
 
 // Where the app thinks that it runs.
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://stand-in')))
+
+await openCipher()
 
 type Operation = (fields: object) => Promise<Answer<unknown>>
 

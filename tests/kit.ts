@@ -9,6 +9,7 @@ import { entries, nav } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
 import { usePhone, type Phone } from '@/platform/phone'
 import { agent, setAgent } from '@/session/agent'
+import { openCipher } from '@/session/cipher'
 import { store } from '@/session/store'
 import { notice } from '@/ui/notice'
 import { createStandIn, isServerPath, type StandIn } from '../stand-in/standIn'
@@ -165,7 +166,7 @@ export const app = {
   at: (address: string) =>
     until(() => entries.at(-1)?.address === address, `${address} is not on top, but ${entries.at(-1)?.address}`),
   /** The query of the page on top. */
-  query: () => entries.at(-1)!.route.query,
+  query: () => entries.at(-1)!.query,
   async back() {
     const left = entries.at(-1)
     nav.back()
@@ -207,10 +208,11 @@ export const app = {
 }
 
 /** Gives everything up that a story before this one left behind. */
-function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }: Story, world: Partial<World>) {
+async function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }: Story, world: Partial<World>) {
   log = []
   held.clear()
   localStorage.clear()
+  await openCipher()
   notice.value = undefined
   standIn = createStandIn({ ...makeWorld(), ...structuredClone(world) }, replies)
   usePhone(phone)
@@ -224,7 +226,7 @@ function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }: Story
     setAgent({ ...agent.agent_info, sign_out: 1 })
   }
   agent.setLanguage(langOptions.find(option => option.key === language)!.value)
-  return setLocale(language)
+  await setLocale(language)
 }
 
 let started = false

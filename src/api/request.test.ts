@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { entries, nav } from '@/navigation/pageStack'
 import { agent, getAgent, type SessionRecord } from '@/session/agent'
+import { openCipher } from '@/session/cipher'
 import { cancelRequest } from '@/session/store'
 import { notice } from '@/ui/notice'
 import { get, list, one, post } from './operation'
@@ -8,6 +9,8 @@ import { request, upload } from './request'
 
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://server')))
 vi.mock('@/navigation/pageStack', () => ({ nav: { redirect: vi.fn() }, entries: [] }))
+
+await openCipher()
 
 const signedIn: SessionRecord = { identity: 1, agent_id: 7, account_id: 12, account_level: 2, token: 'token' }
 const tokenFailure = 'token有误或已过期，请重新登录'

@@ -4,8 +4,10 @@ import { langOptions } from '@/language/options'
 import { createPageStack, entries, nav } from '@/navigation/pageStack'
 import { entryPage, pages } from '@/navigation/pages'
 import { phone } from '@/platform/phone'
-import { agent } from '@/session/agent'
+import { agent, resumeAgent } from '@/session/agent'
+import { openCipher } from '@/session/cipher'
 import { store } from '@/session/store'
+import { drawn } from '@/ui/drawn'
 import { toast } from '@/ui/notice'
 import AppFrame from './AppFrame.vue'
 import { keepForOffline, startNewerBuild } from './builds'
@@ -26,11 +28,8 @@ function openSession() {
   agent.agent_info.identity = account_level === 4 ? 4 : identity
 }
 
-/** Until the page shows and can be used. */
-const drawn = () => new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)))
-
-async function pageFailed(address: string) {
-  if (await startNewerBuild(address)) return
+async function pageFailed(path: string) {
+  if (await startNewerBuild(path)) return
   toast(t('own.request.failed'))
   if (!entries.length) await nav.redirect(entryPage) // the visit began at that page
 }
@@ -42,15 +41,16 @@ export async function startApp(place: Element): Promise<App> {
   agent.setLanguage(language)
   const texts = setLocale(langOptions.find(option => option.value === language)?.key ?? 'en')
 
+  await resumeAgent().catch(() => undefined) // then the user signs in again
   openSession()
-  const router = createPageStack(pageLoaders, address => void pageFailed(address))
-  const app = createApp(AppFrame).use(router)
-  await Promise.allSettled([texts, router.isReady()])
+  await Promise.allSettled([texts, createPageStack(pageLoaders, path => void pageFailed(path))])
+  const app = createApp(AppFrame)
   app.mount(place)
 
   void drawn().then(() => {
     void import('./update').then(update => update.androidCheckUpload())
     keepForOffline()
+    openCipher().catch(() => undefined) // signing in tries again
     if (entries.at(-1)?.address === entryPage) setTimeout(preloadPages, 300)
   })
   return app

@@ -1,4 +1,4 @@
-// The page stack stands on vue-router: one entry a history position, each page with its own frozen route.
+// The open pages, one entry a position in the browser's history. Pages below the top one stay alive.
 import {
   inject,
   markRaw,
@@ -11,21 +11,23 @@ import {
   type InjectionKey,
   type Ref,
 } from 'vue'
-import { createRouter, createWebHashHistory, type RouteLocationNormalizedLoaded, type Router } from 'vue-router'
 import { entryPage, homePage, pages, type PageAddress, type PagePath } from './pages'
 import { QueryReader, readQuery, writeQuery, type PageQuery } from './query'
 
 export interface Entry {
+  /** Unlike that of any other page that was ever opened here. */
   sid: number
-  pos: number
+  position: number
   address: PageAddress
-  route: RouteLocationNormalizedLoaded
+  query: Record<string, string>
   component: Component
   title: Ref<string>
   shown: Set<() => void>
   hidden: Set<() => void>
-  settle?: ((value: unknown) => void) | undefined
+  /** Tells whoever opened the page that it has closed. */
+  settle: Settle
 }
+type Settle = (value?: unknown) => void
 
 export const entryKey: InjectionKey<Entry> = Symbol('page')
 /** The open pages, the one on screen last. */
@@ -46,11 +48,12 @@ export let nav: Nav
 
 export type PageLoaders = Record<PageAddress, () => Promise<{ default: Component }>>
 
-interface Position {
+/** What the browser's history keeps beside an address. */
+interface Place {
   position: number
-  sid?: number
+  sid: number
 }
-const here = () => history.state as Position
+const here = () => history.state as Place
 
 interface Overlay {
   close: () => void
@@ -65,107 +68,126 @@ const drop = (overlay: Overlay) => {
   return overlay
 }
 
-const known = (address: string): address is PageAddress => Object.hasOwn(pages, address)
-
-/** Joins the fields in the path with those beside it; undefined for an address that no page has. */
-function target(path: PagePath, query: PageQuery, sid: number) {
-  const [address = '', text = ''] = path.replace(/^\//, '').split(/\?(.*)/s)
-  if (!known(address)) return undefined
-  const fields = readQuery([text, writeQuery(query)].join('&'))
-  return { path: `/${address}`, query: fields, force: true, state: { sid } }
+interface Target {
+  address: PageAddress
+  query: Record<string, string>
 }
+/** Joins the fields in the path with those beside it; undefined for an address that no page has. */
+function target(path: string, fields: PageQuery = {}): Target | undefined {
+  const [address = '', text = ''] = path.replace(/^\//, '').split(/\?(.*)/s)
+  if (!Object.hasOwn(pages, address)) return undefined
+  return { address: address as PageAddress, query: readQuery([text, writeQuery(fields)].join('&')) }
+}
+const pathOf = ({ address, query }: Target) => [`/${address}`, writeQuery(query)].filter(Boolean).join('?')
 
-/** Makes the stack and `nav`. Each tab has one; `failed` hears of a page that could not be loaded. */
-export function createPageStack(loaders: PageLoaders, failed: (address: string) => void): Router {
-  const fresh = (history.state as Position | null)?.position === undefined // a reload keeps the state, a new visit has none
-  const router = createRouter({
-    history: createWebHashHistory(),
-    parseQuery: readQuery,
-    stringifyQuery: writeQuery,
-    // One route for all: a route for each page takes a cheap phone longer than the rest of this function.
-    routes: [{ path: '/:page(.*)*', component: {} }],
-  })
-  const components = new Map<PageAddress, Component>()
+/**
+ * Makes the stack and `nav`, and resolves once the page at the browser's address can be drawn. Each tab has one stack;
+ * `failed` hears of a page that could not be loaded.
+ */
+export async function createPageStack(loaders: PageLoaders, failed: (path: string) => void): Promise<void> {
+  let sid = Date.now() // unlike any number that an earlier load left in the history
+  // A reload keeps the state, a new visit has none.
+  const fresh = (history.state as Place | null)?.position === undefined
+  if (fresh) history.replaceState({ position: history.length - 1, sid: ++sid }, '')
   if (fresh || !sessionStorage.basePos) sessionStorage.basePos = here().position
   const base = Number(sessionStorage.basePos)
-  let sid = Date.now() // unlike any number that an earlier load left in the history
-  let pos = here().position
-  let settle: Entry['settle']
+  let position = here().position
   let result: unknown
   let leaving = false
   let relaunching: Promise<void> = Promise.resolve()
+  let latest = 0
+  let walked: (() => void) | undefined
 
-  // A step back closes the topmost sheet or dialog first; vue-router then puts the address back.
-  router.beforeEach(() => {
-    const { position, sid: of = 0 } = here()
-    if (position > pos && of < Number(sessionStorage.since)) return false // "forward" into what a relaunch closed
-    if (position >= pos || !overlays.length) return true
-    const overlay = drop(overlays.at(-1)!)
-    // Only then may whoever hears of it move on.
-    addEventListener('popstate', () => overlay.close(), { once: true })
-    return false
-  })
+  /** Moves in the browser's history and tells no page. */
+  const walk = (steps: number) =>
+    new Promise<void>(resolve => {
+      walked = resolve
+      history.go(steps)
+    })
 
-  router.beforeResolve(async to => {
-    const address = to.path.slice(1)
-    if (!known(address)) return { path: `/${entryPage}`, replace: true }
-    components.set(address, markRaw((await loaders[address]()).default))
-    return true
-  })
-
-  router.afterEach((to, _from, failure) => {
-    leaving = false
-    if (failure) return
-    const state = here()
-    pos = state.position
-    const mine = settle
-    const value = result
-    settle = result = undefined
-    const at = entries.findIndex(entry => entry.sid === state.sid && entry.pos === pos)
-    if (at >= 0) {
-      if (at === entries.length - 1) return
-      entries.splice(at + 1).forEach((entry, i) => entry.settle?.(i ? undefined : value))
-      entries[at]!.shown.forEach(run => run())
-      return
+  /** Undefined when the file can't be had, or when the user has gone elsewhere meanwhile. */
+  async function load(to: Target): Promise<Component | undefined> {
+    const mine = ++latest
+    try {
+      const { default: component } = await loaders[to.address]()
+      return mine === latest ? markRaw(component) : undefined
+    } catch {
+      if (mine !== latest) return undefined
+      if (entries.length && here().position !== position) await walk(position - here().position)
+      return void failed(pathOf(to))
     }
+  }
+
+  /** Shows a page at the history's place, which closes those that were open there and above. */
+  function show(to: Target, component: Component, settle: Settle = () => undefined) {
+    const place = here()
+    position = place.position
     closeOverlays()
-    const covered = entries.findIndex(entry => entry.pos >= pos) // replaced, relaunched, or walked behind a reload
-    if (covered >= 0) entries.splice(covered).forEach(entry => entry.settle?.(undefined))
-    const address = to.path.slice(1) as PageAddress
-    const entry: Entry = {
-      sid: state.sid ?? ++sid,
-      pos,
-      address,
-      route: markRaw({ ...to }) as RouteLocationNormalizedLoaded,
-      component: components.get(address)!,
-      title: ref(pages[address]),
-      shown: new Set(),
-      hidden: new Set(),
-      settle: mine,
-    }
-    if (state.sid === undefined) history.replaceState({ ...state, sid: entry.sid }, '')
+    const covered = entries.findIndex(entry => entry.position >= position)
+    if (covered >= 0) entries.splice(covered).forEach(entry => entry.settle())
     entries.at(-1)?.hidden.forEach(run => run())
-    entries.push(markRaw(entry))
-  })
+    const title = ref<string>(pages[to.address])
+    entries.push(markRaw({ ...place, ...to, component, title, shown: new Set(), hidden: new Set(), settle }))
+  }
 
-  router.onError((_, to) => failed(to.fullPath))
+  async function go(to: Target, step: 0 | 1, settle?: Settle): Promise<boolean> {
+    const component = await load(to)
+    if (!component) return false
+    const place: Place = { position: here().position + step, sid: ++sid }
+    history[step ? 'pushState' : 'replaceState'](place, '', `#${pathOf(to)}`)
+    show(to, component, settle)
+    return true
+  }
+
+  /** Shows the page at the browser's address: at the start, after a step back or forward, and when it was typed. */
+  async function arrive() {
+    const to = target(location.hash.slice(1))
+    if (!to) return void (await go({ address: entryPage, query: {} }, 0))
+    const component = await load(to)
+    if (component) show(to, component)
+  }
+
+  async function moved() {
+    const value = result
+    result = undefined
+    leaving = false
+    if (!history.state) history.replaceState({ position: position + 1, sid: ++sid }, '') // somebody typed the address
+    const place = here()
+    const steps = position - place.position
+    if (steps < 0 && place.sid < Number(sessionStorage.since)) return walk(steps) // "forward" into what a relaunch closed
+    const overlay = steps > 0 && overlays.at(-1)
+    if (overlay) {
+      drop(overlay)
+      await walk(steps)
+      return overlay.close() // whoever hears of it may move on
+    }
+    const at = entries.findIndex(entry => entry.sid === place.sid)
+    if (at < 0) return arrive()
+    latest++
+    position = place.position
+    if (at === entries.length - 1) return
+    entries.splice(at + 1).forEach((entry, i) => entry.settle(i ? undefined : value))
+    entries[at]!.shown.forEach(run => run())
+  }
+
+  addEventListener('popstate', () => {
+    const done = walked
+    walked = undefined
+    if (done) done()
+    else void moved()
+  })
 
   nav = {
-    open<T>(path: PagePath, query: PageQuery = {}): Promise<T | undefined> {
+    open<T>(path: PagePath, query?: PageQuery): Promise<T | undefined> {
       return new Promise(resolve => {
-        const to = target(path, query, ++sid)
+        const to = target(path, query)
         if (!to) return resolve(undefined)
-        const mine = (settle = resolve as Entry['settle'])
-        const nowhere = () => {
-          if (settle === mine) settle = undefined
-          resolve(undefined)
-        }
-        router.push(to).then(failure => failure && nowhere(), nowhere)
+        void go(to, 1, resolve as Settle).then(opened => opened || resolve(undefined))
       })
     },
-    async redirect(path, query = {}) {
-      const to = target(path, query, ++sid)
-      if (to) await router.replace(to).catch(() => undefined) // `failed` has heard of it
+    async redirect(path, query) {
+      const to = target(path, query)
+      if (to) await go(to, 0)
     },
     back(value) {
       if (leaving) return // a second tap
@@ -173,25 +195,21 @@ export function createPageStack(loaders: PageLoaders, failed: (address: string) 
       if (here().position <= base) return void nav.redirect(homePage)
       result = value
       leaving = true
-      router.back()
+      history.back()
     },
-    relaunch: (path, query = {}) =>
+    relaunch: (path, query) =>
       (relaunching = relaunching.then(async () => {
         leaving = true // whoever asked something and now hears "no" must not go back by himself
         closeOverlays()
-        const steps = here().position - base
-        if (steps > 0)
-          await new Promise(resolve => {
-            addEventListener('popstate', resolve, { once: true })
-            router.options.history.go(-steps, false) // false: vue-router takes note but does not navigate
-          })
-        pos = here().position
+        const steps = base - here().position
+        if (steps < 0) await walk(steps)
+        position = here().position
         sessionStorage.since = ++sid
         await nav.redirect(path, query)
         leaving = false
       })),
   }
-  return router
+  await arrive()
 }
 
 const thisPage = (): Entry => inject(entryKey)!
@@ -211,7 +229,7 @@ export function onPageHide(run: () => void): void {
 }
 
 /** The fields of the page's own address. */
-export const usePageQuery = (): QueryReader => new QueryReader(thisPage().route.query)
+export const usePageQuery = (): QueryReader => new QueryReader(thisPage().query)
 
 /** Whether this page is the one on screen. */
 export function useOnTop(): () => boolean {

@@ -1,5 +1,3 @@
-import type { LocationQueryRaw } from 'vue-router'
-
 const decode = (text: string): string => {
   try {
     return decodeURIComponent(text.replace(/\+/g, ' '))
@@ -21,7 +19,7 @@ export function readQuery(text: string): Record<string, string> {
 }
 
 /** The query text of an address: records and lists travel as JSON text, fields without a value stay at home. */
-export const writeQuery = (fields: PageQuery | LocationQueryRaw = {}): string =>
+export const writeQuery = (fields: PageQuery): string =>
   Object.entries(fields)
     .filter(([, value]) => value !== undefined && value !== null)
     .map(([name, value]) => {

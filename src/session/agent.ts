@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { stored } from '@/platform/storage'
-import { decrypt, encrypt } from './cipher'
+import { decrypt, encrypt, openCipher } from './cipher'
 
 /** Who is signed in, as the server returned it, with what the app adds for its next start. Never the password. */
 export interface SessionRecord {
@@ -54,7 +54,7 @@ const noAccount = (): PayoutAccount => ({ openid: '', name: '', avatar: '' })
 /** The session of this run: who is signed in, the language, and the payout accounts that a mini-program handed back. */
 export const agent = reactive({
   language: storedLanguage.read() ?? 0,
-  agent_info: getAgent(),
+  agent_info: {} as SessionRecord,
   car_refund_info: noAccount(),
   weight_refund_info: noAccount(),
 
@@ -72,3 +72,10 @@ export const agent = reactive({
     agent.weight_refund_info = { openid, name, avatar }
   },
 })
+
+/** Goes on with the session that an earlier run has stored. */
+export async function resumeAgent(): Promise<void> {
+  if (!storedRecord.read()) return
+  await openCipher()
+  agent.agent_info = getAgent()
+}

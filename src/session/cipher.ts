@@ -1,5 +1,11 @@
 import { sessionPassPhrase } from '@/deployment'
-import * as cipher from '@/domain/cipher'
+
+let cipher: typeof import('@/domain/cipher')
+
+/** Brings what the functions below stand on. A first visit shows its page before it. */
+export async function openCipher(): Promise<void> {
+  cipher = await import('@/domain/cipher')
+}
 
 /** The session cipher's key, which is its vector too. Derived anew at each use: nothing of it is kept. */
 const sessionKey = () => cipher.keyOf(sessionPassPhrase)

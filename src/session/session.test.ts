@@ -1,6 +1,8 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { decrypt, encrypt } from './cipher'
+import { decrypt, encrypt, openCipher } from './cipher'
 import type { ManagementModule, Rule } from './store'
+
+await openCipher()
 
 describe('the session cipher', () => {
   it('enciphers a sign-in as the server deciphers it', () => {
@@ -21,13 +23,16 @@ async function start(kept: Record<string, string> = {}) {
     removeItem: (key: string) => entries.delete(key),
   })
   vi.resetModules()
-  return { ...(await import('./agent')), ...(await import('./store')), kept: entries }
+  const session = await import('./agent')
+  await session.resumeAgent()
+  return { ...session, ...(await import('./store')), kept: entries }
 }
 beforeEach(() => () => vi.unstubAllGlobals())
 
 describe('the session record', () => {
   it('survives a restart, enciphered', async () => {
     const first = await start()
+    await (await import('./cipher')).openCipher()
     first.setAgent({ agent_id: 7, token: 'abc', username: '王' })
     expect([...first.kept.values()].join()).not.toContain('abc')
     const second = await start(Object.fromEntries(first.kept))

@@ -6,8 +6,9 @@ import { nav } from '@/navigation/pageStack'
 import { homePage } from '@/navigation/pages'
 import { phone } from '@/platform/phone'
 import { agent, getAgent, type SessionRecord } from '@/session/agent'
-import { encrypt } from '@/session/cipher'
+import { encrypt, openCipher } from '@/session/cipher'
 import { store } from '@/session/store'
+import { drawn } from '@/ui/drawn'
 import { toast } from '@/ui/notice'
 
 /** The server's fixed words for the two refusals that have a text in every language. */
@@ -30,11 +31,14 @@ export function useSignIn() {
     const name = username.value.trim()
     const secret = password.value.trim()
     const payload = { agent_openid: agentOpenid, password: secret, username: name }
-    const answer = await login({ jm: encrypt(JSON.stringify(payload)) })
-    if (!answer.ok) {
+    const answer = await openCipher().then(
+      () => login({ jm: encrypt(JSON.stringify(payload)) }),
+      () => undefined,
+    )
+    if (!answer?.ok) {
       loading.value = false
-      const text = refusals[answer.msg as keyof typeof refusals]
-      return toast(text ? t(text) : answer.msg || t('own.request.failed'), { duration: 2000 })
+      const text = refusals[answer?.msg as keyof typeof refusals]
+      return toast(text ? t(text) : answer?.msg || t('own.request.failed'), { duration: 2000 })
     }
 
     const record = answer.value
@@ -65,7 +69,7 @@ export function useSignIn() {
     await signIn()
   }
 
-  void getCaptcha('/nomall/wx/captcha').catch(() => undefined) // the server expects it; nobody sees it
+  void drawn().then(() => getCaptcha('/nomall/wx/captcha').catch(() => undefined)) // the server expects it; nobody sees it
   void resume()
   return { username, password, avatarUrl, loading, signIn }
 }

@@ -87,7 +87,9 @@ const layers = () =>
   [
     ...document.querySelectorAll('body > .mask, body > .scanner'),
     ...document.querySelectorAll('.notice, .page:not(.under)'),
-  ].reverse()
+  ]
+    .filter(layer => !layer.matches('[class*="-leave-"]')) // one that closes has had its answer
+    .reverse()
 const layersFromTop = () => {
   const all = layers()
   const masks = all.filter(layer => layer.matches('.mask, .scanner'))
@@ -209,6 +211,7 @@ export const app = {
 
 /** Gives everything up that a story before this one left behind. */
 async function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }: Story, world: Partial<World>) {
+  await settled()
   log = []
   held.clear()
   localStorage.clear()

@@ -151,8 +151,8 @@ it('a newer build shows at the next start, and a page whose file it replaced ope
   deployNewerBuild(app.folder)
 
   await signIn(page)
-  expect(await startFile(page)).not.toBe(older)
   await page.getByText('Equipment Grouping').waitFor()
+  expect(await startFile(page)).not.toBe(older)
   const next = await visit(context)
   expect(await startFile(next)).not.toBe(older)
   await context.close()

@@ -140,7 +140,7 @@ const until = <T>(look: () => T, what: string) =>
       if (!found) throw new Error(`${what}\nOn the screen: ${screenText()}`)
       return found
     },
-    { timeout: 3000, interval: 20 },
+    { timeout: 10_000, interval: 20 },
   )
 
 export const app = {

@@ -66,7 +66,7 @@ export default defineConfig({
               debugName: 'texts',
               name: id => /\/src\/language\/\w+\/(\w+)\.json/.exec(id)?.[1]?.replace(/^/, 'texts-') ?? null,
             },
-            { name: 'shared', test: /\/src\/(?!features|language)/, minShareCount: 2 },
+            { name: 'shared', test: /\/(src\/(?!features|language)|node_modules\/)/, minShareCount: 2 },
             {
               debugName: 'feature',
               name: id => /\/src\/features\/([^/]+)\//.exec(id)?.[1]?.replace(/^/, 'feature-') ?? null,

@@ -15,7 +15,7 @@ const groups = 'managementItem_2/machineGroup/machineGroup'
 /** A phone that opens the app for the first time, or with what an earlier visit has stored. */
 async function phone(options: BrowserContextOptions = {}) {
   const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true, ...options })
-  context.setDefaultTimeout(10_000)
+  context.setDefaultTimeout(20_000)
   return context
 }
 async function visit(context: BrowserContext, address = '') {

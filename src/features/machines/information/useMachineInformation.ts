@@ -167,7 +167,8 @@ export function useMachineInformation() {
     isRead,
     family,
     model: query.number('machine_dev'),
-    isOffline: query.number('machine_state') === 1,
+    /** 2 online, 1 offline. */
+    state: query.number('machine_state'),
     titleLocked: show_title_set === 0,
     onlyGiven,
     usesReported,

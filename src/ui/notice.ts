@@ -26,8 +26,8 @@ export function toast(
  * Shows the loading indicator until the returned end is called; with `mask` nothing can be touched meanwhile. The end
  * closes only this indicator, so it is safe to call late or twice.
  */
-export function loading(text = 'loading...', { mask = false } = {}): () => void {
-  const mine: Notice = { kind: 'loading', text, mask }
+export function loading(text?: string, { mask = false } = {}): () => void {
+  const mine: Notice = { kind: 'loading', text: text ?? (mask ? 'Loading...' : 'loading...'), mask }
   show(mine)
   return () => {
     if (notice.value === mine) show(undefined)

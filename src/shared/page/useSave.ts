@@ -53,8 +53,7 @@ export function useSave() {
     busy.value = true
     try {
       if (question && !(await ask({ content: question }))) return undefined
-      const mask = indicator === 'mask'
-      const endLoading = indicator ? loading(mask ? 'Loading...' : undefined, { mask }) : undefined
+      const endLoading = indicator ? loading(undefined, { mask: indicator === 'mask' }) : undefined
       const answer = await send()
       endLoading?.()
       if (!answer.ok) {

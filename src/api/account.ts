@@ -121,16 +121,6 @@ export interface MerchantRecord {
   /** 1: the aggregated-payment merchant is in use. */
   agent_adapay_status: number
 }
-const agentInfo = '/nomall/agent/agent_info'
-/** The merchant record, as far as it was filled in, and the balance of the wallet. */
-export const getData = post(
-  agentInfo,
-  'add_id info_type:1',
-  shaped(data<{ list?: unknown; blance?: Amount }>(), ({ list: merchant, blance }) => ({
-    merchant: (isRecord(merchant) ? merchant : {}) as Partial<MerchantRecord>,
-    blance,
-  })),
-)
 
 export interface BillRow {
   /** Date, a blank, time. */
@@ -144,8 +134,20 @@ export interface BillRow {
 interface BillTotals {
   money: { money: Amount; refund_money: Amount; settlement_money?: Amount; money_charge?: Amount }
 }
-/** The bill of a day, and its totals. */
-export const getDataBill = post(agentInfo, 'add_id info_type:2 date?', listWith<BillRow, BillTotals>())
+const agentInfo = '/nomall/agent/agent_info'
+export const getData = {
+  /** The merchant record, as far as it was filled in, and the balance of the wallet. */
+  merchant: post(
+    agentInfo,
+    'add_id info_type:1',
+    shaped(data<{ list?: unknown; blance?: Amount }>(), ({ list: merchant, blance }) => ({
+      merchant: (isRecord(merchant) ? merchant : {}) as Partial<MerchantRecord>,
+      blance,
+    })),
+  ),
+  /** The bill of a day, and its totals. */
+  bill: post(agentInfo, 'add_id info_type:2 date?', listWith<BillRow, BillTotals>()),
+}
 /** The bill of a day of the region that has a server of its own. */
 export const getDataTw = post(
   '/nomall/agent/tw_info',

@@ -4,6 +4,7 @@ import * as account from './account'
 import * as administration from './administration'
 import * as advertising from './advertising'
 import * as merchant from './merchant'
+import * as olderAccounts from './olderAccounts'
 import type { Answer } from './operation'
 
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://app')))
@@ -46,7 +47,7 @@ it.each<[string, () => Promise<Answer<unknown>>, object]>([
       }),
     { form: 'add_id=7&add_merchant_type=1&agreeProtocol=3&bkCode=102&account_id=3&account_level=2' },
   ],
-  ['the tree of rights needs no token', administration.rolePermissions, { token: undefined }],
+  ['the tree of rights needs no token', olderAccounts.rolePermissions, { token: undefined }],
   [
     'accounts that get a role keep their own ids',
     () => administration.bindAccountNum({ agent_id: 7, role_id: '', account_id: '4,5' }),

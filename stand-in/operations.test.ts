@@ -19,7 +19,7 @@ const fields = {
   ...{ master_id: 3, goods_id: 3, cate_id: 3, label_id: 1, co_id: 1, detail_id: 50_001_000, collocation_id: 43_000 },
   ...{ orders_id: 1, order_id: 1, orders_out: 'DD0000000001', user_id: 5001, uid: 5001, recharge_id: 1, network_id: 1 },
   ...{ coupon_id: 1, active_id: 1, advert_id: 1, picture_id: 1, source_id: 1, url: '/pictures/1.png' },
-  ...{ username: 'new', mobile: '13700000000', pass: encrypt('secret1'), amount: 1 },
+  ...{ username: 'new', mobile: '13700000000', pass: encrypt('secret1'), amount: 1, refund_set: 10 },
   ...{ password: 'new', password_confirm: 'new', password1: 'new', password2: 'new' },
 }
 /** Where a field's name means something else than elsewhere. */
@@ -43,8 +43,14 @@ const modules = import.meta.glob<Record<string, unknown>>(
   ['../src/api/*.ts', '!../src/api/{entry,operation,pictureSize,request}.ts', '!../src/api/*.test.ts'],
   { eager: true },
 )
+/** Some stand in a group, such as `settingRefund.read`. */
+const ungrouped = ([name, exported]: [string, unknown]): [string, unknown][] =>
+  typeof exported === 'object'
+    ? Object.entries(exported ?? {}).map(([part, one]) => [`${name}.${part}`, one])
+    : [[name, exported]]
 const operations = Object.entries(modules).flatMap(([file, exported]) =>
   Object.entries(exported)
+    .flatMap(ungrouped)
     .filter((entry): entry is [string, Operation] => typeof entry[1] === 'function' && !apart.includes(entry[0]))
     .map(([name, operation]) => [name, file.replace(/.*\//, ''), operation] as const),
 )

@@ -2,6 +2,8 @@ import { describe, expect, it } from 'vitest'
 import example from '../deployments/example.json'
 import { encrypt, keyOf } from '../src/domain/cipher'
 import { ids } from './answer'
+import { drinksOf, listed } from './answers/drinks'
+import { lanesOf } from './answers/lanes'
 import { sell } from './records/sales'
 import { createStandIn } from './standIn'
 import type { Row } from './table'
@@ -172,5 +174,14 @@ describe('every record fits the others', () => {
     const named = (world[name] as Row[]).flatMap(row => ids(String(row[field]))).filter(id => id !== 0)
     expect(named.length).toBeGreaterThan(0)
     expect(named.filter(id => !known.has(id))).toEqual([])
+  })
+  it('a machine is short of something exactly when one of its lanes is', () => {
+    const short = world.machines.filter(machine => !machine.machine_is_warn)
+    const lacking = world.machines.filter(one => lanesOf(world, one.machine_id).some(lane => !lane.machine_is_warn))
+    expect(lacking).toEqual(short)
+  })
+  it('a pushed drink is one of its machine', () => {
+    for (const { picture_machine_id, picture_goods_id } of world.pushes)
+      expect(drinksOf(world, picture_machine_id).map(drink => listed(drink).coll_goods_id)).toContain(picture_goods_id)
   })
 })

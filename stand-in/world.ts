@@ -107,7 +107,7 @@ export function makeWorld({ machines: count }: { machines?: number } = {}): Worl
         time: timeAgo(id * 300),
         machine_id: fleet.machines.find(machine => machine.machine_has_type === 6)?.machine_id,
         user_id: 5000 + id,
-        orders_state: 10,
+        orders_state: 9 + id,
       }),
     ),
     nextId: 100_000,

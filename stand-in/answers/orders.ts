@@ -8,6 +8,8 @@ import { about, ordersOf, within } from './sales'
 const orderOf = ({ fields, world }: Ask) =>
   ordersOf(world).find(one => sameId(one.id, fields.orders_id ?? fields.order_id) || one.out === fields.orders_out)
 const gone = () => refuse('订单不存在')
+/** Whether somebody waits for an answer about a refund. */
+const isAsked = (order: Order) => [21, 22].includes(order.orders_state)
 
 /** Finds the order and lets something happen to it. */
 const change =
@@ -125,12 +127,12 @@ export const orderAnswers: Answers = {
     const times = { ...(star_time && { begin_time: star_time }), ...(end_time && { end_time }) }
     const rows = ordersOf(ask.world).filter(
       order =>
-        (!Number(state) || order.orders_state === 21) &&
+        (!Number(state) || isAsked(order)) &&
         (!result || sameId(order.result, result)) &&
         order.out.includes(wd) &&
         within(order, { ...ask, fields: times }),
     )
-    const asked = rows.filter(order => order.orders_state === 21).length
+    const asked = rows.filter(isAsked).length
     return {
       list: page(rows, ask).map(order => {
         const { machine, order: info } = about(order, ask.world)

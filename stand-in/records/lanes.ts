@@ -74,7 +74,7 @@ export function lanesOfMachine(machine: Machine, goods: Goods[], materials: Good
   const numbers = [...Array.from({ length: count }, (_, n) => n + 1), ...(family === 15 ? sauceLanes : [])]
   const sells = sellsFromLanes.includes(family)
   const choice = sells ? goods : materials
-  const short = !machine.machine_is_warn || !machine.machine_is_state
+  const short = !machine.machine_is_warn
 
   return numbers.map((number, n) => {
     const bound = choice.length > 0 && !(sells && number === count && count > 6)

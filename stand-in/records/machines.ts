@@ -161,6 +161,9 @@ const machineOf = (n: number): Machine => {
   const [title, family, model, group, place] = fleet[n % fleet.length]!
   const screened = family === 1 || family === 6
   const round = Math.floor(n / fleet.length)
+  // Where a clerk is waited for, something has run out.
+  const awaited = n % 6 === 4
+  const short = awaited || n % 5 === 3 || n === 0
   return aMachine({
     machine_id: firstIds[n] ?? 161 + (n - 7) * 7,
     machine_title: round ? `${title} · ${round + 1}` : title,
@@ -168,8 +171,8 @@ const machineOf = (n: number): Machine => {
     machine_has_dev: screened ? 1 : model,
     machine_has_screen: screened && model === 2 ? 2 : 1,
     machine_off_state: n % 23 === 2 || n % 23 === 6 ? 1 : 2,
-    machine_is_warn: n % 5 === 3 || n === 0 ? 0 : 1,
-    machine_is_state: n % 6 === 4 ? 0 : 1,
+    machine_is_warn: short ? 0 : 1,
+    machine_is_state: awaited || (short && family === 3) ? 0 : 1,
     machine_group_id: group + 1,
     machine_place_id: place + 1,
     machine_customer_id: n % 4 ? (n % 3) + 1 : 0,

@@ -159,7 +159,8 @@ export const marketingRecords = (machines: { machine_id: number; machine_has_typ
         picture_state: 1 + (n % 4),
         picture_first: n + 1,
         picture_machine_id: drinkMachine,
-        picture_goods_id: 1,
+        // The ids of a machine's drinks begin with its own.
+        picture_goods_id: drinkMachine * 1000 + (n % 7),
         picture_source_id: n % 3 ? n : 0,
       }),
     ),

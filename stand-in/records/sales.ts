@@ -3,7 +3,10 @@ import { table, type RecordOf } from '../table'
 import type { World } from '../world'
 import { isMaterial } from './goods'
 
-/** One sale of one kind of goods. `orders_state`: 20 paid, 21 refund asked, 23 refund refused, 30 refunded. */
+/**
+ * One sale of one kind of goods. `orders_state`: 10 and 11 not settled, 20 paid, 21 and 22 refund asked, 23 refused,
+ * 24 allowed, 30 refunded.
+ */
 export const orders = table(
   'id',
   {
@@ -22,7 +25,7 @@ export const orders = table(
     profit: 4,
     pay_type: 12,
     pay_method: '扫码支付',
-    /** 1 not shipped, 2 shipped, 3 failed. */
+    /** 1 not shipped, 2 shipped, 3 failed, 4 shipping. */
     result: 2,
     orders_state: 20,
     refund_time: '',
@@ -42,6 +45,14 @@ const payWays: [type: number, name: string][] = [
   [2, '银联'],
 ]
 const days = 35
+/** What goes wrong with an order, by its luck: its state and its result. All others are paid and shipped. */
+const mishaps: Record<number, [state: number, result: number]> = {
+  1: [30, 3],
+  2: [21, 1],
+  3: [23, 3],
+  4: [22, 4],
+  5: [24, 3],
+}
 
 /** The same throws for the same seed. */
 function diceOf(seed: number) {
@@ -87,7 +98,7 @@ export function sell(world: World, now = new Date()): void {
       const money = Math.round(goods.master_price * num * 100)
       const lessen = luck % 12 === 7 ? Math.min(100, money) : 0
       const pay = money - lessen
-      const state = luck === 1 ? 30 : luck === 2 ? 21 : luck === 3 ? 23 : 20
+      const [state, result] = mishaps[luck] ?? [20, 2]
       const back = state === 30 ? pay : 0
       const time = written(new Date(at))
       sold.push(
@@ -105,7 +116,7 @@ export function sell(world: World, now = new Date()): void {
           profit: back ? 0 : Math.round(pay - goods.master_cost_price * num * 100) / 100,
           pay_type,
           pay_method,
-          result: luck < 4 ? 3 : luck === 4 && at > now.getTime() - 600_000 ? 1 : 2,
+          result,
           orders_state: state,
           refund_time: back ? time : '',
         }),

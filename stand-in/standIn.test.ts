@@ -113,6 +113,27 @@ it('machines join a group and leave it', async () => {
   expect(world.machines.find(one => one.machine_id === 43)?.machine_group_id).toBe(0)
 })
 
+it('a clerk finds the same machines in every list: his own', async () => {
+  const { ask, world } = visitor(undefined, 'clerk')
+  world.tokens.clerk = 'clerk'
+  world.clerks[0]!.machine_id = '43,118'
+  const shown = async (path: string, fields: Record<string, string>) =>
+    (await ask(path, fields)).data.list.map(machine => machine.machine_id)
+  expect(await shown('/nomall/wx/get_machine', { agent_id: '31', wx_os: '2' })).toEqual([43, 118])
+  expect(await shown('/nomall/wx/get_machine', { agent_id: '31' })).toEqual([43, 118])
+  expect(await shown('/new_admin/machine/device_list', { agent_id: '7' })).toEqual([43, 118])
+})
+
+it('names the machines that sell a goods', async () => {
+  const { ask, world } = visitor()
+  const sellers = async () =>
+    (await ask('/nomall/goods/goods_machine', { goods_id: '3' })).data.list.map(machine => machine.machine_id)
+  expect(await sellers()).toContain(43)
+  expect(world.lanes).toEqual({})
+  world.lanes[43] = []
+  expect(await sellers()).not.toContain(43)
+})
+
 it('restocks a machine only when a clerk serves it', async () => {
   const { ask, world } = visitor()
   const refused = await ask('/new_admin/channel/stock_machine', { machine_id: '43,118' })
@@ -129,7 +150,7 @@ it('the totals of a day are those of its orders', async () => {
   const sold = world.orders!.filter(order => order.time.startsWith(day))
   const { data } = await ask('/new_admin/order/total', { begin_time: `${day} 00:00:00`, end_time: `${day} 23:59:59` })
   const cents = sold.reduce((sum, order) => sum + Math.round(order.pay_money * 100), 0)
-  expect(data.list).toMatchObject({ pay_orders: sold.length, pay_money: cents / 100 })
+  expect(data.list).toMatchObject({ total_orders: sold.length, pay_money: cents / 100 })
 })
 
 it('an uploaded drawing is never shown as one, for it can hold scripts', async () => {

@@ -7,15 +7,19 @@ import type { Machine } from '../records/machines'
 import { known } from '../table'
 import type { World } from '../world'
 
-/** The lanes of a machine, which are filled when somebody first asks for them. */
-export function lanesOf(world: World, machine_id: unknown): Lane[] {
-  const machine = world.machines.find(one => sameId(one.machine_id, machine_id))
-  if (!machine) return []
-  return (world.lanes[machine.machine_id] ??= lanesOfMachine(
+/** What lies in the lanes of a machine; looking alone keeps nothing, for there may be thousands of machines. */
+export const lanesIn = (world: World, machine: Machine): Lane[] =>
+  world.lanes[machine.machine_id] ??
+  lanesOfMachine(
     machine,
     world.goods.filter(one => !isMaterial(one)),
     world.goods.filter(isMaterial),
-  ))
+  )
+
+/** The lanes of a machine, to be changed; they are kept from the first time on that somebody asks for them. */
+export function lanesOf(world: World, machine_id: unknown): Lane[] {
+  const machine = world.machines.find(one => sameId(one.machine_id, machine_id))
+  return machine ? (world.lanes[machine.machine_id] ??= lanesIn(world, machine)) : []
 }
 
 /** A lane by the names of the older list. */

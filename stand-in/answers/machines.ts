@@ -1,6 +1,7 @@
 import { sameId } from '../../src/domain/records'
 import { ids, list, ok, page, refuse, type Answers } from '../answer'
 import { drinkGateway } from './drinks'
+import { lanesIn } from './lanes'
 import { one, remove, save, whole } from '../general'
 import { aMachine, machines, type Machine } from '../records/machines'
 import { settingsFrom, settingsOf } from '../records/settings'
@@ -21,6 +22,14 @@ function newer(machine: Machine, { groups }: World) {
     machine_screen: machine_has_screen,
     group_name: titleOf(groups, machine.machine_group_id),
   }
+}
+
+/** A clerk has the machines that were given to him, everybody else has all. */
+function machinesOf({ machines, clerks }: World, staff_id: unknown): Machine[] {
+  const clerk = clerks.find(one => sameId(one.staff_id, staff_id))
+  if (!clerk) return machines
+  const own = new Set(ids(clerk.machine_id))
+  return machines.filter(machine => own.has(machine.machine_id))
 }
 
 /** Gives the chosen machines this group, place or contact and takes it from all others. */
@@ -67,14 +76,12 @@ const gateway: Answers = {
 
 export const machineAnswers: Answers = {
   '/nomall/wx/get_machine'({ fields, world }) {
-    const clerk = fields.wx_os === '2' && world.clerks.find(one => sameId(one.staff_id, fields.agent_id))
-    const own = clerk ? new Set(ids(clerk.machine_id)) : undefined
-    const rows = own ? world.machines.filter(machine => own.has(machine.machine_id)) : world.machines
+    const rows = machinesOf(world, fields.agent_id)
     return rows.length ? list(rows) : refuse('没有设备')
   },
   '/new_admin/machine/device_list'(ask) {
     const { keyword = '', machine_id, machine_type, machine_group, machine_state = '0' } = ask.fields
-    const rows = ask.world.machines.filter(
+    const rows = machinesOf(ask.world, ask.account?.record.staff_id).filter(
       machine =>
         (machine.machine_title.includes(keyword) || machine.machine_code.includes(keyword)) &&
         (!machine_id || sameId(machine.machine_id, machine_id)) &&
@@ -87,7 +94,10 @@ export const machineAnswers: Answers = {
       { count: rows.length },
     )
   },
-  '/nomall/goods/goods_machine': ({ world }) => list(world.machines.filter(machine => machine.machine_has_type < 3)),
+  '/nomall/goods/goods_machine': whole('machines', {
+    keep: (machine, { fields, world }) =>
+      lanesIn(world, machine).some(lane => sameId(lane.goods_master_id, fields.goods_id)),
+  }),
   '/nomall/channel/self_list': whole('machines', { keep: machine => machine.machine_has_type === 2 }),
   '/nomall/wx/get_type': ({ world }) =>
     list([...new Set(world.machines.map(machine => machine.machine_has_type))].map(type => ({ type, y: [] }))),

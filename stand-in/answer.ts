@@ -3,6 +3,8 @@ import type { World } from './world'
 /** What a request asks, with everything an answer may want to know. */
 export interface Ask {
   path: string
+  /** Where the server is reached. */
+  origin: string
   /** The fields, all as texts; those of a JSON body as they came. */
   fields: Record<string, string>
   json: Record<string, unknown>

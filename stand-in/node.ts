@@ -34,7 +34,7 @@ function keepSoon() {
 
 /** Answers a request to the platform's server; false for any other. */
 export async function answer(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
-  const url = new URL(request.url ?? '/', 'http://stand-in')
+  const url = new URL(request.url ?? '/', `http://${request.headers.host}`)
   if (!isServerPath(url.pathname)) return false
   const body =
     request.method === 'GET' || request.method === 'HEAD' ? null : (Readable.toWeb(request) as ReadableStream)

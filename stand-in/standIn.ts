@@ -77,7 +77,7 @@ export function createStandIn(world: World = makeWorld(), more: Answers = {}): S
   return {
     world,
     async handle(request) {
-      const { pathname: path } = new URL(request.url)
+      const { pathname: path, origin } = new URL(request.url)
       const picture = drawPicture(path, world)
       if (picture) return picture
       const answer = more[path] ?? answers[path]
@@ -85,7 +85,7 @@ export function createStandIn(world: World = makeWorld(), more: Answers = {}): S
       const username = world.tokens[request.headers.get('Authorization') ?? '']
       const account = world.accounts.find(one => one.record.username === username && !one.stopped)
       if (!account && !open.test(path)) return Response.json({ status: 1003, msg: 'token有误或已过期' })
-      return respond(await answer({ path, ...(await read(request)), world, account }))
+      return respond(await answer({ path, origin, ...(await read(request)), world, account }))
     },
   }
 }

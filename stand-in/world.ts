@@ -74,7 +74,7 @@ export function makeWorld({ machines: count }: { machines?: number } = {}): Worl
   const fleet = fleetRecords(count)
   const library = goodsRecords()
   return {
-    form: 3,
+    form: 4,
     accounts: [
       accountOf('demo', 'secret1'),
       accountOf('clerk', 'refill1', {

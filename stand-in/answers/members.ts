@@ -48,7 +48,7 @@ export const memberAnswers: Answers = {
       },
     },
   })),
-  '/new_admin/user_agent/coupon': ({ world }) => list(world.coupons.slice(0, 3)),
+  '/new_admin/user_agent/coupon': ({ world }) => list(world.coupons.slice(0, 3).map(coupon => coupon.coupon_title)),
   '/nomall/coupon/saveUserInfo': withMember((member, { fields }) => {
     if (fields.on_off) member.on_off = Number(fields.on_off)
     if (fields.ic_on_off) Object.assign(member, { ic_on_off: Number(fields.ic_on_off), ic_card: fields.ic_card ?? '' })
@@ -164,7 +164,7 @@ export const memberAnswers: Answers = {
 
   '/nomall/coupon/recharge': whole('rechargePlans', { keep: plan => plan.recharge_state !== -1 }),
   '/nomall/coupon/recharge_add': save('rechargePlans', {
-    named: name => (name === 'coupon_id' ? 'recharge_coupon_id' : name),
+    named: name => ({ coupon_id: 'recharge_coupon_id', card_id: 'recharge_level_id' })[name] ?? name,
   }),
   '/nomall/coupon/recharge_status': change('rechargePlans', 'recharge_id', ({ recharge_state }) => ({
     recharge_state: Number(recharge_state),

@@ -2,7 +2,7 @@ import { sameId } from '../../src/domain/records'
 import { list, ok, page, refuse, type Answers, type Ask } from '../answer'
 import { timeAgo } from '../clock'
 import { paged } from '../general'
-import type { Order } from '../records/sales'
+import { isPaid, type Order } from '../records/sales'
 import { about, ordersOf, within } from './sales'
 
 const orderOf = ({ fields, world }: Ask) =>
@@ -86,7 +86,7 @@ export const orderAnswers: Answers = {
       ...info,
       ...line,
       channel_name: '01',
-      ask: order.orders_state === 20 ? 3 : 4,
+      ask: !isPaid(order.orders_state) ? 2 : order.orders_state === 30 ? 4 : 3,
       orders_submit_time: order.time,
       confirm_time: order.time,
       use_time: 25,
@@ -96,6 +96,12 @@ export const orderAnswers: Answers = {
       top_money: 30,
       money1: 5,
       money2: 4.5,
+      discount: 10,
+      discount_money: 0,
+      coupon_discount: order.coupon_lessen,
+      activityDiscount: 0,
+      VIPDiscount: 0,
+      allDiscount: order.coupon_lessen,
       network_title: '',
       refund: { refund_refund_money: order.refund_money },
     })
@@ -106,6 +112,7 @@ export const orderAnswers: Answers = {
     const { machine, order: info, line } = about(order, ask.world)
     return ok({
       ...info,
+      discount: 10,
       machine,
       goods: [
         {
@@ -147,7 +154,7 @@ export const orderAnswers: Answers = {
   '/nomall/refund/refuse_refund': change(() => ({ orders_state: 23 })),
   '/nomall/car/orderRefund': refund,
   '/nomall/car/userCancel': change(() => ({ orders_state: 30 })),
-  '/nomall/car/accomplishAgentOrder': change(() => ({ orders_state: 20 })),
+  '/nomall/car/accomplishAgentOrder': change(({ money }) => ({ orders_state: 20, pay_money: money })),
   '/nomall/refund/get_refund_set'({ fields, world }) {
     if (fields.refund_set === undefined) return { refund_set: world.refundLimit }
     world.refundLimit = Number(fields.refund_set)

@@ -1,7 +1,7 @@
 import { sameId } from '../../src/domain/records'
 import { list, ok, page, type Answers, type Ask } from '../answer'
 import { dayFromNow } from '../clock'
-import { anOrder, type Order } from '../records/sales'
+import { anOrder, isPaid, type Order } from '../records/sales'
 import { about, ordersOf, report, sum, within } from './sales'
 
 /** The figures of all statistics pages over some orders. */
@@ -15,7 +15,7 @@ function totals(rows: Order[], { world, ...ask }: Ask) {
   const buyers = new Set(rows.map(row => row.user_id))
   return {
     pay_money: sum(rows, 'pay_money'),
-    pay_orders: rows.length,
+    pay_orders: rows.filter(row => isPaid(row.orders_state)).length,
     profit: sum(rows, 'profit'),
     total_orders: rows.length,
     offline_cash_change: 0,
@@ -54,7 +54,7 @@ const inOlderPeriod = (ask: Ask) =>
   ordersOf(ask.world).filter(row => within(row, { ...ask, fields: olderPeriod(ask.fields) }))
 
 const exported = () => ok({ url: report })
-const linked = () => list(report)
+const linked: Answers[string] = ({ origin }) => list(origin + report)
 
 export const statisticsAnswers: Answers = {
   [report]: ({ world }) =>
@@ -180,7 +180,7 @@ export const statisticsAnswers: Answers = {
     return {
       pay_money: figures.pay_money,
       orders_count: rows.length,
-      order_pay: rows.length,
+      order_pay: figures.pay_orders,
       success_p: 98.2,
       success_order: rows.filter(row => row.result === 2).length,
       success_average: rows.length ? Math.round((figures.pay_money / rows.length) * 100) / 100 : 0,
@@ -211,7 +211,7 @@ export const statisticsAnswers: Answers = {
     return ok({
       revenue_money: figures.pay_money,
       total_count: rows.length,
-      pay_count: rows.length,
+      pay_count: figures.pay_orders,
       order_conversion: 100,
       pay_money: figures.pay_money,
       refund_money: figures.online_refund_money,

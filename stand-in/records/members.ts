@@ -54,7 +54,8 @@ const plan = {
   recharge_money: 0,
   recharge_free: 0,
   recharge_state: 1,
-  card_id: 0,
+  /** The level that comes with it. */
+  recharge_level_id: 0,
   recharge_coupon_id: '',
   recharge_coupon: '',
   recharge_buy_people: 0,

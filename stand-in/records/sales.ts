@@ -4,8 +4,8 @@ import type { World } from '../world'
 import { isMaterial } from './goods'
 
 /**
- * One sale of one kind of goods. `orders_state`: 10 and 11 not settled, 20 paid, 21 and 22 refund asked, 23 refused,
- * 24 allowed, 30 refunded.
+ * One sale of one kind of goods. `orders_state`: 10 and 11 a ride that is not settled, 20 paid, 21 and 22 refund asked, 23
+ * refused, 24 allowed, 30 refunded.
  */
 export const orders = table(
   'id',
@@ -34,6 +34,7 @@ export const orders = table(
 )
 export type Order = RecordOf<typeof orders>
 export const anOrder = orders.make
+export const isPaid = (orders_state: number): boolean => orders_state >= 20
 
 const payWays: [type: number, name: string][] = [
   [12, '扫码支付'],
@@ -45,7 +46,7 @@ const payWays: [type: number, name: string][] = [
   [2, '银联'],
 ]
 const days = 35
-/** What goes wrong with an order, by its luck: its state and its result. All others are paid and shipped. */
+/** What goes wrong with an order, by the luck of the buyer: its state and its result. All others are paid and shipped. */
 const mishaps: Record<number, [state: number, result: number]> = {
   1: [30, 3],
   2: [21, 1],
@@ -53,6 +54,8 @@ const mishaps: Record<number, [state: number, result: number]> = {
   4: [22, 4],
   5: [24, 3],
 }
+/** Rides in a children's car are paid when they end: some go on, some are over and not paid yet. */
+const rides: typeof mishaps = { 6: [10, 2], 7: [10, 2], 8: [10, 2], 9: [11, 2], 10: [11, 2] }
 
 /** The same throws for the same seed. */
 function diceOf(seed: number) {
@@ -97,8 +100,8 @@ export function sell(world: World, now = new Date()): void {
       const num = luck % 5 ? 1 : 2
       const money = Math.round(goods.master_price * num * 100)
       const lessen = luck % 12 === 7 ? Math.min(100, money) : 0
-      const pay = money - lessen
-      const [state, result] = mishaps[luck] ?? [20, 2]
+      const [state, result] = (machine.machine_has_type === 9 && rides[luck]) || (mishaps[luck] ?? [20, 2])
+      const pay = isPaid(state) ? money - lessen : 0
       const back = state === 30 ? pay : 0
       const time = written(new Date(at))
       sold.push(
@@ -113,7 +116,7 @@ export function sell(world: World, now = new Date()): void {
           pay_money: pay / 100,
           coupon_lessen: lessen / 100,
           refund_money: back / 100,
-          profit: back ? 0 : Math.round(pay - goods.master_cost_price * num * 100) / 100,
+          profit: back || !pay ? 0 : Math.round(pay - goods.master_cost_price * num * 100) / 100,
           pay_type,
           pay_method,
           result,

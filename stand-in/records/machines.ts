@@ -170,7 +170,7 @@ const machineOf = (n: number): Machine => {
     machine_has_type: family,
     machine_has_dev: screened ? 1 : model,
     machine_has_screen: screened && model === 2 ? 2 : 1,
-    machine_off_state: n % 23 === 2 || n % 23 === 6 ? 1 : 2,
+    machine_off_state: [2, 6, 16].includes(n % 23) ? 1 : 2,
     machine_is_warn: short ? 0 : 1,
     machine_is_state: awaited || (short && family === 3) ? 0 : 1,
     machine_group_id: group + 1,

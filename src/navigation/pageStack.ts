@@ -161,6 +161,11 @@ export async function createPageStack(loaders: PageLoaders, failed: (path: strin
       await walk(steps)
       return overlay.close() // whoever hears of it may move on
     }
+    // The way back from the sign-in page leads out of the app, whatever was open below it.
+    if (steps > 0 && entries.at(-1)?.address === entryPage) {
+      if (place.position > base) await walk(base - place.position)
+      return history.back()
+    }
     const at = entries.findIndex(entry => entry.sid === place.sid)
     if (at < 0) return arrive()
     latest++

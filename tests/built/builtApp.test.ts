@@ -122,6 +122,17 @@ it('a reload keeps the page with its query, and back leads home from there', asy
   await context.close()
 })
 
+it('once the session has ended, the way back from the sign-in page leaves the app', async () => {
+  const context = await phone({ storageState: signedIn })
+  const page = await visit(context, '#/pages/index/index')
+  await context.route('**/nomall/**', route => route.fulfill({ json: { status: 1003 } }))
+  await page.getByText('Equipment Grouping').click()
+  await at(page, 'pages/login/login')
+  await page.goBack()
+  await page.waitForURL('about:blank')
+  await context.close()
+})
+
 it('a script that is not ours does not run', async () => {
   const context = await phone()
   const page = await visit(context)

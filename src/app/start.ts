@@ -19,13 +19,13 @@ const english = 2
 
 /** A visit may begin at any page's address, but only a signed-in user gets to see the page. */
 function openSession() {
-  const { token, account_level, identity } = agent.agent_info
+  const { token, account_level, identity, account_id } = agent.agent_info
   const address = location.hash.replace(/^#\/?|\?.*/gs, '')
   if (address === entryPage || !Object.hasOwn(pages, address)) return
   if (!token) return history.replaceState(history.state, '', `#/${entryPage}`)
   // What the sign-in page would set.
   store.setAccountLevel(account_level ?? 1)
-  agent.agent_info.identity = account_level === 4 ? 4 : identity
+  Object.assign(agent.agent_info, { identity: account_level === 4 ? 4 : identity, account_id: account_id || 0 })
 }
 
 async function pageFailed(path: string) {

@@ -10,8 +10,10 @@ import { loading, toast } from '@/ui/notice'
 /** Offers the server's current app package when it is another one than this. Any difference counts. */
 export async function androidCheckUpload(): Promise<void> {
   const answer = await checkAndroidVersion()
-  if (!answer.ok || typeof answer.value.versionName !== 'string' || answer.value.versionName === version) return
+  if (!answer.ok) return
   const record = answer.value
+  const whole = [record.versionName, record.branch, record.appName].every(part => typeof part === 'string')
+  if (!whole || record.versionName === version) return
 
   if (record.reDownload) {
     const title = t('components.app.upgradeVersion')

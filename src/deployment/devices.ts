@@ -101,6 +101,14 @@ export function devicesOf(mode: Deployment['developmentMode']) {
     riceMachineNull: choices(...rice),
     coffeeMachineNull: choices(...coffeeMachine),
     shareCarMachineNull: choices(...shareCar),
+    pizzaMachineNull: choices(),
+    diyMilkTeaMachineNull: choices(),
+    yogurtMachineNull: choices(),
+    noodleMachineNull: choices(),
+    cottonCandyMachineNull: choices(),
+    frenchFriesMachineNull: choices(),
+    hamburgerMachineNull: choices(),
+    frenchFriesSodaWaterMachineNull: choices(),
   }
 }
 

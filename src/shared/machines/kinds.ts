@@ -71,15 +71,15 @@ const kinds: readonly (Kind | undefined)[] = [
     choices: allMachineDev.coffeeMachineNull,
   },
   { name: 'machine.shareCarMachine', choices: allMachineDev.shareCarMachineNull },
-  { name: 'machine.pizzaMachine' },
-  { name: 'machine.diyMilkTeaMachine' },
-  { name: 'machine.yogurtMachine' },
-  { name: 'machine.noodleMachine' },
-  { name: 'machine.cottonCandyMachine' },
-  { name: 'machine.frenchFriesMachine' },
-  { name: 'machine.hamburgerMachine' },
+  { name: 'machine.pizzaMachine', choices: allMachineDev.pizzaMachineNull },
+  { name: 'machine.diyMilkTeaMachine', choices: allMachineDev.diyMilkTeaMachineNull },
+  { name: 'machine.yogurtMachine', choices: allMachineDev.yogurtMachineNull },
+  { name: 'machine.noodleMachine', choices: allMachineDev.noodleMachineNull },
+  { name: 'machine.cottonCandyMachine', choices: allMachineDev.cottonCandyMachineNull },
+  { name: 'machine.frenchFriesMachine', choices: allMachineDev.frenchFriesMachineNull },
+  { name: 'machine.hamburgerMachine', choices: allMachineDev.hamburgerMachineNull },
   { name: 'machine.phoneCaseMachine' },
-  { name: 'machine.frenchFriesSodaWaterMachine' },
+  { name: 'machine.frenchFriesSodaWaterMachine', choices: allMachineDev.frenchFriesSodaWaterMachineNull },
 ]
 
 /** The keys of the texts that name a machine, one behind the other; none for an unknown family. */

@@ -5,7 +5,7 @@ import { openCipher } from '@/session/cipher'
 import { cancelRequest } from '@/session/store'
 import { notice } from '@/ui/notice'
 import { get, list, one, post } from './operation'
-import { request, upload } from './request'
+import { download, request, upload } from './request'
 
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://server')))
 vi.mock('@/navigation/pageStack', () => ({ nav: { redirect: vi.fn() }, entries: [] }))
@@ -176,6 +176,27 @@ it('gives up after a minute', async () => {
   expect(await Promise.race([late, 'waiting'])).toBe('waiting')
   await vi.advanceTimersByTimeAsync(1)
   expect(await late).toMatchObject({ ok: false, lost: 'failed' })
+})
+
+it('a package may take longer, as long as it keeps arriving', async () => {
+  const pauses = [40_000, 40_000, 70_000]
+  answer = ({ signal }) =>
+    new Response(
+      new ReadableStream<Uint8Array>({
+        start: stream => signal!.addEventListener('abort', () => stream.error(signal!.reason)),
+        pull: stream =>
+          new Promise(resolve =>
+            setTimeout(() => resolve(signal!.aborted ? undefined : stream.enqueue(new Uint8Array(5))), pauses.shift()),
+          ),
+      }),
+    )
+  const heard: number[] = []
+  const late = download({ url: '/app.apk', onProgress: received => heard.push(received) }).catch(() => 'given up')
+  await vi.advanceTimersByTimeAsync(139_999)
+  expect(await Promise.race([late, 'waiting'])).toBe('waiting')
+  await vi.advanceTimersByTimeAsync(1)
+  expect(await late).toBe('given up')
+  expect(heard).toEqual([5, 10])
 })
 
 it('aborts every pending request, but no upload', async () => {

@@ -59,19 +59,27 @@ function accountFields(url: string) {
   return { account_id, account_level }
 }
 
-/** Gives up after 60 s; `cancelable` ones also when the app aborts its requests. The body counts as part of the reply. */
+/**
+ * Gives up after 60 s; `cancelable` ones also when the app aborts its requests. The body counts as part of the reply, unless
+ * its reader says that it goes on.
+ */
 async function exchange<T>(
   address: string,
   init: RequestInit,
-  read: (reply: Response) => Promise<T>,
+  read: (reply: Response, goesOn: () => void) => Promise<T>,
   cancelable = false,
 ) {
   const task = new AbortController()
-  const timer = setTimeout(() => task.abort(new DOMException('no reply within 60 s', 'TimeoutError')), timeOut)
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const wait = () => {
+    clearTimeout(timer)
+    timer = setTimeout(() => task.abort(new DOMException('no reply within 60 s', 'TimeoutError')), timeOut)
+  }
+  wait()
   const forget = cancelable ? store.saveRequest(task) : undefined
   try {
     const reply = await fetch(address, { ...init, signal: task.signal })
-    return await read(reply)
+    return await read(reply, wait)
   } finally {
     clearTimeout(timer)
     forget?.()
@@ -175,7 +183,7 @@ export const download = ({
   https = baseUrl,
   onProgress,
 }: DownloadDescription): Promise<{ statusCode: number; file: Blob }> =>
-  exchange(https + url, {}, async reply => {
+  exchange(https + url, {}, async (reply, goesOn) => {
     const type = reply.headers.get('Content-Type') ?? ''
     if (!onProgress || !reply.ok || !reply.body) return { statusCode: reply.status, file: await reply.blob() }
     const total = Number(reply.headers.get('Content-Length')) || 0
@@ -184,6 +192,7 @@ export const download = ({
     for (const reader = reply.body.getReader(); ;) {
       const { done, value } = await reader.read()
       if (done) return { statusCode: reply.status, file: new Blob(chunks, { type }) }
+      goesOn() // an app package takes minutes on a weak connection
       chunks.push(value)
       onProgress((received += value.byteLength), total)
     }

@@ -1,7 +1,9 @@
 // The open pages, one entry a position in the browser's history. Pages below the top one stay alive.
 import {
+  computed,
   inject,
   markRaw,
+  nextTick,
   onBeforeUnmount,
   onMounted,
   ref,
@@ -59,12 +61,24 @@ interface Overlay {
   close: () => void
   /** Outlives the page below it. */
   stays: boolean
+  /** Had the focus before, and gets it back. */
+  opener: Element | null
 }
-const overlays: Overlay[] = []
+const overlays = shallowReactive<Overlay[]>([])
+/** Whether something stands over the pages, so that neither a finger nor the keyboard gets to them. */
+export const pagesCovered = computed(() => overlays.length > 0)
 const closeOverlays = () => overlays.filter(overlay => !overlay.stays).forEach(overlay => drop(overlay).close())
 const drop = (overlay: Overlay) => {
   const at = overlays.indexOf(overlay)
-  if (at >= 0) overlays.splice(at, 1)
+  if (at < 0) return overlay
+  overlays.splice(at, 1)
+  void nextTick(() => {
+    const next = overlays[at] // a dialog that a sheet led to: what opened the sheet has to wait for it
+    if (next) next.opener = overlay.opener
+    // A field would bring up the keyboard again.
+    else if (overlay.opener instanceof HTMLElement && !overlay.opener.matches('input, textarea'))
+      overlay.opener.focus({ preventScroll: true })
+  })
   return overlay
 }
 
@@ -250,9 +264,12 @@ export function useBack(): (value?: unknown) => void {
   }
 }
 
-/** A step back closes this instead of the page; so does leaving the page, unless it `stays`. Returns its end. */
+/**
+ * For what covers the pages: a step back closes this instead of the page, and so does leaving the page, unless it
+ * `stays`. Returns its end.
+ */
 export function addOverlay(close: () => void, stays = false): () => void {
-  const overlay = { close, stays }
+  const overlay = { close, stays, opener: document.activeElement }
   overlays.push(overlay)
   return () => void drop(overlay)
 }

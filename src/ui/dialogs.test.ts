@@ -52,6 +52,28 @@ it('questions are asked one after the other; a step back answers no and leaves t
   await app.at('profile/license/license')
 })
 
+it('the keyboard keeps to what stands over the page, and then is where it was', async () => {
+  const app = await openApp('managementItem_2/machineGroup/machineGroup')
+  const focus = () => document.activeElement!
+  await app.tap('东区')
+  const row = document.querySelector('.list-row')
+  for (let i = 0; i < 6; i++) {
+    await app.press('Tab')
+    expect(focus().closest('.page')).toBeNull()
+  }
+  await app.press('Escape')
+  await expect.poll(focus).toBe(row)
+
+  // The row also waits for what the sheet leads to.
+  for (const action of ['common.delete', 'common.edit']) {
+    await app.press('Enter')
+    await app.tap(action)
+    await expect.poll(() => focus().closest('.modal, .popup')).not.toBeNull()
+    await app.tap('common.cancel')
+    await expect.poll(focus).toBe(row)
+  }
+})
+
 describe('the action sheet', () => {
   const actions = ['Edit', 'Move', 'Delete']
   it.each([

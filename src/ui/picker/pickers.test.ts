@@ -59,6 +59,14 @@ describe('one column', () => {
     ])
   })
 
+  it('says once that it closes', async () => {
+    const part = await showPart(JPicker, { show: true, range: drinks })
+    const cancel = document.querySelector('button')!
+    cancel.click()
+    cancel.click()
+    expect(part.heard).toEqual([['close']])
+  })
+
   it('draws few of many rows', async () => {
     const part = await showPart(JPicker, { show: true, range: Array.from({ length: 10_000 }, (_, i) => `No. ${i}`) })
     turn(9000)

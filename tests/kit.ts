@@ -90,9 +90,10 @@ const layers = () =>
   ]
     .filter(layer => !layer.matches('[class*="-leave-"]')) // one that closes has had its answer
     .reverse()
+const height = (layer: Element) => Number(getComputedStyle(layer).zIndex)
 const layersFromTop = () => {
   const all = layers()
-  const masks = all.filter(layer => layer.matches('.mask, .scanner'))
+  const masks = all.filter(layer => layer.matches('.mask, .scanner')).sort((one, other) => height(other) - height(one))
   return [...masks, ...all.filter(layer => !masks.includes(layer))]
 }
 const visible = (element: Element) => element.checkVisibility({ visibilityProperty: true, opacityProperty: false })

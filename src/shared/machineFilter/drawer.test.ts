@@ -1,6 +1,9 @@
 import { expect, it } from 'vitest'
+import { defineComponent, h, ref } from 'vue'
 import { showPart } from '@kit'
 import { machineDevData } from '@/shared/machines/kinds'
+import JPickerDate from '@/ui/picker/JPickerDate.vue'
+import DrawerDetail from './DrawerDetail.vue'
 import DrawerDetailTwo from './DrawerDetailTwo.vue'
 
 const rows = [
@@ -72,5 +75,42 @@ it('the bounds of the date range are the page’s to choose', async () => {
   expect(heard).toEqual([
     ['toggleTab', 'firstTime'],
     ['toggleTab', 'lastTime'],
+  ])
+})
+
+it('a picker that the page placed before the drawer opens above it', async () => {
+  const picking = ref(false)
+  const firstTime = ref('2024-05-01')
+  const Page = defineComponent(() => () => [
+    h(JPickerDate, {
+      show: picking.value,
+      value: '2024-05-02',
+      onConfirm(date) {
+        picking.value = false
+        firstTime.value = date
+      },
+    }),
+    h(DrawerDetailTwo, {
+      show: true,
+      date_time: true,
+      firstTime: firstTime.value,
+      onToggleTab: () => (picking.value = true),
+    }),
+  ])
+  const { tap, see } = await showPart(Page, {})
+  await tap('2024-05-01')
+  await tap('common.confirm')
+  await see('2024-05-02')
+})
+
+it('the drawer without families reports its rows alone, and no reset', async () => {
+  const { tap, heard } = await showPart(DrawerDetail, { show: true, drawerDetail: rows, chosen: [2, 1] })
+  await tap('common.confirm')
+  await tap('common.reset')
+  await tap('common.confirm')
+  const positions = heard.map(([event, result]) => [event, (result as { index: number }[]).map(row => row.index)])
+  expect(positions).toEqual([
+    ['handleDetermine', [2, 1]],
+    ['handleDetermine', [0, 0]],
   ])
 })

@@ -82,6 +82,18 @@ it('when no reply comes the rows stay, and the same page is asked for again', as
   expect(asked).toEqual([1, 2, 2])
 })
 
+it('after a reload without a reply the list starts anew, whatever it still shows', async () => {
+  const { list, asked, reply } = await listWith()
+  void list.reload()
+  await reply(0, rows('a', 'b'))
+  void list.reload() // for other rows
+  await reply(1, lost)
+  list.more()
+  await reply(2, rows('y', 'z'))
+  expect(asked).toEqual([1, 1, 1])
+  expect(list.rows.value).toEqual(['y', 'z'])
+})
+
 it('pulling down reloads after a moment and drops what was on its way', async () => {
   const { list, asked, reply } = await listWith()
   void list.reload()

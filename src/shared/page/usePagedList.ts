@@ -50,7 +50,8 @@ export function usePagedList<T>({ load, endsOn, clears = false }: PagedListOptio
     finished.value = false
     loading.value = !refresh.value
     if (clears) rows.value = []
-    return ask(1)
+    next = 1 // also when no reply comes: the rows that stay may answer another question
+    return ask(next)
   }
   /** Pulled down: reloads after a moment, so the indicator can be seen. */
   function pull() {

@@ -58,7 +58,8 @@ export function useSave() {
       endLoading?.()
       if (!answer.ok) {
         if (answer.lost) say(answer.lost === 'failed' ? t('own.request.failed') : undefined)
-        else say(typeof refused === 'function' ? refused(answer.msg) : (refused ?? answer.msg))
+        else if (typeof refused === 'function') say(refused(answer.msg))
+        else say(refused ?? (answer.msg || t('tips.operateError')))
         return undefined
       }
       say(done, 'success')

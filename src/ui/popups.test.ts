@@ -1,10 +1,11 @@
 import { describe, expect, it } from 'vitest'
-import { defineComponent, h, reactive } from 'vue'
+import { defineComponent, h, reactive, ref } from 'vue'
 import { openApp, showPart } from '@kit'
 import { nav } from '@/navigation/pageStack'
 import MyPopup from './MyPopup.vue'
 import NamePopup from './NamePopup.vue'
 import NumberBox from './NumberBox.vue'
+import JPicker from './picker/JPicker.vue'
 import Popup from './Popup.vue'
 import PwdPopup from './PwdPopup.vue'
 
@@ -128,4 +129,28 @@ it('a number box whose popup goes reports nothing more', async () => {
   page.open = false
   await part.settled()
   expect(heard).toEqual([])
+})
+
+it('a picker that the page placed before a popup opens above it', async () => {
+  const picking = ref(false)
+  const chosen = ref(0)
+  const drinks = ['Cola', 'Tea']
+  const Page = defineComponent(() => () => [
+    h(JPicker, {
+      show: picking.value,
+      range: drinks,
+      onConfirm(index) {
+        picking.value = false
+        chosen.value = index
+      },
+    }),
+    h(Popup, { title: 'All lanes' }, () =>
+      h('button', { type: 'button', onClick: () => (picking.value = true) }, `Holds ${drinks[chosen.value]}`),
+    ),
+  ])
+  const part = await showPart(Page, {})
+  await part.tap('Holds Cola')
+  await part.tap('Tea')
+  await part.tap('common.confirm')
+  await part.see('Holds Tea')
 })

@@ -71,6 +71,19 @@ it('an operator signs in, opens a page and steps back; the password stays nowher
   await context.close()
 })
 
+it('signing in works again after the connection broke off before home was there', async () => {
+  const context = await phone({ serviceWorkers: 'block' })
+  const home = /feature-home.*\.js/
+  await context.route(home, route => route.abort())
+  const page = await visit(context)
+  const arrived = signIn(page)
+  await page.getByText('No connection').waitFor()
+  await context.unroute(home)
+  await page.getByRole('button', { name: 'Sign in' }).click()
+  await arrived
+  await context.close()
+})
+
 it("every page's file can be loaded", async () => {
   const context = await phone({ storageState: signedIn })
   await context.addInitScript(() =>

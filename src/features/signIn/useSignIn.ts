@@ -52,6 +52,7 @@ export function useSignIn() {
     agent.setAgentInfo({ ...record, sign_out: 1, username: name, avatarUrl: avatarUrl.value })
     void phone.secrets.write(name, secret)
     await nav.relaunch(homePage)
+    loading.value = false // the page is still there when home could not be loaded
   }
 
   /** Signs in by itself when the last session asks for it and the phone keeps the password. */

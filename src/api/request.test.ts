@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { entries, nav } from '@/navigation/pageStack'
-import { agent, getAgent, type SessionRecord } from '@/session/agent'
+import { agent, getAgent, setAgent, type SessionRecord } from '@/session/agent'
 import { openCipher } from '@/session/cipher'
 import { cancelRequest } from '@/session/store'
 import { notice } from '@/ui/notice'
@@ -167,6 +167,17 @@ it.each([
   after?.()
   await vi.advanceTimersByTimeAsync(1500)
   expect(nav.redirect).not.toHaveBeenCalled()
+})
+
+it('a late token failure changes nothing for a user who has switched account', async () => {
+  answer = () => {
+    entries.push({ address: 'pages/login/login' } as (typeof entries)[number])
+    setAgent({ ...signedIn, sign_out: 0 })
+    return Response.json({ status: 1003 })
+  }
+  await machines({ place: 1 })
+  expect(getAgent()).toEqual({ ...signedIn, sign_out: 0 })
+  expect(notice.value).toBeUndefined()
 })
 
 it('gives up after a minute', async () => {

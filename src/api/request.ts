@@ -133,12 +133,12 @@ export async function request({
 
 /** Leads back to the sign-in page, unless the user has signed in again since the request went out or is there already. */
 function onTokenExpired(failed: string | undefined): void {
-  const signedInAgain = () => agent.agent_info.token !== failed
-  if (signedInAgain()) return
+  const settled = () => agent.agent_info.token !== failed || entries.at(-1)?.address === entryPage
+  if (settled()) return
   toast(tokenFailure)
   setAgent({ ...agent.agent_info, token: '' })
   setTimeout(() => {
-    if (!signedInAgain() && entries.at(-1)?.address !== entryPage) void nav.redirect(entryPage)
+    if (!settled()) void nav.redirect(entryPage)
   }, 1500)
 }
 

@@ -120,12 +120,34 @@ it('the main account is warned of machines whose service runs out', async () => 
   await app.at('profile/serviceRenewal/serviceRenewal')
 })
 
+it('a late warning does not show on another page', async () => {
+  const app = await openApp(home)
+  const late = app.hold('/nomall/cardc/machine_check')
+  await app.relaunch(home)
+  await app.tap('menu.messageSettings')
+  await app.at('managementItem_14/messageSettings/messageSettings')
+  late.reply({ state: 1 })
+  await app.settled()
+  expect(app.shows('pages.machine.machineExpirationTip')).toBe(false)
+})
+
 it('switching account waits for somebody else on the sign-in page', async () => {
   const app = await openApp(home)
   await app.tap('pages.login.changeAccount')
   await app.at('pages/login/login')
   expect(getAgent()).toMatchObject({ sign_out: 0, username: 'demo' })
   expect(app.requests('/nomall/wx/agent_login')).toEqual([])
+})
+
+it('home stays when the phone does not keep that the account is switched', async () => {
+  const app = await openApp(home)
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+  await app.tap('pages.login.changeAccount')
+  full.mockRestore()
+  await app.see('tips.operateError')
+  await app.at(home)
 })
 
 describe("the platform's own update service", () => {

@@ -2,11 +2,9 @@ import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
 
 const path = '/nomall/machine/machine_remote_control'
+const page = 'managementItem_2/remoteControl/remoteControl'
 const open = (machine_type: number, story?: Story) =>
-  openApp(
-    `/managementItem_2/remoteControl/remoteControl?machine_code=860921043&&machine_id=5&&machine_type=${machine_type}&&machine_dev=6`,
-    story,
-  )
+  openApp(`/${page}?machine_code=860921043&&machine_id=5&&machine_type=${machine_type}&&machine_dev=6`, story)
 
 describe('what is offered', () => {
   it.each([
@@ -31,14 +29,15 @@ it('a confirmed command is sent, and named when it has been issued', async () =>
 })
 
 it.each([
-  ['the session has ended', () => ({ status: 1003 }), 'token有误或已过期'],
-  ['no reply comes', () => Promise.reject(new TypeError('lost')), '重启系统'],
-])('nothing counts as issued when %s', async (_, reply, shows) => {
+  ['the session has ended', () => ({ status: 1003 }), 'token有误或已过期', 'pages/login/login'],
+  ['no reply comes', () => Promise.reject(new TypeError('lost')), 'own.request.failed', page],
+] as const)('nothing counts as issued when %s', async (_, reply, says, leadsTo) => {
   const app = await open(1, { replies: { [path]: reply } })
   await app.tap('machine.restartSystem')
   await app.tap('common.confirm')
-  await app.see(shows)
+  await app.see(says)
   expect(app.shows('pages.machine.remoteSuccess')).toBe(false)
+  await app.at(leadsTo)
 })
 
 it('cancelling sends nothing; dispensing opens its own page with the machine', async () => {

@@ -1,5 +1,6 @@
 import { computed, ref, shallowReactive } from 'vue'
 import { addOverlay } from '@/navigation/pageStack'
+import { endToast } from './notice'
 
 /** What a dialog asks. Empty texts take the dialog's own. */
 export interface ModalData {
@@ -40,6 +41,7 @@ export const questions = shallowReactive<Question[]>([])
  * a question that `stays` is the app's own and outlives the page below it.
  */
 export function ask(data: Omit<ModalData, 'open'>, { stays = false } = {}): Promise<boolean> {
+  endToast()
   return new Promise(resolve => {
     const question: Question = {
       ...data,

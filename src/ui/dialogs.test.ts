@@ -5,6 +5,7 @@ import { nav } from '@/navigation/pageStack'
 import { ask } from './dialog'
 import JActionSheet from './JActionSheet.vue'
 import JModal from './JModal.vue'
+import { toast } from './notice'
 
 const mask = () => document.querySelector<HTMLElement>('body > .mask')
 
@@ -72,6 +73,16 @@ it('the keyboard keeps to what stands over the page, and then is where it was', 
     await app.tap('common.cancel')
     await expect.poll(focus).toBe(row)
   }
+})
+
+it('a toast makes way for a question', async () => {
+  const app = await openApp('profile/bank/bank')
+  toast('Choose one', { duration: 60_000 })
+  await app.see('Choose one')
+  void ask({ content: 'Sure?' })
+  await app.see('Sure?')
+  await app.miss('Choose one')
+  await app.tap('common.cancel')
 })
 
 describe('the action sheet', () => {

@@ -22,6 +22,11 @@ export function toast(
   timer = setTimeout(() => (notice.value = undefined), duration)
 }
 
+/** Takes a toast away before its time, where it would cover what the user has to read now. */
+export function endToast(): void {
+  if (notice.value?.kind === 'toast') show(undefined)
+}
+
 /**
  * Shows the loading indicator until the returned end is called; with `mask` nothing can be touched meanwhile. The end
  * closes only this indicator, so it is safe to call late or twice.

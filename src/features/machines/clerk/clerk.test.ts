@@ -41,10 +41,10 @@ describe('the orders of a machine', () => {
       machine_street: '',
     }
     const app = await open(() => ({ state: 1, data: { list, order: [] } }))
-    await app.see('场地 无')
-    await app.see('设备地址 无')
+    await app.see('场地： 无')
+    await app.see('设备地址： 无')
   })
-  it('a refusal leaves the page as it was', async () => {
+  it('a refusal says that nothing came', async () => {
     const app = await open(() => ({ state: 0 }))
     await app.miss('loading...')
     expect(app.shows('Station')).toBe(false)

@@ -26,21 +26,29 @@ export function useWholeList<T>({ load, matches = () => true, inTab = () => true
     endsOn: Infinity, // every first page is the last
   })
   const all = list.rows
+  const scroll_top = ref(0)
+  const toTop = () => void scroll_top.value-- // a list moves only when its position changes, and stops at the top
   const rows = computed(() =>
     all.value.filter(row => inTab(row, tab.value) && (!sought.value || matches(row, sought.value))),
   )
 
   return {
     ...list,
+    scroll: computed(() => ({ ...list.scroll.value, scroll_top: scroll_top.value })),
     /** The rows that show. */
     rows,
     /** Every row of the last load. */
     all,
     tab,
-    search: (text: string) => void (sought.value = text),
+    search(text: string) {
+      sought.value = text
+      toTop()
+    },
     /** Hears every change of the search box. */
     typed(text: string) {
-      if (!text) void list.reload()
+      if (text) return
+      toTop()
+      void list.reload()
     },
   }
 }

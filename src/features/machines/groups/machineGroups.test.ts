@@ -74,6 +74,18 @@ it('a search looks among the loaded groups; clearing it loads them again', async
   expect(app.requests(list)).toHaveLength(before + 1)
 })
 
+it('what a search found shows from its top', async () => {
+  const groups = Array.from({ length: 40 }, (_, i) => aGroup({ group_id: i + 1, group_title: `Hall ${i + 1}` }))
+  const app = await open({ groups } as Story)
+  await app.see('Hall 1')
+  const rows = document.querySelector('.page:not(.under) .scroll-list')!
+  rows.scrollTo({ top: 600 })
+  await app.fill('pages.machine.groupNameTip', 'Hall')
+  expect(rows.scrollTop).toBe(600)
+  await app.press('Enter')
+  await expect.poll(() => rows.scrollTop).toBe(0)
+})
+
 it('a user without rights can neither add nor change', async () => {
   const app = await open({ as: 'office' })
   await app.tap('North hall')

@@ -3,6 +3,7 @@ import { changeMachineGroup, delMachineGroup, getMahicneGroupList, type GroupRec
 import { t } from '@/language'
 import { nav } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
+import { cancelRequest } from '@/session/store'
 import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave } from '@/shared/page/useSave'
 import { useWholeList } from '@/shared/page/useWholeList'
@@ -41,7 +42,15 @@ export function useMachineGroups() {
 
   async function remove({ group_id }: GroupRecord) {
     const question = `${t('tips.ifWant')}${t('common.delete')}${t('components.select.deviceGroup')}?`
-    if (await save({ question, send: () => delMachineGroup({ group_id }), refused: '' })) void list.reload()
+    const deleted = await save({
+      question,
+      send() {
+        cancelRequest()
+        return delMachineGroup({ group_id })
+      },
+      refused: '',
+    })
+    if (deleted) void list.reload()
   }
 
   const { sheet, open } = useRowActions<GroupRecord>(group => [

@@ -114,7 +114,7 @@ describe('the lists behind the machines', () => {
     const app = await open({ replies: { [path]: () => Promise.reject(new TypeError('lost')) } })
     await expect.poll(() => asked(app)).toEqual(all.slice(0, all.indexOf(name) + 1))
     await app.miss('loading...')
-    if (name !== 'machines') await app.see('Hall')
+    await app.see(name === 'machines' ? 'tips.loadFail' : 'Hall')
   })
 
   it('go on where the page itself has aborted every request', async () => {

@@ -25,7 +25,7 @@ const listed = ['machine_code', 'place_id', 'group_id', 'staff_id'] as const
  * `ScrollList`, and the two search handlers to `InputSearch`.
  */
 export function useMachineFilter({ handleRefresh, selectLimit = 0, codesOnly, ...source }: MachineFilterOptions = {}) {
-  const { machines: equip_list_copy, owners, loading, finished, refresh, reload } = useMachines(source)
+  const { machines: equip_list_copy, owners, loading, finished, refresh, failed, reload } = useMachines(source)
   const isOperator = agent.agent_info.identity === 1
 
   // What the drawer offers behind "all", row by row.
@@ -160,6 +160,7 @@ export function useMachineFilter({ handleRefresh, selectLimit = 0, codesOnly, ..
       loading: loading.value,
       finished: finished.value,
       refresh: refresh.value,
+      failed: failed.value,
       scroll_top: scroll_top.value,
       onOnrefresh() {
         refresh.value = true

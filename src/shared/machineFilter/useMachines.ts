@@ -38,6 +38,7 @@ export function useMachines({
   const loading = ref(false)
   const finished = ref(false)
   const refresh = ref(false)
+  const failed = ref(false)
   let latest = 0
   let endLoading = () => {}
 
@@ -72,11 +73,13 @@ export function useMachines({
 
   async function reload() {
     const round = ++latest
+    failed.value = false
     loading.value = !refresh.value && !machines.value.length
     const answer = await reply(round, load)
     if (round !== latest) return
     endLoading()
     loading.value = refresh.value = false
+    failed.value = !answer && !machines.value.length
     if (!answer) return
     finished.value = true
     if (answer.ok) {
@@ -96,5 +99,5 @@ export function useMachines({
     latest++
     endLoading()
   })
-  return { machines, owners, loading, finished, refresh, reload }
+  return { machines, owners, loading, finished, refresh, failed, reload }
 }

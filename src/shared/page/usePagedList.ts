@@ -21,15 +21,18 @@ export function usePagedList<T>({ load, endsOn, clears = false }: PagedListOptio
   const loading = ref(false)
   const finished = ref(false)
   const refresh = ref(false)
+  const failed = ref(false)
   let next = 1
   let latest = 0
   let timer: ReturnType<typeof setTimeout> | undefined
 
   async function ask(page: number) {
     const mine = ++latest
+    failed.value = false
     const answer = await load(page)
     if (mine !== latest) return // a later question has taken over
     loading.value = refresh.value = false
+    failed.value = answer.lost === 'failed' && !rows.value.length
     if (answer.lost) return
     const { rows: came, count: all } = !answer.ok
       ? { rows: [], count: 0 }
@@ -75,6 +78,7 @@ export function usePagedList<T>({ load, endsOn, clears = false }: PagedListOptio
     loading: loading.value,
     finished: finished.value,
     refresh: refresh.value,
+    failed: failed.value,
     onOnrefresh: pull,
     onLoadingmore: more,
   }))

@@ -9,15 +9,18 @@ import { loading, toast } from '@/ui/notice'
  */
 export function useRecord<T>(load: () => Promise<Answer<T>>, fill: (value: T) => void) {
   const isRead = ref(false)
+  const failed = ref(false)
   const refresh = ref(false)
   let latest = 0
   let timer: ReturnType<typeof setTimeout> | undefined
 
   async function ask(): Promise<boolean> {
     const mine = ++latest
+    failed.value = false
     const answer = await load()
     if (mine !== latest) return false
     refresh.value = false
+    failed.value = !answer.ok && !isRead.value
     if (!answer.ok) return false
     fill(answer.value)
     return (isRead.value = true)
@@ -44,7 +47,7 @@ export function useRecord<T>(load: () => Promise<Answer<T>>, fill: (value: T) =>
     latest++
     clearTimeout(timer)
   })
-  const scroll = computed(() => ({ refresh: refresh.value, onOnrefresh: pull }))
+  const scroll = computed(() => ({ refresh: refresh.value, failed: failed.value, onOnrefresh: pull }))
   return {
     isRead,
     read,

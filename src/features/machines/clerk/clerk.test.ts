@@ -46,7 +46,7 @@ describe('the orders of a machine', () => {
   })
   it('a refusal says that nothing came', async () => {
     const app = await open(() => ({ state: 0 }))
+    await app.see('tips.loadFail')
     await app.miss('loading...')
-    expect(app.shows('Station')).toBe(false)
   })
 })

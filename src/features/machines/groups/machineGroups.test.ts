@@ -92,7 +92,10 @@ it('a user without rights can neither add nor change', async () => {
   expect(app.shows('operate.groupAdd') || app.shows('common.cancel')).toBe(false)
 })
 
-it('a refused list is empty and says that it has ended', async () => {
-  const app = await open({ replies: { [list]: () => ({ state: 0 }) } })
-  await app.see('tips.noMore')
+it.each([
+  ['is refused', () => ({ state: 0 }), 'tips.noMore'],
+  ['never comes', () => Promise.reject(new TypeError('lost')), 'tips.loadFail'],
+] as const)('in place of a list that %s stands why there is none', async (_, reply, says) => {
+  const app = await open({ replies: { [list]: reply } })
+  await app.see(says)
 })

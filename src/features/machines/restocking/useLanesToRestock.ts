@@ -32,18 +32,11 @@ export function useLanesToRestock() {
       unmark()
     },
   )
-  const isFailed = ref(false)
-  onPageShow(async () => {
+  onPageShow(() => {
     bind_goods.remove() // what another page's choice left behind is for no lane here
-    if (isRead.value) void reread()
-    else isFailed.value = !(await read())
+    void (isRead.value ? reread() : read())
   })
-  /** What stands in place of the lanes when there are none. */
-  const emptyText = computed(() => {
-    if (lanes.value.length) return ''
-    if (isRead.value) return t('tips.noData')
-    return isFailed.value ? `${t('tips.loadFail')},${t('tips.pullDownRefresh')}...` : ''
-  })
+  const isEmpty = computed(() => isRead.value && !lanes.value.length)
 
   const batch = ref(false)
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -92,7 +85,7 @@ export function useLanesToRestock() {
 
   return {
     lanes,
-    emptyText,
+    isEmpty,
     scroll,
     batch,
     turnBatch,

@@ -57,12 +57,16 @@ interface Place {
 }
 const here = () => history.state as Place
 
+/** Where the browser has one, the phone's way back and the Escape key close this, also above the first page of the history. */
+declare const CloseWatcher: undefined | (new () => EventTarget & { destroy: () => void })
+
 interface Overlay {
   close: () => void
   /** Outlives the page below it. */
   stays: boolean
   /** Had the focus before, and gets it back. */
   opener: Element | null
+  watcher: InstanceType<NonNullable<typeof CloseWatcher>> | undefined
 }
 const overlays = shallowReactive<Overlay[]>([])
 /** Whether something stands over the pages, so that neither a finger nor the keyboard gets to them. */
@@ -72,6 +76,7 @@ const drop = (overlay: Overlay) => {
   const at = overlays.indexOf(overlay)
   if (at < 0) return overlay
   overlays.splice(at, 1)
+  overlay.watcher?.destroy()
   void nextTick(() => {
     const next = overlays[at] // a dialog that a sheet led to: what opened the sheet has to wait for it
     if (next) next.opener = overlay.opener
@@ -269,7 +274,9 @@ export function useBack(): (value?: unknown) => void {
  * `stays`. Returns its end.
  */
 export function addOverlay(close: () => void, stays = false): () => void {
-  const overlay = { close, stays, opener: document.activeElement }
+  const watcher = typeof CloseWatcher === 'undefined' ? undefined : new CloseWatcher()
+  const overlay = { close, stays, opener: document.activeElement, watcher }
+  watcher?.addEventListener('close', () => drop(overlay).close())
   overlays.push(overlay)
   return () => void drop(overlay)
 }

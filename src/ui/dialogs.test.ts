@@ -70,7 +70,7 @@ it('the keyboard keeps to what stands over the page, and then is where it was', 
     await app.press('Enter')
     await app.tap(action)
     await expect.poll(() => focus().closest('.modal, .popup')).not.toBeNull()
-    await app.tap('common.cancel')
+    await app.press('Escape')
     await expect.poll(focus).toBe(row)
   }
 })

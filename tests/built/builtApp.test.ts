@@ -174,9 +174,8 @@ it('a newer build shows at the next start, and a page whose file it replaced ope
   const older = await startFile(page)
   deployNewerBuild(app.folder)
 
-  await signIn(page) // home may have come before the deployment
-  await page.evaluate(() => void (location.hash = '/pages/management/management'))
-  await page.getByText('Void pickup code').waitFor()
+  await signIn(page)
+  await page.getByText('Equipment Grouping').waitFor()
   expect(await startFile(page)).not.toBe(older)
   const next = await visit(context)
   expect(await startFile(next)).not.toBe(older)

@@ -14,7 +14,7 @@ import { store } from '@/session/store'
 import { notice } from '@/ui/notice'
 import { createStandIn, isServerPath, type StandIn } from '../stand-in/standIn'
 import type { Answers, Ask, Reply } from '../stand-in/answer'
-import { makeWorld, type World } from '../stand-in/world'
+import { accountOf, makeWorld, type World } from '../stand-in/world'
 
 export interface Story {
   /** Who is signed in; null: nobody. */
@@ -232,6 +232,11 @@ async function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }:
   agent.setLanguage(langOptions.find(option => option.key === language)!.value)
   await setLocale(language)
 }
+
+/** For a story about an account that may do only this. */
+export const withRights = (...rule_id: number[]): Partial<World> => ({
+  accounts: [accountOf('demo', '', { account_id: 2, account_level: 2, rule_id })],
+})
 
 let started = false
 

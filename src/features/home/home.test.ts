@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { openApp } from '@kit'
+import { openApp, withRights } from '@kit'
 import { getAgent } from '@/session/agent'
 import { periodOf } from './useRevenue'
 
@@ -58,23 +58,6 @@ describe('the menu', () => {
     expect(tiles()).toContain('服务续费')
   })
 
-  const withRights = (...rule_id: number[]) => ({
-    accounts: [
-      {
-        password: '',
-        record: {
-          agent_id: 7,
-          staff_id: 0,
-          identity: 1,
-          account_id: 2,
-          account_level: 2,
-          show_title_set: 1,
-          username: 'demo',
-          rule_id,
-        },
-      },
-    ],
-  })
   it.each([
     { rights: [8, 9, 142], shows: ['设备列表', ...own, '补货'] },
     { rights: [9], shows: [] },

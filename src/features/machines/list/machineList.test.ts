@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, withRights } from '@kit'
 import type { ListedMachine } from '@/api/machines'
 import { confirm_material, downloadReport } from '@/shared/handOvers'
 import { aMachine } from '../../../../stand-in/records/machines'
@@ -92,25 +92,6 @@ describe('what can be done with a machine', () => {
     expect(titles(machine)).toEqual(offered)
   })
 
-  const withRights = (...rule_id: number[]): Story =>
-    ({
-      as: 'demo',
-      accounts: [
-        {
-          password: '',
-          record: {
-            agent_id: 7,
-            staff_id: 0,
-            identity: 1,
-            account_id: 2,
-            account_level: 2,
-            show_title_set: 1,
-            username: 'demo',
-            rule_id,
-          },
-        },
-      ],
-    }) as Story
   it.each([
     ['only the recipes of a coffee machine', [11], { machine_has_type: 8 }, '配方列表'],
     ['nothing more of a vending machine with the right to recipes', [11], {}, undefined],

@@ -58,7 +58,6 @@ export default defineConfig({
     manifest: true,
     rolldownOptions: {
       output: {
-        strictExecutionOrder: true, // without it a built feature can fail to open although development works
         codeSplitting: {
           groups: [
             { name: 'start', tags: ['$initial'], test: id => !id.endsWith('.html'), priority: 1 },

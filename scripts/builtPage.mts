@@ -29,13 +29,17 @@ export function builtPage(policy: (script: string) => string): Plugin {
         const script = textsAhead(texts)
         const hash = createHash('sha256').update(script).digest('base64')
         const attrs = { 'http-equiv': 'Content-Security-Policy', content: policy(`'sha256-${hash}'`) }
-        const cipher = chunks.find(({ name }) => name === 'cipher')!.fileName // what a stored session needs at once
+        const chunk = (wanted: string) => chunks.find(({ name }) => name === wanted)!
+        // What the texts stand on, and what reads a stored session.
+        const needed = [...chunk('texts-en').imports, chunk('cipher').fileName]
+        const ahead = needed.map(file => ({
+          tag: 'link',
+          attrs: { rel: 'modulepreload', crossorigin: true, href: `./${file}` },
+          injectTo: 'head' as const,
+        }))
         return {
           html: html.replace('<title>', `<script>${script}</script>\n    <title>`),
-          tags: [
-            { tag: 'meta', attrs, injectTo: 'head-prepend' },
-            { tag: 'link', attrs: { rel: 'modulepreload', crossorigin: true, href: `./${cipher}` }, injectTo: 'head' },
-          ],
+          tags: [{ tag: 'meta', attrs, injectTo: 'head-prepend' }, ...ahead],
         }
       },
     },

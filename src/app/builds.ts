@@ -10,7 +10,7 @@ export function keepForOffline(): void {
 }
 
 /** The file that starts a build; each build gives it another name. */
-const startFile = /assets\/index-[\w-]+\.js/
+const startFile = /assets\/start-[\w-]+\.js/
 
 /**
  * For a page whose file can't be loaded: when the server has another build by now, the app starts anew in that one, at

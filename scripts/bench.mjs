@@ -94,12 +94,15 @@ async function frameAfterTap(page, target, shows) {
     window.shown = new Promise(resolve => {
       const look = tap => {
         if (!document.querySelector(wanted)) return requestAnimationFrame(() => look(tap))
-        requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - tap.timeStamp)))
+        setTimeout(() => resolve(performance.now() - tap.timeStamp)) // this frame has been drawn by then
       }
-      addEventListener('click', tap => queueMicrotask(() => look(tap)), { capture: true, once: true })
+      addEventListener('click', tap => requestAnimationFrame(() => look(tap)), { capture: true, once: true })
     })
   }, shows)
-  await target.click()
+  // `target.click()` would look around in the page while it counts.
+  await target.scrollIntoViewIfNeeded()
+  const { x, y, width, height } = await target.boundingBox()
+  await page.mouse.click(x + width / 2, y + height / 2)
   return page.evaluate(() => window.shown)
 }
 
@@ -128,22 +131,26 @@ async function measureMachines({ page, devTools }) {
   await page.getByText(`total ${machines}`).first().waitFor()
   await wait(1000) // places, groups and clerks have come too
 
+  const distance = 50_000
+  const scroll = async yDistance => {
+    const gesture = { x: 195, y: 400, yDistance, speed: 8000, gestureSourceType: 'mouse' }
+    await devTools.send('Input.synthesizeScrollGesture', gesture)
+    return page.locator('.page:last-child .scroll-list').evaluate(list => list.scrollTop)
+  }
+  const top = await scroll(-distance) // the browser has compiled by then what draws a row
+  if (top < distance) throw new Error(`The list moved by ${top} px only.`)
   await page.evaluate(() => {
     window.late = 0
     let last = performance.now()
     const count = now => {
-      if (now - last > 50) window.late++
+      if (now - last > 50.5) window.late++ // three frames in step with the screen are 50.01
       last = now
       requestAnimationFrame(count)
     }
     requestAnimationFrame(count)
   })
-  const distance = 50_000
-  const scroll = { x: 195, y: 400, yDistance: -distance, speed: 8000, gestureSourceType: 'mouse' }
-  await devTools.send('Input.synthesizeScrollGesture', scroll)
+  await scroll(distance)
   const late = await page.evaluate(() => window.late)
-  const top = await page.locator('.page:last-child .scroll-list').evaluate(list => list.scrollTop)
-  if (top < distance) throw new Error(`The list moved by ${top} px only.`)
 
   const confirm = page.getByRole('button', { name: 'Confirm' }).last()
   await page.getByRole('button', { name: 'Filter' }).click()

@@ -47,16 +47,22 @@ describe('one column', () => {
     ])
   })
 
-  it('takes a wheel that still turns at its word, and two quick taps as one', async () => {
+  it('takes a wheel that still turns at its word', async () => {
     const part = await showPart(JPicker, { show: true, range: drinks })
     turn(3)
-    await part.settled()
-    await userEvent.dblClick([...document.querySelectorAll('button')].at(-1)!)
+    document.querySelector<HTMLElement>('.wheel-confirm')!.click()
     await part.settled()
     expect(part.heard).toEqual([
       ['change', 3],
       ['confirm', 3],
     ])
+  })
+
+  it('takes two quick taps as one', async () => {
+    const part = await showPart(JPicker, { show: true, range: drinks })
+    await userEvent.dblClick(document.querySelector('.wheel-confirm')!)
+    await part.settled()
+    expect(part.heard).toEqual([['confirm', 0]])
   })
 
   it('says once that it closes', async () => {

@@ -2,6 +2,7 @@ import { sameId } from '../../src/domain/records'
 import { ids, list, ok, refuse, type Answers } from '../answer'
 import { paged, remove, save, whole } from '../general'
 import type { Goods } from '../records/goods'
+import type { Row } from '../table'
 import type { World } from '../world'
 import { lanesOf } from './lanes'
 
@@ -17,6 +18,16 @@ const cloud = (goods: Goods, world: World) => ({
 })
 const inCategory = (goods: Goods, { fields }: { fields: Record<string, string> }) =>
   !Number(fields.cate_id) || sameId(goods.master_cate, fields.cate_id)
+
+/** Categories and tags say how many goods they have. */
+const ofCategory = (category: Row, { goods }: World) => ({
+  ...category,
+  count: goods.filter(one => one.master_cate === category.cate_id).length,
+})
+const ofTag = (tag: Row, { goods }: World) => ({
+  ...tag,
+  count: goods.filter(one => ids(one.label).includes(Number(tag.label_id))).length,
+})
 
 const saveGoods = save('goods', {
   sent: 'goods_id',
@@ -66,7 +77,7 @@ export const goodsAnswers: Answers = {
   },
 
   /** Page size 0 asks for every tag. */
-  '/nomall/goods/getLabel': ask => (ask.fields.pagesize === '0' ? whole('tags') : paged('tags'))(ask),
+  '/nomall/goods/getLabel': ask => (ask.fields.pagesize === '0' ? whole : paged)('tags', { view: ofTag })(ask),
   '/nomall/goods/labelSave': save('tags'),
   '/nomall/goods/labelDelete': remove('tags'),
   '/nomall/goods/goodsLable'({ fields, world }) {
@@ -77,7 +88,7 @@ export const goodsAnswers: Answers = {
     }
     return ok()
   },
-  '/nomall/goods/cate_index': whole('categories'),
+  '/nomall/goods/cate_index': whole('categories', { view: ofCategory }),
   '/nomall/goods/cate_create': save('categories'),
   '/nomall/goods/cate_update': save('categories'),
   '/nomall/goods/cate_delete': remove('categories'),

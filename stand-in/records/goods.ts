@@ -20,6 +20,7 @@ export const goods = table(
     master_promotion_price: 0,
     master_discount_rate: 0,
     master_member_price: 0,
+    goods_tax: 0,
     master_code: '',
     master_cover: '',
     master_show: '',
@@ -77,6 +78,7 @@ const shelf: [title: string, price: number, category: number][] = [
   ['90 口径纸杯', 0, 7],
   ['封口膜', 0, 7],
 ]
+const described = `<h2>冰爽一刻</h2><p>第二瓶 <b style="color:#c0342b">50% off</b>，开盖前请勿摇晃。</p><ul><li>净含量 330 ml</li><li>保质期 12 个月</li></ul>`
 const percentOf = (price: number, percent: number) => Math.round(price * percent) / 100
 
 const cloudTitles = ['苏打饼干', '乌梅汁', '蜂蜜柚子茶', '肉松面包', '芝士蛋糕', '杏仁露', '牛肉干', '绿豆汤']
@@ -101,10 +103,16 @@ export const goodsRecords = () => ({
       master_price,
       master_cate,
       master_promotion_price: n % 3 ? 0 : percentOf(master_price, 90),
+      master_discount_rate: n % 3 || !master_price ? 0 : 90,
       master_member_price: n % 4 ? 0 : percentOf(master_price, 85),
       master_cost_price: master_price ? percentOf(master_price, 55) : 1.2,
       master_code: String(6901234500000 + n * 17),
       label: n % 5 ? '' : '1,2',
+      ...(!n && {
+        master_alias_title: 'Cola 330 ml',
+        master_desc: encodeURIComponent(described),
+        master_show: JSON.stringify(['/pictures/goods/1.svg', '/pictures/goods/7.svg']),
+      }),
     }),
   ),
 })

@@ -1,23 +1,24 @@
 import { describe, expect, it, vi } from 'vitest'
 import { openApp, withRights } from '@kit'
 import { getAgent } from '@/session/agent'
-import { periodOf } from './useRevenue'
 
 const home = 'pages/index/index'
 const total = '/new_admin/order/total'
 const figures = (pay_money: unknown) => ({ state: 1, data: { list: { pay_money, pay_orders: 3, profit: 4 } } })
 
-describe('the periods of the revenue card', () => {
-  it.each([
-    ['yesterday, on the first of March', 1, '2024-03-01', '2024-02-29', '2024-02-29'],
-    ['yesterday, on New Year', 1, '2025-01-01', '2024-12-31', '2024-12-31'],
-    ['this week, on a Sunday', 2, '2024-05-12', '2024-05-06', '2024-05-12'],
-    ['this month, in February', 3, '2023-02-10', '2023-02-01', '2023-02-28'],
-    ['today', 0, '2024-05-12', '2024-05-12', '2024-05-12'],
-  ])('%s', (_, tab, today, first, last) => expect(periodOf(tab, new Date(`${today}T12:00`))).toEqual([first, last]))
-})
-
 describe('the revenue card', () => {
+  it.each([
+    ['components.select.yesterday', '2024-02-29', '2024-02-29'],
+    ['components.select.thisWeek', '2024-02-26', '2024-03-03'],
+    ['components.select.thisMonth', '2024-03-01', '2024-03-31'],
+  ])('asks for %s', async (tab, first, last) => {
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date(2024, 2, 1, 12) })
+    const app = await openApp(home)
+    expect(app.sent(total)).toMatchObject({ begin_time: '2024-03-01 00:00:00', end_time: '2024-03-01 23:59:59' })
+    await app.tap(tab)
+    expect(app.sent(total)).toMatchObject({ begin_time: `${first} 00:00:00`, end_time: `${last} 23:59:59` })
+  })
+
   it('shows the figures of the chosen period and drops a late reply of an earlier choice', async () => {
     const app = await openApp(home, { replies: { [total]: () => figures('12.5') } })
     await app.see('12.50')

@@ -1,0 +1,74 @@
+import { describe, expect, it } from 'vitest'
+import {
+  isTooLong,
+  numberedForm,
+  periodOf,
+  rangeForm,
+  renewed,
+  typedForm,
+  withFirst,
+  withLast,
+  type Period,
+} from './period'
+
+const noon = (day: string) => new Date(`${day}T12:00`)
+
+describe('a named period, to the minute', () => {
+  it.each([
+    ['today', '2024-05-12', '2024-05-12 00:00', '2024-05-12 23:59'],
+    ['yesterday', '2024-03-01', '2024-02-29 00:00', '2024-02-29 23:59'],
+    ['yesterday', '2025-01-01', '2024-12-31 00:00', '2024-12-31 23:59'],
+    ['week', '2024-05-12', '2024-05-06 00:00', '2024-05-12 23:59'],
+    ['week', '2024-05-13', '2024-05-13 00:00', '2024-05-19 23:59'],
+    ['week', '2024-12-31', '2024-12-30 00:00', '2025-01-05 23:59'],
+    ['month', '2024-02-10', '2024-02-01 00:00', '2024-02-29 23:59'],
+    ['month', '2024-04-30', '2024-04-01 00:00', '2024-04-30 23:59'],
+    ['month', '2024-12-31', '2024-12-01 00:00', '2024-12-31 23:59'],
+  ] as const)('%s on %s', (name, day, first, last) => expect(periodOf(name, noon(day))).toEqual({ name, first, last }))
+
+  it('moves on with the days, unless the user set it', () => {
+    const today = periodOf('today', noon('2024-05-12'))
+    expect(renewed(today, noon('2024-05-13')).first).toBe('2024-05-13 00:00')
+    const own: Period = { ...today, name: 'other' }
+    expect(renewed(own, noon('2024-05-13'))).toEqual(own)
+  })
+})
+
+it('an end never passes the other', () => {
+  const range = { first: '2024-05-09 08:00', last: '2024-05-10 08:00' }
+  expect(withFirst(range, '2024-05-10 07:59')).toEqual({ ...range, first: '2024-05-10 07:59' })
+  expect(withFirst(range, '2024-06-01 00:00')).toEqual({ ...range, first: range.last })
+  expect(withLast(range, '2025-01-01 00:00')).toEqual({ ...range, last: '2025-01-01 00:00' })
+  expect(withLast(range, '2024-05-09 07:59')).toEqual({ ...range, last: range.first })
+})
+
+describe('31 days are counted at once', () => {
+  it.each([
+    ['a whole month', '2024-05-01 00:00', '2024-05-31 23:59', false],
+    ['a minute more', '2024-05-01 00:00', '2024-06-01 00:00', true],
+    ['31 days from noon', '2024-05-01 12:00', '2024-06-01 11:59', false],
+    ['October, an hour longer in Paris', '2024-10-01 00:00', '2024-10-31 23:59', false],
+    ['a minute more than 31 days in March, an hour shorter there', '2024-03-15 00:00', '2024-04-15 00:00', true],
+    ['a single minute', '2024-05-01 00:00', '2024-05-01 00:00', false],
+  ])('%s', (_, first, last, tooLong) => expect(isTooLong({ first, last })).toBe(tooLong))
+})
+
+describe('a period as operations take it', () => {
+  const own: Period = { name: 'other', first: '2024-05-09 08:30', last: '2024-05-10 09:00' }
+  const times = ['2024-05-09 08:30:00', '2024-05-10 09:00:59'] as const
+  const never = '0000-00-00 00:00:00'
+
+  it('by its bounds', () => expect(Object.values(rangeForm(own))).toEqual(times))
+
+  it.each([
+    ['today', ['today', never, never], [1, '', '']],
+    ['week', ['week', never, never], [2, '', '']],
+    ['month', ['month', never, never], [3, '', '']],
+    ['all', ['all', never, never], [0, '', '']],
+    ['other', ['other', ...times], [4, ...times]],
+    ['yesterday', ['other', ...times], [4, ...times]],
+  ] as const)('%s by name and by number', (name, typed, numbered) => {
+    expect(Object.values(typedForm({ ...own, name }))).toEqual(typed)
+    expect(Object.values(numberedForm({ ...own, name }))).toEqual(numbered)
+  })
+})

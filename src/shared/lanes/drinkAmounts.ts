@@ -1,0 +1,51 @@
+// A drink stores what it takes from a lane as portions or as a volume; its editors show portions. Edited amounts are texts
+// with one decimal, so every amount counts as the number that it says.
+import type { Amount } from '@/api/records'
+import { allMachineDev } from '@/deployment/devices'
+import { mathTime } from '@/domain/numbers'
+import { decChannel, hasWaterChannel } from './laneRules'
+
+const { coffeeIII, coffeeIV, coffeeVI, coffeeVII, coffeeVIII, coffeeX } = allMachineDev
+const storePortions: readonly number[] = [coffeeIII, coffeeIV, coffeeVI, coffeeVII, coffeeVIII, coffeeX]
+
+/** What a drink takes from a lane; `time` joins portions of the lane and of its water by a comma where it gives both. */
+export interface StoredAmount {
+  channel_name: string
+  time: Amount
+}
+
+/** The portions that a stored amount stands for, `num1` those of the lane's water; a portion holds so many ml. */
+export function readAmount(
+  model: number,
+  { channel_name, time }: StoredAmount,
+  volume: Amount,
+): { num: Amount; num1?: Amount } {
+  if (storePortions.includes(model)) {
+    if (!hasWaterChannel(model).includes(channel_name)) return { num: time }
+    const [num, num1] = String(time).split(',')
+    return { num: num || 0, num1: num1 || 0 }
+  }
+  const stored = Number(time) || 0
+  return { num: decChannel(model).includes(channel_name) ? mathTime(stored, Number(volume)) : Math.trunc(stored) }
+}
+
+/**
+ * The portions that a lane gives less when something is added to a drink: `rate` percent of what is added, rounded up to
+ * tenths or to whole portions, and never more than the recipe has of it.
+ */
+export function reducedAmount(reduction: {
+  /** In ml. */
+  added: number
+  rate: Amount
+  /** Of a portion of the lane, in ml. */
+  volume: Amount
+  /** Portions in the recipe. */
+  base: Amount
+  /** The lane gives whole portions only. */
+  whole: boolean
+}): number {
+  const { added, rate, volume, base, whole } = reduction
+  if (!(Number(volume) > 0)) return 0
+  const tenths = Number(((added * Number(rate)) / 10 / Number(volume)).toFixed(9)) // 0.4 may be 0.4000000000000001
+  return Math.min(whole ? Math.ceil(tenths / 10) : Math.ceil(tenths) / 10, Number(base))
+}

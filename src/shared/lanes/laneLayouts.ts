@@ -1,0 +1,235 @@
+import { allMachineDev } from '@/deployment/devices'
+
+/** How the lanes of a machine are laid out that mixes drinks. "05-11 20" reads: lanes 05 to 11, and lane 20. */
+export interface LaneLayout {
+  /** Dosed in tenths of a portion; a recipe stores their amount as a volume. */
+  tenths: string
+  /** What an add-on, a temperature or a sweetness may take something off. */
+  reducible?: string
+  /** Never offered as add-ons. */
+  noAddOn?: string
+  /** A drink with nothing but these is offered without add-ons. */
+  basic?: string
+  /** In the order in which they are offered. */
+  syrup: string
+  /** Where iced, hot and plain water come from. */
+  water: readonly [ice: string, hot?: string, plain?: string]
+  /** Give water beside their own amount. */
+  withWater?: string
+  /** The last one holds the settings of the foam. */
+  foam?: string
+  beans?: number
+  /** First and last lane of the base recipe. */
+  recipe?: readonly [first: number, last?: number]
+  /** Portions have a volume from this lane on, and in a single lane before it. */
+  volume?: readonly [from: number, also?: number]
+  /** The order in which a drink is made. */
+  making: string
+  /** The cups that have a hot recipe of their own. */
+  hot?: readonly ('big' | 'small')[]
+}
+
+const layouts = {
+  milkTeaI: {
+    tenths: '05-11 20-25',
+    reducible: '07-11 20-22',
+    noAddOn: '06-12',
+    basic: '06-12',
+    syrup: '06 12',
+    water: ['05', '07', '08'],
+    making: '26 27 23-25 05 15 16 20 17 21 18 22 19 12-14 06-11',
+  },
+  milkTeaII: {
+    tenths: '05-12 20-23',
+    reducible: '12 20-23',
+    syrup: '06 07',
+    water: ['05'],
+    making: '05-11 13-23 12',
+  },
+  milkTeaIII: {
+    tenths: '05-11 20-27',
+    reducible: '07-11 20-22',
+    noAddOn: '06-12',
+    basic: '06-12',
+    syrup: '06 12',
+    water: ['05', '07', '08'],
+    making: '26 27 23-25 05 15 16 20 17 21 18 22 19 12-14 06-11 28 29',
+  },
+  milkTeaIV: {
+    tenths: '03-13 21 22',
+    reducible: '05-13',
+    noAddOn: '04 06-15',
+    basic: '04 06-13',
+    syrup: '04',
+    water: ['03', '05'],
+    recipe: [5],
+    volume: [3],
+    making: '03-22',
+  },
+  milkTeaV: {
+    tenths: '06-18 23 24',
+    noAddOn: '06-08 11-18',
+    basic: '11-18',
+    syrup: '06 07',
+    water: ['05', '08'],
+    recipe: [8],
+    making: '05-08 19-24 09 10 17 18 11-16',
+  },
+  milkTeaVI: {
+    tenths: '06-18 24 25',
+    noAddOn: '06 07 12',
+    syrup: '06 07',
+    water: ['05', '08'],
+    making: '05-08 19-25 09 10 17 18 11-16',
+  },
+  milkTeaVII: {
+    tenths: '06-18 20-25',
+    noAddOn: '06 07 12',
+    basic: '11-18',
+    syrup: '06 07',
+    water: ['05', '08'],
+    volume: [3],
+    making: '05-08 19-25 09 10 17 18 11-16',
+  },
+  milkTeaVIII: {
+    tenths: '06-20 26',
+    noAddOn: '06 07 12',
+    syrup: '06 07',
+    water: ['05', '08'],
+    making: '05-08 19-26 09 10 17 18 11-16',
+  },
+  milkTeaIX: {
+    tenths: '06-18',
+    noAddOn: '06 07 12',
+    syrup: '06 07',
+    water: ['05', '08'],
+    making: '05-08 19-24 09 10 17 18 11-16',
+  },
+  milkTeaX: {
+    tenths: '06-16',
+    noAddOn: '06-08 12',
+    syrup: '06 07',
+    water: ['05', '08'],
+    recipe: [9],
+    making: '05-08 19 20 09 10 17 18 11-16',
+  },
+  coffeeI: {
+    tenths: '06-17',
+    reducible: '14-25',
+    syrup: '10 14',
+    water: ['05'],
+    recipe: [10],
+    volume: [6],
+    making: '06 10-17 00',
+  },
+  coffeeII: {
+    tenths: '05-15 17-19',
+    reducible: '12-15 20-44',
+    syrup: '09 12',
+    water: ['05', '30'],
+    recipe: [12],
+    making: '05 12-19 00',
+  },
+  coffeeIII: {
+    tenths: '07-16',
+    reducible: '07-26',
+    syrup: '07 08',
+    water: ['05', '22'],
+    withWater: '11-16',
+    making: '05 07-16 06',
+  },
+  coffeeIV: {
+    tenths: '07-14',
+    reducible: '07-24',
+    syrup: '07 08',
+    water: ['05'],
+    withWater: '12-14',
+    recipe: [9],
+    making: '05 07-14',
+  },
+  coffeeV: {
+    tenths: '03-05',
+    reducible: '03-15',
+    syrup: '05',
+    water: ['04'],
+    foam: '07',
+    beans: 3,
+    recipe: [6],
+    volume: [3],
+    making: '04-07 03',
+    hot: ['big', 'small'],
+  },
+  coffeeVI: {
+    tenths: '05-12',
+    reducible: '05-22',
+    syrup: '05 06',
+    water: ['03'],
+    withWater: '07-12',
+    beans: 4,
+    recipe: [7],
+    volume: [5, 3],
+    making: '03 05-12 04',
+    hot: ['big'],
+  },
+  coffeeVII: {
+    tenths: '07-15',
+    reducible: '07-24',
+    syrup: '08 09 16',
+    water: ['07'],
+    withWater: '13-15',
+    foam: '12',
+    beans: 6,
+    recipe: [10, 15],
+    volume: [7, 5],
+    making: '07-16 06',
+    hot: ['big', 'small'],
+  },
+  coffeeVIII: {
+    tenths: '07-18',
+    syrup: '08 09 18',
+    water: ['07'],
+    withWater: '15-17',
+    foam: '12-14',
+    beans: 6,
+    recipe: [10, 17],
+    volume: [7, 5],
+    making: '07-18 06',
+    hot: ['big', 'small'],
+  },
+  coffeeIX: {
+    tenths: '03-05',
+    syrup: '05',
+    water: ['04'],
+    foam: '08-10',
+    beans: 3,
+    recipe: [6],
+    volume: [3],
+    making: '04-10 03',
+    hot: ['big', 'small'],
+  },
+  coffeeX: {
+    tenths: '05-17',
+    syrup: '05 06',
+    water: ['03'],
+    withWater: '07-12',
+    foam: '15-17',
+    beans: 4,
+    recipe: [7],
+    volume: [5, 3],
+    making: '03 05-17 04',
+    hot: ['big'],
+  },
+} satisfies Partial<Record<keyof typeof allMachineDev, LaneLayout>>
+
+const { milkTeaType, coffeeType } = allMachineDev
+const byModel = new Map(
+  Object.entries<LaneLayout>(layouts).map(([name, layout]) => [
+    allMachineDev[name as keyof typeof layouts],
+    { ...layout, family: name.startsWith('coffee') ? coffeeType : milkTeaType },
+  ]),
+)
+/** The layout of a model; none for machines that mix no drinks, nor for a model that is not of the family. */
+export function layoutOf(model: number, family?: number): Partial<LaneLayout> {
+  const layout = byModel.get(model)
+  return layout && (family ?? layout.family) === layout.family ? layout : {}
+}

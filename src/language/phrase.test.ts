@@ -1,0 +1,77 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { asIs, labelled, labelOf, phrase, setLocale, type Locale } from './index'
+
+beforeEach(() => vi.stubGlobal('document', { documentElement: {} }))
+
+const group = () => phrase('tips.ifWant', 'common.delete', 'components.select.deviceGroup', '?')
+const restart = () => phrase('tips.ifWant', 'machine.restartSystem')
+const done = () => phrase('pages.machine.push', 'machine.restartSystem', 'pages.machine.remoteSuccess')
+const chosen = () => phrase('common.all', '-', 'pages.machine.selected', ' ', 3, '/', 'common.total', 8)
+const cup = () => phrase('pages.goods.retailPrice', '（', 'pages.machine.bigCup', '）')
+
+it.each<[Locale, ...string[]]>([
+  ['zh', '是否要删除设备分组?', '是否要重启系统', '下发重启系统指令成功', '全部-选定 3/共8', '零售价（大杯）'],
+  [
+    'en',
+    'Whether to delete equipment grouping?',
+    'Whether to restart the system?',
+    'Issue restart the system successful command',
+    'All - selected 3/total 8',
+    'Retail price (large cup)',
+  ],
+  [
+    'th',
+    'ต้องการลบทิ้งกลุ่มเครื่องหรือไม่',
+    'ต้องการรีสตาร์ทระบบหรือไม่',
+    'ส่งคำสั่งรีสตาร์ทระบบสำเร็จ',
+    'ทั้งหมด - เลือก 3/รวม 8',
+    'ราคาขาย (แก้วใหญ่)',
+  ],
+  [
+    'fr_1',
+    "Voulez-vous supprimer groupe d'équipements\u00a0?",
+    'Voulez-vous redémarrer le système\u00a0?',
+    'Commande « Redémarrer le système » envoyée avec succès',
+    'Tout - sélection 3/total 8',
+    'Prix de détail (grand gobelet)',
+  ],
+  [
+    'ja',
+    '機器グループ削除しますか？',
+    'システム再起動しますか？',
+    '機器にシステム再起動の指令を送信しました',
+    'すべて-選択中 3/計8',
+    '販売価格（Lサイズ）',
+  ],
+])('in %s the pieces of a phrase read as one', async (language, ...texts) => {
+  await setLocale(language)
+  expect([group(), restart(), done(), chosen(), cup()]).toEqual(texts)
+})
+
+describe('in English', () => {
+  beforeEach(() => setLocale('en'))
+
+  it.each([
+    ['what the server sent stays as it is', phrase, ['common.delete', asIs('Kiosk  A ,B')], 'Delete Kiosk  A ,B'],
+    ['abbreviations keep their capitals', phrase, ['common.select', 'pages.market.memberID'], 'Choose member ID'],
+    ['a unit follows its number', phrase, [3, 'common.pieceUnit'], '3 pcs'],
+    ['a sign touches its number', phrase, [15, 'common.percentUnit'], '15%'],
+    ['an empty piece leaves no gap', phrase, ['common.total', asIs(''), 8], 'Total 8'],
+    [
+      'counts stand in parentheses',
+      phrase,
+      ['pages.machine.selectedChannel', '(', 3, '/', 8, ')'],
+      'Selected lanes (3/8)',
+    ],
+  ] as const)('%s', (_, put, pieces, text) => expect(put(...pieces)).toBe(text))
+})
+
+it.each<[Locale, ...string[]]>([
+  ['zh', '状态：3', '共：', 'SN：3'],
+  ['en', 'Status: 3', 'total: ', 'SN: 3'],
+  ['fr', 'statut\u00a0: 3', 'total\u00a0: ', 'SN\u00a0: 3'],
+  ['ja', '状態：3', '計：', 'SN：3'],
+])('in %s a label has one colon', async (language, ...texts) => {
+  await setLocale(language)
+  expect([labelled('common.status', 3), labelOf('common.total'), labelled(asIs('SN：'), 3)]).toEqual(texts)
+})

@@ -1,0 +1,86 @@
+// Puts texts of the catalogue together, with the blanks, marks and capitals that the language wants.
+import { langOptions } from './options'
+import { locale, t, type TextKey } from './texts'
+
+/** What narrow scripts write in place of a wide mark. */
+const narrow: Partial<Record<string, string>> = { '（': '(', '）': ')', '，': ',', '？': '?', '！': '!' }
+type Mark = '（' | '）' | '，' | '？' | '！' | '：' | '(' | ')' | ',' | '?' | '!' | '/' | '-' | '...' | '“' | '”' | ' '
+
+interface AsIs {
+  asIs: string
+}
+type Piece = TextKey | Mark | number | AsIs
+
+/** In a phrase: what somebody typed, what the server sent, a name or a code. It shows letter by letter. */
+export const asIs = (text: string | number | null | undefined): AsIs => ({ asIs: String(text ?? '') })
+
+const writing = () => langOptions.find(({ key }) => key === locale.value)!
+
+function markOf(mark: string): string {
+  const { colon } = writing()
+  if (colon === '：') return mark
+  if (mark === '：') return colon
+  const own = narrow[mark] ?? mark
+  return colon.startsWith('\u00a0') && /[?!]/.test(own) ? `\u00a0${own}` : own
+}
+
+const plainWord = /^(?:A|\p{Lu}[\p{Ll}'’-]+[,.]?)$/u
+const brand = /^(?:Alipay|Excel|Octopus|Wechat)$/
+/** A text as it reads within a sentence: abbreviations and names keep their capitals. */
+function within(text: string): string {
+  const words = text.split(' ')
+  const long = words.filter(word => word.length > 3)
+  const headline = long.length > 1 && long.every(word => /^\P{Ll}/u.test(word)) // "Equipment Grouping"
+  const small = (word: string, at: number) => (headline || !at) && plainWord.test(word) && !brand.test(word)
+  return words.map((word, at) => (small(word, at) ? word.toLowerCase() : word)).join(' ')
+}
+const sentenceStart = /(?:^|[.!?:«“])\s*$/
+
+const opens = /[(/“\u00a0\p{Sc}]$/u
+const closes = /^[),.:?!/”%…\u00a0]/
+const isThai = (letter = '') => /\p{Script=Thai}/u.test(letter)
+
+/** Both sides with one blank between them, or none. */
+function join(left: string, right: string): string {
+  const { blanks } = writing()
+  const [before, after] = [left.replace(/ +$/, ''), right.replace(/^ +/, '')]
+  const given = before !== left || after !== right
+  const apart = {
+    nothing: given,
+    scripts: given || isThai(before.at(-1)) !== isThai(after[0]),
+    words: true,
+  }[blanks]
+  const touch = blanks !== 'nothing' && (opens.test(before) || closes.test(after))
+  return before && apart && !touch ? `${before} ${after}` : before + after
+}
+
+function add(said: string, piece: Piece): string {
+  if (typeof piece === 'number') return join(said, String(piece))
+  if (typeof piece === 'object') return piece.asIs ? join(said, piece.asIs) : said
+  if (!/\p{L}/u.test(piece)) return join(said, markOf(piece))
+  const text = t(piece as TextKey)
+  if (!text || writing().blanks !== 'words') return join(said, text)
+  const word = text.trimStart()
+  return join(said, sentenceStart.test(said) ? word.replace(/^./u, first => first.toUpperCase()) : within(word))
+}
+
+/**
+ * Texts, marks and values as one phrase: `phrase('common.total', 3)`, `phrase('tips.ifWant', 'common.delete')`. Chinese
+ * shows the pieces as they are given; other languages put blanks and marks as they write them.
+ */
+export function phrase(...pieces: Piece[]): string {
+  if (pieces[0] !== 'tips.ifWant') return pieces.reduce(add, '').trim()
+  const [before = '', after = ''] = t('own.question').split('{0}')
+  const wanted = pieces.slice(1).filter(piece => !after || (piece !== '?' && piece !== '？'))
+  return join(('verbLast' in writing() ? wanted.reverse() : wanted).reduce(add, before), after)
+}
+
+/** A label with its colon, for a value that stands in an element of its own. */
+export function labelOf(label: TextKey | AsIs): string {
+  const text = typeof label === 'string' ? t(label) : label.asIs
+  return text.replace(/\s*[:：]?\s*$/, '') + writing().colon
+}
+
+/** A label with its value: "Status: on". */
+export const labelled = (label: TextKey | AsIs, value: string | number | null | undefined): string =>
+  labelOf(label) + (value ?? '')

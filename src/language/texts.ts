@@ -1,0 +1,54 @@
+import { computed, shallowRef } from 'vue'
+import type ownZh from './own/zh.json'
+import type zh from './packs/zh.json'
+import type { Locale } from './options'
+
+export type { Locale }
+
+type Paths<Node> = {
+  [Name in keyof Node & string]: Node[Name] extends string ? Name : `${Name}.${Paths<Node[Name]>}`
+}[keyof Node & string]
+/** Dotted key of a text. */
+export type TextKey = Paths<typeof zh> | Paths<typeof ownZh>
+
+interface Pack {
+  [name: string]: Pack | string
+}
+
+const packs = import.meta.glob<Pack>('./packs/*.json', { import: 'default' })
+const ownPacks = import.meta.glob<Pack>('./own/*.json', { import: 'default' })
+
+const current = shallowRef<{ locale: Locale; pack: Pack }>({ locale: 'zh', pack: {} })
+
+const merge = (one: Pack, other: Pack): Pack => {
+  const both = { ...one }
+  for (const [name, node] of Object.entries(other)) {
+    const below = both[name]
+    both[name] = typeof node === 'object' && typeof below === 'object' ? merge(below, node) : node
+  }
+  return both
+}
+
+/** The language whose texts show. */
+export const locale = computed(() => current.value.locale)
+
+let latest = 0
+
+/** Loads the pack first and then changes every text at once. When it can't be loaded, the texts stay and it throws. */
+export async function setLocale(next: Locale): Promise<void> {
+  const mine = ++latest
+  const [pack, own] = await Promise.all([packs[`./packs/${next}.json`]!(), ownPacks[`./own/${next}.json`]!()])
+  if (mine !== latest) return
+  current.value = { locale: next, pack: merge(pack, own) }
+  document.documentElement.lang = next.replace(/_.*/, '')
+}
+
+/** The text of a key in the current language, with {name} or {0} filled in; a key that has no text shows as itself. */
+export function t(key: TextKey, values?: Record<string, unknown> | readonly unknown[]): string {
+  let node: Pack | string | undefined = current.value.pack
+  for (const name of key.split('.')) node = typeof node === 'object' ? node[name] : undefined
+  if (typeof node !== 'string') return key
+  if (!values) return node
+  const given = values as Record<string, unknown>
+  return node.replace(/\{(\w+)\}/g, (all, name: string) => (name in given ? String(given[name]) : all))
+}

@@ -2,6 +2,9 @@
 export const written = (date: Date): string =>
   new Date(date.getTime() - date.getTimezoneOffset() * 60_000).toISOString().slice(0, 19).replace('T', ' ')
 export const timeAgo = (minutes: number): string => written(new Date(Date.now() - minutes * 60_000))
+/** So many minutes after a moment that was written. */
+export const after = (time: string, minutes: number): string =>
+  written(new Date(new Date(time.replace(' ', 'T')).getTime() + minutes * 60_000))
 
 /** The local day so many days from today; a past one when `days` is negative. */
 export function dayFromNow(days: number): string {

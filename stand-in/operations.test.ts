@@ -2,7 +2,9 @@ import { expect, it, vi } from 'vitest'
 import type { Answer } from '@/api/operation'
 import { agent } from '@/session/agent'
 import { encrypt, openCipher } from '@/session/cipher'
+import { anOrder } from './records/sales'
 import { createStandIn } from './standIn'
+import { makeWorld, type World } from './world'
 
 // Where the app thinks that it runs.
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://stand-in')))
@@ -34,7 +36,23 @@ const special: Record<string, object> = {
   removeBlacklist: { id: 5001 },
   identifyMessage: { req_type: 1 },
   getBankCode: { add_branchcard_title: '西湖支行' },
+  orderRefund: { orders_refund_money: 5 },
+  carOrderRefund: { refund_money: 5 },
+  refuseRefund: { orders_id: 2 },
+  carOrderCancel: { orders_out: 'DD0000000003' },
+  confirmCarOrder: { orders_out: 'DD0000000003', time: 20 },
+  changeAbnormalOrders: { orders_id: 4, money: 5 },
   payServiceRenewal: { json: '{"year":1,"machine_id":"43"}' },
+}
+/** An order of each kind about which something can be decided. */
+const undecided = ({ machines }: World) => {
+  const at = (family: number) => machines.find(machine => machine.machine_has_type === family)!.machine_id
+  return [
+    anOrder({ id: 1, machine_id: 43 }),
+    anOrder({ id: 2, machine_id: 43, orders_state: 21 }),
+    anOrder({ id: 3, machine_id: at(9), orders_state: 10, ask: 2 }),
+    anOrder({ id: 4, machine_id: at(6), orders_state: 10 }),
+  ]
 }
 /** No machine is about to run out; `delLicense` has no path; the others take a file. */
 const apart = ['checkTimeLimit', 'delLicense', 'uploadMaterial']
@@ -56,7 +74,8 @@ const operations = Object.entries(modules).flatMap(([file, exported]) =>
 )
 
 it.each(operations)('%s of %s is answered as the app reads it', async (name, _, operation) => {
-  const { handle, world } = createStandIn()
+  const world = makeWorld()
+  const { handle } = createStandIn({ ...world, orders: undecided(world) })
   world.tokens.token = 'demo'
   agent.agent_info = { ...world.accounts[0]!.record, token: 'token' }
   vi.stubGlobal('fetch', (path: string, init: RequestInit) => handle(new Request(path, init)))

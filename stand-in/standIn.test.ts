@@ -4,7 +4,7 @@ import { encrypt, keyOf } from '../src/domain/cipher'
 import { ids } from './answer'
 import { drinksOf, listed } from './answers/drinks'
 import { lanesOf } from './answers/lanes'
-import { sell } from './records/sales'
+import { anOrder, sell, type Order } from './records/sales'
 import { createStandIn } from './standIn'
 import type { Row } from './table'
 import { makeWorld, tables } from './world'
@@ -153,6 +153,56 @@ it('the totals of a day are those of its orders', async () => {
   expect(data.list).toMatchObject({ total_orders: sold.length, pay_money: cents / 100 })
 })
 
+describe('orders', () => {
+  const at = (machine_id: number, order: Partial<Order> = {}) => {
+    const world = makeWorld()
+    return visitor({ ...world, orders: [anOrder({ id: 1, machine_id, ...order })] })
+  }
+  const { machines } = makeWorld()
+  const [car, scales] = [9, 6].map(family => machines.find(one => one.machine_has_type === family)!.machine_id)
+
+  it.each([
+    ['more than was paid', { pay_money: 10 }, '10.01'],
+    ['nothing', {}, '0'],
+    ['what is no number', {}, '1.2.3'],
+    ['what was refunded already', { orders_state: 30 }, '1'],
+    ['what was never paid', { orders_state: 10, pay_money: 0 }, '1'],
+  ])('nobody gets back %s', async (_, order, orders_refund_money) => {
+    const { ask, world } = at(43, order)
+    const before = { ...world.orders![0] }
+    expect(await ask('/nomall/refund/refund', { orders_id: '1', orders_refund_money })).toMatchObject({ state: 0 })
+    expect(world.orders![0]).toEqual(before)
+  })
+  it('a ride costs the minutes that were sent, once', async () => {
+    const { ask, world } = at(car!, { orders_state: 10, ask: 2, pay_money: 0 })
+    const settle = () => ask('/nomall/car/accomplishAgentOrder', { orders_out: 'DD0000000001', time: '20' })
+    expect([(await settle()).state, (await settle()).state]).toEqual([1, 0])
+    expect(world.orders![0]).toMatchObject({ pay_money: 8, orders_state: 20, ask: 3 })
+  })
+  it('what was taken and not paid is listed and opens until it is charged', async () => {
+    const { ask } = at(scales!, { orders_state: 10, pay_money: 0 })
+    const unpaid = async () => (await ask('/freshmall/Userorder/noPayOrder')).data as unknown as Row[]
+    expect(await unpaid()).toMatchObject([{ orders_id: 1, orders_type: 6 }])
+    expect(await ask('/freshmall/My/getOrdersDetail', { orders_id: '1' })).toMatchObject({ state: 1 })
+    await ask('/freshmall/userorder/saveOrder', { orders_id: '1', type: '1', money: '0' })
+    expect(await unpaid()).toEqual([])
+  })
+  it.each([
+    ['/new_admin/order/list', { keyword: '陈静' }],
+    ['/new_admin/order/list', { keyword: '13700000000' }],
+    ['/new_admin/order/list', { machine_id: '860921043' }],
+    ['/new_admin/order/list', { machine_id: '43' }],
+    ['/nomall/refund/get_order_list_test', { wd: '860921043' }],
+    ['/nomall/refund/get_order_list_test', { machine_place_id: '1', machine_group_id: '1', machine_has_type: '1' }],
+    ['/nomall/refund/get_order_list_test', { star_time: '2026-01-02 00:00', end_time: '2026-01-02 23:59' }],
+  ])('%s finds them by %j', async (path, fields) => {
+    const { ask, world } = at(43, { user_id: 5001, time: '2026-01-02 12:00:00' })
+    world.orders!.push(anOrder({ id: 2, machine_id: 77, user_id: 5002, time: '2026-01-03 12:00:00' }))
+    const reply = (await ask(path, fields)) as Partial<Reply> & { list?: Row[] }
+    expect((reply.list ?? reply.data!.list).map(row => row.orders_id)).toEqual([1])
+  })
+})
+
 it('an uploaded drawing is never shown as one, for it can hold scripts', async () => {
   const { ask, send } = visitor()
   const form = new FormData()
@@ -177,6 +227,7 @@ describe('every record fits the others', () => {
     ['orders', 'machine_id', 'machines'],
     ['orders', 'master_id', 'goods'],
     ['orders', 'user_id', 'members'],
+    ['orders', 'active_id', 'activities'],
     ['members', 'level_id', 'levels'],
     ['recharges', 'user_id', 'members'],
     ['recharges', 'recharge_id', 'rechargePlans'],

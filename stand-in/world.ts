@@ -1,5 +1,4 @@
 import type { Account } from './answer'
-import { timeAgo } from './clock'
 import { accountRecords, renewals, withdrawals, type Share } from './records/account'
 import { administrationRecords, complaints, reminders, roles, subAccounts } from './records/administration'
 import { planRecords, plans, type Drink } from './records/drinks'
@@ -19,7 +18,7 @@ const { members, levels, adjustments, rechargePlans, memberCards, recharges, pic
 export const tables = {
   ...{ machines, places, groups, clerks, contacts, restockOrders, templates },
   ...{ goods, cloudGoods: goods, categories, tags, plans },
-  ...{ orders, unpaid: orders, members, levels, adjustments, rechargePlans, memberCards, recharges, pickupCodes },
+  ...{ orders, members, levels, adjustments, rechargePlans, memberCards, recharges, pickupCodes },
   ...{ coupons, activities, adverts, pushes, materials },
   ...{ withdrawals, renewals, roles, subAccounts, complaints, reminders },
 }
@@ -74,7 +73,7 @@ export function makeWorld({ machines: count }: { machines?: number } = {}): Worl
   const fleet = fleetRecords(count)
   const library = goodsRecords()
   return {
-    form: 4,
+    form: 5,
     accounts: [
       accountOf('demo', 'secret1'),
       accountOf('clerk', 'refill1', {
@@ -101,15 +100,6 @@ export function makeWorld({ machines: count }: { machines?: number } = {}): Worl
     ...marketingRecords(fleet.machines),
     ...administrationRecords(fleet.machines),
     ...accountRecords(fleet.machines),
-    unpaid: [1, 2].map(id =>
-      orders.make({
-        id: 900_000 + id,
-        time: timeAgo(id * 300),
-        machine_id: fleet.machines.find(machine => machine.machine_has_type === 6)?.machine_id,
-        user_id: 5000 + id,
-        orders_state: 9 + id,
-      }),
-    ),
     nextId: 100_000,
   }
 }

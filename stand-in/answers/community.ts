@@ -21,8 +21,20 @@ export const communityAnswers: Answers = {
     if (!row) return refuse('订单不存在')
     const { order, line } = about(row, world)
     const [community] = world.communities
+    const share = (type: number) => {
+      const config = world.shares.find(one => one.type === type)
+      // The main account has what the others leave.
+      const content = config && [
+        { id: 0, rate: 100 - config.rate },
+        ...config.detail.map(one => ({ ...one, rate: config.rate })),
+      ]
+      return { share_title: config?.share_title, share_content: JSON.stringify(content) }
+    }
     return ok({
       ...order,
+      orders_type: 1,
+      orders_pay_type: 1 + (row.id % 2),
+      ...(row.refund_money && { refund: { refund_refund_money: row.refund_money } }),
       discount_money: 0,
       orders_coupon_lessen: row.coupon_lessen,
       coin_money: 0,
@@ -34,10 +46,22 @@ export const communityAnswers: Answers = {
       manage_name: '王磊',
       manage_mobile: '13800138000',
       address: { address_name: order.name, address_mobile: order.mobile },
-      delivery_status: 3,
-      active_title: '',
-      detail: [{ ...line, active_id: 0 }],
-      profit: { share_title: world.shares[0]?.share_title, share_content: JSON.stringify([{ id: 12, rate: 20 }]) },
+      delivery_status: row.result === 2 ? 4 : 3,
+      active_title: order.order_active_title,
+      detail: [
+        {
+          goods_cover: line.goods_cover,
+          goods_title: line.goods_title,
+          goods_num: line.goods_num,
+          goods_price: line.goods_price,
+          new_cost_price: line.cost_price,
+          new_promo_price: line.promo_price,
+          new_member_price: line.member_price,
+          active_id: row.active_id,
+        },
+      ],
+      profit: share(1),
+      commission: share(2),
     })
   },
   '/nomall/network/networkInfo': ({ fields, world }) => {

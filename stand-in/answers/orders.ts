@@ -1,29 +1,47 @@
+import { typedNumber } from '../../src/domain/numbers'
+import { carFare } from '../../src/domain/orders'
 import { sameId } from '../../src/domain/records'
 import { list, ok, page, refuse, type Answers, type Ask } from '../answer'
-import { timeAgo } from '../clock'
-import { paged } from '../general'
-import { isPaid, type Order } from '../records/sales'
+import { after, timeAgo } from '../clock'
+import { fare, isPaid, type Order } from '../records/sales'
 import { about, ordersOf, within } from './sales'
 
 const orderOf = ({ fields, world }: Ask) =>
   ordersOf(world).find(one => sameId(one.id, fields.orders_id ?? fields.order_id) || one.out === fields.orders_out)
 const gone = () => refuse('订单不存在')
+const familyOf = (order: Order, { world }: Ask) =>
+  world.machines.find(machine => machine.machine_id === order.machine_id)?.machine_has_type
 /** Whether somebody waits for an answer about a refund. */
 const isAsked = (order: Order) => [21, 22].includes(order.orders_state)
+const isRunning = (order: Order) => !isPaid(order.orders_state) && order.ask === 2
+/** What was taken from a weighing cabinet and is not paid yet. */
+const isUnpaid = (order: Order, ask: Ask) => !isPaid(order.orders_state) && familyOf(order, ask) === 6
 
-/** Finds the order and lets something happen to it. */
+/** Finds the order and lets something happen to it; a text says why it can't. */
 const change =
-  (to: (order: Order, ask: Ask) => Partial<Order>): Answers[string] =>
+  (to: (order: Order, ask: Ask) => Partial<Order> | string): Answers[string] =>
   ask => {
     const order = orderOf(ask)
     if (!order) return gone()
-    Object.assign(order, to(order, ask))
+    const changed = to(order, ask)
+    if (typeof changed === 'string') return refuse(changed)
+    Object.assign(order, changed)
     return ok()
   }
 const refund = change((order, { fields }) => {
-  const refund_money = Number(fields.orders_refund_money ?? fields.refund_money) || order.pay_money
-  return { refund_money, orders_state: 30, refund_time: timeAgo(0), profit: 0 }
+  const refund_money = typedNumber(fields.orders_refund_money ?? fields.refund_money ?? '')
+  if (!isPaid(order.orders_state)) return '订单未支付'
+  if (order.orders_state === 30) return '订单已退款'
+  if (refund_money === undefined || refund_money <= 0 || refund_money > order.pay_money) return '退款金额有误'
+  const profit = Math.max(0, Math.round((order.profit - refund_money) * 100) / 100)
+  return { refund_money, asked_money: 0, orders_state: 30, refund_time: timeAgo(0), profit }
 })
+
+/** One page of the sales that were asked for, and how many there are. */
+function found<T extends Parameters<typeof within>[0]>(rows: T[], ask: Ask, view: (row: T) => object) {
+  const sales = rows.filter(row => within(row, ask))
+  return list(page(sales, ask).map(view), { count: sales.length })
+}
 
 /** The order with its machine and its goods; a body without the envelope. */
 const detail: Answers[string] = ask => {
@@ -33,28 +51,38 @@ const detail: Answers[string] = ask => {
   return { order_info, machine_info: machine, goods_list: machine.machine_has_type === 4 ? line : [line] }
 }
 
+/** The choices of the refund list: what became of the goods, from 4 on what became of a ride. */
+const hasResult = (order: Order, result: number, ask: Ask) =>
+  result < 4 ? order.result === result : familyOf(order, ask) === 9 && order.ask === result - 3
+
 export const orderAnswers: Answers = {
-  '/new_admin/order/list': paged('orders', {
-    keep: (order, ask) =>
-      within(order, ask) &&
-      (!Number(ask.fields.success_state) || (order.result === 2) === (ask.fields.success_state === '1')),
-    view: order => ({ ...order, orders_time: order.time, orders_out: order.out, opay_method: order.pay_method }),
-  }),
-  '/new_admin/recharge_order/list': paged('recharges', {
-    keep: within,
-    view: (row, { members }) => ({ ...row, nickname: members.find(one => one.user_id === row.user_id)?.name ?? '' }),
-  }),
+  '/new_admin/order/list'(ask) {
+    const success = Number(ask.fields.success_state)
+    const orders = ordersOf(ask.world).filter(order => !success || (order.result === 2) === (success === 1))
+    return found(orders, ask, order => ({
+      ...order,
+      orders_id: order.id,
+      orders_time: order.time,
+      orders_out: order.out,
+      opay_method: order.pay_method,
+    }))
+  },
+  '/new_admin/recharge_order/list': ask =>
+    found(ask.world.recharges, ask, row => ({
+      ...row,
+      nickname: ask.world.members.find(one => one.user_id === row.user_id)?.name ?? '',
+    })),
   '/new_admin/order/info'(ask) {
     const order = orderOf(ask)
     if (!order) return gone()
     const { machine, order: info, line } = about(order, ask.world)
+    const isDrink = [5, 8].includes(info.orders_type)
     return list({
       ...order,
-      pay_time: order.time,
+      pay_time: info.orders_pay_time,
       orders_refund_time: order.refund_time,
-      active_name: '无',
-      active_lessen: 0,
-      tax_money: 0,
+      active_name: info.order_active_title || '无',
+      tax_money: info.order_tax_money,
       machine_code: machine.machine_code,
       machine_name: machine.machine_title,
       machine_address: machine.machine_address,
@@ -64,15 +92,15 @@ export const orderAnswers: Answers = {
         {
           name: line.goods_title,
           pic: line.goods_cover,
-          active_is_good: 0,
+          active_is_good: order.active_id ? 1 : 0,
           channel_name: line.detail_name,
           cost_price: line.cost_price,
           price: line.goods_price,
-          is_cup: machine.machine_has_type === 8 ? 1 : 0,
-          stamp_price: 0,
-          cap_price: 0,
+          is_cup: isDrink ? 1 + (order.id % 2) : 0,
+          stamp_price: machine.stamp_price,
+          cap_price: isDrink ? 0.5 : 0,
           num: order.num,
-          success_num: order.result === 2 ? order.num : 0,
+          success_num: order.result === 2 ? order.num : order.result === 3 ? order.num - order.failed : 0,
         },
       ],
     })
@@ -81,28 +109,31 @@ export const orderAnswers: Answers = {
     const order = orderOf(ask)
     if (!order) return gone()
     const { machine, order: info, line } = about(order, ask.world)
+    const { ask: ride, use_time, coupon_lessen, active_lessen } = order
+    const first = carFare(Math.min(use_time, fare.before_time), fare)
     return list({
       ...machine,
       ...info,
-      ...line,
-      channel_name: '01',
-      ask: !isPaid(order.orders_state) ? 2 : order.orders_state === 30 ? 4 : 3,
-      orders_submit_time: order.time,
+      goods_cover: line.goods_cover,
+      goods_title: '电动童车',
+      channel_name: line.detail_name,
+      ...fare,
+      ask: ride,
       confirm_time: order.time,
-      use_time: 25,
-      before_time: 10,
-      before_money: 0.5,
-      after_money: 0.3,
-      top_money: 30,
-      money1: 5,
-      money2: 4.5,
-      discount: 10,
+      orders_submit_time: ride === 3 && order.time ? after(order.time, use_time) : '',
+      use_time,
+      money1: first,
+      money2: Number(carFare(use_time, fare)) - Number(first),
+      discount: order.discount,
       discount_money: 0,
-      coupon_discount: order.coupon_lessen,
-      activityDiscount: 0,
-      VIPDiscount: 0,
-      allDiscount: order.coupon_lessen,
-      network_title: '',
+      coupon_discount: coupon_lessen,
+      activityDiscount: active_lessen,
+      VIPDiscount: Math.max(0, Math.round((order.money - order.pay_money - coupon_lessen - active_lessen) * 100) / 100),
+      allDiscount: Math.max(0, Math.round((order.money - order.pay_money) * 100) / 100),
+      orders_coupon_lessen: coupon_lessen,
+      coin_money: 0,
+      member_money: 0,
+      orders_carriage: 0,
       refund: { refund_refund_money: order.refund_money },
     })
   },
@@ -112,7 +143,7 @@ export const orderAnswers: Answers = {
     const { machine, order: info, line } = about(order, ask.world)
     return ok({
       ...info,
-      discount: 10,
+      discount: order.discount,
       machine,
       goods: [
         {
@@ -122,53 +153,71 @@ export const orderAnswers: Answers = {
           detail_goods_price: line.goods_price,
           detail_new_promo_price: line.promo_price,
           detail_new_member_price: line.member_price,
-          detail_goods_num: 350,
-          detail_channel_name: '01',
+          detail_goods_num: order.num * 500, // the prices are for 500 g
+          detail_channel_name: line.detail_name,
         },
       ],
     })
   },
 
   '/nomall/refund/get_order_list_test'(ask) {
-    const { state, wd = '', star_time, end_time, result } = ask.fields
-    const times = { ...(star_time && { begin_time: star_time }), ...(end_time && { end_time }) }
+    const { state, result } = ask.fields
     const rows = ordersOf(ask.world).filter(
       order =>
         (!Number(state) || isAsked(order)) &&
-        (!result || sameId(order.result, result)) &&
-        order.out.includes(wd) &&
-        within(order, { ...ask, fields: times }),
+        (!Number(result) || hasResult(order, Number(result), ask)) &&
+        within(order, ask),
     )
-    const asked = rows.filter(isAsked).length
     return {
       list: page(rows, ask).map(order => {
         const { machine, order: info } = about(order, ask.world)
         const { machine_code, machine_title, place_title } = machine
         return { ...info, machine_code, machine_title, place_title }
       }),
-      count: { count: rows.length, refund_count: Number(ask.fields.page ?? 1) > 1 ? 0 : asked },
+      // The app adds up what the pages say.
+      count: { count: rows.length, refund_count: Number(ask.fields.page ?? 1) > 1 ? 0 : rows.filter(isAsked).length },
     }
   },
   '/nomall/refund/get_order_detail': detail,
   '/nomall/refund/refund': refund,
-  '/nomall/refund/refuse_refund': change(() => ({ orders_state: 23 })),
+  '/nomall/refund/refuse_refund': change(order =>
+    isAsked(order) ? { orders_state: 23, asked_money: 0 } : '没有待处理的退款申请',
+  ),
   '/nomall/car/orderRefund': refund,
-  '/nomall/car/userCancel': change(() => ({ orders_state: 30 })),
-  '/nomall/car/accomplishAgentOrder': change(({ money }) => ({ orders_state: 20, pay_money: money })),
+  '/nomall/car/userCancel': change(order => (isRunning(order) ? { ask: 4 } : '订单不能取消')),
+  '/nomall/car/accomplishAgentOrder': change((order, { fields }) => {
+    const use_time = typedNumber(fields.time ?? '')
+    if (!isRunning(order)) return '订单已结束'
+    if (use_time === undefined || use_time <= 0) return '使用时长有误'
+    const money = Number(carFare(use_time, fare))
+    return { orders_state: 20, ask: 3, use_time, money, pay_money: money, profit: money }
+  }),
   '/nomall/refund/get_refund_set'({ fields, world }) {
     if (fields.refund_set === undefined) return { refund_set: world.refundLimit }
     world.refundLimit = Number(fields.refund_set)
     return ok()
   },
-  '/freshmall/Userorder/noPayOrder': ({ world }) =>
+  '/freshmall/Userorder/noPayOrder': ask =>
     ok(
-      world.unpaid.map(one => {
-        const { machine, order } = about(one, world)
-        return { ...machine, ...order }
-      }),
+      ordersOf(ask.world)
+        .filter(order => isUnpaid(order, ask))
+        .map(one => {
+          const { machine, order } = about(one, ask.world)
+          return { ...machine, ...order }
+        }),
     ),
-  '/freshmall/userorder/saveOrder'({ fields, world }) {
-    world.unpaid = world.unpaid.filter(one => !sameId(one.id, fields.orders_id))
+  '/freshmall/userorder/saveOrder'(ask) {
+    const { fields, world } = ask
+    const order = orderOf(ask)
+    if (!order) return gone()
+    if (!isUnpaid(order, ask)) return refuse('订单已支付')
+    if (fields.type === '2') {
+      world.orders = world.orders?.filter(one => one !== order)
+      return ok()
+    }
+    const pay_money = typedNumber(fields.money ?? '')
+    if (pay_money === undefined || pay_money < 0) return refuse('扣款金额有误')
+    Object.assign(order, { pay_money, profit: pay_money, orders_state: 20 })
     return ok()
   },
 }

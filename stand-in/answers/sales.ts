@@ -16,54 +16,101 @@ export function ordersOf(world: World): Order[] {
 export const sum = <Field extends string>(rows: readonly Record<Field, number>[], field: Field): number =>
   Math.round(rows.reduce((total, row) => total + row[field] * 100, 0)) / 100
 
-type Sale = { time: string; machine_id: number }
-/** The times and the machines that a statistics page asks for. */
-export function within(row: Sale, { fields, world }: Ask): boolean {
-  const { begin_time = '', end_time = '', machine_id, machine_group, machine_type } = fields
-  if ((begin_time && row.time < begin_time) || (end_time && row.time.slice(0, end_time.length) > end_time)) return false
-  if (!machine_id && !machine_group && !machine_type) return true
-  const machine = world.machines.find(one => one.machine_id === row.machine_id)
-  return Boolean(
-    machine &&
-    (!machine_id || sameId(machine.machine_id, machine_id) || machine.machine_code === machine_id) &&
-    (!machine_group || sameId(machine.machine_group_id, machine_group)) &&
-    (!machine_type || sameId(machine.machine_has_type, machine_type)),
+type Sale = { out: string; time: string; machine_id: number; user_id: number }
+/** An empty choice, 0 and a time that never comes ask for everything. */
+const wanted = (...names: (string | undefined)[]) => names.find(value => value && !/^0+(-0+-0+.*)?$/.test(value)) ?? ''
+
+/** Whether somebody asked for this sale: by time, machine or words, under the newer or the older names of the fields. */
+export function within({ out, time, machine_id, user_id }: Sale, { fields, world }: Ask): boolean {
+  const begin = wanted(fields.begin_time, fields.star_time, fields.start_time)
+  const end = wanted(fields.end_time)
+  if ((begin && time < begin) || (end && time.slice(0, end.length) > end)) return false
+
+  const code = wanted(fields.machine_id, fields.machine_code)
+  const group = wanted(fields.machine_group, fields.machine_group_id)
+  const family = wanted(fields.machine_type, fields.machine_has_type)
+  const [place, model, screen] = [fields.machine_place_id, fields.machine_has_dev, fields.is_screen].map(one =>
+    wanted(one),
   )
+  const words = fields.keyword ?? fields.wd ?? ''
+  if (![code, group, family, place, model, screen, words].some(Boolean)) return true
+
+  const machine = world.machines.find(one => one.machine_id === machine_id)
+  const fits = (choice: string | undefined, value: unknown) => !choice || sameId(choice, value)
+  if (
+    !machine ||
+    !(fits(code, machine.machine_id) || machine.machine_code === code) ||
+    !fits(group, machine.machine_group_id) ||
+    !fits(family, machine.machine_has_type) ||
+    !fits(place, machine.machine_place_id) ||
+    !fits(model, machine.machine_has_dev) ||
+    !fits(screen, machine.machine_has_screen)
+  )
+    return false
+  if (!words) return true
+  const buyer = world.members.find(one => one.user_id === user_id)
+  const names = [out, machine.machine_code, machine.machine_title, buyer?.user_id, buyer?.name, buyer?.mobile]
+  return names.some(name => String(name ?? '').includes(words))
 }
+
+/** Some families count the ways to pay by themselves. */
+const payWays: Partial<Record<number, [type: number, name: string][]>> = {
+  6: [
+    [2, '微信支付'],
+    [4, '支付宝'],
+  ],
+  9: [
+    [20, '微信支付'],
+    [21, '支付宝'],
+  ],
+}
+/** These count the pieces that failed where the others name the lanes. */
+const countFailures = [3, 4, 12]
+const isDrink = (family: number | undefined) => family === 5 || family === 8
 
 /** What an order is about, by the names of the older pages. */
 export function about(order: Order, world: World) {
   const machine = world.machines.find(one => one.machine_id === order.machine_id)
   const goods = world.goods.find(one => one.master_id === order.master_id)
   const member = world.members.find(one => one.user_id === order.user_id)
+  const promotion = world.activities.find(one => one.active_id === order.active_id)
   const place_title = world.places.find(one => one.place_id === machine?.machine_place_id)?.place_title ?? ''
   const group_title = world.groups.find(one => one.group_id === machine?.machine_group_id)?.group_title ?? ''
+  const family = machine?.machine_has_type ?? 0
+  const [pay_type, pay_method] = payWays[family]?.[order.id % 2] ?? [order.pay_type, order.pay_method]
+  const paid_time = order.pay_money ? order.time : ''
+  const lane = String(1 + (order.master_id % 9)).padStart(2, '0')
+  const prices = {
+    cost_price: goods?.master_cost_price,
+    promo_price: goods?.master_promotion_price,
+    member_price: goods?.master_member_price,
+  }
   return {
     machine: { ...machine, place_title, place_name: place_title, group_title, group_name: group_title },
     order: {
       orders_id: order.id,
       orders_out: order.out,
-      orders_type: machine?.machine_has_type,
+      orders_type: family,
       orders_time: order.time,
-      orders_pay_time: order.time,
+      orders_pay_time: paid_time,
       orders_state: order.orders_state,
       order_result: order.result,
-      order_pay_type: order.pay_type,
-      orders_pay_type: order.pay_type,
-      orders_pay_method: order.pay_method,
+      order_pay_type: pay_type,
+      orders_pay_type: pay_type,
+      orders_pay_method: pay_method,
       orders_pay_money: order.pay_money,
-      refund_money: order.refund_money,
-      refund_refund_money: order.refund_money,
+      refund_money: order.refund_money || order.asked_money,
+      refund_refund_money: order.refund_money || order.asked_money,
       refund_time: order.refund_time,
-      orders_discount: order.coupon_lessen,
-      active_discount: 0,
-      member_discount: 0,
-      order_active_id: 0,
-      order_active_type: 0,
-      order_active_title: '',
+      orders_discount: order.coupon_lessen + order.active_lessen,
+      active_discount: order.active_lessen,
+      member_discount: order.discount,
+      order_active_id: order.active_id,
+      order_active_type: promotion?.active_type ?? 0,
+      order_active_title: promotion?.active_title ?? '',
       coupon_title: order.coupon_lessen ? '满减券' : '无',
-      order_tax_money: 0,
-      order_share_title: '',
+      order_tax_money: machine?.machine_tax ? Math.round(order.pay_money * machine.machine_tax) / 100 : 0,
+      order_share_title: world.shares.find(one => one.type === 2)?.share_title ?? '',
       name: member?.name ?? '',
       user_name: member?.name ?? '',
       mobile: member?.mobile ?? '',
@@ -71,17 +118,28 @@ export function about(order: Order, world: World) {
     line: {
       goods_cover: goods?.master_cover ?? '',
       goods_title: goods?.master_title ?? '',
-      cost_price: goods?.master_cost_price,
+      ...prices,
       goods_price: goods?.master_price,
-      promo_price: goods?.master_promotion_price,
-      member_price: goods?.master_member_price,
+      // One text for all lines of an order, joined by commas; there is one line.
+      detail_new_cost_price: String(prices.cost_price ?? ''),
+      detail_new_one_price: String(goods?.master_price ?? ''),
+      detail_new_promo_price: String(prices.promo_price ?? ''),
+      detail_new_member_price: String(prices.member_price ?? ''),
       goods_num: order.num,
       detail_goods_num: order.num,
-      detail_name: '04',
-      detail_name_new: '04',
+      detail_name: lane,
+      detail_name_new: lane,
+      detail_channel_id: order.machine_id * 1000 + Number(lane),
+      detail_active_cid: order.active_id || '',
+      active_num: 0,
       detail_out_result: order.result,
-      detail_channel_fail: order.result === 3 ? order.num : 0,
-      detail_new_channel_failure: order.result === 3 ? ['04'] : [],
+      detail_channel_fail: order.failed,
+      detail_new_channel_failure: countFailures.includes(family) ? order.failed : order.failed ? [lane] : [],
+      ...(isDrink(family) && {
+        add: family === 5 ? [{ goods_title: '珍珠', goods_price: '1.00', goods_num: 1 }] : [],
+        detail_temp: order.id % 5,
+        detail_sweet: order.id % 4,
+      }),
     },
   }
 }

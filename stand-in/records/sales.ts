@@ -1,11 +1,12 @@
+import { carFare } from '../../src/domain/orders'
 import { written } from '../clock'
 import { table, type RecordOf } from '../table'
 import type { World } from '../world'
 import { isMaterial } from './goods'
 
 /**
- * One sale of one kind of goods. `orders_state`: 10 and 11 a ride that is not settled, 20 paid, 21 and 22 refund asked, 23
- * refused, 24 allowed, 30 refunded.
+ * One sale of one kind of goods. `orders_state`: 10 and 11 not paid yet, 20 paid, 21 and 22 refund asked, 23 refused, 24
+ * allowed, 30 refunded.
  */
 export const orders = table(
   'id',
@@ -21,20 +22,35 @@ export const orders = table(
     pay_money: 10,
     expend_money: 0,
     coupon_lessen: 0,
+    /** The promotion, and what it took off. */
+    active_id: 0,
+    active_lessen: 0,
+    /** What a member has to pay, in tenths; 0 for everything. */
+    discount: 0,
+    /** What the customer wants back, and what he got back. */
+    asked_money: 0,
     refund_money: 0,
     profit: 4,
     pay_type: 12,
     pay_method: '扫码支付',
     /** 1 not shipped, 2 shipped, 3 failed, 4 shipping. */
     result: 2,
+    /** How many of the goods got stuck. */
+    failed: 0,
     orders_state: 20,
     refund_time: '',
+    /** A ride: 1 not authorised, 2 running, 3 over, 4 cancelled; and its minutes. */
+    ask: 3,
+    use_time: 25,
   },
   id => ({ out: `DD${String(id).padStart(10, '0')}` }),
 )
 export type Order = RecordOf<typeof orders>
 export const anOrder = orders.make
 export const isPaid = (orders_state: number): boolean => orders_state >= 20
+
+/** What every ride in a children's car costs. */
+export const fare = { before_time: 10, before_money: 0.5, after_money: 0.3, top_money: 30 }
 
 const payWays: [type: number, name: string][] = [
   [12, '扫码支付'],
@@ -54,8 +70,8 @@ const mishaps: Record<number, [state: number, result: number]> = {
   4: [22, 4],
   5: [24, 3],
 }
-/** Rides in a children's car are paid when they end: some go on, some are over and not paid yet. */
-const rides: typeof mishaps = { 6: [10, 2], 7: [10, 2], 8: [10, 2], 9: [11, 2], 10: [11, 2] }
+/** What is paid afterwards, a ride or what was taken from a weighing cabinet, is not always paid. */
+const paidLater: typeof mishaps = { 6: [10, 2], 7: [10, 2], 8: [10, 2], 9: [11, 2], 10: [11, 2] }
 
 /** The same throws for the same seed. */
 function diceOf(seed: number) {
@@ -97,11 +113,18 @@ export function sell(world: World, now = new Date()): void {
       const at = day.getTime() + minute * 60_000 + luck * 1000
       if (at <= soldUntil || at > now.getTime()) continue
 
-      const num = luck % 5 ? 1 : 2
-      const money = Math.round(goods.master_price * num * 100)
-      const lessen = luck % 12 === 7 ? Math.min(100, money) : 0
-      const [state, result] = (machine.machine_has_type === 9 && rides[luck]) || (mishaps[luck] ?? [20, 2])
-      const pay = isPaid(state) ? money - lessen : 0
+      const family = machine.machine_has_type
+      const isRide = family === 9
+      const [state, result] = (([6, 9].includes(family) && paidLater[luck]) || mishaps[luck]) ?? [20, 2]
+      const num = isRide || luck % 5 ? 1 : 2
+      const use_time = 5 + luck
+      const money = Math.round((isRide ? Number(carFare(use_time, fare)) : goods.master_price * num) * 100)
+      const lessen = Math.min(100, money)
+      const coupon = luck % 12 === 7 ? lessen : 0
+      const promotion = luck % 12 === 5 ? world.activities[0] : undefined
+      const discount = luck % 12 === 3 && members[who] ? 8.5 : 0
+      const due = Math.round((money * (discount || 10)) / 10) - coupon - (promotion ? lessen : 0)
+      const pay = isPaid(state) ? due : 0
       const back = state === 30 ? pay : 0
       const time = written(new Date(at))
       sold.push(
@@ -114,14 +137,20 @@ export function sell(world: World, now = new Date()): void {
           num,
           money: money / 100,
           pay_money: pay / 100,
-          coupon_lessen: lessen / 100,
+          coupon_lessen: coupon / 100,
+          ...(promotion && { active_id: promotion.active_id, active_lessen: lessen / 100 }),
+          discount,
+          asked_money: [21, 22].includes(state) ? pay / 100 : 0,
           refund_money: back / 100,
-          profit: back || !pay ? 0 : Math.round(pay - goods.master_cost_price * num * 100) / 100,
+          profit: back || !pay ? 0 : Math.round(pay - (isRide ? 0 : goods.master_cost_price * num * 100)) / 100,
           pay_type,
           pay_method,
           result,
+          failed: result === 3 ? 1 : 0,
           orders_state: state,
           refund_time: back ? time : '',
+          ask: state === 10 ? 2 : 3,
+          use_time,
         }),
       )
     }

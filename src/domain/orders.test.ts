@@ -1,0 +1,55 @@
+import { describe, expect, it } from 'vitest'
+import { carFare, percentOff, shippedCount, tookPart } from './orders'
+
+describe('what a customer got', () => {
+  it.each([
+    ['a vending machine with two lanes that failed', 1, [3, 4, ['02', '03'], 2], 1],
+    ['more failures than pieces', 1, [1, 3, '02', 2], 0],
+    ['a vending machine that is still at it', 1, [3, 4, [], 0], 0],
+    ['a vending machine without failures', 1, ['3', 2, '', 0], 3],
+    ['french fries like a vending machine', 15, [2, 3, ['01'], '1'], 1],
+    ['ice cream, which counts its failures elsewhere', 3, [2, 3, '1', 9], 1],
+    ['ice cream that was never made', 3, [2, 1, 1, 0], 0],
+    ['milk tea', 5, [3, 3, [], 1], 2],
+    ['coffee', 8, [2, 2, [], 1], 2],
+    ['a weighing cabinet, in grams', 6, [250, undefined, undefined, undefined], 250],
+    ['a hamburger', 16, [1, 2, [], 0], 1],
+    ['a hamburger that failed', 16, [1, 3, [], 0], 0],
+  ] as const)('%s', (_, family, [num, result, failure, fail], got) => {
+    const line = { detail_goods_num: num, detail_out_result: result }
+    expect(shippedCount(family, { ...line, detail_new_channel_failure: failure, detail_channel_fail: fail })).toBe(got)
+  })
+})
+
+describe('a line of a promotion', () => {
+  it.each([
+    ['names it', { detail_active_cid: '12' }, 12, true],
+    ['stands in a lane that it covers', { detail_active_cid: '43002,43003', detail_channel_id: 43003 }, 12, true],
+    ['stands in one of a list', { detail_active_cid: [43002, 43003], detail_channel_id: '43003' }, 12, true],
+    ['stands elsewhere', { detail_active_cid: [43002], detail_channel_id: 2 }, 12, false],
+    ['has no lane', { detail_active_cid: '43002' }, 12, false],
+    ['belongs to an order without one', { detail_active_cid: 0 }, 0, false],
+  ])('%s', (_, line, promotion, takesPart) => {
+    expect(tookPart(line, promotion)).toBe(takesPart)
+  })
+})
+
+it.each([
+  [20, '2.00'],
+  [30, '3.00'],
+  [45, '6.00'],
+  ['200', '20.00'],
+  ['', '0.00'],
+])('%s minutes in a car cost %s', (minutes, fare) => {
+  expect(carFare(minutes, { before_time: 30, before_money: 0.1, after_money: '0.2', top_money: 20 })).toBe(fare)
+})
+it('a fare without a cap goes on', () => {
+  expect(carFare(200, { before_time: 30, before_money: 0.1, after_money: 0.2, top_money: '' })).toBe('37.00')
+})
+
+it.each([
+  [8.5, 15],
+  ['8.8', 12],
+])('a member who pays %s tenths saves %i percent', (rate, percent) => {
+  expect(percentOff(rate)).toBe(percent)
+})

@@ -1,0 +1,79 @@
+import { machineFamilies } from './machineFamilies'
+import { minus, money2, plus, times } from './money'
+import { typedNumber } from './numbers'
+import { sameId } from './records'
+
+const { saleType, freshType, riceType, pizzaType, diyMilkTeaType, noodleType, frenchFriesType } = machineFamilies
+const { iceCreamType, juiceType, yogurtType, milkTeaType, coffeeType, weightType } = machineFamilies
+
+/** These report the lanes that failed, whatever became of the rest. */
+const namingLanes: readonly unknown[] = [
+  ...[saleType, freshType, riceType, pizzaType, diyMilkTeaType, noodleType, frenchFriesType],
+]
+/** Where the others count the pieces that failed. */
+const failedPieces: Partial<Record<number, 'detail_new_channel_failure' | 'detail_channel_fail'>> = {
+  [iceCreamType]: 'detail_new_channel_failure',
+  [juiceType]: 'detail_new_channel_failure',
+  [yogurtType]: 'detail_new_channel_failure',
+  [milkTeaType]: 'detail_channel_fail',
+  [coffeeType]: 'detail_channel_fail',
+}
+
+/** What a machine reported about a goods line. */
+export interface Shipment {
+  /** How many were ordered, or how many grams. */
+  detail_goods_num?: unknown
+  /** 1 not shipped, 2 shipped, 3 error, 4 shipping. */
+  detail_out_result?: unknown
+  detail_new_channel_failure?: unknown
+  detail_channel_fail?: unknown
+}
+
+const isEmpty = (value: unknown) => !value || (Array.isArray(value) && !value.length)
+
+/** How much of a goods line the customer got. */
+export function shippedCount(family: number, line: Shipment): number {
+  const ordered = Number(line.detail_goods_num) || 0
+  const without = (failed: unknown) => Math.max(0, ordered - (Number(failed) || 0))
+  if (family === weightType) return ordered
+  if (namingLanes.includes(family) && !isEmpty(line.detail_new_channel_failure))
+    return without(line.detail_channel_fail)
+  const result = Number(line.detail_out_result)
+  if (result === 2) return ordered
+  const failed = failedPieces[family]
+  return result === 3 && failed ? without(line[failed]) : 0
+}
+
+/** Whether a goods line was sold under the order's promotion, which names itself or the lanes that it covers. */
+export function tookPart(
+  { detail_active_cid: covers, detail_channel_id: lane }: { detail_active_cid?: unknown; detail_channel_id?: unknown },
+  promotion: unknown,
+): boolean {
+  if (!Number(promotion) || isEmpty(covers)) return false
+  if (sameId(covers, promotion)) return true
+  if (isEmpty(lane)) return false
+  return Array.isArray(covers)
+    ? covers.some(one => sameId(one, lane))
+    : typeof covers === 'string' && covers.includes(String(lane))
+}
+
+/** What a ride in a children's car costs: a first period, a price for each minute in it and after it, the most of a day. */
+export interface Fare {
+  before_time?: unknown
+  before_money?: unknown
+  after_money?: unknown
+  top_money?: unknown
+}
+
+/** The money for so many minutes, with two decimals. */
+export function carFare(minutes: unknown, { before_time, before_money, after_money, top_money }: Fare): string {
+  const over = minus(minutes, before_time)
+  const fare = money2(
+    over > 0 ? plus(times(before_time, before_money), times(over, after_money)) : times(minutes, before_money),
+  )
+  const most = typedNumber(String(top_money ?? ''))
+  return most !== undefined && Number(fare) > most ? money2(most) : fare
+}
+
+/** What a member saves in percent; the rate is what is left to pay, in tenths: 8.5 saves 15 %. */
+export const percentOff = (rate: unknown): number => times(10, minus(10, rate))

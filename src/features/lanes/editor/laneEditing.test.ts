@@ -1,0 +1,300 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { allMachineDev } from '@/deployment/devices'
+import type { TextKey } from '@/language'
+import { agent } from '@/session/agent'
+import { oneLane, severalLanes, withDetail, type HandedLane, type LaneBatchSelection } from './editedLanes'
+import { withGoods, withPrice, withRate } from './goodsOfLane'
+import { faultOf } from './laneFault'
+import { formOfLane, formOfLanes, type LaneForm } from './laneForm'
+import { maxCapacity, partsOf } from './laneParts'
+import { savesOf } from './laneSaves'
+
+const { coffeeI, coffeeII, coffeeIII, coffeeV, coffeeVII, coffeeVIII } = allMachineDev
+const { milkTeaI, milkTeaX, iceCreamI, iceCreamII } = allMachineDev
+
+const cola: HandedLane = {
+  ...{ machine_id: 7, machine_dev: 1, channel_device_type: 1 },
+  ...{ channel_id: 70, channel_name: '15', new_channel_name: '05', channel_state: 1 },
+  ...{ channel_stock: 3, channel_capacity: 8, channel_warn: 2, channel_goods_id: 40 },
+  ...{ channel_goods_title: 'Cola', channel_goods_cover: '', channel_goods_cost_price: 2 },
+  ...{ channel_goods_price: 3.5, channel_goods_promotion_price: 0, channel_goods_member_price: '3.00' },
+}
+const detail = {
+  ...{ goods_cold_price: 0, goods_master_id: 4, goods_size: 0, goods_water_size: 0 },
+  ...{ water1_size: 0, water2_size: 0, water3_size: 0 },
+}
+/** The editor of one lane; `more` says what is special about it. */
+function one(family: number, model: number, number: string, more: Partial<HandedLane> = {}, isVirtual = false) {
+  const lane = { ...cola, channel_device_type: family, machine_dev: model, new_channel_name: number, ...more }
+  const read = withDetail(lane, { ...detail, goods_id: lane.channel_goods_id })
+  const lanes = oneLane(read, isVirtual)
+  return { lanes, form: formOfLane(lanes, read) }
+}
+/** The editor of two lanes, of which only the first one has goods. */
+function two(family: number, more: Partial<LaneBatchSelection> = {}) {
+  const lanes = severalLanes({
+    ...{ machineId: 7, machineType: family, machineDev: 1 },
+    ...{ channelNum: ['01', '02'], hChannelNum: ['11', '12'], channelIds: [71, 72], channelStyles: [1, 1] },
+    ...{ goodsIds: [4, -1], channelGoodsIds: [41, 0], moreCapacity: [8, 6] },
+    ...more,
+  })
+  return { lanes, form: formOfLanes(lanes) }
+}
+type Editor = ReturnType<typeof one>
+const tea = {
+  ...{ master_id: 9, master_title: 'Tea', master_cover: 'tea.png', master_cate: 2, goods_cate_name: 'Drinks' },
+  ...{ master_cost_price: 1, master_price: '4.00', master_promotion_price: 3, master_member_price: 0 },
+  master_discount_rate: 75,
+}
+
+let left: string[] = []
+beforeEach(() => {
+  left = []
+  agent.agent_info = { identity: 1, account_id: 12, account_level: 2, token: 'token' }
+  vi.stubGlobal('fetch', async (address: string, { body }: RequestInit) => {
+    const account = '&account_id=12&account_level=2&os=3'
+    left.push(`${new URL(address).pathname} ${decodeURIComponent(String(body)).replace(account, '')}`)
+    return Response.json({ state: 1 })
+  })
+})
+afterEach(() => void vi.unstubAllGlobals())
+/** What leaves when the form is saved: paths with their fields. */
+async function saved({ lanes, form }: Editor, changes: Partial<LaneForm> = {}) {
+  for (const save of savesOf(lanes, { ...form, ...changes }, form, 1)) await save()
+  return left
+}
+
+const usual = 'pick number goods price prices category stock capacity state'
+const supplies = 'pick number goods category stock capacity state'
+it.each<[string, Editor, shows: string, path: string]>([
+  ['vending', one(1, 1, '05'), usual, 'channel/update'],
+  ['vending, empty', one(1, 1, '05', { channel_goods_id: 0 }), usual, 'channel/create'],
+  [
+    'vending, lattice',
+    one(1, 1, '05', { channel_style: 2 }),
+    `locker ${usual.replace(' capacity', '')}`,
+    'channel/update',
+  ],
+  ['fresh food, locker', one(2, 9, '25', { channel_style: 2, channel_self: 1 }), 'locker', 'channel/update'],
+  ['ice cream', one(3, iceCreamII, '01'), 'pick number goods price prices category state', 'channel/update'],
+  ['ice cream, sauce', one(3, iceCreamII, '03'), usual.replace('state', 'volume state'), 'channel/update'],
+  ['ice cream, cups', one(3, iceCreamII, '08'), supplies, 'channel/update'],
+  ['ice cream I', one(3, iceCreamI, '02'), 'pick number goods price prices category state', 'channel/update'],
+  ['juice, fruit', one(4, 10, '01'), usual, 'channel/update'],
+  ['juice, lids', one(4, 10, '03'), 'pick number goods category state', 'channel/update'],
+  ['milk tea, cups', one(5, milkTeaI, '01'), supplies, 'channel/update'],
+  ['milk tea, syrup', one(5, milkTeaI, '06'), supplies.replace('state', 'volume state'), 'channel/update'],
+  ['weighing cabinet', one(6, 1, '02'), `${usual} weighing`, 'channel/update'],
+  ['boxed meals', one(7, 415, '02'), usual, 'channel/update'],
+  ['coffee, beans', one(8, coffeeV, '03'), supplies.replace('state', 'volume beans state'), 'channel/update'],
+  ['coffee, powder', one(8, coffeeVII, '13'), supplies.replace('state', 'volume water state'), 'channel/update'],
+  ['coffee I, a drink', one(8, coffeeI, '18', {}, true), 'number goods category volume', 'channel/update'],
+  ['coffee II, a drink', one(8, coffeeII, '20', {}, true), 'number goods category volume', 'channel/update'],
+  [
+    'coffee III, a drink',
+    one(8, coffeeIII, '17', {}, true),
+    'number goods category stock capacity volume state',
+    'channel/update',
+  ],
+  [
+    'coffee VIII, lids',
+    one(8, coffeeVIII, '05'),
+    'pick number goods cupLid category stock capacity volume state',
+    'ketchup/update',
+  ],
+  ["children's car", one(9, 511, '01'), 'pick number goods category fare car state', 'channel/update'],
+  ['pizza', one(10, 0, '01'), usual.replace('category', 'coldPrice category'), 'channel/update'],
+  ['do-it-yourself tea', one(11, 0, '01'), usual, 'channel/update'],
+  ['yogurt', one(12, 0, '01'), usual, 'channel/update'],
+  ['noodles', one(13, 0, '01'), usual, 'channel/update'],
+  ['cotton candy', one(14, 0, '01'), usual, 'channel/update'],
+  ['cotton candy, drinks', one(14, 0, '05'), 'goods price prices stock capacity state', 'channel/update'],
+  ['french fries', one(15, 0, '01'), usual, 'channel/update'],
+  ['french fries, sauce', one(15, 0, '121'), usual, 'ketchup/update'],
+  ['french fries, empty', one(15, 0, '126', { channel_goods_id: 0 }), usual, 'ketchup/create'],
+  ['hamburgers', one(16, 0, '01'), usual.replace('category', 'coldPrice category'), 'channel/update'],
+  ['soda, sauce', one(18, 0, '11'), usual, 'ketchup/update'],
+  ['several, no goods yet', two(1), 'pick number', 'channel/set'],
+  ['several lattices', two(1, { channelStyles: [2, 2] }), 'locker pick number', 'channel/set'],
+  ['a spring among them', two(1, { channelStyles: [2, 1] }), 'pick number', 'channel/set'],
+  ["several children's cars", two(9), 'pick number fare', 'channel/set'],
+])('%s: what shows, and where it is saved', async (_, editor, shows, path) => {
+  expect(partsOf(editor.lanes, editor.form).join(' ')).toBe(shows)
+  expect(await saved(editor)).toEqual([expect.stringContaining(`/new_admin/${path} `)])
+})
+it('several lanes show what goods they get', () => {
+  const { lanes, form } = two(1)
+  expect(partsOf(lanes, withGoods(form, tea))).toEqual(['pick', 'number', 'goods', 'price', 'category'])
+})
+
+/** Each change mends what was said before it. */
+type Mending = [change: Partial<LaneForm>, says?: TextKey]
+const prices: Mending[] = [
+  [{ goodsName: '' }, 'pages.goods.goodsTip'],
+  [{ goodsName: 'Tea', price: '' }, 'pages.goods.retailPriceTip1'],
+  [{ price: '0.01' }, 'pages.goods.retailPriceTip2'],
+  [{ price: '0.02', discountPrice: '0.02' }, 'pages.goods.discountPriceTip1'],
+  [{ discountPrice: '0.00' }, 'pages.goods.discountPriceTip2'],
+  [{ price: 5, discountPrice: '4.00', memberPrice: 4 }, 'pages.goods.membershipPriceTip1'],
+  [{ discountPrice: 0, memberPrice: '5.00' }, 'pages.goods.membershipPriceTip2'],
+]
+const onlyGoods: Mending[] = [[{ goodsName: '', price: '' }, 'pages.goods.goodsTip'], [{ goodsName: 'Tea' }]]
+const fare: Mending[] = [
+  [{ goodsName: '', price: '' }, 'pages.goods.goodsTip'],
+  [{ goodsName: 'Car', firstMinutes: 30, firstPrice: '1', laterPrice: 0.5 }, 'pages.goods.unsetBillRule'],
+]
+it.each<[string, Editor, Mending[]]>([
+  [
+    'vending',
+    one(1, 1, '05'),
+    [...prices, [{ memberPrice: '', stock: 9 }, 'pages.goods.stockLessThanCapacity'], [{ capacity: 9 }]],
+  ],
+  ['vending, too full before', one(1, 1, '05', { channel_stock: 20 }), [[{ price: 4 }]]],
+  ['several', two(1), [...prices, [{ memberPrice: '' }]]],
+  ['several that look like sauces', two(18, { channelNum: ['11', '12'] }), prices],
+  ['a sauce', one(18, 0, '11'), onlyGoods],
+  ['milk tea', one(5, milkTeaI, '06'), onlyGoods],
+  ['coffee', one(8, coffeeI, '06'), onlyGoods],
+  ['cotton candy', one(14, 0, '01'), onlyGoods],
+  [
+    'weighing cabinet',
+    one(6, 1, '01'),
+    [...prices, [{ memberPrice: '', byPiece: true }, 'pages.goods.weightTip'], [{ pieceWeight: '250g' }]],
+  ],
+  [
+    "children's car",
+    one(9, 511, '01'),
+    [
+      ...fare,
+      [{ highestFare: 20 }, 'pages.goods.carIDTip'],
+      [{ carId: 'C1' }, 'pages.goods.remoteControlIDTip'],
+      [{ boardId: 'B1' }],
+    ],
+  ],
+  ["several children's cars", two(9), [...fare, [{ highestFare: 20 }]]],
+])('%s: the first fault is said', (_, { lanes, form: start }, mendings) => {
+  let form: LaneForm = { ...start, goodsId: 9 }
+  for (const [change, says] of mendings) {
+    form = { ...form, ...change }
+    expect([change, faultOf(lanes, form, start)]).toEqual([change, says])
+  }
+})
+
+describe('the fields that leave, in their order', () => {
+  const lane = 'state=1&price=3.5&prom_price=3.20&menb_price=3&cost_price=2&cold_price=0'
+  const changes = { discountPrice: '3.20' }
+  it.each<[string, Editor, Partial<LaneForm>, string[]]>([
+    [
+      'a lane with goods',
+      one(1, 1, '05'),
+      { ...changes, setsStock: false },
+      [
+        `/new_admin/channel/update name=15&show_name=05&${lane}&stock=-1&capacity=8&warn=2&master_id=4&rate=0&machine_id=7&agent_id=1&channel_id=70&goods_id=40&size=&water_size=&water1_size=&water2_size=&water3_size=`,
+      ],
+    ],
+    [
+      'a lane without, that gives coffee beans',
+      one(8, coffeeV, '03', { channel_goods_id: 0 }),
+      { ...changes, setsCapacity: false, volume: 10, injectedWater: '1.5' },
+      [
+        `/new_admin/channel/create name=15&show_name=03&${lane}&stock=3&capacity=-1&warn=2&master_id=4&rate=0&machine_id=7&agent_id=1&channel_id=70&size=10&water_size=&water1_size=1.5&water2_size=5&water3_size=33`,
+      ],
+    ],
+    [
+      'a sauce',
+      one(15, 0, '124'),
+      changes,
+      [
+        `/new_admin/ketchup/update name=15&${lane}&stock=3&capacity=24&warn=2&show_name=124&master_id=4&rate=0&agent_id=1&machine_id=7&size=&water_size=&channel_id=70&goods_id=40`,
+      ],
+    ],
+    [
+      'cup lids without goods',
+      one(8, coffeeVIII, '05', { channel_goods_id: 0, channel_capacity: 9 }),
+      { ...changes, cupLidPrice: '0.50', volume: 0 },
+      [
+        `/new_admin/ketchup/create name=15&${lane.replace('3.5', '0.50')}&stock=3&capacity=9&warn=2&show_name=05&master_id=4&rate=0&agent_id=1&machine_id=7&size=&water_size=10`,
+      ],
+    ],
+    [
+      'several lanes',
+      two(1),
+      { goodsId: 9, price: '4.00' },
+      [
+        '/new_admin/channel/set name=11,12&price=4.00&capacity=6,6&show_name=01,02&master_id=9&agent_id=1&machine_id=7&channel_id=71,72&goods_id=41,0',
+      ],
+    ],
+    [
+      'a way of weighing, which only the older way of saving keeps',
+      one(6, 1, '01'),
+      { byPiece: true, pieceWeight: '250g' },
+      [
+        expect.stringMatching('/new_admin/channel/update ') as string,
+        '/nomall/channel/channel_machine_goods agent_id=1&machine_id=7&machine_has_type=6&channel_name_show=01&channel_name=15&channel_capacity=8&channel_stock=3&goods_id=4&channel_status=1&goods_price=3.5&goods_promotion_price=0&goods_member_price=3&goods_cost_price=2&goods_discount_rate=0&goods_size=&goods_calorie=&channel_warn=2&default_capacity=8&channel_self=0&channel_compute_type=2&channel_compute_weight=250&channel_hot=&channel_before_time=&channel_before_money=&channel_after_money=&channel_top_money=&channel_cid=&channel_mid=&channel_temp=&goods_tax=0&goods_water_size=&cold_price=0',
+      ],
+    ],
+    [
+      "the fare of several children's cars; nobody has counted what is in them",
+      two(9),
+      { goodsId: 9, firstMinutes: 30, firstPrice: '1', laterPrice: 0.5, highestFare: 20 },
+      [
+        expect.stringMatching('/new_admin/channel/set ') as string,
+        expect.stringMatching(
+          /channel_stock=-1&.*&channel_before_time=30&channel_before_money=1&channel_after_money=0.5&channel_top_money=20&channel_cid=-1&channel_mid=-1&/,
+        ) as string,
+      ],
+    ],
+  ])('%s', async (_, editor, changes, requests) => expect(await saved(editor, changes)).toEqual(requests))
+
+  it('a lane that the server refuses to tell more about is saved as it was handed over', async () => {
+    const read = withDetail({ ...cola, cold_price: 5 }, undefined)
+    const lanes = oneLane(read, false)
+    const form = formOfLane(lanes, read)
+    await saved({ lanes, form }, { setsStock: false })
+    await saved({ lanes, form: withGoods(form, tea) })
+    expect(left).toEqual([
+      expect.stringMatching(/cold_price=5&stock=-1&.*&master_id=-1&.*&goods_id=40&/),
+      expect.stringMatching(/cold_price=5&stock=3&.*&master_id=9&.*&goods_id=40&/),
+    ])
+  })
+})
+
+it.each<[string, Editor, Partial<LaneForm> & { most?: number }]>([
+  ['sauce', one(15, 0, '121'), { stock: 3, usualStock: 38, capacity: 38, most: 38 }],
+  ['coffee, not filled yet', one(8, coffeeI, '06', { channel_capacity: 0 }), { capacity: 900, threshold: 2 }],
+  ['milk tea X, not filled yet', one(5, milkTeaX, '06', { channel_capacity: 0 }), { capacity: 900 }],
+  ['milk tea I, not filled yet', one(5, milkTeaI, '06', { channel_capacity: 0 }), { capacity: 0 }],
+  ['coffee VII', one(8, coffeeVII, '07', { channel_warn: 0 }), { threshold: 10 }],
+  [
+    'coffee VIII, foam',
+    one(8, coffeeVIII, '12', { channel_stock: 0, channel_capacity: 0, channel_warn: 0 }),
+    { stock: 99999, capacity: 99999, threshold: 100, volume: 6 },
+  ],
+  ['a state that the lane does not have', one(4, 10, '02', { channel_state: 4 }), { state: 6 }],
+  ['a lane that has no states', one(4, 10, '04', { channel_state: 4 }), { state: 4 }],
+  ['noodles that are heated', one(13, 0, '19'), { most: 1 }],
+  ['noodles', one(13, 0, '18'), { most: 10 }],
+])('%s: what the fields start with', (_, { lanes, form }, { most, ...starts }) => {
+  expect(form).toMatchObject(starts)
+  if (most) expect(maxCapacity(lanes)).toBe(most)
+})
+
+describe('prices', () => {
+  const { form } = one(1, 1, '05', { channel_goods_promotion_price: 2.8 })
+  const typed = (field: Parameters<typeof withPrice>[1], text: string) => withPrice(form, field, text)
+  it.each([
+    ['a new retail price renews the rate', typed('price', '4'), { price: '4.00', discountPrice: 2.8, rate: '70.00' }],
+    [
+      'so does a discount price, with a comma',
+      typed('discountPrice', '1,75'),
+      { discountPrice: '1.75', rate: '50.00' },
+    ],
+    ['an emptied field keeps its price', typed('price', ''), { price: 3.5 }],
+    ['0 takes a price away', typed('memberPrice', '0'), { memberPrice: 0 }],
+    ['no number is no price', typed('cost', 'x'), { cost: '' }],
+    ['the cold price may be emptied', typed('coldPrice', ''), { coldPrice: '' }],
+    ['a rate gives the discount price', withRate(form, '90'), { discountPrice: '3.15', rate: '90.00' }],
+    ['a rate left as it is changes nothing', withRate(form, '0'), { discountPrice: 2.8, rate: 0 }],
+    ['a rate taken away', withRate({ ...form, rate: '80.00' }, ''), { discountPrice: '0.00', rate: '0.00' }],
+  ])('%s', (_, form, becomes) => expect(form).toMatchObject(becomes))
+})

@@ -1,0 +1,66 @@
+import { allMachineDev } from '@/deployment/devices'
+import type { TextKey } from '@/language'
+import type { EditedLanes } from './editedLanes'
+import { isSet } from './goodsOfLane'
+import { sauceCapacity, type LaneForm } from './laneForm'
+
+const { milkTeaType, coffeeType, weightType, shareCarType, cottonCandyType } = allMachineDev
+
+/** What the user hears when lanes can't be set because one of them has no goods. */
+export const unbound = ['tips.setFail', '，', 'pages.machine.channelUnBindGoods'] as const
+
+type Fault = TextKey | typeof unbound
+
+/**
+ * The first thing that keeps the lanes from being saved. `start` is the form before the user changed it. Fields count also
+ * where their part does not show.
+ */
+export const faultOf = (lanes: EditedLanes, form: LaneForm, start: LaneForm): Fault | undefined =>
+  goodsFault(lanes, form) ?? weightFault(lanes, form, start) ?? stockFault(form, start)
+
+function goodsFault(lanes: EditedLanes, form: LaneForm): Fault | undefined {
+  const { family, isBatch, bindings } = lanes
+  if (!form.goodsName) return 'pages.goods.goodsTip'
+  if (family === shareCarType) return carFault(lanes, form)
+  if ([milkTeaType, coffeeType, cottonCandyType].some(one => one === family)) return undefined
+  const keepsGoods = isBatch && !Number(form.goodsId)
+  if (keepsGoods) return bindings.some(id => Number(id) === -1) ? unbound : undefined
+  return !isBatch && sauceCapacity(lanes) ? undefined : priceFault(form)
+}
+
+function carFault({ isBatch }: EditedLanes, form: LaneForm): TextKey | undefined {
+  const fare = [form.firstMinutes, form.firstPrice, form.laterPrice, form.highestFare]
+  if (!fare.every(Number)) return 'pages.goods.unsetBillRule'
+  if (isBatch) return undefined
+  if (!form.carId) return 'pages.goods.carIDTip'
+  return form.boardId ? undefined : 'pages.goods.remoteControlIDTip'
+}
+
+function priceFault(form: LaneForm): TextKey | undefined {
+  const [price, discount, member] = [form.price, form.discountPrice, form.memberPrice].map(Number) as [
+    number,
+    number,
+    number,
+  ]
+  if (!price) return 'pages.goods.retailPriceTip1'
+  if (price < 0.02) return 'pages.goods.retailPriceTip2'
+  if (isSet(form.discountPrice)) {
+    if (discount >= price) return 'pages.goods.discountPriceTip1'
+    if (discount <= 0) return 'pages.goods.discountPriceTip2'
+  }
+  if (!isSet(form.memberPrice)) return undefined
+  if (discount && member && member >= discount) return 'pages.goods.membershipPriceTip1'
+  return member >= price ? 'pages.goods.membershipPriceTip2' : undefined
+}
+
+/** Goods can't be sold by pieces of an unknown weight. */
+const weightFault = ({ family }: EditedLanes, { byPiece, pieceWeight }: LaneForm, start: LaneForm) =>
+  family === weightType && byPiece && !parseInt(pieceWeight) && (!start.byPiece || start.pieceWeight !== pieceWeight)
+    ? 'pages.goods.weightTip'
+    : undefined
+
+/** What came with too much in it may stay so; the user can't bring it about. */
+const stockFault = (form: LaneForm, start: LaneForm): TextKey | undefined =>
+  form.stock > form.capacity && (form.stock !== start.stock || form.capacity !== start.capacity)
+    ? 'pages.goods.stockLessThanCapacity'
+    : undefined

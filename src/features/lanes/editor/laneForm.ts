@@ -1,0 +1,197 @@
+import type { Amount, Id } from '@/api/records'
+import { allMachineDev } from '@/deployment/devices'
+import { getSauceChannel, isBeansChannel } from '@/shared/lanes/laneRules'
+import { getChannelDefaultValue } from '@/shared/machines/laneDefaults'
+import { getChannelStateList } from '@/shared/machines/laneStates'
+import type { EditedLanes, ReadLane } from './editedLanes'
+import { amount, percent } from './goodsOfLane'
+
+const { coffeeType, milkTeaType, milkTeaX } = allMachineDev
+const { coffeeIV, coffeeVII, coffeeVIII, coffeeIX } = allMachineDev
+
+/** What the editor's fields hold. A price that is '' or 0 is none; as text it was typed, as number it came so. */
+export interface LaneForm {
+  /** Customers fetch from it what they ordered. */
+  isLocker: boolean
+
+  /** In the library; 0: none, -1: those that it has. */
+  goodsId: Id
+  goodsName: string
+  category: string
+  picture: string
+  tax: Amount
+  cost: Amount
+  price: Amount
+  discountPrice: Amount
+  /** The discount price in percent of the retail price. */
+  rate: Amount
+  memberPrice: Amount
+  coldPrice: Amount
+  cupLidPrice: Amount
+
+  /** Whether the stock is to be changed, what it is, and what it falls back to when not. So with the capacity. */
+  setsStock: boolean
+  stock: number
+  usualStock: number
+  setsCapacity: boolean
+  capacity: number
+  usualCapacity: number
+  /** The stock that counts as low. */
+  threshold: Amount
+
+  /** Of one portion, in ml; then the waters of a portion of coffee. */
+  volume: Amount
+  waterVolume: Amount
+  injectedWater: Amount
+  hotWater: Amount
+  coldWater: Amount
+  calorie: Amount
+
+  state: number
+
+  /** A weighing cabinet sells by the piece, which weighs so many grams ("250g"). */
+  byPiece: boolean
+  pieceWeight: string
+
+  heatingTime: Amount
+  heatingTemperature: Amount
+
+  /** The fare of a children's car: minutes of the first period, price of a minute in it and after it, the most. */
+  firstMinutes: Amount
+  firstPrice: Amount
+  laterPrice: Amount
+  highestFare: Amount
+  carId: Id
+  boardId: Id
+}
+
+const blank: LaneForm = {
+  isLocker: false,
+  goodsId: 0,
+  goodsName: '',
+  category: '',
+  picture: '',
+  tax: 0,
+  cost: '',
+  price: '',
+  discountPrice: '',
+  rate: 0,
+  memberPrice: '',
+  coldPrice: '',
+  cupLidPrice: '',
+  setsStock: true,
+  stock: 0,
+  usualStock: 0,
+  setsCapacity: true,
+  capacity: 0,
+  usualCapacity: 0,
+  threshold: 0,
+  volume: '',
+  waterVolume: '',
+  injectedWater: 10,
+  hotWater: 10,
+  coldWater: 10,
+  calorie: '',
+  state: 1,
+  byPiece: false,
+  pieceWeight: '',
+  heatingTime: '',
+  heatingTemperature: '',
+  firstMinutes: '',
+  firstPrice: '',
+  laterPrice: '',
+  highestFare: '',
+  carId: '',
+  boardId: '',
+}
+
+/** Several lanes start without goods, with the capacity that all of them have. */
+export function formOfLanes({ capacities }: EditedLanes): LaneForm {
+  const least = Math.min(...capacities)
+  return { ...blank, ...sameStock(least), ...sameCapacity(least) }
+}
+
+export function formOfLane(lanes: EditedLanes, lane: ReadLane): LaneForm {
+  const piece = Number(lane.channel_compute_type) === 2
+  return {
+    ...blank,
+    isLocker: Number(lane.channel_self) === 1,
+    goodsId: lane.goods_master_id || 0,
+    goodsName: lane.channel_goods_title ?? '',
+    category: lane.cate ?? '',
+    picture: lane.channel_goods_cover ?? '',
+    tax: amount(lane.goods_tax),
+    cost: amount(lane.channel_goods_cost_price),
+    price: amount(lane.channel_goods_price),
+    discountPrice: amount(lane.channel_goods_promotion_price),
+    rate: percent(lane.channel_goods_discount_rate),
+    memberPrice: amount(lane.channel_goods_member_price),
+    coldPrice: lane.cold_price ?? '',
+    cupLidPrice: amount(lane.channel_goods_price),
+    ...amounts(lanes, lane),
+    ...volumes(lanes, lane),
+    state: stateOf(lanes, Number(lane.channel_state)),
+    byPiece: piece,
+    pieceWeight: piece && lane.channel_compute_weight ? `${lane.channel_compute_weight}g` : '',
+    heatingTime: lane.channel_hot || '',
+    heatingTemperature: lane.channel_temp || '',
+    firstMinutes: lane.channel_before_time ?? '',
+    firstPrice: lane.channel_before_money ?? '',
+    laterPrice: lane.channel_after_money ?? '',
+    highestFare: lane.channel_top_money ?? '',
+    carId: lane.channel_cid ?? '',
+    boardId: lane.channel_mid ?? '',
+  }
+}
+
+/** A state that the lane can't be given gives way to the second one that it can. */
+function stateOf({ family, model, number }: EditedLanes, state: number): number {
+  const states = getChannelStateList(family, model, number).map(({ value }) => value)
+  return states.includes(state) ? state : (states[1] ?? state)
+}
+
+/** How much a sauce lane holds, by its place among them; undefined for other lanes. */
+export function sauceCapacity({ family, number }: Pick<EditedLanes, 'family' | 'number'>): number | undefined {
+  const place = getSauceChannel(family).indexOf(Number(number))
+  return place < 0 ? undefined : place < 3 ? 38 : 24
+}
+
+/** Stock, capacity and threshold; some machines have usual ones where the server knows none. */
+function amounts({ family, model, number }: EditedLanes, lane: ReadLane) {
+  const stock = Number(lane.channel_stock) || 0
+  const own = Number(lane.channel_capacity) || 0
+  const warn = Number(lane.channel_warn) || 0
+  const sauce = sauceCapacity({ family, number })
+  if (sauce) return { stock, usualStock: sauce, ...sameCapacity(sauce), threshold: warn }
+
+  const drinks = family === coffeeType || (family === milkTeaType && model === milkTeaX)
+  const capacity = own || (drinks ? 900 : 0)
+  if (family !== coffeeType || !modelsThatWarn.includes(model))
+    return { ...sameStock(stock), ...sameCapacity(capacity), threshold: warn }
+
+  const { volume: usual } = getChannelDefaultValue(family, model, number)
+  const refills = model === coffeeVIII || model === coffeeIX
+  return {
+    ...sameStock(stock || (refills && usual?.stock) || 0),
+    ...sameCapacity(own || (refills && usual?.capacity) || capacity),
+    threshold: warn || (refills && usual?.threshold) || 10,
+  }
+}
+const modelsThatWarn: readonly number[] = [coffeeIV, coffeeVII, coffeeVIII, coffeeIX]
+const sameStock = (stock: number) => ({ stock, usualStock: stock })
+const sameCapacity = (capacity: number) => ({ capacity, usualCapacity: capacity })
+
+function volumes({ family, model, number }: EditedLanes, lane: ReadLane) {
+  const { volume: usual } = getChannelDefaultValue(family, model, number)
+  const beans = isBeansChannel(family, model, number)
+  return {
+    volume: lane.goods_size || (usual?.volume ?? 0),
+    waterVolume: lane.goods_water_size || (usual?.volume1 ?? 10),
+    calorie: lane.goods_calorie || '',
+    ...(beans && {
+      injectedWater: lane.water1_size || (usual?.volume2 ?? 10),
+      hotWater: lane.water2_size || (usual?.volume3 ?? 10),
+      coldWater: lane.water3_size || (usual?.volume4 ?? 10),
+    }),
+  }
+}

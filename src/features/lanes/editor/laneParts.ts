@@ -1,0 +1,112 @@
+import { allMachineDev } from '@/deployment/devices'
+import { hasWaterChannel, isBeansChannel, isHotNoodleChannel, isVolumeChannel } from '@/shared/lanes/laneRules'
+import type { EditedLanes } from './editedLanes'
+import { sauceCapacity, type LaneForm } from './laneForm'
+
+const {
+  iceCreamType,
+  juiceType,
+  milkTeaType,
+  weightType,
+  coffeeType,
+  shareCarType,
+  pizzaType,
+  noodleType,
+  cottonCandyType,
+  frenchFriesType,
+  hamburgerType,
+  frenchFriesSodaWaterType,
+} = allMachineDev
+const { iceCreamI, iceCreamIII, coffeeI, coffeeII, coffeeIII, coffeeIV, coffeeVIII } = allMachineDev
+
+/**
+ * What the editor can show. `pick`: other goods can be chosen; `goods`: their name and picture; `prices`: the others beside
+ * the retail price; `capacity`: it, and when the stock is low.
+ */
+export type Part =
+  | ('locker' | 'pick' | 'number' | 'goods' | 'cupLid' | 'price' | 'prices' | 'coldPrice' | 'category')
+  | ('stock' | 'capacity' | 'volume' | 'water' | 'beans' | 'fare' | 'car' | 'state' | 'weighing')
+
+/** Its cup lids have a price; they are sold like a sauce. */
+export const sellsCupLids = ({ model, number }: EditedLanes): boolean => model === coffeeVIII && Number(number) === 5
+
+/** The fifth lane of a cotton-candy machine takes its goods and prices from the machine's drinks. */
+export const isDrink = ({ family, number }: EditedLanes): boolean => family === cottonCandyType && Number(number) === 5
+
+/** Lanes that a coffee machine only has in its recipes. */
+const isBeyondLanes = ({ model }: EditedLanes, lane: number) =>
+  (model === coffeeI && lane >= 18) || (model === coffeeII && lane >= 20)
+
+/** The parts that the editor shows for these lanes, top to bottom. */
+export function partsOf(lanes: EditedLanes, { isLocker, goodsId }: Pick<LaneForm, 'isLocker' | 'goodsId'>): Part[] {
+  const { family, model, number, isBatch, isVirtual, styles } = lanes
+  const is = (...families: number[]) => families.includes(family)
+  const lane = Number(number) // no number for several lanes, so what is said about one holds for none of them
+  const isLattice = styles.includes(2)
+
+  const keepsGoods =
+    (isVirtual && (model === coffeeIII || model === coffeeIV)) ||
+    (is(coffeeType) && lane > (model === coffeeI ? 17 : 19))
+  const hasGoods = !isLocker && (!isBatch || Boolean(goodsId))
+  const hasPrice =
+    hasGoods &&
+    !is(milkTeaType, coffeeType, shareCarType) &&
+    !(is(iceCreamType) && lane === 8) &&
+    !(is(juiceType) && lane !== 1)
+  const hasStock =
+    !isLocker &&
+    !isBatch &&
+    !is(shareCarType) &&
+    !(is(iceCreamType) && (lane === 1 || model === iceCreamI)) &&
+    !(is(juiceType) && lane !== 1) &&
+    !isBeyondLanes(lanes, lane)
+
+  const shown: Record<Part, boolean> = {
+    locker: isLattice && !(isBatch && styles.includes(1)),
+    pick: !isLocker && !isDrink(lanes) && !keepsGoods,
+    number: !isLocker && !isDrink(lanes),
+    goods: hasGoods,
+    cupLid: hasGoods && sellsCupLids(lanes),
+    price: hasPrice,
+    prices: hasPrice && !isBatch,
+    coldPrice: hasPrice && !isBatch && is(pizzaType, hamburgerType),
+    category: hasGoods && !isDrink(lanes),
+    stock: hasStock,
+    capacity: hasStock && !isLattice,
+    volume: isVolumeChannel(family, model, number),
+    water: isVolumeChannel(family, model, number) && hasWaterChannel(model).includes(number),
+    beans: isBeansChannel(family, model, number),
+    fare: is(shareCarType),
+    car: is(shareCarType) && !isBatch,
+    state: !isLocker && !isBatch && !isBeyondLanes(lanes, lane),
+    weighing: is(weightType),
+  }
+  return (Object.keys(shown) as Part[]).filter(part => shown[part])
+}
+
+/** Machines whose lanes always hold the same number of pieces. */
+export const hasFixedStock = ({ family }: EditedLanes): boolean =>
+  [pizzaType, hamburgerType, frenchFriesType, frenchFriesSodaWaterType].some(one => one === family)
+
+/** Lanes that hold a liquid or a powder, measured in ml. */
+export function isMeasured({ family, model, number }: EditedLanes): boolean {
+  const lane = Number(number)
+  return (
+    (family === iceCreamType && model !== iceCreamIII && lane >= 2 && lane <= 7) ||
+    (family === milkTeaType && lane >= 5) ||
+    (family === coffeeType && lane >= 6)
+  )
+}
+
+/** The most that a lane can hold. */
+export function maxCapacity(lanes: EditedLanes): number {
+  const { family, numbers, styles } = lanes
+  const lane = Number(lanes.number)
+  if (family === iceCreamType)
+    return lane >= 2 && lane <= 4 ? 1800 : lane >= 5 && lane <= 7 ? 1000 : lane === 8 ? 100 : 1
+  if (family === noodleType) return isHotNoodleChannel(numbers) ? 1 : 10
+  if (family === weightType) return 20000
+  if (family === pizzaType) return 1
+  if (family === frenchFriesType || family === frenchFriesSodaWaterType) return sauceCapacity(lanes) ?? 1
+  return styles.includes(2) ? 1 : 99999
+}

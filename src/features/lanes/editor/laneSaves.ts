@@ -1,0 +1,138 @@
+import {
+  batchGoodsCargoWayNew,
+  bindGoodsCargoWay,
+  bindGoodsCargoWayNew,
+  createGoodsCargoWayNew,
+  createSauceChannelGoods,
+  updateSauceChannelGoods,
+} from '@/api/lanes'
+import type { Answer } from '@/api/operation'
+import type { Amount, Id } from '@/api/records'
+import { allMachineDev } from '@/deployment/devices'
+import { isBeansChannel, isHotNoodleChannel, isVolumeChannel } from '@/shared/lanes/laneRules'
+import type { EditedLanes } from './editedLanes'
+import { sauceCapacity, type LaneForm } from './laneForm'
+import { sellsCupLids } from './laneParts'
+
+const { riceType, noodleType, weightType, shareCarType, frenchFriesType } = allMachineDev
+
+/** For the server: this stays as it is. */
+const unchanged = -1
+
+/** Everything that is known about the lanes, by the names under which the platform keeps it. */
+function recordOf(lanes: EditedLanes, form: LaneForm, agent_id: Id | undefined) {
+  const { family, model, number, isBatch, lacksGoods, libraryIds, capacities } = lanes
+  const is = (...families: number[]) => families.includes(family)
+  const only = (when: boolean, value: Amount | undefined) => (when ? value || 0 : '')
+
+  const keepsGoods = isBatch && !Number(form.goodsId)
+  const ofGoods = (value: Amount) => (keepsGoods ? unchanged : value || 0)
+  const hasVolume = isVolumeChannel(family, model, number)
+  const isWeighed = is(weightType)
+  const isCar = is(shareCarType)
+  const isHeated = is(riceType, frenchFriesType) || (is(noodleType) && isHotNoodleChannel(lanes.numbers))
+
+  return {
+    agent_id,
+    machine_id: lanes.machine_id,
+    machine_has_type: family,
+    channel_name_show: number,
+    channel_name: lanes.names.join(','),
+    channel_capacity: form.setsCapacity ? form.capacity : unchanged,
+    // Nobody has said how much lies in each of several lanes.
+    channel_stock: isBatch ? unchanged : form.setsStock ? form.stock : lacksGoods ? 0 : unchanged,
+    goods_id: !keepsGoods ? form.goodsId : lacksGoods ? '' : libraryIds.join(','),
+    channel_status: form.state,
+    goods_price: sellsCupLids(lanes) ? form.cupLidPrice || 0 : isBatch ? ofGoods(form.price) : form.price,
+    goods_promotion_price: ofGoods(form.discountPrice),
+    goods_member_price: ofGoods(form.memberPrice),
+    goods_cost_price: ofGoods(form.cost),
+    goods_discount_rate: ofGoods(form.rate),
+    goods_tax: ofGoods(form.tax),
+    cold_price: form.coldPrice || 0,
+    goods_size: only(hasVolume, form.volume),
+    goods_water_size: only(hasVolume, form.waterVolume),
+    goods_calorie: only(hasVolume, form.calorie),
+    channel_warn: form.threshold || 0,
+    default_capacity: isBatch
+      ? capacities.map(() => form.capacity).join(',')
+      : form.setsCapacity
+        ? form.capacity
+        : form.usualCapacity,
+    channel_self: form.isLocker ? 1 : 0,
+    channel_compute_type: only(isWeighed, form.byPiece ? 2 : 1),
+    channel_compute_weight: only(isWeighed, form.byPiece ? parseInt(form.pieceWeight) : 500),
+    channel_hot: isHeated ? form.heatingTime : '',
+    channel_temp: is(frenchFriesType) ? form.heatingTemperature : '',
+    channel_before_time: only(isCar, form.firstMinutes),
+    channel_before_money: only(isCar, form.firstPrice),
+    channel_after_money: only(isCar, form.laterPrice),
+    channel_top_money: only(isCar, form.highestFare),
+    channel_cid: only(isCar, isBatch ? unchanged : form.carId),
+    channel_mid: only(isCar, isBatch ? unchanged : form.boardId),
+  }
+}
+
+type Save = () => Promise<Answer<void>>
+
+function goodsSave(lanes: EditedLanes, form: LaneForm, record: ReturnType<typeof recordOf>): Save {
+  const { family, model, number, isBatch, ids, bindings } = lanes
+  const { agent_id, machine_id } = record
+  const channel_id = ids.join(',')
+  const goods_id = bindings.join(',')
+  const shared = {
+    name: record.channel_name,
+    show_name: number,
+    price: record.goods_price,
+    master_id: record.goods_id,
+    machine_id,
+    agent_id,
+  }
+  if (isBatch)
+    return () => batchGoodsCargoWayNew({ ...shared, capacity: record.default_capacity, channel_id, goods_id })
+
+  const lane = {
+    ...shared,
+    state: record.channel_status,
+    prom_price: record.goods_promotion_price,
+    menb_price: record.goods_member_price,
+    cost_price: record.goods_cost_price,
+    cold_price: record.cold_price,
+    stock: record.channel_stock,
+    capacity: record.channel_capacity,
+    warn: record.channel_warn,
+    rate: record.goods_discount_rate,
+    size: record.goods_size || '',
+    water_size: record.goods_water_size || '',
+  }
+  const hasGoods = Boolean(Number(goods_id))
+  if (sauceCapacity(lanes) || sellsCupLids(lanes))
+    return () => (hasGoods ? updateSauceChannelGoods({ ...lane, channel_id, goods_id }) : createSauceChannelGoods(lane))
+
+  const hasBeans = isBeansChannel(family, model, number)
+  const waters = {
+    water1_size: hasBeans ? form.injectedWater || '' : '',
+    water2_size: hasBeans ? form.hotWater || '' : '',
+    water3_size: hasBeans ? form.coldWater || '' : '',
+  }
+  return () =>
+    hasGoods
+      ? bindGoodsCargoWayNew({ ...lane, ...waters, channel_id, goods_id })
+      : createGoodsCargoWayNew({ ...lane, ...waters, channel_id })
+}
+
+/** What only the older way of saving keeps: of every lane, and of some families' lanes. */
+const keptByOlder: readonly (keyof LaneForm)[] = ['isLocker']
+const keptByOlderToo: Partial<Record<number, readonly (keyof LaneForm)[]>> = {
+  [weightType]: ['byPiece', 'pieceWeight'],
+  [shareCarType]: ['firstMinutes', 'firstPrice', 'laterPrice', 'highestFare', 'carId', 'boardId'],
+}
+
+/** The requests that save the lanes, one after the other. `start` is the form before the user changed it. */
+export function savesOf(lanes: EditedLanes, form: LaneForm, start: LaneForm, agent_id: Id | undefined): Save[] {
+  const record = recordOf(lanes, form, agent_id)
+  const needsOlder = [...keptByOlder, ...(keptByOlderToo[lanes.family] ?? [])].some(
+    field => form[field] !== start[field],
+  )
+  return [goodsSave(lanes, form, record), ...(needsOlder ? [() => bindGoodsCargoWay(record)] : [])]
+}

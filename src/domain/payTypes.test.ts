@@ -15,10 +15,10 @@ describe('the way an order was paid', () => {
 })
 
 it.each([
-  [undefined, 3, 30, '已完成'],
-  [1, '2', 30, '进行中'],
-  [2, 3, 30, '已退款'],
+  [undefined, 3, 30, 'own.carOrder.finished'],
+  [1, '2', 30, 'own.carOrder.running'],
+  [2, 3, 30, 'pages.refund.refundSuccess'],
   [1, 7, 30, undefined],
-])("the state of a children's-car order: kind %s, rental %s, payment %s", (kind, rental, payment, text) =>
-  expect(carOrderType(kind, rental, payment)).toBe(text),
+])("the state of a children's-car order: kind %s, rental %s, payment %s", (kind, rental, payment, key) =>
+  expect(carOrderType(kind, rental, payment)).toBe(key),
 )

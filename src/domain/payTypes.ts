@@ -32,12 +32,22 @@ export function payTypeKey(family: unknown, code: unknown): `payTypes.${PayType 
   return `payTypes.${(typeof code === 'number' && table[code]) || 'balancePay'}`
 }
 
-const rentals: Partial<Record<string, string>> = { 1: '未授权', 2: '进行中', 3: '已完成', 4: '已取消' }
-const payments: Partial<Record<string, string>> = { 10: '未支付', 20: '已支付', 30: '已退款' }
+const rentals = {
+  1: 'own.carOrder.unauthorized',
+  2: 'own.carOrder.running',
+  3: 'own.carOrder.finished',
+  4: 'pages.order.canceled',
+} as const
+const payments = { 10: 'pages.personal.noPay', 20: 'pages.personal.paid', 30: 'pages.refund.refundSuccess' } as const
+type CarOrderState = In<typeof rentals> | In<typeof payments>
 
-/** The state of a children's-car order: of the rental for kind 1, else of its payment. The platform knows it in Chinese only. */
-export const carOrderType = (
+/** The key of the text for the state of a children's-car order: of the rental for kind 1, else of its payment. */
+export function carOrderType(
   kind: number | undefined = 1,
   orderState?: number | string,
   payState?: number | string,
-): string | undefined => (kind === 1 ? rentals[String(orderState)] : payments[String(payState)])
+): CarOrderState | undefined {
+  const [states, state]: [Partial<Record<string, CarOrderState>>, typeof orderState] =
+    kind === 1 ? [rentals, orderState] : [payments, payState]
+  return states[String(state)]
+}

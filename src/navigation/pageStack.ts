@@ -13,7 +13,7 @@ import {
   type InjectionKey,
   type Ref,
 } from 'vue'
-import { entryPage, homePage, pages, type PageAddress, type PagePath } from './pages'
+import { entryPage, homePage, pages, titleOf, type PageAddress, type PagePath } from './pages'
 import { QueryReader, readQuery, writeQuery, type PageQuery } from './query'
 
 export interface Entry {
@@ -145,7 +145,8 @@ export async function createPageStack(loaders: PageLoaders, failed: (path: strin
     const covered = entries.findIndex(entry => entry.position >= position)
     if (covered >= 0) entries.splice(covered).forEach(entry => entry.settle())
     entries.at(-1)?.hidden.forEach(run => run())
-    const title = ref<string>(pages[to.address])
+    const own = ref<string>()
+    const title = computed({ get: () => own.value ?? titleOf(to.address), set: text => (own.value = text) })
     entries.push(markRaw({ ...place, ...to, component, title, shown: new Set(), hidden: new Set(), settle }))
   }
 

@@ -1,9 +1,9 @@
 import { inject, watchEffect } from 'vue'
-import { t, type TextKey } from '@/language'
+import { phrase, type TextKey } from '@/language'
 import { entryKey } from './pageStack'
 
-/** Puts a text of the catalogue in the page's bar, in the language that shows. */
+/** For a page whose title depends on what it shows: takes the place of the title that stands beside its address. */
 export function setPageTitle(pageTitle: TextKey | (() => string)): void {
   const page = inject(entryKey)!
-  watchEffect(() => (page.title.value = typeof pageTitle === 'function' ? pageTitle() : t(pageTitle)))
+  watchEffect(() => (page.title.value = typeof pageTitle === 'function' ? pageTitle() : phrase(pageTitle)))
 }

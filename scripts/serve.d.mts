@@ -1,3 +1,4 @@
 export function serveApp(
   settings?: Record<string, string>,
-): Promise<{ address: string; folder: string; stop: () => void }>
+  ...flags: string[]
+): Promise<{ address: string; addresses: string[]; folder: string; stop: () => void }>

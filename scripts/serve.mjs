@@ -3,24 +3,27 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
-/** Starts the built app with the stand-in as `npm start` does, on a free port and over a data folder of its own. */
-export async function serveApp(settings = {}) {
-  const data = mkdtempSync(join(tmpdir(), 'tolvo-'))
+/**
+ * Starts the built app with the stand-in as `npm start` does, or with `--dev` as `npm run dev`: on a free port, and over
+ * a data folder of its own unless DATA names one.
+ */
+export async function serveApp(settings = {}, ...flags) {
+  const own = settings.DATA ? undefined : mkdtempSync(join(tmpdir(), 'tolvo-'))
+  const data = settings.DATA ?? own
   const env = { ...process.env, NODE_ENV: 'production', PORT: '0', DATA: data, ...settings }
-  const server = spawn(process.execPath, ['scripts/start.mjs'], { env, stdio: ['ignore', 'pipe', 'inherit'] })
+  const server = spawn(process.execPath, ['scripts/start.mjs', ...flags], { env, stdio: ['ignore', 'pipe', 'inherit'] })
   const stop = () => {
     server.kill()
-    rmSync(data, { recursive: true, force: true })
+    if (own) rmSync(own, { recursive: true, force: true })
   }
   process.once('exit', stop)
-  const address = await new Promise((resolve, reject) => {
+  const addresses = await new Promise((resolve, reject) => {
     let said = ''
     server.stdout.setEncoding('utf8').on('data', text => {
       said += text
-      const found = /http:\/\/localhost:\d+/.exec(said)
-      if (found) resolve(found[0])
+      if (said.includes('Sign in')) resolve(said.match(/http:\/\/[^/\s]+/g))
     })
     server.once('exit', () => reject(new Error('The app did not start.')))
   })
-  return { address, folder: `${data}/app`, stop }
+  return { address: addresses[0], addresses, folder: `${data}/tolvo-app`, stop }
 }

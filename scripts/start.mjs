@@ -1,24 +1,28 @@
 // Runs the app together with the stand-in: built as users get it, or with --dev as it changes.
+import { emptyOwnFolder } from './ownFolder.mjs'
 import { installPackages } from './install.mjs'
 
 installPackages()
 const { build, createServer, preview } = await import('vite')
-const where = { port: Number(process.env.PORT ?? 4173), host: true }
+const port = Number(process.env.PORT ?? 4173)
 
 let server
 if (process.argv.includes('--dev')) {
-  server = await createServer({ server: where })
+  // Open to this machine alone: it gives away every file of the project.
+  server = await createServer({ server: { port, host: 'localhost' } })
   await server.listen()
 } else {
   // Apart from dist/, which may hold a build for a deployment.
-  const outDir = `${process.env.DATA ?? '.data'}/app`
-  await build({ logLevel: 'warn', build: { outDir, emptyOutDir: true } })
-  server = await preview({ build: { outDir }, preview: where })
+  const outDir = `${process.env.DATA ?? '.data'}/tolvo-app`
+  emptyOwnFolder(outDir)
+  await build({ logLevel: 'warn', build: { outDir, emptyOutDir: false } })
+  server = await preview({ build: { outDir }, preview: { port, host: true } })
 }
 
+const { local, network } = server.resolvedUrls
 console.log(`
-tolvo is running. Open one of these in a browser; on a phone, the one of your network:
-${[...server.resolvedUrls.local, ...server.resolvedUrls.network].map(address => `  ${address}`).join('\n')}
+tolvo is running. Open ${network.length ? 'one of these in a browser; on a phone, the one of your network' : 'it in a browser'}:
+${[...local, ...network].map(address => `  ${address}`).join('\n')}
 
 Sign in as
   demo   secret1   the operator's main account

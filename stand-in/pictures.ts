@@ -111,12 +111,20 @@ export function drawPicture(path: string, { files }: World): Response | undefine
   return svg('96 96', `<path fill="#f4f5f7" d="M0 0h96v96H0z"/>${drawn(icon, 'translate(24 24) scale(2)', '#68707d')}`)
 }
 
-/** Keeps an uploaded file and gives its path. A file too large to be kept shows as some goods picture. */
+/** Letters of all uploaded files together. */
+const mostKept = 40_000_000
+
+/** Keeps an uploaded file and gives its path. One too large to be kept, or too old, shows as some goods picture. */
 export async function keepFile(file: File, world: World): Promise<string> {
   const path = `/pictures/${world.nextId++}${/\.\w+$/.exec(file.name)?.[0] ?? '.jpg'}`
   if (file.size < 2_000_000) {
     const letters = Array.from(new Uint8Array(await file.arrayBuffer()), byte => String.fromCharCode(byte))
     world.files[path] = { type: file.type, data: btoa(letters.join('')) }
+    let room = mostKept
+    const newest = Object.entries(world.files)
+      .reverse()
+      .filter(([, { data }]) => (room -= data.length) >= 0)
+    world.files = Object.fromEntries(newest.reverse())
   }
   return path
 }

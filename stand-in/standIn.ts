@@ -85,7 +85,9 @@ export function createStandIn(world: World = makeWorld(), more: Answers = {}): S
       const username = world.tokens[request.headers.get('Authorization') ?? '']
       const account = world.accounts.find(one => one.record.username === username && !one.stopped)
       if (!account && !open.test(path)) return Response.json({ status: 1003, msg: 'token有误或已过期' })
-      return respond(await answer({ path, origin, ...(await read(request)), world, account }))
+      const asked = await read(request).catch(() => undefined)
+      if (!asked) return Response.json(refuse('the stand-in cannot read this request'), { status: 400 })
+      return respond(await answer({ path, origin, ...asked, world, account }))
     },
   }
 }

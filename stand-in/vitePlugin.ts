@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { fileURLToPath } from 'node:url'
-import { runnerImport, type Plugin } from 'vite'
+import { runnerImport, type Plugin, type ViteDevServer } from 'vite'
 
 type Node = typeof import('./node')
 const file = fileURLToPath(new URL('./node.ts', import.meta.url))
@@ -12,14 +12,23 @@ const answering =
       .then(node => node.answer(request, response))
       .then(answered => answered || next(), next)
 
+/** Vite's servers end at an address that is none, such as `http://[`. Like every unknown one it leads to the start. */
+const takeAnyAddress = (server: ViteDevServer['httpServer']) =>
+  server?.prependListener('request', (request: IncomingMessage) => {
+    const { url = '' } = request
+    if (!url.startsWith('/') || !URL.canParse(url, 'http://localhost')) request.url = '/'
+  })
+
 /** Vite's servers answer the platform's paths with the stand-in; the development server reads it anew when it changes. */
 export const standInServer = (): Plugin => ({
   name: 'stand-in',
   configureServer(server) {
+    takeAnyAddress(server.httpServer)
     server.middlewares.use(answering(() => server.ssrLoadModule(file) as Promise<Node>))
   },
-  configurePreviewServer(server) {
-    const node = runnerImport<Node>(file).then(({ module }) => module)
-    server.middlewares.use(answering(() => node))
+  async configurePreviewServer(server) {
+    takeAnyAddress(server.httpServer)
+    const { module } = await runnerImport<Node>(file)
+    server.middlewares.use(answering(() => Promise.resolve(module)))
   },
 })

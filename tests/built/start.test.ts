@@ -1,0 +1,60 @@
+// What `npm start` and `npm run dev` do to the machine on which they run.
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { connect } from 'node:net'
+import { tmpdir } from 'node:os'
+import { dirname, join } from 'node:path'
+import { afterAll, beforeAll, describe, expect, it } from 'vitest'
+import { serveApp } from '../../scripts/serve.mjs'
+
+const work = mkdtempSync(join(tmpdir(), 'tolvo-'))
+afterAll(() => rmSync(work, { recursive: true }))
+
+/** A file that somebody has in the folder that DATA names. */
+function ownFile(name: string) {
+  mkdirSync(dirname(join(work, name)), { recursive: true })
+  writeFileSync(join(work, name), 'mine')
+}
+
+describe('npm start', () => {
+  let app: Awaited<ReturnType<typeof serveApp>>
+
+  beforeAll(async () => {
+    ownFile('a/app/notes.txt')
+    app = await serveApp({ DATA: join(work, 'a') })
+  }, 60_000)
+  afterAll(() => app?.stop())
+
+  it('leaves what else lies in the data folder', () =>
+    expect(readFileSync(join(work, 'a/app/notes.txt'), 'utf8')).toBe('mine'))
+
+  it('goes on after an address that is none', async () => {
+    const reply = await new Promise(resolve => {
+      const socket = connect(Number(new URL(app.address).port), 'localhost', () =>
+        socket.write('GET http://[ HTTP/1.1\r\nHost: localhost\r\n\r\n'),
+      )
+      socket.once('data', resolve).once('close', resolve)
+      socket.once('data', () => socket.destroy())
+    })
+    expect(String(reply)).toContain('200 OK')
+    expect((await fetch(app.address)).ok).toBe(true)
+  })
+
+  it('takes no request that is larger than any of the app', async () => {
+    const send = (body: BodyInit) => fetch(`${app.address}/nomall/wx/captcha`, { method: 'POST', body })
+    expect((await send(new Uint8Array(50_000_001))).status).toBe(413)
+    expect((await send(new URLSearchParams({ phone: '1' }))).status).toBe(200)
+  })
+})
+
+it.each(['tolvo-app/notes.txt', 'world.json'])("npm start does not run over somebody else's %s", async name => {
+  const data = name.split('.')[0]!
+  ownFile(join(data, name))
+  await expect(serveApp({ DATA: join(work, data) })).rejects.toThrow('did not start')
+  expect(readFileSync(join(work, data, name), 'utf8')).toBe('mine')
+})
+
+it('npm run dev is open to this machine alone', async () => {
+  const app = await serveApp({}, '--dev')
+  expect(app.addresses.map(address => new URL(address).hostname)).toEqual(['localhost'])
+  app.stop()
+})

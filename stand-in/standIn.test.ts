@@ -4,6 +4,7 @@ import { encrypt, keyOf } from '../src/domain/cipher'
 import { ids } from './answer'
 import { drinksOf, listed } from './answers/drinks'
 import { lanesOf } from './answers/lanes'
+import { dayFromNow } from './clock'
 import { anOrder, sell, type Order } from './records/sales'
 import { createStandIn } from './standIn'
 import type { Row } from './table'
@@ -200,6 +201,61 @@ describe('orders', () => {
     world.orders!.push(anOrder({ id: 2, machine_id: 77, user_id: 5002, time: '2026-01-03 12:00:00' }))
     const reply = (await ask(path, fields)) as Partial<Reply> & { list?: Row[] }
     expect((reply.list ?? reply.data!.list).map(row => row.orders_id)).toEqual([1])
+  })
+})
+
+describe('what is counted', () => {
+  const { ask, world } = visitor()
+  const money = async (path: string, fields: Record<string, string>) => {
+    const { list } = (await ask(path, fields)).data
+    const rows = ([] as Row[]).concat(list)
+    return Math.round(rows.reduce((all, row) => all + Number(row.pay_money) * 100, 0))
+  }
+  const total = '/new_admin/order/total'
+  const week = { begin_time: `${dayFromNow(-6)} 00:00:00`, end_time: `${dayFromNow(0)} 23:59:59` }
+
+  it.each([
+    ['by day', '/new_admin/order/static'],
+    ['by goods', '/new_admin/good/static'],
+  ])('%s comes to the total of the period', async (_, path) => {
+    const all = await money(total, week)
+    expect(all).toBeGreaterThan(0)
+    expect((await money(path, { ...week, page: '1' })) + (await money(path, { ...week, page: '2' }))).toBe(all)
+  })
+
+  it('groups come to the whole, and a group to its families', async () => {
+    const all = await money(total, week)
+    const groups = await Promise.all(
+      [1, 2, 3, 4, 5, 6, 7, 8].map(id => money(total, { ...week, machine_group: `${id}` })),
+    )
+    expect(groups.reduce((sum, one) => sum + one)).toBe(all)
+    const families = await Promise.all(
+      Array.from({ length: 18 }, (_, n) => money(total, { ...week, machine_group: '1', machine_type: `${n + 1}` })),
+    )
+    expect(families.reduce((sum, one) => sum + one)).toBe(groups[0])
+  })
+
+  it('a share has its place alone, and accounts get the whole profit between them', async () => {
+    const figures = async (fields: Record<string, string>) =>
+      (await ask('/nomall/tongji/get_yingshou', { type: 'month', ...fields })) as unknown as Row & {
+        orders_list: Row[]
+      }
+    const [all, one] = [await figures({}), await figures({ share_id: '2' })]
+    expect(all.orders_list).toHaveLength(3)
+    expect(one.orders_list).toMatchObject([{ m_share_id: 2, money: one.pay_money }])
+    const [operator, office] = [
+      one.orders_list[0]!,
+      (await figures({ share_id: '2', account_id: '12' })).orders_list[0]!,
+    ]
+    expect(Number(operator.profit) + Number(office.profit)).toBeCloseTo(Number(one.orders_pro), 1)
+  })
+
+  it('a report holds what was asked for', async () => {
+    const { url } = (await ask('/new_admin/good/export', { ...week, cate_id: '1' })).data
+    const file = await createStandIn(world).handle(new Request(`http://stand-in${url}`))
+    const lines = (await file.text()).split('\n')
+    const { list } = (await ask('/new_admin/good/static', { ...week, cate_id: '1', pagesize: '999' })).data
+    expect(lines).toHaveLength(list.length + 1)
   })
 })
 

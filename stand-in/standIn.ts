@@ -13,6 +13,8 @@ import { memberAnswers } from './answers/members'
 import { merchantAnswers } from './answers/merchant'
 import { orderAnswers } from './answers/orders'
 import { planAnswers } from './answers/plans'
+import { reportAnswers } from './answers/reports'
+import { shareAnswers } from './answers/shares'
 import { statisticsAnswers } from './answers/statistics'
 import { templateAnswers } from './answers/templates'
 import { unusedAnswers } from './answers/unused'
@@ -34,6 +36,8 @@ const answers: Answers = {
   ...merchantAnswers,
   ...orderAnswers,
   ...planAnswers,
+  ...reportAnswers,
+  ...shareAnswers,
   ...statisticsAnswers,
   ...templateAnswers,
   ...unusedAnswers,

@@ -1,14 +1,22 @@
 import { dayFromNow, timeAgo } from '../clock'
 import { table, type Row } from '../table'
 
-/** Who shares the profit; `type`: 1 communities, 2 places. */
+/** Who shares the profit of a community (`type` 1) or a place (2); `of` is its id. Rates in percent. */
 export interface Share {
   share_id: number
   share_title: string
-  type: number
-  rate: number
-  detail: { id: number }[]
+  type: 1 | 2
+  of: number
+  detail: { id: number; rate: number }[]
 }
+
+const shares: [title: string, type: Share['type'], of: number][] = [
+  ['中央车站分成', 2, 1],
+  ['大学城分成', 2, 2],
+  ['滨江“老码头”文化创意街区步行道东侧连廊联合运营分成', 2, 8],
+  ['滨江花园', 1, 1],
+  ['科技园青年公寓（三期）', 1, 2],
+]
 
 /** `status`: 1 running, 2 done, 3 failed; `style`: 1 weighing cabinets, 2 children's cars. */
 export const withdrawals = table('id', {
@@ -106,12 +114,12 @@ const singles: Record<'operator' | 'merchant' | 'aggregated' | 'second' | 'malay
 export const accountRecords = (machines: { machine_id: number }[]) => ({
   singles,
   refundLimit: 0,
-  shares: ['中央车站分成', '大学城分成'].map((share_title, n): Share => ({
+  shares: shares.map(([share_title, type, of], n): Share => ({
     share_id: n + 1,
     share_title,
-    type: 2 - n,
-    rate: 20,
-    detail: [{ id: 12 }],
+    type,
+    of,
+    detail: n % 2 ? [{ id: 12, rate: 20 }] : [{ id: 13, rate: 15 }],
   })),
   communities: [
     { network_id: 1, network_title: '滨江花园', network_out: 'SQ0001' },

@@ -185,7 +185,7 @@ const machineOf = (n: number): Machine => {
     machine_temp: [10, 15, 18].includes(family) ? '-18' : '',
     machine_tax: n % 7 ? 0 : 6,
     stamp_price: family === 8 && n % 2 ? 1 : 0,
-    network_id: family === 2 ? 1 : 0,
+    network_id: family === 2 ? 1 + (n % 2) : 0,
   })
 }
 

@@ -1,0 +1,127 @@
+// What the statistics count over orders and recharges.
+import { periodOf, rangeForm, type NamedPeriod } from '../../src/domain/period'
+import { sameId } from '../../src/domain/records'
+import type { Ask } from '../answer'
+import { written } from '../clock'
+import { isPaid, type Order } from '../records/sales'
+import { ordersOf, sum, within } from './sales'
+
+/** A sum of money without what floating point adds. */
+export const toCents = (amount: number) => Math.round(amount * 100) / 100
+export const soldIn = (ask: Ask) => ordersOf(ask.world).filter(row => within(row, ask))
+export const rechargedIn = (ask: Ask) => ask.world.recharges.filter(row => within(row, ask))
+
+/** The figures of all statistics pages over some orders. */
+export function totals(rows: Order[], ask: Ask) {
+  const paidBy = (type: number) => rows.filter(row => row.pay_type === type)
+  const buyers = new Set(rows.map(row => row.user_id).filter(Boolean))
+  const joined = ask.world.members.filter(({ create_date }) => within({ time: create_date, machine_id: 0 }, ask))
+  return {
+    pay_money: sum(rows, 'pay_money'),
+    pay_orders: rows.filter(row => isPaid(row.orders_state)).length,
+    profit: sum(rows, 'profit'),
+    total_orders: rows.length,
+    // Buyers put in the next whole ten.
+    offline_cash_change: toCents(
+      paidBy(3).reduce((all, { pay_money: paid }) => all + Math.ceil(paid / 10) * 10 - paid, 0),
+    ),
+    total_goods_number: sum(rows, 'num'),
+    success_goods_number: sum(
+      rows.filter(row => row.result === 2),
+      'num',
+    ),
+    member_recharge_money: sum(rechargedIn(ask), 'money'),
+    expend_pay_money: sum(rows, 'expend_money'),
+    coupon_pay_money: sum(rows, 'coupon_lessen'),
+    member_pay_money: sum(paidBy(1), 'pay_money'),
+    online_refund_money: sum(rows, 'refund_money'),
+    active_users: rows.filter(row => !row.user_id).length + buyers.size,
+    active_member_users: buyers.size,
+    increase_member: joined.length,
+    spread_member: 0,
+    cash_pay_money: sum(paidBy(3), 'pay_money'),
+    bank_card_pay_money: sum(paidBy(2), 'pay_money'),
+  }
+}
+
+function groupsBy<T, Key>(rows: T[], key: (row: T) => Key): Map<Key, T[]> {
+  const groups = new Map<Key, T[]>()
+  for (const row of rows) {
+    const group = groups.get(key(row))
+    if (group) group.push(row)
+    else groups.set(key(row), [row])
+  }
+  return groups
+}
+
+export function revenueByDay(ask: Ask) {
+  const days = groupsBy(soldIn(ask), row => row.time.slice(0, 10))
+  return [...days].map(([pay_date, sold]) => ({
+    pay_date,
+    ...totals(sold, { ...ask, fields: { ...ask.fields, begin_time: `${pay_date} 00:00:00`, end_time: pay_date } }),
+  }))
+}
+export function salesByGoods(ask: Ask) {
+  const { cate_id } = ask.fields
+  const goodsSold = groupsBy(soldIn(ask), row => row.master_id)
+  return ask.world.goods
+    .filter(goods => goodsSold.has(goods.master_id) && (!Number(cate_id) || sameId(goods.master_cate, cate_id)))
+    .map(goods => {
+      const sold = goodsSold.get(goods.master_id)!
+      return {
+        goods_id: goods.master_id,
+        goods_image: goods.master_cover,
+        goods_title: goods.master_title,
+        pay_goods_number: sum(sold, 'num'),
+        pay_money: sum(sold, 'pay_money'),
+        profit: sum(sold, 'profit'),
+      }
+    })
+    .sort((one, other) => other.pay_goods_number - one.pay_goods_number)
+}
+export function rechargesByPlan(ask: Ask) {
+  const plansSold = groupsBy(rechargedIn(ask), row => row.recharge_id)
+  return ask.world.rechargePlans
+    .filter(plan => plansSold.has(plan.recharge_id))
+    .map(plan => {
+      const sold = plansSold.get(plan.recharge_id)!
+      return {
+        recharge_title: plan.recharge_title,
+        recharge_money: plan.recharge_money,
+        recharge_free: plan.recharge_free,
+        recharge_number: sold.length,
+        recharge_pay_number: sold.length,
+        total_pay_money: sum(sold, 'money'),
+        total_recharge_money: toCents(sum(sold, 'money') + sum(sold, 'free')),
+      }
+    })
+}
+/** A machine's temperature every ten minutes, as far as the range has passed. */
+export function temperatures({ fields: { begin_time = '', end_time = '', machine_code = '' } }: Ask) {
+  const from = new Date(begin_time).getTime()
+  const until = Math.min(new Date(end_time).getTime(), Date.now())
+  return Array.from({ length: Math.max(0, Math.min(5000, Math.floor((until - from) / 600_000) + 1)) }, (_, n) => ({
+    machine_code,
+    time: written(new Date(from + n * 600_000)),
+    temperature: 4 + (n % 7) / 2,
+  }))
+}
+
+/** The names and numbers by which the older pages ask for a period. */
+const olderNames: Record<string, NamedPeriod> = { 1: 'today', 2: 'week', 3: 'month', 0: 'all' }
+/** An older question as the newer pages ask it, and the same for the time before, if there is one. */
+export function newer(ask: Ask): { now: Ask; before?: Ask } {
+  const { type = '', start_time = '', end_time = '' } = ask.fields
+  const name = olderNames[type] ?? type
+  const inTime = (fields: Ask['fields']): Ask => ({ ...ask, fields })
+  if (name === 'all') return { now: inTime({}) }
+  const times =
+    name === 'today' || name === 'week' || name === 'month'
+      ? rangeForm(periodOf(name))
+      : { begin_time: start_time, end_time }
+  const [from, to] = [new Date(times.begin_time).getTime(), new Date(times.end_time).getTime()]
+  const earlier = { begin_time: written(new Date(2 * from - to - 1000)), end_time: written(new Date(from - 1000)) }
+  return { now: inTime(times), before: inTime(earlier) }
+}
+export const growth = (now: number, before = 0) => (before ? toCents(((now - before) / before) * 100) : 0)
+export const percent = (part: number, all: number) => (all ? toCents((part / all) * 100) : 0)

@@ -1,0 +1,132 @@
+// Who shares the profit of a place or a community, and in what.
+import { sameId } from '../../src/domain/records'
+import { list, ok, page, refuse, type Answers, type Ask } from '../answer'
+import type { Share } from '../records/account'
+import { toCents, growth, newer, percent, soldIn, totals } from './figures'
+import { sum } from './sales'
+
+/** The shares that a page asks for; without a choice all of its kind. */
+const sharesIn = ({ world, fields }: Ask, type: Share['type']) =>
+  world.shares.filter(
+    share => share.type === type && (!Number(fields.share_id) || sameId(share.share_id, fields.share_id)),
+  )
+/** What an account gets of a profit: its rate, or for the operator what the others leave. */
+function rateOf({ detail }: Share, { fields }: Ask) {
+  const own = detail.find(({ id }) => sameId(id, fields.account_id))
+  return own?.rate ?? 100 - detail.reduce((all, { rate }) => all + rate, 0)
+}
+/** Orders with the share that each falls under. */
+function sharedOrders(shares: Share[], ask: Ask) {
+  const machines = new Map(ask.world.machines.map(machine => [machine.machine_id, machine]))
+  return soldIn(ask).flatMap(order => {
+    const machine = machines.get(order.machine_id)
+    const share = shares.find(({ type, of }) => of === machine?.[type === 1 ? 'network_id' : 'machine_place_id'])
+    return share ? [{ order, share, family: machine!.machine_has_type }] : []
+  })
+}
+const ordersUnder = (shares: Share[], ask: Ask) => sharedOrders(shares, ask).map(({ order }) => order)
+/** What both kinds of shares say, under names of their own. */
+function shareFigures(type: Share['type'], ask: Ask) {
+  const shares = sharesIn(ask, type)
+  const { now, before } = newer(ask)
+  const orders = ordersUnder(shares, now)
+  const figures = totals(orders, now)
+  const earlier = before && sum(ordersUnder(shares, before), 'pay_money')
+  return {
+    figures,
+    orders,
+    growth: growth(figures.pay_money, earlier),
+    conversion: percent(figures.pay_orders, orders.length),
+    rows: shares.map(share => {
+      const own = totals(ordersUnder([share], now), now)
+      return { ...share, ...own, part: toCents((own.profit * rateOf(share, ask)) / 100) }
+    }),
+  }
+}
+/** Orders of the chosen shares, with the account's part of each. */
+const ordersOfShares = (type: Share['type'], ask: Ask) =>
+  page(sharedOrders(sharesIn(ask, type), newer(ask).now), ask).map(({ order, share, family }) => {
+    const rate = rateOf(share, ask)
+    return { order, family, rate, part: toCents((order.profit * rate) / 100) }
+  })
+
+export const shareAnswers: Answers = {
+  '/nomall/account/config': ({ fields, world }) => list(world.shares.filter(share => sameId(share.type, fields.type))),
+  '/nomall/tongji/get_yingshou'(ask) {
+    const { figures, orders, growth, conversion, rows } = shareFigures(2, ask)
+    return {
+      pay_money: figures.pay_money,
+      orders_count: orders.length,
+      order_pay: figures.pay_orders,
+      success_p: conversion,
+      success_order: orders.filter(row => row.result === 2).length,
+      success_average: orders.length ? toCents(figures.pay_money / orders.length) : 0,
+      nr_pay_money: toCents(figures.pay_money - figures.online_refund_money),
+      refund_money: figures.online_refund_money,
+      zhengzl: growth,
+      discount_money: figures.coupon_pay_money,
+      balance_pay: figures.member_pay_money,
+      orders_pro: figures.profit,
+      active_user: figures.active_users,
+      orders_list: rows.map(row => ({
+        m_share_id: row.share_id,
+        title: row.share_title,
+        count: row.total_orders,
+        num: row.success_goods_number,
+        money: row.pay_money,
+        profit_total: row.profit,
+        profit: row.part,
+      })),
+    }
+  },
+  '/nomall/tongji/networkProfit'(ask) {
+    const { figures, orders, growth, conversion, rows } = shareFigures(1, ask)
+    return ok({
+      revenue_money: figures.pay_money,
+      total_count: orders.length,
+      pay_count: figures.pay_orders,
+      order_conversion: conversion,
+      pay_money: toCents(figures.pay_money - figures.online_refund_money),
+      refund_money: figures.online_refund_money,
+      rose: growth,
+      discount_money: figures.coupon_pay_money,
+      balance_money: figures.member_pay_money,
+      profit_money: figures.profit,
+      user_count: figures.active_users,
+      nlist: rows.map(row => ({
+        share_id: row.share_id,
+        share_title: row.share_title,
+        pay_count: row.pay_orders,
+        revenue: row.pay_money,
+        total_profit_money: row.profit,
+        profit_money: row.part,
+      })),
+    })
+  },
+  '/nomall/tongji/profitDetail'(ask) {
+    const rows = ordersOfShares(1, ask)
+    if (!rows.length) return refuse('暂无数据')
+    return ok(
+      rows.map(({ order, part }) => ({
+        orders_id: order.id,
+        orders_out: order.out,
+        orders_time: order.time,
+        revenue_money: order.pay_money,
+        total_profit_money: order.profit,
+        profit_money: part,
+      })),
+    )
+  },
+  '/nomall/tongji/place_order': ask => ({
+    detail: ordersOfShares(2, ask).map(({ order, family, rate, part }) => ({
+      type: family,
+      orders_id: order.id,
+      time: order.time,
+      orders_out: order.out,
+      money: order.pay_money,
+      profit_tptal: order.profit,
+      profit: part,
+      rate,
+    })),
+  }),
+}

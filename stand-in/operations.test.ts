@@ -42,6 +42,7 @@ const special: Record<string, object> = {
   carOrderCancel: { orders_out: 'DD0000000003' },
   confirmCarOrder: { orders_out: 'DD0000000003', time: 20 },
   changeAbnormalOrders: { orders_id: 4, money: 5 },
+  comProfitOrders: { type: 0 },
   payServiceRenewal: { json: '{"year":1,"machine_id":"43"}' },
 }
 /** An order of each kind about which something can be decided. */

@@ -1,5 +1,6 @@
 import { sameId } from '../../src/domain/records'
 import { ok, refuse, type Answers } from '../answer'
+import { restOf } from '../records/account'
 import { about, ordersOf } from './sales'
 
 export const communityAnswers: Answers = {
@@ -23,11 +24,7 @@ export const communityAnswers: Answers = {
     const [community] = world.communities
     const share = (type: number) => {
       const config = world.shares.find(one => one.type === type)
-      // The main account has what the others leave.
-      const content = config && [
-        { id: 0, rate: 100 - config.rate },
-        ...config.detail.map(one => ({ ...one, rate: config.rate })),
-      ]
+      const content = config && [{ id: 0, rate: restOf(config) }, ...config.detail]
       return { share_title: config?.share_title, share_content: JSON.stringify(content) }
     }
     return ok({

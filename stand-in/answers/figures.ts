@@ -15,7 +15,9 @@ export const rechargedIn = (ask: Ask) => ask.world.recharges.filter(row => withi
 export function totals(rows: Order[], ask: Ask) {
   const paidBy = (type: number) => rows.filter(row => row.pay_type === type)
   const buyers = new Set(rows.map(row => row.user_id).filter(Boolean))
-  const joined = ask.world.members.filter(({ create_date }) => within({ time: create_date, machine_id: 0 }, ask))
+  const joined = ask.world.members.filter(({ create_date: time, user_id }) =>
+    within({ time, user_id, out: '', machine_id: 0 }, ask),
+  )
   return {
     pay_money: sum(rows, 'pay_money'),
     pay_orders: rows.filter(row => isPaid(row.orders_state)).length,
@@ -113,7 +115,10 @@ const olderNames: Record<string, NamedPeriod> = { 1: 'today', 2: 'week', 3: 'mon
 export function newer(ask: Ask): { now: Ask; before?: Ask } {
   const { type = '', start_time = '', end_time = '' } = ask.fields
   const name = olderNames[type] ?? type
-  const inTime = (fields: Ask['fields']): Ask => ({ ...ask, fields })
+  const inTime = (times: Ask['fields']): Ask => ({
+    ...ask,
+    fields: { ...ask.fields, start_time: '', end_time: '', ...times },
+  })
   if (name === 'all') return { now: inTime({}) }
   const times =
     name === 'today' || name === 'week' || name === 'month'

@@ -1,7 +1,7 @@
 // Who shares the profit of a place or a community, and in what.
 import { sameId } from '../../src/domain/records'
 import { list, ok, page, refuse, type Answers, type Ask } from '../answer'
-import type { Share } from '../records/account'
+import { restOf, type Share } from '../records/account'
 import { toCents, growth, newer, percent, soldIn, totals } from './figures'
 import { sum } from './sales'
 
@@ -10,11 +10,8 @@ const sharesIn = ({ world, fields }: Ask, type: Share['type']) =>
   world.shares.filter(
     share => share.type === type && (!Number(fields.share_id) || sameId(share.share_id, fields.share_id)),
   )
-/** What an account gets of a profit: its rate, or for the operator what the others leave. */
-function rateOf({ detail }: Share, { fields }: Ask) {
-  const own = detail.find(({ id }) => sameId(id, fields.account_id))
-  return own?.rate ?? 100 - detail.reduce((all, { rate }) => all + rate, 0)
-}
+const rateOf = (share: Share, { fields }: Ask) =>
+  share.detail.find(({ id }) => sameId(id, fields.account_id))?.rate ?? restOf(share)
 /** Orders with the share that each falls under. */
 function sharedOrders(shares: Share[], ask: Ask) {
   const machines = new Map(ask.world.machines.map(machine => [machine.machine_id, machine]))

@@ -9,6 +9,8 @@ export interface Share {
   of: number
   detail: { id: number; rate: number }[]
 }
+/** What the other accounts leave is the operator's. */
+export const restOf = ({ detail }: Share): number => 100 - detail.reduce((all, { rate }) => all + rate, 0)
 
 const shares: [title: string, type: Share['type'], of: number][] = [
   ['中央车站分成', 2, 1],

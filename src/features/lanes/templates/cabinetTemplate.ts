@@ -1,0 +1,137 @@
+import type { LaneTemplate } from '@/api/lanes'
+import { machineFamilies } from '@/domain/machineFamilies'
+import { get_machine_template_capacity } from '@/domain/numbers'
+
+const { freshType, pizzaType, frenchFriesType, hamburgerType } = machineFamilies
+
+/** One lane of a template. */
+export interface TemplateLane {
+  /** The number in the machine, and the one that people see: "09", "10". */
+  name: string
+  shown: string
+  isLattice: boolean
+  capacity: number
+  /** What is set for many lanes at once is set for this one. */
+  checked: boolean
+}
+
+/** Lanes are chosen on two grids, A and B; the numbers run on from one to the other. */
+export interface Grid {
+  columns: number
+  /** Of each cabinet. */
+  cells: number
+}
+const grids: Partial<Record<number, Grid>> = {
+  [pizzaType]: { columns: 5, cells: 120 },
+  [frenchFriesType]: { columns: 12, cells: 126 },
+  [hamburgerType]: { columns: 5, cells: 60 },
+}
+export const gridOf = (family: number): Grid => grids[family] ?? { columns: 10, cells: 100 }
+
+/** The numbers of a cabinet (0 A, 1 B), row by row. */
+export function rowsOf(family: number, cabinet: number): number[][] {
+  const { columns, cells } = gridOf(family)
+  const first = cabinet * cells + 1
+  return Array.from({ length: Math.ceil(cells / columns) }, (_, row) =>
+    Array.from({ length: Math.min(columns, cells - row * columns) }, (_, column) => first + row * columns + column),
+  )
+}
+
+const text = (number: number) => String(number).padStart(2, '0')
+
+/** French fries always come with their six sauces. */
+const sauces: readonly number[] = [121, 122, 123, 124, 125, 126]
+const isSauce = (family: number, { name }: TemplateLane) => family === frenchFriesType && sauces.includes(Number(name))
+
+/** What a new template starts with. */
+export const startLanes = (family: number): TemplateLane[] =>
+  family === frenchFriesType ? turn(family, [], sauces) : []
+
+/**
+ * Chooses these lanes or, when all of them are chosen, takes them out again. From then on the lanes stand in the order of
+ * the machine, and people count them from 1.
+ */
+export function turn(family: number, lanes: readonly TemplateLane[], numbers: readonly number[]): TemplateLane[] {
+  const chosen = new Set(lanes.map(({ name }) => Number(name)))
+  const missing = numbers.filter(number => !chosen.has(number))
+  const next = missing.length
+    ? [
+        ...lanes,
+        ...missing.map(number => ({
+          name: text(number),
+          shown: '',
+          isLattice: false,
+          capacity: get_machine_template_capacity(family),
+          checked: true,
+        })),
+      ]
+    : lanes.filter(lane => !numbers.includes(Number(lane.name)) || isSauce(family, lane))
+  if (next.length === lanes.length) return [...lanes] // only sauces were touched
+  return next
+    .sort((one, other) => Number(one.name) - Number(other.name))
+    .map((lane, place) => ({ ...lane, shown: text(place + 1) }))
+}
+
+/** Only vending machines have springs and compartments to choose from. */
+export const hasKinds = (family: number): boolean =>
+  ![freshType, pizzaType, frenchFriesType, hamburgerType].some(one => one === family)
+
+/** Whether a lane always holds the same number of pieces. */
+export const isFixed = (family: number, lane: TemplateLane): boolean =>
+  lane.isLattice ||
+  family === pizzaType ||
+  family === hamburgerType ||
+  (family === frenchFriesType && !isSauce(family, lane))
+
+/** A compartment holds one piece. */
+export const withKind = (lane: TemplateLane, isLattice: boolean): TemplateLane => ({
+  ...lane,
+  isLattice,
+  capacity: isLattice ? 1 : lane.capacity,
+})
+
+/** Marks every lane, or takes every mark away; the sauces' marks stay. */
+export function turnMarks(family: number, lanes: readonly TemplateLane[]): TemplateLane[] {
+  const others = lanes.filter(lane => !isSauce(family, lane))
+  const checked = !others.every(lane => lane.checked)
+  return lanes.map(lane => (isSauce(family, lane) ? lane : { ...lane, checked }))
+}
+
+/** The most that can be set for the marked lanes at once. */
+export function batchLimit(family: number, marked: readonly TemplateLane[]): number {
+  const onlySauces = marked.length === sauces.length && marked.every(lane => isSauce(family, lane))
+  if (family === pizzaType || (family === frenchFriesType && !onlySauces)) return 1
+  return family === hamburgerType ? 3 : 99
+}
+
+/** Gives the marked lanes a kind, where there are kinds, and a capacity. */
+export const setMarked = (
+  family: number,
+  lanes: readonly TemplateLane[],
+  { isLattice, capacity }: Pick<TemplateLane, 'isLattice' | 'capacity'>,
+): TemplateLane[] =>
+  lanes.map(lane =>
+    lane.checked ? withKind({ ...lane, capacity }, hasKinds(family) ? isLattice : lane.isLattice) : lane,
+  )
+
+/** A template's lanes, in the order and with the numbers that they have on the server. */
+export const lanesOfTemplate = ({ temp_channel_new }: Pick<LaneTemplate, 'temp_channel_new'>): TemplateLane[] =>
+  temp_channel_new.map(lane => ({
+    name: String(lane.channel_id),
+    shown: String(lane.channel_id_show),
+    isLattice: Number(lane.channel_style) === 2,
+    capacity: Number(lane.channel_capacity),
+    checked: true,
+  }))
+
+/** The lanes as they are saved: lists in one order. */
+export function savedLanes(lanes: readonly TemplateLane[]) {
+  const joined = (value: (lane: TemplateLane) => string | number) => lanes.map(value).join(',')
+  return {
+    channel_id: joined(lane => lane.name),
+    channel_id_show: joined(lane => lane.shown),
+    channel_style: joined(lane => (lane.isLattice ? 2 : 1)),
+    channel_capacity: joined(lane => lane.capacity),
+    num: lanes.length,
+  }
+}

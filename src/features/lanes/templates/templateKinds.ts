@@ -1,0 +1,24 @@
+import type { ListedTemplate } from '@/api/lanes'
+import { machineFamilies } from '@/domain/machineFamilies'
+import type { TextKey } from '@/language'
+import { trayCount } from './weighingTemplate'
+
+const { saleType, weightType, freshType, pizzaType, frenchFriesType, hamburgerType } = machineFamilies
+
+/** The families that have templates, in the order in which a new one is offered. */
+export const templateKinds = [
+  { family: saleType, name: 'pages.machine.springGridTemplate' },
+  { family: weightType, name: 'pages.machine.weightTemplate' },
+  { family: freshType, name: 'pages.machine.generalFreshTemplate' },
+  { family: pizzaType, name: 'pages.machine.pizzaTemplate' },
+  { family: frenchFriesType, name: 'pages.machine.frenchFriesTemplate' },
+  { family: hamburgerType, name: 'pages.machine.hamburgerTemplate' },
+] as const satisfies { family: number; name: TextKey }[]
+
+export const isInEffect = ({ temp_status }: ListedTemplate): boolean => Number(temp_status) === 2
+
+/** Whether its lanes stand on a grid; otherwise they are the trays of a weighing cabinet. */
+export const hasGrid = ({ temp_type }: ListedTemplate): boolean => Number(temp_type) === 1
+
+export const laneCount = (template: ListedTemplate): number =>
+  hasGrid(template) ? template.temp_channel_new.length : trayCount(template)

@@ -53,6 +53,7 @@ const undecided = ({ machines }: World) => {
     anOrder({ id: 2, machine_id: 43, orders_state: 21 }),
     anOrder({ id: 3, machine_id: at(9), orders_state: 10, ask: 2 }),
     anOrder({ id: 4, machine_id: at(6), orders_state: 10 }),
+    anOrder({ id: 5, machine_id: at(2) }), // of a community
   ]
 }
 /** No machine is about to run out; `delLicense` has no path; the others take a file. */

@@ -10,12 +10,13 @@ import { store } from '@/session/store'
 import { drawn } from '@/ui/drawn'
 import { toast } from '@/ui/notice'
 import AppFrame from './AppFrame.vue'
+import NoTexts from './NoTexts.vue'
 import { keepForOffline, startNewerBuild } from './builds'
 import { pageLoaders, preloadPages } from './pages'
 import { takePayoutAccount } from './payoutAccount'
 import '@/ui/style.css'
 
-const english = 2
+const english = langOptions[1]
 
 /** A visit may begin at any page's address, but only a signed-in user gets to see the page. */
 function openSession() {
@@ -37,15 +38,16 @@ async function pageFailed(path: string) {
 export async function startApp(place: Element): Promise<App> {
   phone.lockPortrait()
   phone.onReturn?.(takePayoutAccount)
-  const language = agent.language || english
-  agent.setLanguage(language)
-  const texts = setLocale(langOptions.find(option => option.value === language)?.key ?? 'en')
+  agent.setLanguage(agent.language || english.value)
+  const language = langOptions.find(option => option.value === agent.language) ?? english
+  const texts = setLocale(language.key)
 
   await resumeAgent().catch(() => undefined) // then the user signs in again
   openSession()
-  await Promise.allSettled([texts, createPageStack(pageLoaders, path => void pageFailed(path))])
-  const app = createApp(AppFrame)
+  const [{ status }] = await Promise.allSettled([texts, createPageStack(pageLoaders, path => void pageFailed(path))])
+  const app = status === 'fulfilled' ? createApp(AppFrame) : createApp(NoTexts, { language })
   app.mount(place)
+  if (status === 'rejected') return app
 
   void drawn().then(() => {
     void import('./update').then(update => update.androidCheckUpload())

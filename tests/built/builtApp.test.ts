@@ -107,6 +107,23 @@ it("every page's file can be loaded", async () => {
   await context.close()
 }, 120_000)
 
+it('without its texts the app says so in a word, and starts by itself when the network is back', async () => {
+  const context = await phone({ serviceWorkers: 'block' })
+  await context.addInitScript(() => (localStorage.lang = '6'))
+  const page = await visit(context)
+  const texts = /assets\/texts-/
+  await context.route(texts, route => route.abort())
+  await page.reload()
+  await page.getByRole('button', { name: 'Повторить' }).click()
+  await page.getByText('Нет сети').waitFor()
+  expect(await page.locator('body').innerText()).not.toMatch(/\w\.\w/)
+
+  await context.unroute(texts)
+  await page.evaluate(() => dispatchEvent(new Event('online')))
+  await page.getByRole('heading', { name: 'Войти' }).waitFor()
+  await context.close()
+})
+
 describe('a visit that begins', () => {
   it.each([
     { what: 'at a page, signed in, opens it', begins: groups, signed: true, opens: groups },

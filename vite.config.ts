@@ -22,15 +22,15 @@ function deployment(): Deployment {
 
 const settings = deployment()
 const { baseUrl, imgUrl, taiwanUrl, taiwanTestUrl } = settings
-const origins = [...new Set([baseUrl, imgUrl, taiwanUrl, taiwanTestUrl].filter(Boolean))].join(' ')
-const tiles = settings.mapTiles ? new URL(settings.mapTiles.replace(/[{}]/g, '')).origin : ''
+const servers = [baseUrl, imgUrl, taiwanUrl, taiwanTestUrl].filter(Boolean).map(address => new URL(address).origin)
+const origins = [...new Set(servers)].join(' ')
 
 const contentSecurityPolicy = (script: string) =>
   [
     "default-src 'self'",
     `script-src 'self' 'wasm-unsafe-eval' ${script}`,
     "style-src 'self' 'unsafe-inline'",
-    `img-src 'self' data: blob: ${origins} ${tiles}`.trim(),
+    "img-src 'self' data: blob: https:", // members and complaints have theirs anywhere
     `media-src 'self' blob: ${origins}`.trim(),
     `connect-src 'self' ${origins}`.trim(),
     "object-src 'none'",

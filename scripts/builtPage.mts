@@ -6,8 +6,16 @@ import { langOptions } from '../src/language/options.ts'
 /** Fetches the texts of the stored language beside the app, which would ask for them only once it runs. */
 const textsAhead = (texts: Record<string, string>) => {
   const files = Object.fromEntries(langOptions.map(({ value, key }) => [value, `./${texts[key]}`]))
-  return `{ const files = ${JSON.stringify(files)}; import(files[localStorage.lang] ?? files[2]).catch(() => {}) }`
+  return `const files = ${JSON.stringify(files)}; import(files[localStorage.lang] ?? files[2]).catch(() => {})`
 }
+
+/**
+ * Ends the page before it loads anything when another site shows it in a frame, where it could lay something over the
+ * buttons. A policy inside a page can't forbid that, and not every web server sends one.
+ */
+const unlessFramed = (script: string) =>
+  `{ let framed; try { top.location.href } catch { framed = true }
+    if (framed) { stop(); document.documentElement.innerHTML = '<a href="./" target="_blank">tolvo</a>' } else { ${script} } }`
 
 /**
  * What only the built app has: its content security policy, made from the hash of the one script in the page, its texts
@@ -26,7 +34,7 @@ export function builtPage(policy: (script: string) => string): Plugin {
         texts = Object.fromEntries(
           chunks.filter(({ name }) => name.startsWith('texts-')).map(({ name, fileName }) => [name.slice(6), fileName]),
         )
-        const script = textsAhead(texts)
+        const script = unlessFramed(textsAhead(texts))
         const hash = createHash('sha256').update(script).digest('base64')
         const attrs = { 'http-equiv': 'Content-Security-Policy', content: policy(`'sha256-${hash}'`) }
         const chunk = (wanted: string) => chunks.find(({ name }) => name === wanted)!
@@ -42,6 +50,12 @@ export function builtPage(policy: (script: string) => string): Plugin {
           tags: [{ tag: 'meta', attrs, injectTo: 'head-prepend' }, ...ahead],
         }
       },
+    },
+    closeBundle() {
+      if (!process.env.DEPLOYMENT)
+        this.environment.logger.info(
+          "This build is for the stand-in: it has the example's keys, which are public. DEPLOYMENT names the settings for a platform.",
+        )
     },
     generateBundle: {
       order: 'post',

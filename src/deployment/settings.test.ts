@@ -23,16 +23,22 @@ it.each<[string, Partial<Deployment>, string[]]>([
   ],
   ['a server without encryption', { baseUrl: 'http://platform.example' }, ['baseUrl']],
   ['a server address with a path', { baseUrl: 'https://platform.example/api' }, ['baseUrl']],
-  [
-    "the example's pass phrase for a real server",
-    { sessionPassPhrase: known.sessionPassPhrase },
-    ['sessionPassPhrase'],
-  ],
+  ['pictures in a folder of a server', { imgUrl: 'https://pictures.example/app' }, []],
+  ['pictures without encryption', { imgUrl: 'http://pictures.example' }, ['imgUrl']],
+  ['map tiles by column and row', { mapTiles: 'https://map.example/{z}/{x}/{y}.png' }, []],
+  ['map tiles without a place', { mapTiles: 'https://map.example/tile.png' }, ['mapTiles']],
 ])('%s', (_, settings, faults) =>
   expect(faultsOf({ ...own, ...settings }, known).map(fault => fault.split(' ')[0])).toEqual(faults),
 )
 
-it('the example itself can be built', () => expect(faultsOf(known, known)).toEqual([]))
+it.each(['https://platform.example', ''])("the example's keys are none for a platform at '%s'", baseUrl =>
+  expect(faultsOf({ ...known, baseUrl }, known).map(fault => fault.split(' ')[0])).toEqual([
+    'sessionPassPhrase',
+    'agentOpenid',
+    'templateAccessCode',
+    'defaultReplenishPassword',
+  ]),
+)
 
 it.each([
   { from: 'the production server', host: 'bills.example', asks: 'https://bills.example' },

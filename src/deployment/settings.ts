@@ -34,27 +34,28 @@ const ownSettings = [
   'defaultReplenishPassword',
 ] as const satisfies readonly (keyof Deployment)[]
 
-const origin = { is: /^(https:\/\/[^/]+)?$/, says: 'an https origin without a path' }
+const origin = { is: /^(https:\/\/[\w.:-]+)?$/, says: 'an https origin without a path' }
 const forms: Partial<Record<keyof Deployment, { is: RegExp; says: string }>> = {
   sessionPassPhrase: { is: /^[a-z]{16}$/, says: '16 lowercase letters' },
   agentOpenid: { is: /^.{6}$/, says: 'six characters' },
   templateAccessCode: { is: /^\d{8}$/, says: 'eight digits' },
   defaultReplenishPassword: { is: /^\d{6}$/, says: 'six digits' },
   baseUrl: origin,
+  imgUrl: { is: /^(https:\/\/[\w.:-]+(\/[^?#\s]*)?)?$/, says: 'an https address' },
   taiwanUrl: origin,
   taiwanTestUrl: origin,
+  mapTiles: { is: /^(https:\/\/(?=.*{x})(?=.*{y}).*{z}.*)?$/, says: 'an https address with {x}, {y} and {z}' },
 }
 
-/** What keeps an app from being built with these settings, each in a sentence; empty when nothing does. */
+/** What keeps an app from being built for a platform with these settings, each in a sentence; empty when nothing does. */
 export function faultsOf(settings: Partial<Deployment>, example: Deployment): string[] {
   const faults: string[] = []
   if (![1, 2, 3, 4, 5].includes(settings.developmentMode as number)) faults.push('developmentMode has to be 1 to 5.')
   for (const [name, { is, says }] of Object.entries(forms))
     if (!is.test(String(settings[name as keyof Deployment] ?? ''))) faults.push(`${name} has to be ${says}.`)
-  if (settings.baseUrl)
-    for (const name of ownSettings)
-      if (settings[name] === example[name])
-        faults.push(`${name} still has the example's value, which is public: give this deployment its own.`)
+  for (const name of ownSettings)
+    if (settings[name] === example[name])
+      faults.push(`${name} still has the example's value, which is public: give this deployment its own.`)
   return faults
 }
 

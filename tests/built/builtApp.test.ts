@@ -1,4 +1,7 @@
 // The app as users get it, in a browser of its own: how it starts, what it leaves behind, and a phone without a network.
+import { once } from 'node:events'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { chromium, type Browser, type BrowserContext, type BrowserContextOptions, type Page } from 'playwright-core'
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { findBrowser, quietFlags } from '../../scripts/browser.mjs'
@@ -181,6 +184,34 @@ it('a script that is not ours does not run', async () => {
   expect((await refused).sort()).toEqual(['script-src-elem https://elsewhere.invalid/x.js', 'script-src-elem inline'])
   expect(await page.evaluate(() => 'foreign' in window)).toBe(false)
   await context.close()
+})
+
+it('pictures from any https address show', async () => {
+  const context = await phone()
+  const page = await visit(context)
+  await context.route('https://elsewhere.invalid/*', route => route.fulfill({ path: 'public/icon-180.png' }))
+  const width = page.evaluate(async () => {
+    const picture = Object.assign(new Image(), { src: 'https://elsewhere.invalid/member.png' })
+    await picture.decode()
+    return picture.naturalWidth
+  })
+  expect(await width).toBe(180)
+  await context.close()
+})
+
+it("the app does not run in another site's frame", async () => {
+  const another = createServer((_, response) => {
+    response.setHeader('Content-Type', 'text/html').end(`<iframe src="${app.address}"></iframe>`)
+  }).listen(0, '127.0.0.1')
+  await once(another, 'listening')
+  const context = await phone()
+  const page = await context.newPage()
+  await page.goto(`http://127.0.0.1:${(another.address() as AddressInfo).port}`)
+  const frame = page.frameLocator('iframe')
+  await frame.getByRole('link', { name: 'tolvo' }).waitFor()
+  expect(await frame.locator('script, #app').count()).toBe(0)
+  await context.close()
+  another.close()
 })
 
 // These change what the server has, or stop it: they come last.

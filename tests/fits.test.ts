@@ -1,12 +1,15 @@
 // Every built page in other languages and on other screens: nothing that a user needs is cut, covered or pushed out.
-import { describe, expect, it } from 'vitest'
+import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { page as screen } from 'vitest/browser'
 import { openApp } from '@kit'
 import EmptyPage from '@/app/EmptyPage.vue'
 import { pageLoaders } from '@/app/pages'
 import type { Locale } from '@/language'
+import { langOptions } from '@/language/options'
 import { entries } from '@/navigation/pageStack'
 import type { PageAddress, PagePath } from '@/navigation/pages'
+
+const texts = import.meta.glob('../src/language/{packs,own}/*.json', { eager: true, import: 'default' })
 
 /** What a page has to be opened with to show anything. */
 const queries: Partial<Record<PageAddress, string>> = {
@@ -76,24 +79,66 @@ const hidden = () => {
   })
 }
 
-describe.each<[Locale, number]>([
+/** Chinese words, each a run of characters. */
+const chinese = (text: string) => text.match(/\p{Script=Han}+/gu) ?? []
+const said = (part: Element) =>
+  ['placeholder', 'aria-label', 'alt', 'value'].map(name => part.getAttribute(name) ?? '').join('\n')
+
+/** Chinese that is neither data nor, in Japanese, a word of the language: a text of the app that was not translated. */
+function untranslated(language: Locale, data: unknown) {
+  const ofLanguage = Object.entries(texts).filter(([file]) => file.endsWith(`/${language}.json`))
+  const known = new Set(chinese(JSON.stringify([data, entries.at(-1)!.query, ofLanguage, langOptions])))
+  const page = top() as HTMLElement
+  const shown = [page.innerText, ...[...page.querySelectorAll('*')].map(said)].join('\n')
+  return chinese(shown).filter(word => !known.has(word))
+}
+
+const frame = () => new Promise(resolve => requestAnimationFrame(resolve))
+/** Long lists measure their place before they show rows. */
+async function drawn() {
+  for (let still = 0, last = ''; still < 5; still++) {
+    await frame()
+    const now = (top() as HTMLElement).innerText
+    if (now !== last) still = 0
+    last = now
+  }
+}
+
+/** Text as large as the user set it on the phone, in boxes that stay as they are. */
+function enlarge(rules: CSSRuleList, by: number) {
+  for (const rule of rules) {
+    if ('cssRules' in rule) enlarge(rule.cssRules as CSSRuleList, by)
+    if (!(rule instanceof CSSStyleRule)) continue
+    rule.style.cssText = rule.style.cssText.replace(/(?<![\w-])(?:font|font-size|line-height):[^;]+/g, size =>
+      size.replace(/([\d.]+)px/g, (_, px: string) => `${Number(px) * by}px`),
+    )
+  }
+}
+
+describe.each<[Locale, number, textSize?: number]>([
   ['ru', 390],
   ['th', 360],
   ['fr_1', 360],
   ['ja', 390],
   ['es', 360],
   ['en', 820],
-])('in %s at %i px', (language, width) => {
+  ['en', 390, 1.3],
+])('in %s at %i px', (language, width, textSize = 1) => {
+  const sheets = () => [...document.styleSheets].map(sheet => sheet.cssRules)
+  beforeAll(() => sheets().forEach(rules => enlarge(rules, textSize)))
+  afterAll(() => sheets().forEach(rules => enlarge(rules, 1 / textSize)))
+
   it.each(built)('%s fits', async address => {
     await screen.viewport(width, 844)
-    await openApp(`/${address}?${queries[address] ?? ''}` as PagePath, {
+    const app = await openApp(`/${address}?${queries[address] ?? ''}` as PagePath, {
       language,
       as: address === 'pages/login/login' ? null : 'demo',
     })
     await expect.poll(() => entries.at(-1)?.address).toBe(address)
-    // A long list measures its rows once they are there.
+    await drawn()
     await expect
       .poll(() => ({ cut: cut().map(name), outside: outside().map(name), hidden: hidden().map(name) }))
       .toEqual({ cut: [], outside: [], hidden: [] })
+    expect(untranslated(language, app.world)).toEqual([])
   })
 })

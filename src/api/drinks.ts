@@ -51,6 +51,15 @@ interface Levels extends Lessening {
   /** What each level takes from the recipe. */
   temp: Portion[][]
 }
+/** What newer coffee machines need beside the recipe: those with one size of cups have their hot recipe in `hot`. */
+export interface OtherFormula
+  extends
+    Partial<Record<'hot' | 'hot_big' | 'cold_big' | 'hot_small' | 'cold_small', Portion[]>>,
+    Partial<Record<'temp_big' | 'temp_small' | 'sweet_big' | 'sweet_small', { time: Amount }[]>>,
+    Partial<Record<'ccb' | 'chb' | 'ccs' | 'chs', Partial<Record<`p${number}`, number>>>> {
+  /** `p1` 1: the customer may choose the milk foam; `p2`: the lane that it comes from. */
+  cmf?: { p1: number; p2: string }
+}
 /** The recipe of one drink, as the editors save it. */
 export interface CollocationFormula {
   formula: Portion[]
@@ -60,8 +69,7 @@ export interface CollocationFormula {
   sweet: Levels & { channel_type: string }
   /** Whether the cup is shaken, and the lanes in the order in which they run. */
   make?: { rock: number; order: string[]; cup_type?: number }
-  /** What the newer coffee machines need beside it. */
-  other_formula?: Record<string, unknown>
+  other_formula?: OtherFormula
 }
 
 /** One drink for its editor; a price of 0 is none. */
@@ -91,7 +99,8 @@ export interface CollocationDetail {
   coll_set: number
   /** 1: a picture on the foam. */
   stamp?: number
-  info: CollocationFormula
+  /** Parts that nobody has saved yet are missing. */
+  info: Partial<CollocationFormula>
 }
 export const recipeColDetail = post('/dev', 'req_type:gen_cate_detail code cate_id', data<CollocationDetail>())
 /** The same request under its other name. */

@@ -64,7 +64,8 @@ export const getCloudChannel = {
 /** `channel` is the JSON text of the changed lanes. */
 export const changeChannelDetail = post('/nomall/collocation/update_plan_channel', 'co_id channel')
 
-interface PlanGoods {
+/** What a drink of a plan is sold as. */
+export interface PlanGoods {
   title: string
   cost_price: Amount
   price: Amount
@@ -112,7 +113,7 @@ export interface ShownFormula {
 const detailPath = '/nomall/collocation/yun_tea_detail'
 /** A milk-tea drink of the operator's plan, or of a plan of the platform. */
 export const getCloudColDetail = {
-  own: post(detailPath, 'detail_id', one<PlanGoods & { info: CollocationFormula }>()),
+  own: post(detailPath, 'detail_id', one<PlanGoods & { info: Partial<CollocationFormula> }>()),
   shown: post(detailPath, 'detail_id', one<PlanGoods & { info: ShownFormula }>()),
 }
 /** `detail_id` 0 creates one; `goods` and `formula` are JSON texts. */
@@ -137,16 +138,18 @@ interface CoffeeLevel {
   type: number
   size?: Amount
 }
+type CoffeeStep = string | { channel_name: string; goods_title?: string }
 /** A coffee drink of a plan: as it is read, and as the JSON text `goods` saves it. Small cups exist on some models. */
 export type CoffeeDrinkSettings = PlanGoods & { [C in Cup]?: (Portion & Partial<ShownPortion>)[] } & {
   [C in Cup as `${C}_water`]?: (Portion & { size?: Amount })[]
 } & { [C in Cup as `${C}_foam`]?: Foam[] } & {
   /** Parameters of brewing: cold and hot, big and small. */
   [Brew in 'ccb' | 'ccs' | 'chb' | 'chs']?: Record<string, number>
-} & { [Levels in 'temp_big' | 'temp_small' | 'sweet_big' | 'sweet_small']: CoffeeLevel[] } & {
-  temp_opt: ChosenLevel
-  sweet_opt: ChosenLevel & { channel_type: string }
-  make: { channel_name: string; goods_title?: string }[]
+} & { [Levels in 'temp_big' | 'temp_small' | 'sweet_big' | 'sweet_small']?: CoffeeLevel[] } & {
+  temp_opt?: ChosenLevel
+  sweet_opt?: ChosenLevel & { channel_type: string }
+  /** The lanes in the order in which they run; older drinks have them in `order`. */
+  make?: CoffeeStep[] | { order?: CoffeeStep[] }
   make_opt?: { is_rock: number; is_stamp: number }
 }
 export const getCloudColDetailNew = post('/new_admin/yun/detail', 'detail_id', one<CoffeeDrinkSettings>())

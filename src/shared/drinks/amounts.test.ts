@@ -1,0 +1,186 @@
+import { describe, expect, it } from 'vitest'
+import type { LevelPreset } from '@/api/recipes'
+import { mostAddOns, offersAddOns } from './addOns'
+import {
+  canReduce,
+  chooseSyrup,
+  presetSweetness,
+  presetTemperature,
+  setAddOn,
+  setBase,
+  setLevel,
+  setRate,
+  sweetnessBounds,
+  useRates,
+} from './amounts'
+import { overflow } from './checks'
+import { chooseTemperature, makePlainCoffee, needsTemperatures, temperatureChoices, temperaturePlace } from './choices'
+import { drinkOf, lane, lanes } from './testDrinks'
+
+const preset = (size: number, size1 = 0, size2 = 0, size3 = 0, size4 = 0): LevelPreset => ({
+  ...{ machine_dev: 0, title: '', size, size1, size2, size3, size4 },
+})
+
+describe('what is taken off a recipe', () => {
+  /** Lane 07 can be reduced and is timed; a portion gives 5 ml. */
+  function milkTea() {
+    const drink = drinkOf('machine', 'milkTeaI', lanes(5, 7, 13))
+    const [base] = drink.recipe.cold_big
+    setBase(drink, base!, 9)
+    const [level] = drink.temperature.levels
+    return { drink, base: base!, level: level!, reduction: level!.reductions[0]! }
+  }
+  it('is never more than the recipe has, and a larger recipe leaves it alone', () => {
+    const { drink, base, reduction } = milkTea()
+    reduction.amount = 9
+    setBase(drink, base, 10)
+    expect(reduction.amount).toBe(9)
+    setBase(drink, base, 1)
+    expect(reduction.amount).toBe(1)
+  })
+  it('follows the rates while they are used, from the level or the recipe', () => {
+    const { drink, base, level, reduction } = milkTea()
+    setRate(drink, drink.temperature, 0, 50)
+    setLevel(drink, drink.temperature, level, 4)
+    expect(reduction.amount).toBe(0)
+    useRates(drink, drink.temperature, true)
+    expect(reduction.amount).toBe(2)
+    setLevel(drink, drink.temperature, level, 20)
+    expect(reduction.amount).toBe(9)
+    setBase(drink, base, 12)
+    expect(reduction.amount).toBe(10)
+    setRate(drink, drink.temperature, 0, 30)
+    expect(reduction.amount).toBe(6)
+    useRates(drink, drink.temperature, false)
+    setLevel(drink, drink.temperature, level, 4)
+    expect(reduction.amount).toBe(6)
+  })
+  it('is nothing where the recipe has nothing to reduce, or is plain coffee', () => {
+    const { drink, base } = milkTea()
+    expect(canReduce(drink)).toBe(true)
+    setBase(drink, base, 0)
+    expect(canReduce(drink)).toBe(false)
+    const coffee = drinkOf('machine', 'coffeeII', lanes(12))
+    setBase(coffee, coffee.recipe.cold_big[0]!, 2)
+    expect(canReduce(coffee)).toBe(true)
+    makePlainCoffee(coffee, true)
+    expect(canReduce(coffee)).toBe(false)
+  })
+})
+
+describe('how many add-ons a customer may take', () => {
+  it.each([
+    ['portions', 'milkTeaI', [0.5, 1.2], 2],
+    ['portions whose sum is no exact number', 'milkTeaI', [0.7, 0.2, 0.1], 1],
+    ['kinds', 'milkTeaVI', [0.5, 1.2, 3], 3],
+    ['none yet', 'milkTeaVI', [], 1],
+  ] as const)('%s', (_, model, amounts, most) => {
+    const drink = drinkOf('machine', model, lanes(13, 14, 15))
+    amounts.forEach((amount, n) => (drink.addOns.levels[n]!.amount = amount))
+    expect(mostAddOns(drink)).toBe(most)
+  })
+  it('falls with the add-ons', () => {
+    const drink = drinkOf('machine', 'milkTeaVI', lanes(13, 14))
+    drink.addOns.most = 2
+    setAddOn(drink, drink.addOns.levels[0]!, 1)
+    expect(drink.addOns.most).toBe(1)
+  })
+  it.each([
+    ['machine', [6, 8, 12], false],
+    ['plan', [6, 8, 12], true],
+    ['machine', [8, 13], true],
+  ] as const)('matters on a %s with goods in lanes %j: %s', (context, over, offered) =>
+    expect(offersAddOns(drinkOf(context, 'milkTeaI', lanes(...over)))).toBe(offered),
+  )
+})
+
+describe('syrups', () => {
+  it('the second one is counted: amounts become whole, and at most 6', () => {
+    const drink = drinkOf('machine', 'milkTeaI', [lane(6), lane(12, { volume: 2 })])
+    const { levels } = drink.sweetness
+    Object.assign(levels[0]!, { amount: 7.3 })
+    Object.assign(levels[1]!, { amount: 2.1 })
+    expect(sweetnessBounds(drink)).toEqual({ step: 0.1, max: 25.5 })
+    chooseSyrup(drink, '12')
+    expect(levels.map(({ amount, volume }) => [amount, volume])).toEqual([[6, 2], [3, 2], [0, 2], [0, 2]]) // prettier-ignore
+    expect(sweetnessBounds(drink)).toEqual({ step: 1, max: 6 })
+    presetSweetness(drink, preset(11, 30))
+    expect(levels.map(({ amount }) => amount)).toEqual([5, 6, 0, 0])
+  })
+  it('a preset fills tenths of the first', () => {
+    const drink = drinkOf('machine', 'milkTeaI', [lane(6, { volume: 4 }), lane(12)])
+    presetSweetness(drink, preset(11, 300, 8, 8))
+    expect(drink.sweetness.levels.map(({ amount }) => amount)).toEqual([2.7, 25.5, 2, 0])
+  })
+})
+
+describe('temperatures', () => {
+  it.each([
+    ['milkTeaI', [3, 2.9, 25.5, 1, 2]],
+    ['coffeeII', [3, 2.9, 25.5, 0, 2]],
+    ['milkTeaVI', [3, 2.9, 25.5, 0, 0]],
+  ] as const)('a preset fills those of %s', (model, amounts) => {
+    const drink = drinkOf(
+      'machine',
+      model,
+      lanes(5, 7, 8, 30).map(one => ({ ...one, volume: 10 })),
+    )
+    presetTemperature(drink, preset(29.95, 29.8, 300, 10, 20))
+    expect(drink.temperature.levels.map(({ amount }) => amount)).toEqual(amounts)
+    presetTemperature(drink)
+    expect(drink.temperature.levels.some(({ amount }) => amount)).toBe(false)
+  })
+  it('milk tea stores the place among its choices, coffee the temperature', () => {
+    const milkTea = drinkOf('machine', 'milkTeaVI', [])
+    const coffee = drinkOf('machine', 'coffeeVI', [])
+    chooseTemperature(milkTea, 3)
+    chooseTemperature(coffee, 1)
+    expect([milkTea, coffee].map(drink => drink.temperature.chosen)).toEqual([3, 4])
+    expect([milkTea, coffee].map(drink => temperatureChoices(drink)[temperaturePlace(drink)])).toEqual([4, 4])
+  })
+  it('plain coffee is hot, and icy when it is made otherwise again', () => {
+    const drink = drinkOf('machine', 'coffeeII', [])
+    makePlainCoffee(drink, true)
+    expect([drink.temperature.chosen, temperatureChoices(drink)]).toEqual([4, [0, 4]])
+    makePlainCoffee(drink, false)
+    expect([drink.temperature.chosen, temperatureChoices(drink)]).toEqual([0, [0, 1, 2]])
+  })
+  it('their amounts matter unless the drink is always made hot', () => {
+    const needed = (['milkTeaI', 'milkTeaVI'] as const).map(model => {
+      const drink = drinkOf('machine', model, [])
+      chooseTemperature(drink, 3)
+      const alone = needsTemperatures(drink)
+      drink.temperature.guests = true
+      return [alone, needsTemperatures(drink)]
+    })
+    expect(needed).toEqual([[true, true], [false, true]]) // prettier-ignore
+  })
+})
+
+describe('what runs over', () => {
+  const added = (model: 'milkTeaI' | 'milkTeaVI' | 'coffeeI', base: number) => {
+    const drink = drinkOf('machine', model, lanes(5, 6, 7, 10, 13, 14))
+    for (const row of drink.recipe.cold_big) setBase(drink, row, base)
+    for (const levels of [drink.addOns, drink.temperature, drink.sweetness])
+      for (const level of levels.levels.slice(0, 1)) level.amount = 2
+    return drink
+  }
+  it('every level that adds more than it takes off', () => {
+    const drink = added('milkTeaI', 5)
+    const found = overflow(drink)
+    expect(found.addOns.map(addOn => addOn.lane.name)).toEqual(['13'])
+    expect(found).toMatchObject({ temperatures: [0], sweetnesses: [0] })
+    for (const levels of [drink.addOns, drink.temperature, drink.sweetness]) levels.levels[0]!.reductions[0]!.amount = 2
+    expect(overflow(drink)).toEqual({ addOns: [], temperatures: [], sweetnesses: [] })
+  })
+  it('no sweetness of a milk tea without anything to reduce, but that of a coffee', () => {
+    expect(overflow(added('milkTeaI', 0))).toMatchObject({ temperatures: [0], sweetnesses: [] })
+    expect(overflow(added('coffeeI', 0))).toMatchObject({ temperatures: [0], sweetnesses: [0] })
+  })
+  it('nothing on models that ask for no reductions, and in plain coffee', () => {
+    const coffee = added('coffeeI', 5)
+    coffee.plainCoffee = true
+    for (const drink of [added('milkTeaVI', 5), coffee])
+      expect(overflow(drink)).toEqual({ addOns: [], temperatures: [], sweetnesses: [] })
+  })
+})

@@ -1,0 +1,111 @@
+// What changes in a drink when somebody sets an amount. Reductions never take more off the recipe than it has, and follow
+// the rates where those are in use.
+import type { LevelPreset } from '@/api/recipes'
+import { mathTime } from '@/domain/numbers'
+import { reducedAmount } from '@/shared/lanes/drinkAmounts'
+import { decChannel, syrupChannel } from '@/shared/lanes/laneRules'
+import { mostAddOns } from './addOns'
+import { mlOf } from './doses'
+import type { AddOn, Drink, DrinkLane, Level, Levels, RecipeRow } from './drink'
+import type { Editor } from './editors'
+import { sweetLevels, takeSyrup } from './formula'
+
+/** What a number box takes. */
+export interface Bounds {
+  step: number
+  max: number
+}
+const tenths: Bounds = { step: 0.1, max: 25.5 }
+const counted: Bounds = { step: 1, max: 6 }
+
+export const laneBounds = ({ model }: Editor, { name }: DrinkLane): Bounds =>
+  decChannel(model).includes(name) ? tenths : counted
+export const temperatureBounds = tenths
+export function sweetnessBounds({ editor, sweetness }: Drink): Bounds {
+  if (editor.syrups === 'free') return { step: 1, max: 999999 }
+  return editor.syrups === 'tenths' || sweetness.syrup === syrupChannel(editor.model)[0] ? tenths : counted
+}
+
+/** How much the recipe has of a lane. */
+export const baseOf = ({ recipe }: Drink, { name }: DrinkLane): number =>
+  recipe.cold_big.find(({ lane }) => lane.name === name)?.amount ?? 0
+
+/** Whether there is anything to be taken off the recipe. */
+export const canReduce = (drink: Drink): boolean =>
+  Boolean(drink.editor.reduces) &&
+  !drink.plainCoffee &&
+  drink.temperature.rates.some(({ lane }) => baseOf(drink, lane) > 0)
+
+/** Works out one reduction from its rate. */
+function reduce(drink: Drink, levels: Levels, level: Level, n: number): void {
+  const reduction = level.reductions[n]!
+  reduction.amount = reducedAmount({
+    added: mlOf(level),
+    rate: levels.rates[n]!.rate,
+    volume: reduction.volume,
+    base: baseOf(drink, reduction.lane),
+    whole: laneBounds(drink.editor, reduction.lane) === counted,
+  })
+}
+function reduceAll(drink: Drink, levels: Levels, some: readonly Level[] = levels.levels): void {
+  if (levels.useRates && canReduce(drink))
+    for (const level of some) for (const n of level.reductions.keys()) reduce(drink, levels, level, n)
+}
+
+/** Sets how much a recipe has of a lane. */
+export function setBase(drink: Drink, row: RecipeRow, amount: number): void {
+  row.amount = amount
+  const base = baseOf(drink, row.lane)
+  for (const levels of [drink.addOns, drink.temperature, drink.sweetness])
+    for (const level of levels.levels)
+      for (const [n, reduction] of level.reductions.entries())
+        if (reduction.lane.name === row.lane.name) {
+          if (levels.useRates) reduce(drink, levels, level, n)
+          else reduction.amount = Math.min(reduction.amount, base)
+        }
+}
+
+/** Sets what a level adds. */
+export function setLevel(drink: Drink, levels: Levels, level: Level, amount: number): void {
+  level.amount = amount
+  reduceAll(drink, levels, [level])
+}
+export function setAddOn(drink: Drink, addOn: AddOn, amount: number): void {
+  setLevel(drink, drink.addOns, addOn, amount)
+  drink.addOns.most = Math.min(drink.addOns.most, mostAddOns(drink))
+}
+
+export function useRates(drink: Drink, levels: Levels, use: boolean): void {
+  levels.useRates = use
+  reduceAll(drink, levels)
+}
+export function setRate(drink: Drink, levels: Levels, n: number, rate: number): void {
+  levels.rates[n]!.rate = rate.toFixed(2)
+  if (levels.useRates && canReduce(drink)) for (const level of levels.levels) reduce(drink, levels, level, n)
+}
+
+/** A syrup that is counted makes its amounts whole. */
+export function chooseSyrup(drink: Drink, lane: string): void {
+  const { editor, sweetness } = drink
+  takeSyrup(drink, lane)
+  if (editor.wholeSecondSyrup && sweetness.syrup === syrupChannel(editor.model)[1])
+    for (const level of sweetness.levels) level.amount = Math.min(Math.ceil(level.amount), counted.max)
+  reduceAll(drink, sweetness)
+}
+
+const sizes = ['size', 'size1', 'size2', 'size3', 'size4'] as const
+/** Fills the temperatures from a preset; without one they are emptied. */
+export function presetTemperature(drink: Drink, preset?: LevelPreset): void {
+  const { editor, temperature } = drink
+  for (const [n, level] of temperature.levels.entries()) {
+    const ml = editor.presets.includes(String(n)) ? Number(preset?.[sizes[n]!] ?? 0) : 0
+    setLevel(drink, temperature, level, Math.min(mathTime(ml, level.volume), tenths.max))
+  }
+}
+export function presetSweetness(drink: Drink, preset?: LevelPreset): void {
+  const bounds = sweetnessBounds(drink) === counted ? counted : tenths
+  for (const [n, level] of sweetLevels(drink).entries()) {
+    const amount = mathTime(Number(preset?.[sizes[n]!] ?? 0), level.volume, bounds === counted)
+    setLevel(drink, drink.sweetness, level, Math.min(amount, bounds.max))
+  }
+}

@@ -1,0 +1,72 @@
+import { allMachineDev } from '@/deployment/devices'
+import type { TextKey } from '@/language'
+import { getChannelDefaultValue, type CoffeeParameters } from '@/shared/machines/laneDefaults'
+import type { Cup } from './editors'
+
+type Name = TextKey extends infer K ? (K extends `pages.machine.${infer Last}` ? Last : never) : never
+type Key = Exclude<keyof CoffeeParameters, 'p10' | 'p11' | 'p12'>
+/** How a cup of coffee is brewed. */
+export type Brewing = Partial<Record<Key, number>>
+
+/** One setting. Without a unit it is a position from `min` to `max`. */
+export interface BrewingField {
+  key: Key
+  name: Name
+  unit?: 's' | 'times' | '%' | 'Bar' | 'Pulse'
+  /** What the default gives. */
+  note?: string
+  step: 0.1 | 1
+  min: number
+  max: number
+}
+const field = (key: Key, name: Name, unit: BrewingField['unit'], max: number): BrewingField => ({
+  ...{ key, name, unit, step: unit === 'times' ? 1 : 0.1, min: 0, max },
+})
+const position = (key: Key, name: Name, min: number, max: number): BrewingField => ({ key, name, step: 1, min, max })
+
+const atOnce = [
+  { ...field('p1', 'grindBeansTime', 's', 99), note: '12.0g' },
+  position('p2', 'powderCompactionGaer', 1, 10),
+  field('p3', 'extractionHoldingWater', 's', 14),
+  field('p4', 'extractionHoldingTime', 's', 99),
+  field('p5', 'extractionWater', 's', 99),
+  field('p6', 'hotWater', 's', 99),
+  field('p7', 'coldWater', 's', 99),
+  field('p8', 'extractionTime', 'times', 99),
+  position('p9', 'coffeeCompactionGaer', 0, 10),
+]
+const inStages = [
+  field('p1', 'grindBeansTime', 's', 20),
+  position('p2', 'powderCompactionGaer', 1, 10),
+  field('p3', 'openDelay', 's', 60),
+  field('p4', 'extractionSpeedOfStage1', '%', 100),
+  field('p5', 'extractionPressureOfStage1', 'Bar', 20),
+  field('p6', 'extractionOfWaterInjectionVolumeForStage1', 'Pulse', 500),
+  field('p7', 'extractionSpeedOfStage2', '%', 100),
+  field('p8', 'extractionPressureOfStage2', 'Bar', 20),
+  field('p9', 'extractionOfWaterInjectionVolumeForStage2', 'Pulse', 500),
+  field('p13', 'hotWaterVolume', 'Pulse', 500),
+  field('p14', 'coldWaterVolume', 's', 60),
+]
+const { coffeeVIII, coffeeIX, coffeeX } = allMachineDev
+export const brewingFields = (model: number): readonly BrewingField[] =>
+  [coffeeVIII, coffeeIX, coffeeX].includes(model) ? inStages : atOnce
+
+/** The settings of a new drink. */
+export function defaultBrewing(family: number, model: number): Brewing {
+  const defaults = getChannelDefaultValue(family, model)
+  return Object.fromEntries(brewingFields(model).map(({ key }) => [key, defaults[key] ?? 0]))
+}
+
+/** Under which names recipes store how their coffee is brewed. */
+export const brewingNames = {
+  cold_small: 'ccs',
+  cold_big: 'ccb',
+  hot_small: 'chs',
+  hot_big: 'chb',
+} as const satisfies Record<Cup, string>
+
+/** Takes over what was stored; settings that the model has not are passed over. */
+export function readBrewing(brewing: Brewing, stored: Record<string, unknown> = {}): void {
+  for (const key of Object.keys(brewing) as Key[]) if (key in stored) brewing[key] = Number(stored[key]) || 0
+}

@@ -1,0 +1,47 @@
+import type { TextKey } from '@/language'
+import type { Drink } from './drink'
+
+/** Temperatures and sweetnesses by their numbers. */
+export const temperatureNames = [
+  'pages.machine.normalIce',
+  'pages.machine.moreIce',
+  'pages.machine.lessIce',
+  'pages.machine.noIce',
+  'pages.machine.hotDrink',
+] as const satisfies TextKey[]
+export const sweetnessNames = [
+  'pages.machine.normalSweet',
+  'pages.machine.moreSweet',
+  'pages.machine.lessSweet',
+  'pages.machine.noSweet',
+] as const satisfies TextKey[]
+
+const numbers = (levels: string) => [...levels].map(Number)
+
+/** The temperatures of which one holds until the customer chooses. */
+export const temperatureChoices = ({ editor, plainCoffee }: Drink): number[] =>
+  numbers(plainCoffee ? '04' : editor.choices)
+/** The temperatures that have amounts. */
+export const temperatureLevels = ({ editor, plainCoffee }: Drink): number[] =>
+  numbers(plainCoffee ? '0' : editor.levels)
+
+/** The place of the chosen temperature among the choices; milk teas store just that, coffees the temperature. */
+export const temperaturePlace = (drink: Drink): number =>
+  drink.editor.milkTea ? drink.temperature.chosen : temperatureChoices(drink).indexOf(drink.temperature.chosen)
+export function chooseTemperature(drink: Drink, place: number): void {
+  drink.temperature.chosen = drink.editor.milkTea ? place : (temperatureChoices(drink)[place] ?? 0)
+}
+
+/** Plain coffee is hot. */
+export function makePlainCoffee(drink: Drink, plain: boolean): void {
+  drink.plainCoffee = plain
+  chooseTemperature(drink, plain ? 1 : 0)
+}
+
+/** Whether the amounts of the levels matter, or the drink is always made in one way that needs none. */
+export function needsTemperatures(drink: Drink): boolean {
+  const { editor, temperature } = drink
+  if (temperature.guests) return true
+  return editor.context === 'cloud' ? temperature.chosen !== 3 : Boolean(editor.full) || temperaturePlace(drink) !== 3
+}
+export const needsSweetness = ({ sweetness }: Drink): boolean => sweetness.guests || sweetness.chosen !== 3

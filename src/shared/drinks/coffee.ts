@@ -1,0 +1,35 @@
+// What drinks of coffee machines store alike, in plans and on machines.
+import type { Amount } from '@/api/records'
+import type { Drink, Level, RecipeRow } from './drink'
+import { stepsNamed } from './formula'
+
+/** Reads how milk is foamed; what was never stored stays as it is. */
+export function readFoam(
+  rows: readonly RecipeRow[],
+  { p10, p11, p12 }: Partial<Record<'p10' | 'p11' | 'p12', Amount>> = {},
+): void {
+  for (const row of rows) {
+    row.bubbleRate = Number(p10 ?? row.bubbleRate)
+    row.motorRate = Number(p11 ?? row.motorRate)
+    row.hotTemperature = Number(p12 ?? row.hotTemperature)
+  }
+}
+export const writeFoam = ({ bubbleRate, motorRate, hotTemperature }: RecipeRow) => ({
+  p10: bubbleRate,
+  p11: motorRate,
+  p12: hotTemperature,
+})
+
+/** Reads the amounts of levels for big and small cups. */
+export function readLevels(levels: Level[], big: { time: Amount }[] = [], small: { time: Amount }[] = []): void {
+  levels.forEach((level, n) => {
+    level.amount = Number(big[n]?.time) || 0
+    level.small = Number(small[n]?.time) || 0
+  })
+}
+
+/** Leaves the steps of making that are named; when none of them is there, all stay. */
+export function keepSteps(drink: Drink, names: readonly string[]): void {
+  const named = stepsNamed(drink, names)
+  if (named.length) drink.making.order = named
+}

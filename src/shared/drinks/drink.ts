@@ -1,0 +1,174 @@
+// A drink as its editors hold it, wherever it is stored. It starts as plain values over the lanes that mix it; what is
+// stored is read into it and written from it by `planMilkTea`, `planCoffee` and `machineDrink`.
+import type { ChannelRecord } from '@/api/lanes'
+import type { PlanLane } from '@/api/recipes'
+import type { Amount, Id } from '@/api/records'
+import {
+  decrementChannel,
+  disableAddChannel,
+  getRecipeChannel,
+  hasMilkFoamChannel,
+  makeSort,
+  syrupChannel,
+  temperatureChannel,
+} from '@/shared/lanes/laneRules'
+import { getChannelDefaultValue } from '@/shared/machines/laneDefaults'
+import { defaultBrewing, type Brewing } from './brewing'
+import type { Dose } from './doses'
+import { cups, type Cup, type Editor } from './editors'
+import { noGoods, type DrinkGoods } from './goods'
+
+/** A lane of a plan or of a machine. */
+export interface DrinkLane {
+  id: Id
+  /** The number that people see, two digits. */
+  name: string
+  /** The goods that it holds; 0: none. */
+  goods: Id
+  title: string
+  /** What a second or a dose gives, in ml, and the water that comes with it. */
+  volume: number
+  water: number
+  /** Prices of one second or dose. */
+  cost: Amount
+  price: Amount
+}
+export const planLane = (lane: PlanLane): DrinkLane => ({
+  id: lane.channel_id ?? 0,
+  name: lane.channel_name,
+  goods: lane.goods_id,
+  title: lane.goods_title,
+  volume: Number(lane.size) || 0,
+  water: Number(lane.water_size) || 0,
+  cost: lane.cost_price ?? 0,
+  price: lane.goods_price ?? 0,
+})
+export const machineLane = (lane: ChannelRecord): DrinkLane => ({
+  id: lane.channel_id,
+  name: lane.new_channel_name,
+  goods: lane.channel_goods_id,
+  title: lane.channel_goods_title,
+  volume: Number(lane.goods_size) || 0,
+  water: Number(lane.goods_water_size) || 0,
+  cost: lane.channel_goods_cost_price,
+  price: lane.channel_goods_price,
+})
+export const hasGoods = ({ lane }: { lane: DrinkLane }): boolean => Number(lane.goods) !== 0
+
+/** What comes out of a lane. */
+export interface LaneDose extends Dose {
+  lane: DrinkLane
+}
+/** A lane in a recipe; `water` counts the water that comes with it. */
+export interface RecipeRow extends LaneDose {
+  water: number
+  bubbleRate: number
+  motorRate: number
+  hotTemperature: number
+}
+/** Something added to the recipe, which may take something off it. */
+export interface Level extends Dose {
+  /** The amount for a small cup. */
+  small: number
+  reductions: LaneDose[]
+}
+export interface AddOn extends Level {
+  lane: DrinkLane
+}
+/** Levels whose reductions may follow from rates: percentages of what is added, one for each lane that can be reduced. */
+export interface Levels<One extends Level = Level> {
+  levels: One[]
+  useRates: boolean
+  rates: { lane: DrinkLane; rate: Amount }[]
+}
+/** Levels of which the customer takes one. */
+export interface Choice extends Levels {
+  /** The one that holds until then, as it is stored. */
+  chosen: number
+  guests: boolean
+}
+
+export interface Drink {
+  editor: Editor
+  goods: DrinkGoods
+  recipe: Record<Cup, RecipeRow[]>
+  weight: number
+  /** Made as plain coffee, which leaves fewer choices. */
+  plainCoffee: boolean
+  /** The lane that foams the milk, unless the customer takes another. */
+  milkFoam: { lane: string; guests: boolean; choices: DrinkLane[] }
+  brewing: Record<Cup, Brewing>
+  /** `most`: how many a customer may take. */
+  addOns: Levels<AddOn> & { most: number }
+  temperature: Choice
+  /** `syrup` is the name of its lane. */
+  sweetness: Choice & { syrup: string; syrups: DrinkLane[]; coldPercent: string }
+  making: { shake: boolean; latteArt: boolean; cupType: number; order: DrinkLane[] }
+}
+
+const eachCup = <T>(make: () => T) => Object.fromEntries(cups.map(cup => [cup, make()])) as Record<Cup, T>
+
+/** Where the making of some coffees ends. */
+export const coffeeStand = '00'
+const standLane: DrinkLane = { id: 0, name: coffeeStand, goods: 0, title: '', volume: 0, water: 0, cost: 0, price: 0 }
+
+/** A new drink over the lanes of its plan or machine: nothing flows yet. */
+export function newDrink(editor: Editor, lanes: readonly DrinkLane[]): Drink {
+  const { family, model } = editor
+  const { min, max } = getRecipeChannel(family, model)
+  const { p10 = 0, p11 = 0, p12 = 0 } = getChannelDefaultValue(family, model)
+  const named = (names: readonly string[]) => lanes.filter(({ name }) => names.includes(name))
+  const inOrder = (names: readonly string[]) => names.flatMap(name => named([name]))
+  const volumeOf = (name: string | undefined) => lanes.find(lane => lane.name === name)?.volume ?? 0
+
+  const reducible = named(decrementChannel(model))
+  const level = (volume: number): Level => ({
+    ...{ amount: 0, small: 0, volume },
+    reductions: reducible.map(lane => ({ lane, amount: 0, volume: lane.volume })),
+  })
+  const rates = () => ({ useRates: false, rates: reducible.map(lane => ({ lane, rate: 0 })) })
+  const choice = (volumes: number[]): Choice => ({ ...rates(), levels: volumes.map(level), chosen: 0, guests: false })
+
+  const { iceWater, water, hotWater } = temperatureChannel(model) ?? {}
+  const ice = volumeOf(iceWater)
+  const notAddOns = disableAddChannel(model)
+  const [syrup = ''] = syrupChannel(model)
+  const syrupVolume = volumeOf(syrup)
+  const foams = named(hasMilkFoamChannel(model)).filter(lane => hasGoods({ lane }))
+  return {
+    editor,
+    goods: noGoods(),
+    recipe: eachCup(() =>
+      lanes
+        .filter(({ name }) => Number(name) >= min && Number(name) <= max)
+        .map(lane => ({
+          ...{ lane, amount: 0, volume: lane.volume, water: 0 },
+          ...{ bubbleRate: p10, motorRate: p11, hotTemperature: p12 },
+        })),
+    ),
+    weight: 0,
+    plainCoffee: false,
+    milkFoam: { lane: foams[0]?.name ?? '', guests: false, choices: foams },
+    brewing: eachCup(() => defaultBrewing(family, model)),
+    addOns: {
+      ...rates(),
+      levels: editor.milkTea
+        ? lanes
+            .filter(({ name }) => Number(name) > 5 && !notAddOns.includes(name))
+            .map(lane => ({ ...level(lane.volume), lane }))
+        : [],
+      most: 1,
+    },
+    temperature: choice([ice, ice, ice, volumeOf(water), volumeOf(hotWater)]),
+    sweetness: {
+      ...choice([syrupVolume, syrupVolume, syrupVolume, syrupVolume]),
+      syrup,
+      syrups: inOrder(syrupChannel(model)),
+      coldPercent: '',
+    },
+    making: {
+      ...{ shake: false, latteArt: false, cupType: 0 },
+      order: [...inOrder(makeSort(model)), ...(editor.coffeeStand ? [standLane] : [])],
+    },
+  }
+}

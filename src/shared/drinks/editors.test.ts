@@ -1,0 +1,69 @@
+import { expect, it } from 'vitest'
+import { allMachineDev } from '@/deployment/devices'
+import { cupsOf, editorOf, tabsOf, type Context, type Editor } from './editors'
+
+const { milkTeaType, coffeeType } = allMachineDev
+type Named = `${'milkTea' | 'coffee'}${string}` & keyof typeof allMachineDev
+const editor = (context: Context, model: Named): Editor =>
+  editorOf(context, model.startsWith('coffee') ? coffeeType : milkTeaType, Number(allMachineDev[model]))
+
+const generations = ['I', 'II', 'III', 'IV', 'V', 'VI', 'VII', 'VIII', 'IX', 'X']
+const having = (context: Context, family: 'milkTea' | 'coffee', has: (editor: Editor) => unknown) =>
+  generations.filter(generation => has(editor(context, `${family}${generation}` as Named))).join(' ')
+
+it.each<[string, (editor: Editor) => unknown, plan: string, cloud: string, machine: string]>([
+  ['a hot recipe', one => one.hot, 'V VI VII VIII IX X', 'V VI VII VIII', 'V VI VII VIII IX X'],
+  ['recipes for small cups', one => one.small, 'V VII VIII IX', 'V VII VIII', 'V VII VIII IX'],
+  ['the names of the cups', one => one.cupNames, 'V VII VIII', 'V VII VIII', 'V VII VIII IX'],
+  ['a price of small cups', one => one.smallPrice, '', 'V VII VIII', 'V VII VIII IX'],
+  ['levels for small cups', one => one.smallLevels, 'VII VIII', 'V VII VIII', 'V VII VIII IX'],
+  ['water beside an amount', one => one.water, 'III IV VI VII VIII', 'III IV VI VII VIII', 'III IV VI VII VIII X'],
+  ['settings of the foam', one => one.foam, 'V VII VIII IX', 'V VII VIII', 'V VII VIII IX X'],
+  ['a choice of foams', one => one.foamChoice, '', '', 'VIII IX X'],
+  ['a switch for plain coffee', one => one.coffeeSwitch, '', '', 'II III IV'],
+  ['shaking', one => one.shake, 'V VII VIII IX', 'V VII VIII IX', 'I II III V VII VIII IX X'],
+  ['a picture on the foam', one => one.latteArt, 'V VII VIII IX', 'V VII VIII IX', 'V VII VIII IX'],
+  ['a type of cup', one => one.cupType, '', 'I', 'I II III IV'],
+  ['a cold percentage', one => one.coldPercent, '', '', 'I II III V IX X'],
+  ['reductions that are asked for', one => one.mustReduce, 'I II', '', 'I II'],
+])('coffee with %s', (_, has, ...models) =>
+  expect((['plan', 'cloud', 'machine'] as const).map(context => having(context, 'coffee', has))).toEqual(models),
+)
+
+it.each<[string, (editor: Editor) => unknown, plan: string, machine: string]>([
+  ['add-ons', one => one.milkTea, 'I III IV', generations.join(' ')],
+  ['shaking', one => one.shake, 'I III IV', generations.join(' ')],
+  ['a weight', one => one.weight, '', 'V'],
+  ['reductions that are asked for', one => one.mustReduce, 'I III IV', 'I II III IV'],
+])('milk tea with %s', (_, has, ...models) =>
+  expect((['plan', 'machine'] as const).map(context => having(context, 'milkTea', has))).toEqual(models),
+)
+
+it.each<[model: Named, plan: string, machine: string]>([
+  ['milkTeaI', '0124 of 01234', '0124 of 01234'],
+  ['milkTeaII', '01234 of 012', '01234 of 012'],
+  ['milkTeaIII', '01234 of 01234', '01234 of 01234'],
+  ['milkTeaVI', '0124 of 0124', '0124 of 0124'],
+  ['coffeeI', '01234 of 0124', '01234 of 0124'],
+  ['coffeeII', '012 of 012', '012 of 012'],
+  ['coffeeIII', '04 of 04', '04 of 04'],
+  ['coffeeIV', '0 of 0', '0 of 0'],
+  ['coffeeV', '04 of 4', '04 of 0'],
+  ['coffeeVI', '04 of 0', '04 of 0'],
+  ['coffeeIX', '01234 of 0', '04 of 0'],
+])('%s chooses among temperatures', (model, ...levels) =>
+  expect(
+    (['plan', 'machine'] as const).map(context => editor(context, model)).map(one => `${one.choices} of ${one.levels}`),
+  ).toEqual(levels),
+)
+
+it.each<[Context, Named, string, string]>([
+  ['plan', 'milkTeaI', 'goods cold addOns temperature sweetness making', 'cold_big'],
+  ['plan', 'milkTeaVI', 'goods cold temperature sweetness making', 'cold_big'],
+  ['machine', 'coffeeIII', 'goods cold temperature sweetness making', 'cold_big'],
+  ['machine', 'coffeeX', 'goods brewing cold hot temperature sweetness making', 'cold_big hot_big'],
+  ['plan', 'coffeeIX', 'goods brewing cold hot temperature sweetness making', 'cold_big cold_small hot_big hot_small'],
+  ['cloud', 'coffeeIX', 'goods cold temperature sweetness making', 'cold_big'],
+])('in a %s, %s has these parts and recipes', (context, model, tabs, cups) =>
+  expect([tabsOf(editor(context, model)).join(' '), cupsOf(editor(context, model)).join(' ')]).toEqual([tabs, cups]),
+)

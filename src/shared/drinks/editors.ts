@@ -1,0 +1,168 @@
+// What the editor of a drink offers depends on where the drink is and on the machine's model: one row a model.
+import { allMachineDev } from '@/deployment/devices'
+
+const { milkTeaType } = allMachineDev
+
+/** A plan of the operator's, a plan of the platform (only to be read), or a machine. */
+export type Context = 'plan' | 'cloud' | 'machine'
+
+/** The contexts that have something, by their first letters. */
+type Where = '' | 'p' | 'c' | 'm' | 'pc' | 'pm' | 'cm' | 'pcm'
+
+/** What a context has or has not. */
+interface Features<There> {
+  /** The drink opens in the milk-tea editor, with add-ons; in the coffee editor otherwise. */
+  milkTea?: There
+  /** A hot recipe beside the cold one, and the settings of the brewing. */
+  hot?: There
+  /** Small cups with recipes of their own. */
+  small?: There
+  /** Recipes and settings say for which cup they are. */
+  cupNames?: There
+  smallPrice?: There
+  /** Amounts of a small cup for every temperature and sweetness. */
+  smallLevels?: There
+  /** Water beside the amount of some lanes. */
+  water?: There
+  /** Bubbles, motor and heat of the milk foam. */
+  foam?: There
+  /** Which milk foam, and whether the customer may choose it. */
+  foamChoice?: There
+  /** The drink can be made as plain coffee. */
+  coffeeSwitch?: There
+  weight?: There
+  coldPercent?: There
+  shake?: There
+  latteArt?: There
+  cupType?: There
+  /** A level that adds more than it takes off the recipe can't be saved. */
+  mustReduce?: There
+}
+
+/** Temperatures by their numbers: 0 normal ice, 1 more ice, 2 less ice, 3 room temperature, 4 hot. */
+type Levels = '' | '0' | '4' | '04' | '012' | '0124' | '01234'
+
+interface Rules {
+  /** Temperatures of which one holds until the customer chooses; milk teas store the place in this list. */
+  choices: Levels
+  /** Temperatures with an amount of their own. */
+  levels: Levels
+  /** Temperatures that a preset fills; it empties the others. */
+  presets: Levels
+  /** Syrups are dosed in tenths; only the first one is, the others are counted; or any whole number goes. */
+  syrups: 'tenths' | 'first in tenths' | 'free'
+  /** Lanes that are dosed in tenths, and the levels, are stored as volumes; otherwise everything is stored as portions. */
+  volumes?: true
+  /** The recipe can be reduced by what a level adds. */
+  reduces?: true
+  /** Has all temperatures. A counted syrup is stored as it is counted. */
+  full?: true
+  /** Choosing the second syrup makes its amounts whole. */
+  wholeSecondSyrup?: true
+  /** A customer may have as many add-ons as there are kinds of them; otherwise as there are portions. */
+  addOnsByKind?: true
+  /** The making ends at a station without a lane. */
+  coffeeStand?: true
+}
+type Model = Features<Where> & Rules & { plan?: Partial<Rules> }
+
+const full = {
+  ...{ milkTea: 'pcm', shake: 'pcm', mustReduce: 'pm' },
+  ...{ choices: '01234', levels: '01234', presets: '01234', syrups: 'first in tenths' },
+  ...{ volumes: true, reduces: true, full: true, wholeSecondSyrup: true },
+} as const satisfies Model
+const milkTea = {
+  ...{ milkTea: 'm', shake: 'm' },
+  ...{ choices: '0124', levels: '0124', presets: '012', syrups: 'first in tenths' },
+  ...{ volumes: true, reduces: true, addOnsByKind: true },
+} as const satisfies Model
+const coffee = { choices: '04', levels: '0', presets: '012', syrups: 'tenths' } as const satisfies Model
+const twoCups = { hot: 'pcm', small: 'pcm', cupNames: 'pcm', smallPrice: 'cm', foam: 'pcm', latteArt: 'pcm' } as const
+
+const models: Partial<Record<keyof typeof allMachineDev, Model>> = {
+  milkTeaI: { ...full, choices: '0124' },
+  milkTeaII: {
+    ...{ milkTea: 'm', shake: 'm', mustReduce: 'm' },
+    ...{ choices: '01234', levels: '012', presets: '012', syrups: 'tenths', volumes: true, reduces: true },
+  },
+  milkTeaIII: full,
+  milkTeaIV: full,
+  milkTeaV: { ...milkTea, weight: 'm', wholeSecondSyrup: true },
+  milkTeaVI: milkTea,
+  milkTeaVII: milkTea,
+  milkTeaVIII: milkTea,
+  milkTeaIX: milkTea,
+  milkTeaX: {
+    ...{ milkTea: 'm', shake: 'm' },
+    ...{ choices: '01234', levels: '0124', presets: '012', syrups: 'free', volumes: true, reduces: true },
+  },
+  coffeeI: {
+    ...{ shake: 'm', cupType: 'cm', coldPercent: 'm', mustReduce: 'pm' },
+    ...{ choices: '01234', levels: '0124', presets: '0124', syrups: 'tenths' },
+    ...{ volumes: true, reduces: true, coffeeStand: true },
+  },
+  coffeeII: {
+    ...{ shake: 'm', cupType: 'm', coldPercent: 'm', mustReduce: 'pm', coffeeSwitch: 'm' },
+    ...{ choices: '012', levels: '012', presets: '0124', syrups: 'tenths' },
+    ...{ volumes: true, reduces: true, coffeeStand: true },
+  },
+  coffeeIII: {
+    ...coffee,
+    ...{ levels: '04', water: 'pcm', shake: 'm', cupType: 'm', coldPercent: 'm', coffeeSwitch: 'm' },
+  },
+  coffeeIV: { ...coffee, choices: '0', water: 'pcm', cupType: 'm', coffeeSwitch: 'm', coffeeStand: true },
+  coffeeV: { ...coffee, ...twoCups, smallLevels: 'cm', shake: 'pcm', coldPercent: 'm', plan: { levels: '4' } },
+  coffeeVI: { ...coffee, hot: 'pcm', water: 'pcm' },
+  coffeeVII: { ...coffee, ...twoCups, smallLevels: 'pcm', shake: 'pcm', water: 'pcm' },
+  coffeeVIII: { ...coffee, ...twoCups, smallLevels: 'pcm', shake: 'pcm', water: 'pcm', foamChoice: 'm' },
+  coffeeIX: {
+    ...coffee,
+    ...{ hot: 'pm', small: 'pm', cupNames: 'm', smallPrice: 'm', smallLevels: 'm', foam: 'pm', foamChoice: 'm' },
+    ...{ shake: 'pcm', latteArt: 'pcm', coldPercent: 'm' },
+    plan: { choices: '01234', syrups: 'free' },
+  },
+  coffeeX: {
+    ...coffee,
+    ...{ hot: 'pm', water: 'm', foam: 'm', foamChoice: 'm', shake: 'm', coldPercent: 'm' },
+    plan: { choices: '01234', syrups: 'free' },
+  },
+}
+const byId = new Map(Object.entries(models).map(([name, model]) => [allMachineDev[name as keyof typeof models], model]))
+const unknown: Model = { choices: '01234', levels: '', presets: '012', syrups: 'free' }
+
+/** What the editor of a drink offers. */
+export interface Editor extends Features<boolean>, Rules {
+  context: Context
+  family: number
+  model: number
+}
+export function editorOf(context: Context, family: number, model: number): Editor {
+  const { plan, ...row } = byId.get(model) ?? { ...unknown, ...(family === milkTeaType && { milkTea: 'm' }) }
+  const here = Object.entries({ ...row, ...(context === 'plan' && plan) }).map(([name, value]) => [
+    name,
+    typeof value === 'string' && !(name in unknown) ? value.includes(context[0]!) : value,
+  ])
+  return { ...(Object.fromEntries(here) as Features<boolean> & Rules), context, family, model }
+}
+
+/** The recipes of a drink, in the order in which they show; a drink without small cups has only big ones. */
+export const cups = ['cold_big', 'cold_small', 'hot_big', 'hot_small'] as const
+export type Cup = (typeof cups)[number]
+export const cupsOf = ({ hot, small }: Editor): Cup[] =>
+  cups.filter(cup => (hot || cup.startsWith('cold')) && (small || cup.endsWith('big')))
+
+/** The parts of an editor; `cold` is the recipe where there is no hot one. */
+export type Tab = 'goods' | 'brewing' | 'cold' | 'hot' | 'addOns' | 'temperature' | 'sweetness' | 'making'
+export function tabsOf({ milkTea, hot }: Editor): Tab[] {
+  if (milkTea) return ['goods', 'cold', 'addOns', 'temperature', 'sweetness', 'making']
+  return [
+    'goods',
+    ...(hot ? (['brewing', 'cold', 'hot'] as const) : (['cold'] as const)),
+    'temperature',
+    'sweetness',
+    'making',
+  ]
+}
+/** Whether the volume of the whole drink shows under a part. */
+export const showsTotal = ({ milkTea, hot }: Editor, tab: Tab): boolean =>
+  milkTea ? tab === 'cold' : hot ? tab === 'cold' || tab === 'hot' : tab === 'temperature'

@@ -1,0 +1,126 @@
+// The parts of a recipe as milk teas and the drinks of machines store them. What reads a part stands beside what writes it.
+import type { CollocationFormula, Portion } from '@/api/drinks'
+import type { Amount } from '@/api/records'
+import { mathTime } from '@/domain/numbers'
+import { readAmount } from '@/shared/lanes/drinkAmounts'
+import { decChannel, hasWaterChannel, syrupChannel } from '@/shared/lanes/laneRules'
+import { readMl, storedAmount, storedMl } from './doses'
+import type { Choice, Drink, DrinkLane, LaneDose, Level, Levels } from './drink'
+import type { Editor } from './editors'
+
+type Row = LaneDose & { water?: number }
+const inMl = ({ volumes, model }: Editor, { lane }: Row) => volumes && decChannel(model).includes(lane.name)
+
+/** Reads what is stored for a lane into every row of that lane. */
+export function readRows(editor: Editor, rows: readonly Row[], stored: readonly Portion[] = []): void {
+  for (const entry of stored)
+    for (const row of rows.filter(({ lane }) => lane.name === entry.channel_name)) {
+      const { num, num1 } = readAmount(editor.model, entry, row.volume)
+      if (inMl(editor, row)) readMl(row, Number(num), entry.time)
+      else row.amount = Number(num) || 0
+      if (row.water !== undefined) row.water = Number(num1) || 0
+    }
+}
+function storedRow(editor: Editor, row: Row): Amount {
+  if (inMl(editor, row)) return storedMl(row)
+  const amount = storedAmount(row.amount)
+  return row.water === undefined || !hasWaterChannel(editor.model).includes(row.lane.name)
+    ? amount
+    : `${amount},${storedAmount(row.water)}`
+}
+export const writeRows = (editor: Editor, rows: readonly Row[]): Portion[] =>
+  rows.map(row => ({ channel_name: row.lane.name, time: storedRow(editor, row) }))
+
+interface StoredRates {
+  use_pre?: number
+  pre_set?: { channel_name: string; pre: Amount }[]
+}
+export function readRates(levels: Levels, { use_pre, pre_set = [] }: StoredRates): void {
+  levels.useRates = Number(use_pre) === 1
+  for (const { channel_name, pre } of pre_set)
+    for (const row of levels.rates) if (row.lane.name === channel_name) row.rate = pre
+}
+const writeRates = ({ useRates, rates }: Levels) => ({
+  use_pre: useRates ? 1 : 0,
+  pre_set: rates.map(({ lane, rate }) => ({ channel_name: lane.name, pre: rate })),
+})
+
+function readAddOns({ editor, addOns }: Drink, { add, ...rates }: CollocationFormula['add']): void {
+  readRates(addOns, rates)
+  const [amounts = [], ...reductions] = add
+  readRows(editor, addOns.levels, amounts)
+  addOns.levels.forEach((addOn, n) => readRows(editor, addOn.reductions, reductions[n]))
+}
+const writeAddOns = ({ editor, addOns }: Drink) => ({
+  add: [writeRows(editor, addOns.levels), ...addOns.levels.map(({ reductions }) => writeRows(editor, reductions))],
+  ...writeRates(addOns),
+})
+
+/** `counted`: the levels are stored as they are counted, not as volumes. */
+function readChoice(
+  editor: Editor,
+  choice: Choice,
+  levels: Level[],
+  stored: CollocationFormula['temp'],
+  counted = false,
+): void {
+  choice.guests = Number(stored.opt) === 1
+  choice.chosen = Number(stored.type) || 0
+  readRates(choice, stored)
+  levels.forEach((level, n) => {
+    const time = Number(stored.type_set[n]?.time) || 0
+    if (editor.volumes && !counted) readMl(level, mathTime(time, level.volume), time)
+    else level.amount = time
+    readRows(editor, level.reductions, stored.temp[n])
+  })
+}
+function writeChoice(editor: Editor, choice: Choice, counted = false) {
+  const time = (level: Level) =>
+    !editor.volumes ? level.amount.toFixed(2) : counted ? storedAmount(level.amount) : storedMl(level)
+  return {
+    opt: choice.guests ? 1 : 0,
+    type: choice.chosen,
+    type_set: choice.levels.map(level => ({ time: time(level) })),
+    ...writeRates(choice),
+    temp: choice.levels.map(({ reductions }) => writeRows(editor, reductions)),
+  }
+}
+
+/** Whether the chosen syrup is stored as it is counted. */
+const countsSyrup = ({ editor, sweetness }: Drink) =>
+  Boolean(editor.full) && sweetness.syrup !== syrupChannel(editor.model)[0]
+
+/** The syrup decides how much an amount of sweetness is. */
+export function takeSyrup({ editor, sweetness }: Drink, lane: string): void {
+  const offered = syrupChannel(editor.model)
+  sweetness.syrup = offered.includes(lane) ? lane : (offered[0] ?? '')
+  const volume = sweetness.syrups.find(({ name }) => name === sweetness.syrup)?.volume ?? 0
+  for (const level of sweetness.levels) level.volume = volume
+}
+/** Without sugar, the last level, nothing flows. */
+export const sweetLevels = ({ sweetness }: Drink): Level[] => sweetness.levels.slice(0, 3)
+
+/** The steps of making that are named, in the order in which they are. */
+export const stepsNamed = ({ making }: Drink, names: readonly string[]): DrinkLane[] =>
+  [...new Set(names)].flatMap(name => making.order.filter(lane => lane.name === name))
+
+/** Reads everything but the making, whose order each kind of drink completes in its own way. */
+export function readFormula(drink: Drink, { formula, add, temp, sweet }: Partial<CollocationFormula>): void {
+  const { editor, recipe, temperature, sweetness } = drink
+  readRows(editor, recipe.cold_big, formula)
+  if (editor.milkTea && add) readAddOns(drink, add)
+  if (temp) readChoice(editor, temperature, temperature.levels, temp)
+  if (!sweet) return
+  takeSyrup(drink, sweet.channel_type)
+  readChoice(editor, sweetness, sweetLevels(drink), sweet, countsSyrup(drink))
+}
+export function writeFormula(drink: Drink) {
+  const { editor, recipe, temperature, sweetness, making } = drink
+  return {
+    formula: writeRows(editor, recipe.cold_big),
+    add: writeAddOns(drink),
+    temp: writeChoice(editor, temperature),
+    sweet: { channel_type: sweetness.syrup, ...writeChoice(editor, sweetness, countsSyrup(drink)) },
+    make: { rock: making.shake ? 1 : 0, order: making.order.map(({ name }) => name) },
+  }
+}

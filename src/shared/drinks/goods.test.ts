@@ -1,0 +1,44 @@
+import { expect, it } from 'vitest'
+import type { GoodsRecord } from '@/api/goods'
+import { discountBy, goodsFault, noGoods, sellAs, type DrinkGoods } from './goods'
+import { drinkOf } from './testDrinks'
+
+const goods = (more: Partial<DrinkGoods>): DrinkGoods => ({ ...noGoods(), title: 'Tea', price: '10.00', ...more })
+
+it.each([
+  [{ title: '' }, 'pages.goods.goodsTip'],
+  [{ price: '0.00' }, 'pages.goods.retailPriceTip1'],
+  [{ discount: '10.00' }, 'pages.goods.discountPriceTip1'],
+  [{ discount: 9.5, member: '9.50' }, 'pages.goods.membershipPriceTip1'],
+  [{ discount: '0.00', member: '0.00' }, 'pages.goods.membershipPriceTip1'],
+  [{ member: 10 }, 'pages.goods.membershipPriceTip2'],
+  [{ discount: '9.50', member: '9.00' }, undefined],
+  [{ price: '100.00', member: '20.00' }, undefined],
+] as const)('%j: %s', (more, fault) => expect(goodsFault(goods(more))).toBe(fault))
+
+it.each([
+  [{}, 80, { rate: '80.00', discount: '8.00' }],
+  [{ discount: 9 }, 0, { rate: '0.00', discount: '0.00' }],
+  [{}, 0, { rate: '0.00', discount: '' }],
+] as const)('%j at %i percent', (more, rate, expected) => {
+  const one = goods(more)
+  discountBy(one, rate)
+  expect(one).toMatchObject(expected)
+})
+
+const chosen: GoodsRecord = {
+  ...{ master_id: 3, master_title: 'Milk', master_cover: '/3.png', master_cate: 0, goods_cate_name: '-' },
+  ...{ master_cost_price: 2, master_price: 10, master_promotion_price: 9, master_member_price: 0 },
+  master_discount_rate: 0,
+}
+it.each([
+  ['plan', 'milkTeaI', {}, { rate: '90.00', member: '', category: '', smallPrice: 10 }],
+  ['machine', 'coffeeV', { master_discount_rate: 85 }, { rate: '85.00' }],
+  ['machine', 'milkTeaI', {}, { rate: '' }],
+  ['plan', 'coffeeI', { master_price: 0, master_promotion_price: 0 }, { rate: '0.00', price: '' }],
+] as const)('a drink in a %s for %s is sold as the goods that are chosen', (context, model, more, expected) => {
+  const drink = drinkOf(context, model, [])
+  drink.goods.disabled = true
+  sellAs(drink.goods, { ...chosen, ...more }, drink.editor)
+  expect(drink.goods).toMatchObject({ id: 3, title: 'Milk', disabled: true, ...expected })
+})

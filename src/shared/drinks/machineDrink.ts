@@ -1,0 +1,111 @@
+import type { CollocationDetail, OtherFormula } from '@/api/drinks'
+import { hasMilkFoamChannel } from '@/shared/lanes/laneRules'
+import { offersAddOns } from './addOns'
+import { brewingNames, readBrewing } from './brewing'
+import { keepSteps, readFoam, readLevels, writeFoam } from './coffee'
+import { storedAmount } from './doses'
+import type { Choice, Drink, Level } from './drink'
+import { cupsOf, type Cup } from './editors'
+import { readFormula, readRows, stepsNamed, sweetLevels, writeFormula, writeRows } from './formula'
+import { readMachineGoods } from './goods'
+
+function readOther(drink: Drink, stored: OtherFormula): void {
+  const { editor, recipe, milkFoam, temperature } = drink
+  const foamLanes = hasMilkFoamChannel(editor.model)
+  for (const cup of cupsOf(editor)) {
+    const block = stored[brewingNames[cup]]
+    readRows(editor, recipe[cup], stored[cup] ?? (cup === 'hot_big' ? stored.hot : undefined))
+    readBrewing(drink.brewing[cup], block)
+    readFoam(
+      recipe[cup].filter(({ lane }) => foamLanes.includes(lane.name)),
+      block,
+    )
+  }
+  milkFoam.guests = Number(stored.cmf?.p1) === 1
+  milkFoam.lane = stored.cmf?.p2 || milkFoam.lane
+  if (!editor.small) return
+  readLevels(temperature.levels, stored.temp_big, stored.temp_small)
+  readLevels(sweetLevels(drink), stored.sweet_big, stored.sweet_small)
+}
+
+function writeOther(drink: Drink): OtherFormula {
+  const { editor, recipe, brewing, milkFoam, temperature, sweetness } = drink
+  const { small, foamChoice } = editor
+  const rows = (cup: Cup) => writeRows(editor, recipe[cup])
+  const times = ({ levels }: Choice, size: 'amount' | 'small') =>
+    levels.map((level: Level) => ({ time: storedAmount(level[size]) }))
+  const foamLane = hasMilkFoamChannel(editor.model).at(-1)
+  const block = (cup: Cup) => {
+    const foamed = recipe[cup].find(({ lane }) => lane.name === foamLane)
+    return { ...brewing[cup], ...(foamed && writeFoam(foamed)) }
+  }
+  return {
+    ...(small
+      ? {
+          ...{ hot_big: rows('hot_big'), cold_big: rows('cold_big') },
+          ...{ hot_small: rows('hot_small'), cold_small: rows('cold_small') },
+          ...{ temp_big: times(temperature, 'amount'), temp_small: times(temperature, 'small') },
+          ...{ sweet_big: times(sweetness, 'amount'), sweet_small: times(sweetness, 'small') },
+        }
+      : { hot: rows('hot_big') }),
+    ...(foamChoice && { cmf: { p1: milkFoam.guests ? 1 : 0, p2: milkFoam.lane } }),
+    ...{ ccb: block('cold_big'), chb: block('hot_big') },
+    ...(small && { ccs: block('cold_small'), chs: block('hot_small') }),
+  }
+}
+
+/** Reads a drink of a machine into a new one. */
+export function readMachineDrink(drink: Drink, stored: CollocationDetail): void {
+  const { editor, addOns, sweetness, making } = drink
+  const { info } = stored
+  readMachineGoods(drink.goods, stored)
+  drink.weight = Number(stored.coll_weight) || 0
+  drink.plainCoffee = Number(stored.coll_is_coffee) === 1
+  readFormula(drink, info)
+  addOns.most = Number(stored.coll_set) || 1
+  if (editor.coldPercent) sweetness.coldPercent = String(stored.coll_cold || '')
+  if (info.other_formula) readOther(drink, info.other_formula)
+  if (!info.make) return
+  making.shake = Number(info.make.rock) === 1
+  making.latteArt = Number(stored.stamp) === 1
+  making.cupType = Number(info.make.cup_type) || 0
+  const named = stepsNamed(drink, info.make.order)
+  if (editor.milkTea) making.order = [...named, ...making.order.filter(lane => !named.includes(lane))]
+  else keepSteps(drink, info.make.order)
+}
+
+/** What saves a drink on a machine, beside the machine's id and its own. */
+export function writeMachineDrink(drink: Drink) {
+  const { editor, goods, recipe, addOns, sweetness, making } = drink
+  const { milkTea } = editor
+  const { formula, add, temp, sweet, make } = writeFormula(drink)
+  const used = recipe.cold_big.filter(({ amount }) => amount > 0).map(({ lane }) => lane)
+  return {
+    master_id: goods.id,
+    channel_id: used.map(({ id }) => id).join(),
+    channel_name: used.map(({ name }) => name).join(),
+    collocation_title: goods.title,
+    collocation_pic: goods.picture,
+    cost_price: Number(goods.cost),
+    price: Number(goods.price),
+    discount_price: Number(goods.discount),
+    member_price: Number(goods.member),
+    rate: Number(goods.rate),
+    coll_cate_id: goods.categoryId,
+    coll_cate_title: Number(goods.categoryId) ? goods.category : undefined,
+    state: goods.disabled ? 0 : 1,
+    formula: JSON.stringify(formula),
+    add_set: !milkTea ? 1 : offersAddOns(drink) ? addOns.most : undefined,
+    add: milkTea ? JSON.stringify(add) : undefined,
+    temp: JSON.stringify(temp),
+    sweet: JSON.stringify(sweet),
+    make: JSON.stringify(milkTea ? make : { ...make, cup_type: making.cupType }),
+    coll_is_coffee: drink.plainCoffee ? 1 : 0,
+    goods_tax: milkTea ? 0 : Number(goods.tax),
+    coll_cold: milkTea ? '' : sweetness.coldPercent || 0,
+    coll_weight: milkTea ? drink.weight : 0,
+    other_formula: editor.hot ? JSON.stringify(writeOther(drink)) : '',
+    price1: milkTea ? 0 : Number(goods.smallPrice),
+    stamp: making.latteArt ? 1 : 0,
+  }
+}

@@ -1,0 +1,41 @@
+import type { CollocationFormula } from '@/api/drinks'
+import type { PlanGoods } from '@/api/recipes'
+import { offersAddOns } from './addOns'
+import type { Drink } from './drink'
+import { readFormula, stepsNamed, writeFormula } from './formula'
+import { readPlanGoods } from './goods'
+
+/** Reads a milk tea of one of the operator's plans into a new drink. */
+export function readPlanMilkTea(
+  drink: Drink,
+  { info, ...goods }: PlanGoods & { info: Partial<CollocationFormula> },
+): void {
+  readPlanGoods(drink.goods, goods)
+  readFormula(drink, info)
+  drink.addOns.most = Number(info.add?.add_set) || 1
+  if (!info.make) return
+  drink.making.shake = Number(info.make.rock) === 1
+  drink.making.order = stepsNamed(drink, info.make.order)
+}
+
+/** The texts that save a milk tea in a plan. */
+export function writePlanMilkTea(drink: Drink): { goods: string; formula: string } {
+  const { goods, addOns } = drink
+  const most = offersAddOns(drink) ? addOns.most : 1
+  const formula = writeFormula(drink)
+  return {
+    goods: JSON.stringify({
+      pic: goods.picture,
+      title: goods.title,
+      price: goods.price,
+      disprice: goods.discount,
+      memberprice: goods.member,
+      cost_price: goods.cost,
+      cate_id: goods.categoryId,
+      cate_title: goods.category,
+      state: goods.disabled ? 0 : 1,
+      coll_set: most,
+    }),
+    formula: JSON.stringify({ ...formula, add: { ...formula.add, add_set: most } }),
+  }
+}

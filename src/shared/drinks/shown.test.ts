@@ -1,0 +1,33 @@
+import { expect, it } from 'vitest'
+import { mlOf, mlOfAll } from './doses'
+import { showPlanMilkTea } from './shown'
+import { drinkOf, lanes } from './testDrinks'
+
+it("a milk tea of the platform's shows what it is given, in seconds or doses and in ml", () => {
+  const drink = drinkOf('cloud', 'milkTeaI', lanes(5, 6, 12))
+  const portion = { channel_name: '07', goods_title: 'Milk', size: '12.50', time: '2.5' }
+  const level = { size: 20, time: 4, detail: [portion] }
+  const levels = { opt: 1, type: 2, use_pre: 1, pre_set: [{ channel_name: '07', goods_title: 'Milk', pre: '30.00' }] }
+  showPlanMilkTea(drink, {
+    ...{ title: 'Tea', cover: '/1.png', cate_title: '', state: 1 },
+    ...{ cost_price: 2, price: 10, promotion_price: 8, member_price: 0 },
+    info: {
+      formula: [
+        { ...portion, channel_goods_id: 3 },
+        { channel_name: '08', goods_title: '', channel_goods_id: 0, size: 0, time: 0 },
+      ],
+      add: { ...levels, add_set: 2, add: [{ ...portion, cost_price: 1, price: 2, detail: [] }] },
+      temp: { ...levels, temp: [level] },
+      sweet: { ...levels, channel_type: '12', temp: [level, level] },
+      make: { rock: 1, order: [portion] },
+    },
+  })
+  const { goods, recipe, addOns, temperature, sweetness, making } = drink
+  expect(goods).toMatchObject({ title: 'Tea', rate: '80.00', disabled: false })
+  expect(recipe.cold_big.map(row => [row.lane.title, row.amount, mlOf(row)])).toEqual([['Milk', 2.5, 12.5], ['', 0, 0]]) // prettier-ignore
+  expect(addOns).toMatchObject({ most: 2, levels: [{ amount: 2.5, lane: { cost: 1, price: 2 } }] })
+  expect(temperature).toMatchObject({ guests: true, chosen: 2, useRates: true, rates: [{ rate: '30.00' }] })
+  expect([mlOf(temperature.levels[0]!), mlOfAll(temperature.levels[0]!.reductions)]).toEqual([20, 12.5])
+  expect(sweetness).toMatchObject({ syrup: '12', levels: [{ amount: 4 }, { amount: 4 }] })
+  expect(making).toMatchObject({ shake: true, order: [{ name: '07' }] })
+})

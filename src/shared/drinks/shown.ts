@@ -1,0 +1,67 @@
+// Milk teas of the platform's plans come in a form to be shown: with the titles of their goods, and every amount also in ml.
+import type { PlanGoods, ShownFormula, ShownPortion } from '@/api/recipes'
+import type { Amount } from '@/api/records'
+import type { Choice, Drink, DrinkLane, LaneDose, Levels } from './drink'
+import { takeSyrup } from './formula'
+import { readPlanGoods } from './goods'
+
+const laneOf = (name: string, title = '', more: Partial<DrinkLane> = {}): DrinkLane => ({
+  ...{ id: 0, name, goods: title ? 1 : 0, title, volume: 0, water: 0, cost: 0, price: 0 },
+  ...more,
+})
+
+const doseOf = ({ time, size }: { time: Amount; size: Amount }) => {
+  const amount = Number(time) || 0
+  return { amount, volume: amount && Number(size) / amount }
+}
+const portionOf = (portion: ShownPortion): LaneDose => ({
+  lane: laneOf(portion.channel_name, portion.goods_title),
+  ...doseOf(portion),
+})
+
+function showRates(levels: Levels, { use_pre, pre_set = [] }: ShownFormula['add' | 'temp']): void {
+  levels.useRates = Number(use_pre) === 1
+  levels.rates = pre_set.map(({ channel_name, goods_title, pre }) => ({
+    lane: laneOf(channel_name, goods_title),
+    rate: pre,
+  }))
+}
+function showChoice(choice: Choice, stored: ShownFormula['temp']): void {
+  choice.guests = Number(stored.opt) === 1
+  choice.chosen = Number(stored.type) || 0
+  showRates(choice, stored)
+  choice.levels = stored.temp.map(level => ({
+    ...doseOf(level),
+    small: 0,
+    reductions: level.detail.map(portionOf),
+  }))
+}
+
+/** Shows a milk tea of the platform's in a new drink. */
+export function showPlanMilkTea(drink: Drink, { info, ...goods }: PlanGoods & { info: Partial<ShownFormula> }): void {
+  const { recipe, addOns, temperature, sweetness, making } = drink
+  const { formula = [], add, temp, sweet, make } = info
+  readPlanGoods(drink.goods, goods)
+  recipe.cold_big = formula.map(row => ({
+    ...portionOf(row),
+    lane: laneOf(row.channel_name, row.goods_title, { goods: row.channel_goods_id }),
+    ...{ water: 0, bubbleRate: 0, motorRate: 0, hotTemperature: 0 },
+  }))
+  if (add) {
+    showRates(addOns, add)
+    addOns.most = Number(add.add_set) || 1
+    addOns.levels = add.add.map(({ cost_price, price, detail, ...portion }) => ({
+      ...portionOf(portion),
+      lane: laneOf(portion.channel_name, portion.goods_title, { cost: cost_price, price }),
+      small: 0,
+      reductions: detail.map(portionOf),
+    }))
+  }
+  if (temp) showChoice(temperature, temp)
+  if (sweet) {
+    takeSyrup(drink, sweet.channel_type)
+    showChoice(sweetness, sweet)
+  }
+  making.shake = Number(make?.rock) === 1
+  making.order = (make?.order ?? []).map(({ channel_name, goods_title }) => laneOf(channel_name, goods_title))
+}

@@ -1,0 +1,256 @@
+import { describe, expect, it } from 'vitest'
+import type { CollocationDetail, CollocationFormula } from '@/api/drinks'
+import type { CoffeeDrinkSettings, PlanGoods } from '@/api/recipes'
+import { hasWaterChannel } from '@/shared/lanes/laneRules'
+import { chooseSyrup, laneBounds, setAddOn, setBase, setLevel, setRate, useRates } from './amounts'
+import type { Drink, DrinkLane } from './drink'
+import { cupsOf, type Cup } from './editors'
+import { sweetLevels } from './formula'
+import { readMachineDrink, writeMachineDrink } from './machineDrink'
+import { readPlanCoffee, writePlanCoffee } from './planCoffee'
+import { readPlanMilkTea, writePlanMilkTea } from './planMilkTea'
+import { drinkOf, lane, lanes, models, type Model } from './testDrinks'
+
+/** What the server gives back of what was saved. */
+const stored = {
+  planMilkTea(drink: Drink) {
+    const { goods, formula } = writePlanMilkTea(drink)
+    const { pic, disprice, memberprice, ...others } = JSON.parse(goods) as PlanGoods & Record<string, string>
+    return {
+      ...{ ...others, cover: pic!, promotion_price: disprice!, member_price: memberprice! },
+      info: JSON.parse(formula) as CollocationFormula,
+    }
+  },
+  planCoffee: (drink: Drink) => JSON.parse(writePlanCoffee(drink)) as CoffeeDrinkSettings,
+  machine(drink: Drink): CollocationDetail {
+    const { formula, add, temp, sweet, make, other_formula, ...fields } = writeMachineDrink(drink)
+    const part = <T>(text: string | undefined) => (text ? (JSON.parse(text) as T) : undefined)
+    return {
+      ...fields,
+      goods_master_id: fields.master_id,
+      coll_cost_price: fields.cost_price,
+      coll_price: fields.price,
+      coll_discount_price: fields.discount_price,
+      coll_member_price: fields.member_price,
+      coll_rate: fields.rate,
+      coll_cate_title: fields.coll_cate_title ?? '',
+      collocation_state: fields.state,
+      coll_set: fields.add_set ?? 1,
+      info: {
+        formula: part(formula),
+        add: part(add),
+        temp: part(temp),
+        sweet: part(sweet),
+        make: part(make),
+        other_formula: part(other_formula),
+      } as Partial<CollocationFormula>,
+    }
+  },
+}
+
+const amounts = (drink: Drink, given: Record<string, number>, cup: Cup = 'cold_big') => {
+  for (const row of drink.recipe[cup]) row.amount = given[row.lane.name] ?? 0
+}
+
+describe('a drink is stored', () => {
+  it('as a milk tea of a plan: ml where a lane is timed, doses where it counts', () => {
+    const drink = drinkOf('plan', 'milkTeaI', lanes(4, 5, 6, 7, 12, 13, 14))
+    amounts(drink, { '06': 2.5, 13: 2 })
+    Object.assign(drink.goods, { title: 'Tea', picture: '/1.png', price: '12.00' })
+    setLevel(drink, drink.temperature, drink.temperature.levels[1]!, 4)
+    setLevel(drink, drink.sweetness, drink.sweetness.levels[0]!, 3)
+    chooseSyrup(drink, '12')
+    setAddOn(drink, drink.addOns.levels[0]!, 1)
+    const { goods, formula } = writePlanMilkTea(drink)
+    expect(goods).toBe(
+      '{"pic":"/1.png","title":"Tea","price":"12.00","disprice":"","memberprice":"","cost_price":"","cate_id":0,"cate_title":"","state":1,"coll_set":1}',
+    )
+    const none = [{ channel_name: '07', time: '0.00' }]
+    const rates = { use_pre: 0, pre_set: [{ channel_name: '07', pre: 0 }] }
+    expect(formula).toBe(
+      JSON.stringify({
+        formula: [
+          { channel_name: '06', time: '12.50' },
+          { channel_name: '07', time: '0.00' },
+          { channel_name: '12', time: 0 },
+          { channel_name: '13', time: '2.0' },
+          { channel_name: '14', time: 0 },
+        ],
+        add: {
+          add: [
+            [
+              { channel_name: '13', time: '1.0' },
+              { channel_name: '14', time: 0 },
+            ],
+            none,
+            none,
+          ],
+          ...rates,
+          add_set: 1,
+        },
+        temp: {
+          ...{ opt: 0, type: 0 },
+          type_set: ['0.00', '20.00', '0.00', '0.00', '0.00'].map(time => ({ time })),
+          ...rates,
+          temp: [none, none, none, none, none],
+        },
+        sweet: {
+          ...{ channel_type: '12', opt: 0, type: 0 },
+          type_set: ['3.0', 0, 0, 0].map(time => ({ time })),
+          ...rates,
+          temp: [none, none, none, none],
+        },
+        make: { rock: 0, order: ['05', '12', '13', '14', '06', '07'] },
+      }),
+    )
+  })
+
+  it.each<[Model, Record<string, unknown>]>([
+    [
+      'coffeeI',
+      {
+        cold_big: [
+          { channel_name: '10', time: '7.50' },
+          { channel_name: '18', time: '2.0' },
+        ],
+        ...{ hot_big: [], hot_big_water: [], ccb: undefined, make_opt: undefined },
+        make: [{ channel_name: '10' }, { channel_name: '00' }],
+      },
+    ],
+    [
+      'milkTeaVI',
+      {
+        cold_big: [
+          { channel_name: '10', time: '7.50' },
+          { channel_name: '18', time: '10.00' },
+        ],
+      },
+    ],
+    [
+      'coffeeVII',
+      {
+        cold_big: [{ channel_name: '10', time: 1.5 }],
+        make_opt: { is_rock: 0, is_stamp: 0 },
+        cold_small_water: [],
+      },
+    ],
+  ])('as a drink of a plan for %s', (model, parts) => {
+    const drink = drinkOf('plan', model, lanes(10, 18))
+    amounts(drink, { 10: 1.5, 18: 2 })
+    expect(stored.planCoffee(drink)).toMatchObject(JSON.parse(JSON.stringify(parts)) as object)
+    for (const [name, part] of Object.entries(parts))
+      if (part === undefined) expect(stored.planCoffee(drink)).not.toHaveProperty(name)
+  })
+
+  it('with the foam of every cup, in plans of two cups', () => {
+    const drink = drinkOf('plan', 'coffeeVIII', lanes(12, 14, 15))
+    Object.assign(drink.recipe.hot_small[1]!, { bubbleRate: 0, motorRate: 50 })
+    drink.recipe.cold_big[2]!.water = 3
+    expect(stored.planCoffee(drink)).toMatchObject({
+      cold_big_foam: [
+        { channel_name: '12', p10: 10, p11: 80, p12: 35 },
+        { channel_name: '14', p10: 10, p11: 80, p12: 35 },
+      ],
+      hot_small_foam: [{ channel_name: '12' }, { channel_name: '14', p10: 0, p11: 50, p12: 35 }],
+      cold_big_water: [{ channel_name: '15', time: 3 }],
+    })
+  })
+
+  it.each<[Model, DrinkLane[], members: string]>([
+    ['coffeeVI', lanes(7), 'hot ccb chb'],
+    ['coffeeX', lanes(7, 16), 'hot cmf ccb chb'],
+    [
+      'coffeeVII',
+      lanes(12),
+      'hot_big cold_big hot_small cold_small temp_big temp_small sweet_big sweet_small ccb chb ccs chs',
+    ],
+    [
+      'coffeeIX',
+      lanes(10),
+      'hot_big cold_big hot_small cold_small temp_big temp_small sweet_big sweet_small cmf ccb chb ccs chs',
+    ],
+  ])('with what %s needs beside the recipe', (model, over, members) => {
+    const other = JSON.parse(writeMachineDrink(drinkOf('machine', model, over)).other_formula) as object
+    expect(Object.keys(other).join(' ')).toBe(members)
+  })
+
+  it('with the water of a lane behind a comma, and the foam beside the brewing, on a machine', () => {
+    const drink = drinkOf('machine', 'coffeeVIII', [lane(12, { goods: 0 }), lane(13), lane(14), lane(15)])
+    Object.assign(drink.recipe.hot_big[3]!, { amount: 2, water: 3.5 })
+    const { cmf, hot_big, chb } = stored.machine(drink).info.other_formula!
+    expect(hot_big?.at(-1)).toEqual({ channel_name: '15', time: '2.0,3.5' })
+    expect(cmf).toEqual({ p1: 0, p2: '13' })
+    expect(chb).toMatchObject({ p1: 12.5, p10: 10, p11: 80, p12: 35, p14: 0 })
+    expect(stored.machine(drinkOf('machine', 'coffeeX', lanes(7))).info.other_formula?.cmf?.p2).toBe('')
+  })
+})
+
+/** Sets everything that the drink's editor offers to something of its own. */
+function fill(drink: Drink): void {
+  const { editor, recipe, addOns, temperature, sweetness, making, milkFoam } = drink
+  Object.assign(drink.goods, {
+    ...{ id: 3, title: 'Tea', picture: '/3.png', cost: 2, price: 12, smallPrice: 9, discount: 10, member: 8, tax: 6 },
+    ...{ rate: '83.33', categoryId: 5, category: 'Hot', disabled: true },
+  })
+  let amount = 0
+  const next = (lane?: DrinkLane) => (++amount % 5) + (lane && laneBounds(editor, lane).step === 0.1 ? 0.3 : 1)
+  for (const cup of cupsOf(editor))
+    for (const row of recipe[cup]) {
+      setBase(drink, row, next(row.lane))
+      if (hasWaterChannel(editor.model).includes(row.lane.name)) row.water = next()
+    }
+  chooseSyrup(drink, sweetness.syrups.at(-1)?.name ?? '')
+  for (const level of [...temperature.levels, ...sweetLevels(drink)]) level.amount = next()
+  for (const addOn of addOns.levels) addOn.amount = next(addOn.lane)
+  for (const levels of [addOns, temperature, sweetness]) {
+    levels.rates.forEach((_, n) => setRate(drink, levels, n, 10 + n))
+    useRates(drink, levels, true)
+  }
+  if (editor.smallLevels) for (const level of [...temperature.levels, ...sweetLevels(drink)]) level.small = next()
+  Object.assign(temperature, { chosen: 1, guests: true })
+  Object.assign(sweetness, { chosen: 2, guests: true })
+  addOns.most = 2
+  making.order.reverse()
+  making.shake = Boolean(editor.shake)
+  making.latteArt = Boolean(editor.latteArt)
+  if (editor.weight) drink.weight = 30
+  if (editor.coldPercent) sweetness.coldPercent = '80.00'
+  if (editor.foamChoice) Object.assign(milkFoam, { lane: '17', guests: true })
+  for (const cup of cupsOf(editor)) if (editor.hot) drink.brewing[cup].p1 = next()
+}
+
+const everyLane = Array.from({ length: 30 }, (_, n) => lane(n + 1, { volume: [3.33, 10, 6.7][n % 3]! }))
+
+describe('a drink that is opened and saved without a change is the same afterwards', () => {
+  it.each(models)('on a machine: %s', model => {
+    const drink = drinkOf('machine', model, everyLane)
+    fill(drink)
+    const opened = drinkOf('machine', model, everyLane)
+    readMachineDrink(opened, stored.machine(drink))
+    expect(writeMachineDrink(opened)).toEqual(writeMachineDrink(drink))
+  })
+  it.each(models)('in a plan: %s', model => {
+    const drink = drinkOf('plan', model, everyLane)
+    fill(drink)
+    const opened = drinkOf('plan', model, everyLane)
+    if (drink.editor.milkTea) {
+      drink.goods.categoryId = 0
+      readPlanMilkTea(opened, stored.planMilkTea(drink))
+      expect(writePlanMilkTea(opened)).toEqual(writePlanMilkTea(drink))
+    } else {
+      readPlanCoffee(opened, stored.planCoffee(drink))
+      expect(writePlanCoffee(opened)).toEqual(writePlanCoffee(drink))
+    }
+  })
+  it('even when its lanes give other volumes by now', () => {
+    const drink = drinkOf('machine', 'milkTeaI', everyLane)
+    fill(drink)
+    const opened = drinkOf(
+      'machine',
+      'milkTeaI',
+      everyLane.map(one => ({ ...one, volume: one.volume + 1 })),
+    )
+    readMachineDrink(opened, stored.machine(drink))
+    expect(writeMachineDrink(opened)).toEqual(writeMachineDrink(drink))
+  })
+})

@@ -54,3 +54,6 @@ export const ids = (text = ''): number[] =>
     .split(',')
     .filter(id => id && id !== '-1')
     .map(Number)
+
+/** The values in a text joined by commas; an empty text holds none. */
+export const parts = (text = ''): string[] => (text ? text.split(',') : [])

@@ -17,7 +17,17 @@ type Operation = (fields: object) => Promise<Answer<unknown>>
 const fields = {
   ...{ agent_id: 7, add_id: 7, account_id: 12, id: 12, page: 1, type: 1, state: 1, status: 2, info_type: 1 },
   ...{ machine_id: 43, machine_code: '860921043', code: '860921043', machine_dev: 203, tar_machine_id: 43 },
-  ...{ place_id: 1, group_id: 1, customer_id: 1, staff_id: 31, channel_id: 43002, name: '02', temp_id: 12, rep_id: 13 },
+  ...{
+    place_id: 1,
+    group_id: 1,
+    customer_id: 1,
+    staff_id: 31,
+    channel_id: 43002,
+    name: '02',
+    channel_name: '02',
+    temp_id: 12,
+    rep_id: 13,
+  },
   ...{ master_id: 3, goods_id: 3, cate_id: 3, label_id: 1, co_id: 1, detail_id: 50_001_000, collocation_id: 43_000 },
   ...{ orders_id: 1, order_id: 1, orders_out: 'DD0000000001', user_id: 5001, uid: 5001, recharge_id: 1, network_id: 1 },
   ...{ coupon_id: 1, active_id: 1, advert_id: 1, picture_id: 1, source_id: 1, url: '/pictures/1.png' },

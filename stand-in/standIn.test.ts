@@ -89,10 +89,49 @@ it.each([
     what: 'the goods of a lane',
     save: [
       '/new_admin/channel/update',
-      { machine_id: '43', channel_id: '43002', master_id: '3', price: '8', stock: '1' },
+      { machine_id: '43', channel_id: '43002', master_id: '3', price: '8', stock: '1', capacity: '-1' },
     ],
     read: ['/nomall/channel/index', { machine_id: '43' }],
-    shows: { channel_id: 43002, channel_goods_title: '纯牛奶', channel_goods_price: 8, machine_is_warn: 0 },
+    shows: {
+      ...{ channel_id: 43002, channel_goods_title: '纯牛奶', channel_goods_price: 8 },
+      ...{ machine_is_warn: 0, channel_capacity: 8 },
+    },
+  },
+  {
+    what: 'the goods of several lanes, each with its capacity',
+    save: [
+      '/new_admin/channel/set',
+      { machine_id: '43', channel_id: '43001,43002', master_id: '3', price: '8', capacity: '5,7' },
+    ],
+    read: ['/new_admin/channel/list', { machine_id: '43' }],
+    shows: { channel_id: 43002, goods_title: '纯牛奶', cate: '乳品', goods_price: 8, channel_capacity: 7 },
+  },
+  {
+    what: 'what only the older way of saving a lane knows',
+    save: [
+      '/nomall/channel/channel_machine_goods',
+      { machine_id: '43', channel_name: '02', goods_id: '-1', channel_stock: '-1', channel_self: '1' },
+    ],
+    read: ['/new_admin/channel/list', { machine_id: '43' }],
+    shows: { channel_id: 43002, goods_title: '椰子水', channel_stock: 8, channel_self: 1 },
+  },
+  {
+    what: 'a template with its lanes',
+    save: [
+      '/nomall/template/template_add',
+      {
+        ...{ temp_id: '0', temp_name: 'New', type: '1', num: '2' },
+        ...{ channel_id: '03,05', channel_id_show: '01,02', channel_style: '1,2', channel_capacity: '5,1' },
+      },
+    ],
+    read: ['/nomall/template/template_index', {}],
+    shows: {
+      ...{ temp_name: 'New', temp_type: 1, temp_type_id: 1 },
+      temp_channel_new: [
+        { channel_id: '03', channel_id_show: '01', channel_style: 1, channel_capacity: 5 },
+        { channel_id: '05', channel_id_show: '02', channel_style: 2, channel_capacity: 1 },
+      ],
+    },
   },
   {
     what: 'a drink',
@@ -104,6 +143,15 @@ it.each([
   const { ask } = visitor()
   expect(await ask(save[0], save[1])).toMatchObject({ state: 1 })
   expect((await ask(read[0], read[1])).data.list).toContainEqual(expect.objectContaining(shows))
+})
+
+it('refuses a joined list in the place of one number, by name', async () => {
+  const { ask } = visitor()
+  const lane = { machine_id: '43', channel_id: '43002', master_id: '3', capacity: '8,8' }
+  expect(await ask('/new_admin/channel/update', lane)).toMatchObject({
+    state: 0,
+    msg: expect.stringContaining('capacity'),
+  })
 })
 
 it('machines join a group and leave it', async () => {

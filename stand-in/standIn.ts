@@ -20,6 +20,7 @@ import { templateAnswers } from './answers/templates'
 import { unusedAnswers } from './answers/unused'
 import { refuse, type Answers, type Ask, type Reply } from './answer'
 import { drawPicture } from './pictures'
+import { Unfit } from './table'
 import { makeWorld, type World } from './world'
 
 const answers: Answers = {
@@ -91,7 +92,12 @@ export function createStandIn(world: World = makeWorld(), more: Answers = {}): S
       if (!account && !open.test(path)) return Response.json({ status: 1003, msg: 'token有误或已过期' })
       const asked = await read(request).catch(() => undefined)
       if (!asked) return Response.json(refuse('the stand-in cannot read this request'), { status: 400 })
-      return respond(await answer({ path, origin, ...asked, world, account }))
+      try {
+        return respond(await answer({ path, origin, ...asked, world, account }))
+      } catch (error) {
+        if (error instanceof Unfit) return respond(refuse(error.message))
+        throw error
+      }
     },
   }
 }

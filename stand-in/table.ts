@@ -19,11 +19,18 @@ export function table<T extends Row>(id: keyof T & string, blank: T, more?: (id:
   return { id, blank, make }
 }
 
+/** A request whose field can't be kept; the stand-in refuses it by these words. */
+export class Unfit extends Error {}
+
 /** The sent fields that a record knows, as numbers where it holds numbers. */
-export const known = <T extends Row>(blank: T, fields: Record<string, string>, named = (name: string) => name) =>
-  Object.fromEntries(
-    Object.entries(fields).flatMap(([sent, value]) => {
-      const name = named(sent)
-      return name in blank ? [[name, typeof blank[name] === 'number' ? Number(value) : value]] : []
-    }),
-  ) as Partial<T>
+export function known<T extends Row>(blank: T, fields: Record<string, string>, named = (name: string) => name) {
+  const changes: Row = {}
+  for (const [sent, value] of Object.entries(fields)) {
+    const name = named(sent)
+    if (!(name in blank)) continue
+    const isNumber = typeof blank[name] === 'number'
+    if (isNumber && Number.isNaN(Number(value))) throw new Unfit(`${sent}: "${value}" is not one number`)
+    changes[name] = isNumber ? Number(value) : value
+  }
+  return changes as Partial<T>
+}

@@ -73,7 +73,7 @@ export function makeWorld({ machines: count }: { machines?: number } = {}): Worl
   const fleet = fleetRecords(count)
   const library = goodsRecords()
   return {
-    form: 6,
+    form: 7,
     accounts: [
       accountOf('demo', 'secret1'),
       accountOf('clerk', 'refill1', {

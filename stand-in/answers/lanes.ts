@@ -1,5 +1,5 @@
 import { sameId } from '../../src/domain/records'
-import { ids, list, ok, refuse, type Answers, type Ask } from '../answer'
+import { ids, list, ok, parts, refuse, type Answers, type Ask } from '../answer'
 import { one, paged, whole } from '../general'
 import { isMaterial } from '../records/goods'
 import { bind, lanesOfMachine, lanes as laneTable, type Lane } from '../records/lanes'
@@ -26,7 +26,7 @@ export function lanesOf(world: World, machine_id: unknown): Lane[] {
 const older = (lane: Lane, family: number) => ({
   ...Object.fromEntries(
     Object.entries(lane).map(([name, value]) => [
-      name.replace(/^goods_(?!master|size|water|tax)/, 'channel_goods_'),
+      name.replace(/^goods_(?!master|size|water|tax|calorie)/, 'channel_goods_'),
       value,
     ]),
   ),
@@ -59,44 +59,54 @@ function fill(world: World, machine: Machine, capacities?: Map<number, number>) 
 const savedAs: Record<string, string> = {
   show_name: 'channel_name_show',
   state: 'channel_state',
+  channel_status: 'channel_state',
   price: 'goods_price',
   prom_price: 'goods_promotion_price',
   menb_price: 'goods_member_price',
   cost_price: 'goods_cost_price',
-  cold_price: 'goods_cold_price',
   stock: 'channel_stock',
   capacity: 'channel_capacity',
   warn: 'channel_warn',
   rate: 'channel_goods_discount_rate',
+  goods_discount_rate: 'channel_goods_discount_rate',
   size: 'goods_size',
   water_size: 'goods_water_size',
 }
 
-/** Binds library goods to one lane or to several and keeps what the editor set. */
-function setLanes({ fields, world }: Ask) {
-  const { machine_id, channel_id, name, master_id } = fields
-  const chosen = channel_id ? ids(channel_id) : undefined
-  const lanes = lanesOf(world, machine_id).filter(lane =>
-    chosen ? chosen.includes(lane.channel_id) : lane.channel_name === name,
+/** Gives a lane goods of the library and keeps what the editor set; -1 says that something stays as it is. */
+function setLane({ fields, world }: Pick<Ask, 'fields' | 'world'>) {
+  const { machine_id, channel_id, goods_id: _, master_id, ...sent } = fields
+  const lane = lanesOf(world, machine_id).find(one =>
+    channel_id ? sameId(one.channel_id, channel_id) : one.channel_name === (sent.name ?? sent.channel_name),
   )
   const goods = world.goods.find(one => sameId(one.master_id, master_id))
-  if (!lanes.length || !goods) return refuse('货道未绑定商品')
-  const {
-    channel_id: _,
-    goods_id: __,
-    channel_name_show,
-    ...changes
-  } = known(laneTable.blank, fields, sent => savedAs[sent] ?? sent)
-  for (const lane of lanes) {
-    Object.assign(
-      lane,
-      bind(goods, lane.channel_id),
-      changes,
-      lanes.length === 1 && channel_name_show && { channel_name_show },
-    )
-    lane.machine_is_warn = lane.channel_stock > lane.channel_warn ? 1 : 0
-  }
+  if (!lane || !(goods || (master_id === '-1' && lane.goods_id))) return refuse('货道未绑定商品')
+  const changes = Object.fromEntries(Object.entries(sent).filter(([, value]) => value !== '-1'))
+  Object.assign(
+    lane,
+    goods && bind(goods, lane.channel_id),
+    known(laneTable.blank, changes, name => savedAs[name] ?? name),
+  )
+  lane.machine_is_warn = lane.channel_stock > lane.channel_warn ? 1 : 0
   return ok()
+}
+
+/** Sets several lanes, named by one of the fields; where a field holds a value for each, every lane gets its own. */
+function setLanes({ fields, world }: Ask, named: string, sent: Record<string, string | undefined>) {
+  const replies = parts(fields[named]).map((name, n) => {
+    const own = Object.entries(sent).map(([field, value]) => [field, parts(value)[n] ?? value ?? ''])
+    return setLane({
+      world,
+      fields: { machine_id: fields.machine_id ?? '', ...Object.fromEntries(own), [named]: name },
+    })
+  })
+  return replies.at(-1) ?? refuse('货道不存在')
+}
+
+/** A lane with what only its editor asks for. */
+const withCategory = (lane: Lane, { goods, categories }: World) => {
+  const cate_id = goods.find(one => one.master_id === lane.goods_master_id)?.master_cate
+  return { ...lane, cate: categories.find(one => one.cate_id === cate_id)?.cate_title ?? '' }
 }
 
 export const laneAnswers: Answers = {
@@ -104,19 +114,27 @@ export const laneAnswers: Answers = {
     const machine = world.machines.find(one => sameId(one.machine_id, fields.machine_id))
     return list(lanesOf(world, fields.machine_id).map(lane => older(lane, machine!.machine_has_type)))
   },
-  '/new_admin/channel/list': ({ fields, world }) => list(lanesOf(world, fields.machine_id)),
+  '/new_admin/channel/list': ({ fields, world }) =>
+    list(lanesOf(world, fields.machine_id).map(lane => withCategory(lane, world))),
   '/new_admin/channel/info'({ fields, world }) {
     const machine = Math.floor(Number(fields.channel_id) / 1000)
     const lane = [...lanesOf(world, machine), ...Object.values(world.lanes).flat()].find(one =>
       sameId(one.channel_id, fields.channel_id),
     )
-    return lane ? list(lane) : refuse('货道不存在')
+    return lane ? list({ ...lane, goods_cold_price: lane.cold_price }) : refuse('货道不存在')
   },
-  '/new_admin/channel/create': setLanes,
-  '/new_admin/channel/update': setLanes,
-  '/new_admin/channel/set': setLanes,
-  '/new_admin/ketchup/create': setLanes,
-  '/new_admin/ketchup/update': setLanes,
+  '/new_admin/channel/create': setLane,
+  '/new_admin/channel/update': setLane,
+  '/new_admin/ketchup/create': setLane,
+  '/new_admin/ketchup/update': setLane,
+  '/new_admin/channel/set': ask => {
+    const { price, capacity, master_id } = ask.fields
+    return setLanes(ask, 'channel_id', { price, capacity, master_id })
+  },
+  '/nomall/channel/channel_machine_goods': ask => {
+    const { channel_name_show: _, goods_id: master_id, ...sent } = ask.fields
+    return setLanes(ask, 'channel_name', { ...sent, master_id })
+  },
   '/nomall/network/getOrdersMachine': ({ fields }) =>
     ok(ids(fields.channel_id).map(channel_id => ({ channel_id, use: channel_id % 3 ? 0 : 1 }))),
 

@@ -107,8 +107,9 @@ export const machineAnswers: Answers = {
     machine_scan_url: materials.find(one => one.source_id === machine.machine_scan_pic)?.source_path ?? '',
   })),
   '/nomall/machine/machine_edit'({ fields, world }) {
-    const chosen = ids(fields.machine_id)
-    const { machine_id: _, ...changes } = known(machines.blank, fields)
+    const { machine_id, ...sent } = fields
+    const chosen = ids(machine_id)
+    const changes = known(machines.blank, sent)
     const rows = world.machines.filter(machine => chosen.includes(machine.machine_id))
     for (const machine of rows) Object.assign(machine, changes)
     return rows.length ? ok() : refuse('设备不存在')

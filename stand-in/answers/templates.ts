@@ -1,11 +1,10 @@
 import { sameId } from '../../src/domain/records'
-import { ids, ok, refuse, type Answers, type Ask } from '../answer'
+import { ids, ok, parts, refuse, type Answers, type Ask } from '../answer'
 import { change, one, remove, whole } from '../general'
 import { templates, type Template } from '../records/templates'
 import { known } from '../table'
 
 const withCount = (template: Template) => ({ ...template, count: template.machine_id.length })
-const parts = (text = '') => (text ? text.split(',') : [])
 
 /** Keeps a template with its lanes, which travel as lists of the same order. */
 function saveTemplate({ fields, world }: Ask, temp_type: number) {
@@ -46,7 +45,10 @@ export const templateAnswers: Answers = {
   '/nomall/template/template_machine'({ fields, world }) {
     const template = world.templates.find(row => sameId(row.temp_id, fields.temp_id))
     if (!template) return refuse('模板不存在')
-    template.machine_id = [...new Set([...template.machine_id, ...ids(fields.machine_id)])]
+    const chosen = ids(fields.machine_id)
+    // A machine has one template.
+    for (const row of world.templates) row.machine_id = row.machine_id.filter(id => !chosen.includes(id))
+    template.machine_id.push(...chosen)
     return ok()
   },
 }

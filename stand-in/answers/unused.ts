@@ -25,7 +25,6 @@ const paths = `
   /nomall/account/role_index
   /nomall/account/role_update
   /nomall/agent/signing
-  /nomall/channel/channel_machine_goods
   /nomall/channel/set_replenishment
   /nomall/collocation/add_collocation
   /nomall/collocation/copy_collocation

@@ -27,14 +27,28 @@ export const lanes = table(
     goods_promotion_price: 0,
     goods_member_price: 0,
     goods_cost_price: 0,
-    goods_cold_price: 0,
+    cold_price: 0,
     channel_goods_discount_rate: 0,
     goods_tax: 0,
+    goods_calorie: 0,
     goods_size: 0,
     goods_water_size: 0,
     water1_size: 0,
     water2_size: 0,
     water3_size: 0,
+    /** A weighing cabinet sells by weight (1) or by piece (2). */
+    channel_compute_type: 0,
+    channel_compute_weight: 0,
+    /** Seconds and degrees of heating. */
+    channel_hot: 0,
+    channel_temp: 0,
+    /** The fare of a children's car, the car and its board. */
+    channel_before_time: 0,
+    channel_before_money: 0,
+    channel_after_money: 0,
+    channel_top_money: 0,
+    channel_cid: '',
+    channel_mid: '',
   },
   id => {
     const name = String(id % 1000).padStart(2, '0')
@@ -66,6 +80,25 @@ const sauceLanes = [121, 122, 123, 124, 125, 126]
 /** These sell what lies in a lane; the others make it from what their lanes hold. */
 const sellsFromLanes = [1, 2, 6, 7, 10, 15, 16, 18]
 
+/** What is special about the lanes of a family. */
+const special: Record<number, (number: number, model: number) => Partial<Lane>> = {
+  1: number => (number > 30 ? lattice : {}),
+  2: (number, model) => (model === 9 && number > 24 ? { ...lattice, channel_self: 1 } : {}),
+  6: number => ({
+    channel_compute_type: number % 4 ? 1 : 2,
+    channel_compute_weight: number % 4 ? 500 : 250,
+  }),
+  7: () => ({ channel_hot: 90 }),
+  9: number => ({
+    ...{ channel_before_time: 30, channel_before_money: 0.5, channel_after_money: 0.3, channel_top_money: 40 },
+    ...{ channel_cid: `C${number}`, channel_mid: `K${number}` },
+  }),
+  13: number => (number > 18 ? { channel_hot: 60 } : {}),
+  15: () => ({ channel_hot: 120, channel_temp: 180 }),
+}
+/** A compartment for one piece. */
+const lattice: Partial<Lane> = { channel_style: 2, channel_capacity: 1, channel_warn: 0 }
+
 /** What a machine's lanes hold when nobody has changed anything. Some are short of goods when the machine says so. */
 export function lanesOfMachine(machine: Machine, goods: Goods[], materials: Goods[]): Lane[] {
   const { machine_id, machine_has_type: family, machine_has_dev: model } = machine
@@ -79,18 +112,19 @@ export function lanesOfMachine(machine: Machine, goods: Goods[], materials: Good
   return numbers.map((number, n) => {
     const bound = choice.length > 0 && !(sells && number === count && count > 6)
     const kind = choice[(machine_id + n) % choice.length]
-    const capacity = sells ? 6 + (n % 3) * 2 : 100
+    const more = special[family]?.(number, model) ?? {}
+    const capacity = more.channel_capacity ?? (sells ? 6 + (n % 3) * 2 : 100)
     const empty = short && n % 9 === 3 % count
     const channel_id = machine_id * 1000 + number
     return aLane({
       channel_id,
       channel_capacity: capacity,
       channel_warn: sells ? 2 : 10,
-      channel_stock: empty ? n % 2 : capacity - ((machine_id + n * 5) % (capacity / 2)),
+      channel_stock: empty ? (capacity > 1 ? n % 2 : 0) : capacity - ((machine_id + n * 5) % Math.ceil(capacity / 2)),
       channel_state: empty && !sells ? 4 : 1,
-      channel_self: family === 2 && model === 9 && number > 24 ? 1 : 0,
       machine_is_warn: empty ? 0 : 1,
       goods_size: sells ? 0 : 10,
+      ...more,
       ...(bound && kind && bind(kind, channel_id)),
     })
   })
@@ -106,4 +140,6 @@ export const bind = (goods: Goods, channel_id: number): Partial<Lane> => ({
   goods_promotion_price: goods.master_promotion_price,
   goods_member_price: goods.master_member_price,
   goods_cost_price: goods.master_cost_price,
+  channel_goods_discount_rate: goods.master_discount_rate,
+  goods_tax: goods.goods_tax,
 })

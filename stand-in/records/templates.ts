@@ -27,31 +27,45 @@ export const templates = table('temp_id', {
 })
 export type Template = RecordOf<typeof templates>
 
-const lanes = (count: number): TemplateLane[] =>
+const lanes = (count: number, more: (number: number) => Partial<TemplateLane>): TemplateLane[] =>
   Array.from({ length: count }, (_, n) => {
     const name = String(n + 1).padStart(2, '0')
-    return { channel_id: name, channel_id_show: name, channel_style: n < 30 ? 1 : 2, channel_capacity: 8 }
+    return { channel_id: name, channel_id_show: name, channel_style: 1, channel_capacity: 8, ...more(n + 1) }
   })
+const holding = (channel_capacity: number) => () => ({ channel_capacity })
+
+const known: (Partial<Template> & Pick<Template, 'temp_name' | 'temp_type_id' | 'temp_channel_new'>)[] = [
+  {
+    temp_name: '四十货道标准模板',
+    temp_type_id: 1,
+    temp_channel_new: lanes(40, number => (number > 30 ? { channel_style: 2, channel_capacity: 1 } : {})),
+  },
+  { temp_name: '生鲜机通用模板', temp_type_id: 2, temp_channel_new: lanes(24, holding(5)) },
+  {
+    temp_name: '称重柜双开门',
+    ...{ temp_type_id: 6, temp_type: 2, temp_channel_new: lanes(9, holding(20)) },
+    ...{ temp_a_door_lock: 1, temp_a_stock_num: 4 },
+    ...{ temp_b_door_lock: 2, temp_b_left_stock_num: 3, temp_b_right_stock_num: 2 },
+  },
+  { temp_name: '披萨机模板', temp_type_id: 10, temp_channel_new: lanes(6, holding(1)) },
+  {
+    temp_name: '薯条机双柜满配模板（含六种酱料）',
+    temp_type_id: 15,
+    temp_channel_new: lanes(252, number => ({ channel_capacity: number > 120 && number < 127 ? 38 : 1 })),
+  },
+  { temp_name: '汉堡机模板', temp_type_id: 16, temp_status: 3, temp_channel_new: lanes(12, holding(3)) },
+]
 
 export const templateRecords = (machines: { machine_id: number; machine_has_type: number }[]) => ({
-  templates: [
-    ['四十货道标准模板', 1, 40],
-    ['生鲜机通用模板', 2, 24],
-    ['称重柜双开门', 6, 0],
-    ['披萨机模板', 10, 6],
-  ].map(([temp_name, family, count], n) =>
+  templates: known.map((template, n) =>
     templates.make({
       temp_id: n + 11,
-      temp_name: String(temp_name),
-      temp_type: family === 6 ? 2 : 1,
-      temp_type_id: Number(family),
       temp_status: n % 2 ? 1 : 2,
       machine_id: machines
-        .filter(machine => machine.machine_has_type === family)
+        .filter(machine => machine.machine_has_type === template.temp_type_id)
         .slice(0, 2)
         .map(machine => machine.machine_id),
-      temp_channel_new: lanes(Number(count)),
-      ...(family === 6 && { temp_a_door_lock: 1, temp_a_stock_num: 5 }),
+      ...template,
     }),
   ),
 })

@@ -36,11 +36,13 @@ const fields = {
 }
 /** Where a field's name means something else than elsewhere. */
 const special: Record<string, object> = {
-  recipeColDetail: { cate_id: 43_000 },
-  getCollocationDetail: { cate_id: 43_000 },
-  getRecipeDetail: { cate_id: 43_000 },
-  getCandyCollocationDetail: { id: 43_000 },
-  updateCandyCollocation: { id: 43_000 },
+  recipeColDetail: { code: '860921118', cate_id: 118_000 },
+  getCollocationDetail: { code: '860921118', cate_id: 118_000 },
+  getRecipeDetail: { cate_id: 118_000 },
+  recipeCollocate: { machine_id: 118, collocation_id: 118_000 },
+  changeCollocate: { machine_id: 118, collocation_id: 118_000 },
+  getCandyCollocationDetail: { id: 140_000 },
+  updateCandyCollocation: { machine_id: 140, id: 140_000 },
   putInGoodsListNew: { goods_id: 9001 },
   addToBlacklist: { id: 5001 },
   removeBlacklist: { id: 5001 },

@@ -1,7 +1,8 @@
 import { sameId } from '../../src/domain/records'
 import { ids, list, ok, refuse, type Answers } from '../answer'
-import { isMaterial } from '../records/goods'
+import { isMaterial, type Goods } from '../records/goods'
 import { drinks, menuOf, type Drink } from '../records/drinks'
+import type { Lane } from '../records/lanes'
 import { known } from '../table'
 import type { World } from '../world'
 import { lanesOf } from './lanes'
@@ -12,6 +13,7 @@ export function drinksOf(world: World, machine_id: unknown): Drink[] {
   if (!machine) return []
   return (world.drinks[machine.machine_id] ??= menuOf(
     machine.machine_id * 1000,
+    machine,
     lanesOf(world, machine.machine_id),
     world.goods.filter(goods => !isMaterial(goods)),
   ))
@@ -23,6 +25,40 @@ const findDrink = (world: World, id: unknown) =>
   [...drinksOf(world, Math.floor(Number(id) / 1000)), ...Object.values(world.drinks).flat()].find(drink =>
     sameId(drink.collocation_id, id),
   )
+
+/** Machines get drinks, which use their own lanes from then on; one of the same name gives way. */
+export function giveDrinks(world: World, machine_id: number, given: readonly Drink[]): void {
+  const lanes = lanesOf(world, machine_id)
+  const own = drinksOf(world, machine_id)
+  for (const drink of given) {
+    const old = own.findIndex(one => one.collocation_title === drink.collocation_title)
+    const used = lanes.filter(lane => drink.channel_name.split(',').includes(lane.channel_name_show))
+    own.splice(old < 0 ? own.length : old, 1, {
+      ...drink,
+      collocation_id: own[old]?.collocation_id ?? world.nextId++,
+      channel_id: used.map(lane => lane.channel_id).join(),
+    })
+  }
+}
+
+/** What an ice-cream machine mixes while its operator has set up nothing: the lanes by their places. */
+const creams = [
+  [1, 4],
+  [1, 5],
+  [2, 4],
+  [2, 6],
+  [3, 5],
+]
+const defaultCreams = (lanes: readonly Lane[]) =>
+  creams
+    .map(places => lanes.filter((_, n) => places.includes(n)))
+    .filter(({ length }) => length === 2)
+    .map(used => ({
+      ...listed(drinks.make({ collocation_id: 0, price: 12 })),
+      cate_title: used.map(lane => lane.goods_title).join('+'),
+      channel_id: used.map(lane => lane.channel_id).join(),
+      channel_name: used.map(lane => lane.channel_name_show).join(),
+    }))
 
 /** A drink as the gateway lists it; prices under the names of both kinds of machine. */
 export const listed = (drink: Drink) => ({
@@ -65,23 +101,32 @@ const recipe = ({ formula, add, temp, sweet, make, other_formula }: Drink) => ({
   ...(other_formula && { other_formula: parsed(other_formula) }),
 })
 
+/** What goods bring to a cotton candy. */
+const soldAs = (goods: Goods): Partial<Drink> => ({
+  collocation_title: goods.master_title,
+  collocation_pic: goods.master_cover,
+  price: goods.master_price,
+  discount_price: goods.master_promotion_price,
+  member_price: goods.master_member_price,
+})
+/** An ice cream costs what its lanes cost. */
+const priceOf = (lanes: readonly Lane[], used: string | undefined) =>
+  lanes.reduce((sum, lane) => sum + (ids(used).includes(lane.channel_id) ? lane.goods_price : 0), 0)
+
 const saveDrink =
   (id: 'id' | 'collocation_id'): Answers[string] =>
   ({ fields, world }) => {
     const own = drinksOf(world, fields.machine_id)
-    const changes = known(drinks.blank, fields)
+    const goods = id === 'id' && world.goods.find(one => sameId(one.master_id, fields.master_id))
+    const changes = {
+      ...known(drinks.blank, fields),
+      ...(goods && soldAs(goods)),
+      ...(!goods && !('price' in fields) && { price: priceOf(lanesOf(world, fields.machine_id), fields.channel_id) }),
+    }
     const old = own.find(drink => sameId(drink.collocation_id, fields[id]))
     if (old) Object.assign(old, changes, { collocation_id: old.collocation_id })
     else if (Number(fields[id])) return refuse('配方不存在')
-    else {
-      const goods = world.goods.find(one => sameId(one.master_id, fields.master_id))
-      const named = {
-        collocation_title: goods?.master_title ?? '',
-        collocation_pic: goods?.master_cover ?? '',
-        price: goods?.master_price,
-      }
-      own.push(drinks.make({ ...named, ...changes, collocation_id: world.nextId++ }))
-    }
+    else own.push(drinks.make({ ...changes, collocation_id: world.nextId++ }))
     return ok()
   }
 
@@ -91,7 +136,8 @@ export const drinkGateway: Answers = {
     const machine = machineWith(world, fields.code)
     if (!machine) return refuse('设备不存在')
     const rows = drinksOf(world, machine.machine_id).map(listed)
-    return ok(machine.machine_has_type === 3 ? rows : { detail: rows })
+    if (machine.machine_has_type !== 3) return ok({ detail: rows })
+    return ok(rows.length ? rows : defaultCreams(lanesOf(world, machine.machine_id)))
   },
   gen_cate_detail({ fields, world }) {
     const drink = drinksOf(world, machineWith(world, fields.code)?.machine_id).find(one =>
@@ -124,11 +170,12 @@ export const drinkAnswers: Answers = {
       else for (const one of own) if (chosen.includes(one.collocation_id)) one.state = Number(fields.state)
     return ok()
   },
+  /** Drinks that are not named stay behind those that are. */
   '/nomall/goods/collocation_sort'({ fields, world }) {
-    const order = (JSON.parse(fields.json ?? '[]') as unknown[]).map(String)
-    const place = (drink: Drink) => order.indexOf(String(drink.collocation_id))
+    const order = JSON.parse(fields.json ?? '[]') as { collocation_id: number; sort: number }[]
+    const place = (drink: Drink) => order.find(one => sameId(one.collocation_id, drink.collocation_id))?.sort
     for (const own of Object.values(world.drinks))
-      if (own.some(drink => place(drink) >= 0)) own.sort((one, other) => place(one) - place(other))
+      if (own.some(place)) own.sort((one, other) => (place(one) ?? own.length + 1) - (place(other) ?? own.length + 1))
     return ok()
   },
   '/nomall/goods/cotton_collocation': ({ fields, world }) =>
@@ -165,12 +212,14 @@ export const drinkAnswers: Answers = {
   '/nomall/goods/collocation_copy'({ fields, world }) {
     const names = (fields.channel_name ?? '').split(',')
     const source = lanesOf(world, fields.machine_id)
-    for (const target of ids(fields.tar_machine_id))
+    for (const target of ids(fields.tar_machine_id)) {
+      giveDrinks(world, target, drinksOf(world, fields.machine_id))
       for (const lane of lanesOf(world, target)) {
         const from =
           names.includes(lane.channel_name_show) && source.find(one => one.channel_name_show === lane.channel_name_show)
         if (from) Object.assign(lane, from, { channel_id: lane.channel_id, goods_id: 500_000 + lane.channel_id })
       }
+    }
     return ok()
   },
 }

@@ -1,13 +1,16 @@
+import type { CollocationFormula } from '../../src/api/drinks'
+import type { PlanLane } from '../../src/api/recipes'
 import { sameId } from '../../src/domain/records'
 import { ids, list, ok, page, refuse, type Answers, type Ask } from '../answer'
 import { paged, remove, save } from '../general'
-import { menuOf, plainRecipe, plans, type Drink } from '../records/drinks'
+import { drinks, menuOf, plans, withRecipe, type Drink } from '../records/drinks'
 import { isMaterial } from '../records/goods'
 import { lanesOfMachine, type Lane } from '../records/lanes'
 import { aMachine } from '../records/machines'
+import { formulaOf, onMachine, settingsOf, toBeShown, type Settings } from '../records/recipes'
 import type { Row } from '../table'
 import type { World } from '../world'
-import { drinksOf } from './drinks'
+import { giveDrinks } from './drinks'
 import { lanesOf } from './lanes'
 
 /** The drinks of plans are numbered from here on, a thousand for each plan. */
@@ -25,31 +28,10 @@ const planLane = (lane: Lane): Row => ({
   water3_size: 0,
 })
 
-/** What a coffee plan's editor reads beside a drink's goods. */
-function coffee(lanes: string[]): Row {
-  const entries = lanes.map(channel_name => ({ channel_name, time: 2, goods_title: '', size: 10 }))
-  const level = (count: number) => Array.from({ length: count }, (_, type) => ({ time: 20, type, size: 10 }))
-  const brew = { p1: 6, p2: 6, p3: 14, p4: 1, p5: 3, p6: 0, p7: 0, p8: 1, p9: 0, p13: 0, p14: 0 }
-  return {
-    ...Object.fromEntries(
-      ['cold_big', 'cold_small', 'hot_big', 'hot_small'].flatMap(cup => [
-        [cup, entries],
-        [`${cup}_water`, []],
-        [`${cup}_foam`, []],
-      ]),
-    ),
-    ...{ ccb: brew, ccs: brew, chb: brew, chs: brew },
-    ...{ temp_big: level(5), temp_small: level(5), sweet_big: level(4), sweet_small: level(4) },
-    temp: [],
-    sweet: [],
-    temp_opt: { opt: 1, type: 0 },
-    sweet_opt: { channel_type: lanes[0] ?? '05', opt: 1, type: 0 },
-    make: lanes.map(channel_name => ({ channel_name, goods_title: '' })),
-    make_opt: { is_rock: 0, is_stamp: 0 },
-  }
-}
+/** These models have milk teas in their plans; the others store every drink as a coffee. */
+const ofMilkTea = [203, 475, 170]
 
-const planDrink = (drink: Drink, lanes: string[]): Row => ({
+const planDrink = (drink: Drink, model: number): Row => ({
   detail_id: drink.collocation_id,
   title: drink.collocation_title,
   cover: drink.collocation_pic,
@@ -57,32 +39,51 @@ const planDrink = (drink: Drink, lanes: string[]): Row => ({
   cost_price: drink.cost_price,
   promotion_price: drink.discount_price,
   member_price: drink.member_price,
-  cate_id: 0,
   cate_title: '',
   state: drink.state,
-  info: { formula: lanes.map(channel_name => ({ channel_name, time: '20.00' })), ...plainRecipe(lanes) },
-  ...coffee(lanes),
+  ...(ofMilkTea.includes(model) ? { info: formulaOf(model) } : settingsOf(model)),
 })
+
+const planWith = ({ plans }: World, co_id: unknown) => plans.find(one => sameId(one.co_id, co_id))
+
+/** A drink of a plan as a machine with these lanes keeps it. */
+function onAnyMachine(drink: Row, lanes: Lane[]): Drink {
+  const recipe = (drink.info as CollocationFormula | undefined) ?? onMachine(drink as unknown as Settings, 10)
+  return drinks.make({
+    collocation_title: String(drink.title),
+    collocation_pic: String(drink.cover),
+    price: Number(drink.price),
+    cost_price: Number(drink.cost_price),
+    discount_price: Number(drink.promotion_price),
+    member_price: Number(drink.member_price),
+    state: Number(drink.state),
+    add_set: Number((drink.info as CollocationFormula | undefined)?.add.add_set ?? 1),
+    ...withRecipe(recipe, lanes),
+  })
+}
 
 /** Lanes and drinks of a plan; they are filled when somebody first asks for them. */
 function contentOf(world: World, co_id: unknown): { lanes: Row[]; drinks: Row[] } {
-  const plan = world.plans.find(one => sameId(one.co_id, co_id))
+  const plan = planWith(world, co_id)
   if (!plan) return { lanes: [], drinks: [] }
   const fill = () => {
     const machine = aMachine({ machine_id: plan.co_id, machine_has_type: plan.co_type, machine_has_dev: plan.co_dev })
     const lanes = lanesOfMachine(machine, [], world.goods.filter(isMaterial))
-    const names = lanes.slice(6, 9).map(lane => lane.channel_name_show)
-    const drinks = menuOf(firstDrink + plan.co_id * 1000, lanes, world.goods)
-    return { lanes: lanes.map(planLane), drinks: drinks.map(drink => planDrink(drink, names)) }
+    const drinks = menuOf(firstDrink + plan.co_id * 1000, machine, lanes, world.goods)
+    return { lanes: lanes.map(planLane), drinks: drinks.map(drink => planDrink(drink, plan.co_dev)) }
   }
   return (world.planContents[plan.co_id] ??= fill())
 }
 
-const findDrink = ({ fields, world }: Pick<Ask, 'fields' | 'world'>) => {
-  const { drinks } = contentOf(world, Math.floor((Number(fields.detail_id) - firstDrink) / 1000))
-  return [...drinks, ...Object.values(world.planContents).flatMap(one => one.drinks)].find(drink =>
-    sameId(drink.detail_id, fields.detail_id),
-  )
+/** A drink, the lanes of its plan, and whether the plan is the platform's. */
+function findDrink({ fields, world }: Pick<Ask, 'fields' | 'world'>) {
+  const is = (drink: Row) => sameId(drink.detail_id, fields.detail_id)
+  contentOf(world, Math.floor((Number(fields.detail_id) - firstDrink) / 1000))
+  for (const [co_id, { lanes, drinks }] of Object.entries(world.planContents)) {
+    const drink = drinks.find(is)
+    if (drink) return { drink, lanes: lanes as unknown as PlanLane[], shared: !planWith(world, co_id)?.agent_id }
+  }
+  return undefined
 }
 
 /** The milk-tea editor names some goods fields in its own way. */
@@ -94,13 +95,9 @@ function saveDrink({ fields, world }: Ask) {
     ...(fields.formula && { info: JSON.parse(fields.formula) as unknown }),
   }
   const old = findDrink({ fields, world })
-  if (old) Object.assign(old, changes)
+  if (old) Object.assign(old.drink, changes)
   else contentOf(world, fields.co_id).drinks.push({ ...changes, detail_id: world.nextId++ })
   return ok()
-}
-const drinkDetail: Answers[string] = ask => {
-  const drink = findDrink(ask)
-  return drink ? list(drink) : refuse('配方不存在')
 }
 
 const savePlan = save('plans', { named: name => (name === 'machine_dev' ? 'co_dev' : name) })
@@ -125,13 +122,23 @@ export const planAnswers: Answers = {
     const { lanes, drinks } = contentOf(ask.world, ask.fields.co_id)
     return list(ask.fields.type === '1' ? page(drinks, ask) : lanes)
   },
-  '/nomall/collocation/yun_tea_detail': drinkDetail,
-  '/new_admin/yun/detail': drinkDetail,
+  '/nomall/collocation/yun_tea_detail'(ask) {
+    const found = findDrink(ask)
+    if (!found) return refuse('配方不存在')
+    const { drink, lanes, shared } = found
+    return list(shared && drink.info ? { ...drink, info: toBeShown(drink.info as CollocationFormula, lanes) } : drink)
+  },
+  '/new_admin/yun/detail'(ask) {
+    const found = findDrink(ask)
+    return found ? list(found.drink) : refuse('配方不存在')
+  },
   '/new_admin/yun/agent_plan_create': ask => {
     const coffeeModel = ask.world.machines.some(
       machine => machine.machine_has_type === 8 && sameId(machine.machine_has_dev, ask.fields.machine_dev),
     )
-    return savePlan({ ...ask, fields: { ...ask.fields, co_type: coffeeModel ? '8' : '5' } })
+    const reply = savePlan({ ...ask, fields: { ...ask.fields, co_type: coffeeModel ? '8' : '5' } })
+    contentOf(ask.world, ask.world.plans[0]?.co_id).drinks = []
+    return reply
   },
   '/nomall/collocation/update_plan': savePlan,
   '/nomall/collocation/del_plan': remove('plans'),
@@ -152,29 +159,37 @@ export const planAnswers: Answers = {
       else for (const drink of content.drinks) if (is(drink)) drink.state = Number(fields.state)
     return ok()
   },
-  /** The machines get the goods of the plan's lanes. */
+  /** The machines get the plan's drinks, and what its lanes hold. */
   '/new_admin/yun/plan_copy'({ fields, world }) {
-    const { lanes } = contentOf(world, fields.co_id)
+    const { lanes, drinks } = contentOf(world, fields.co_id)
     for (const machine of ids(fields.tar_machine_id)) {
-      drinksOf(world, machine)
-      for (const lane of lanesOf(world, machine)) {
+      const own = lanesOf(world, machine)
+      for (const lane of own) {
         const from = lanes.find(one => one.channel_name === lane.channel_name_show)
         if (from?.goods_id)
           Object.assign(lane, {
             goods_master_id: from.goods_id,
             goods_title: from.goods_title,
             goods_cover: from.goods_cover,
+            goods_size: Number(from.size),
+            goods_water_size: Number(from.water_size),
           })
       }
+      giveDrinks(
+        world,
+        machine,
+        drinks.map(drink => onAnyMachine(drink, own)),
+      )
     }
     return lanes.length ? ok() : refuse('配方不存在')
   },
   '/nomall/collocation/sweet_set': ({ fields }) =>
     list(
-      [203, 2144].map((machine_dev, n) => ({
-        id: n + 1,
-        machine_dev,
-        title: fields.type === '1' ? '常规甜度' : '常规温度',
-      })),
+      [203, 475, 170, 1089, 445, 2144, 2194].flatMap((machine_dev, n) =>
+        ['常规', '清淡'].map((kind, weaker) => ({
+          ...{ id: 2 * n + weaker + 1, machine_dev, title: `${kind}${fields.type === '1' ? '甜度' : '温度'}` },
+          ...{ size: 20 - 10 * weaker, size1: 30 - 10 * weaker, size2: 10 - 5 * weaker, size3: 20, size4: 20 },
+        })),
+      ),
     ),
 }

@@ -1,6 +1,9 @@
+import type { CollocationFormula } from '../../src/api/drinks'
 import { table, type RecordOf } from '../table'
 import type { Goods } from './goods'
 import type { Lane } from './lanes'
+import type { Machine } from './machines'
+import { formulaOf, onMachine, settingsOf } from './recipes'
 
 /** A drink of a milk-tea, coffee, ice-cream or cotton-candy machine, by the names under which it is saved. */
 export const drinks = table('collocation_id', {
@@ -38,57 +41,90 @@ export const drinks = table('collocation_id', {
 })
 export type Drink = RecordOf<typeof drinks>
 
-const levels = (count: number) => ({
-  opt: 1,
-  type: 0,
-  type_set: Array.from({ length: count }, () => ({ time: '20.00' })),
-  use_pre: 0,
-  pre_set: [],
-  temp: Array.from({ length: count }, () => []),
-})
-/** What a recipe holds besides its amounts when nobody has changed it. */
-export const plainRecipe = (lanes: string[]) => ({
-  add: { add: [[]], use_pre: 0, pre_set: [] },
-  temp: levels(5),
-  sweet: { channel_type: lanes[0] ?? '06', ...levels(4) },
-  make: { rock: 1, order: lanes },
-})
+/** What the families that mix offer when they were just set up, with its retail price. */
+const menus: Record<number, readonly (readonly [title: string, price: number])[]> = {
+  5: [
+    ['招牌珍珠奶茶', 12],
+    ['茉莉鲜奶茶', 11],
+    ['椰香冻饮', 13.5],
+    ['可可牛奶', 10],
+    ['黑糖波波厚乳（去冰、三分糖、加双份珍珠）', 18],
+    ['杨枝甘露', 16],
+    ['芋泥牛乳', 15],
+    ['四季春茶', 9.9],
+    ['柠檬红茶', 9],
+    ['百香果绿茶', 11.5],
+    ['抹茶拿铁', 14],
+    ['桂花乌龙奶茶', 12.5],
+    ['草莓奶昔', 15],
+    ['蜜桃乌龙', 12],
+    ['葡萄冰茶', 13],
+    ['焦糖布丁奶茶', 14.5],
+    ['热姜汁红糖', 8],
+  ],
+  8: [
+    ['拿铁咖啡', 14],
+    ['美式咖啡', 9.9],
+    ['卡布奇诺', 15],
+    ['浓缩咖啡', 8],
+    ['香草拿铁（燕麦奶，少糖，双份浓缩）', 18],
+    ['摩卡', 16],
+    ['焦糖玛奇朵', 17],
+    ['热可可', 10],
+  ],
+  14: [
+    ['粉色云朵', 10],
+    ['五角花', 12],
+    ['包边五角花', 15],
+    ['爱心', 12],
+    ['包边爱心（草莓、蓝莓、原味三色）', 18],
+    ['白色圆筒', 8],
+    ['彩虹', 16],
+  ],
+}
 
-const menu = [
-  ['招牌珍珠奶茶', 12],
-  ['茉莉鲜奶茶', 11],
-  ['拿铁咖啡', 14],
-  ['美式咖啡', 9.9],
-  ['可可牛奶', 10],
-  ['香草拿铁（燕麦奶，少糖，双份浓缩）', 18],
-  ['椰香冻饮', 13.5],
-] as const
+/** A drink with the parts of its recipe as texts. */
+export function withRecipe(recipe: Partial<CollocationFormula>, lanes: readonly Lane[]): Partial<Drink> {
+  const part = (value: unknown) => (value ? JSON.stringify(value) : '')
+  const { formula = [], add, temp, sweet, make, other_formula } = recipe
+  const used = formula.flatMap(({ channel_name }) => lanes.filter(lane => lane.channel_name_show === channel_name))
+  return {
+    channel_id: used.map(lane => lane.channel_id).join(),
+    channel_name: used.map(lane => lane.channel_name_show).join(),
+    ...{ formula: part(formula), add: part(add), temp: part(temp), sweet: part(sweet), make: part(make) },
+    other_formula: part(other_formula),
+  }
+}
 
-/** The drinks that a machine offers when it was just set up; `first` is the first one's id. */
-export const menuOf = (first: number, lanes: Lane[], goods: Goods[]): Drink[] => {
-  const used = lanes.filter(lane => lane.goods_id && Number(lane.channel_name_show) > 5).slice(0, 3)
-  const names = used.map(lane => lane.channel_name_show)
-  const { add, temp, sweet, make } = plainRecipe(names)
-  return menu.map(([collocation_title, price], n) =>
-    drinks.make({
+/** How many sugars each shape of cotton candy takes, from shape 1. */
+const sugars = [1, 2, 3, 2, 3]
+
+/** The drinks that a machine or a plan begins with; `first` is the first one's id. Ice cream has none of its own. */
+export function menuOf(
+  first: number,
+  { machine_has_type: family, machine_has_dev: model }: Pick<Machine, 'machine_has_type' | 'machine_has_dev'>,
+  lanes: readonly Lane[],
+  goods: readonly Goods[],
+): Drink[] {
+  const recipe = family === 5 ? formulaOf(model) : family === 8 ? onMachine(settingsOf(model), 10) : {}
+  return (menus[family] ?? []).map(([collocation_title, price], n) => {
+    const discount_price = n % 3 ? 0 : price - 1
+    return drinks.make({
       collocation_id: first + n,
       master_id: goods[n]?.master_id ?? 0,
       collocation_title,
       collocation_pic: `/pictures/drinks/${n}.svg`,
       price,
+      price1: family === 8 ? price - 2 : 0,
       cost_price: Math.round(price * 30) / 100,
-      discount_price: n % 3 ? 0 : price - 1,
+      discount_price,
+      rate: Math.round((discount_price / price) * 10000) / 100,
       state: n === 4 ? 0 : 1,
-      channel_id: used.map(lane => lane.channel_id).join(),
-      channel_name: names.join(),
-      formula: JSON.stringify(names.map(channel_name => ({ channel_name, time: '20.00' }))),
-      add: JSON.stringify(add),
-      temp: JSON.stringify(temp),
-      sweet: JSON.stringify(sweet),
-      make: JSON.stringify(make),
-      collocation_set: 1 + (n % 5),
-    }),
-  )
+      ...withRecipe(recipe, lanes),
+      collocation_set: 1 + (n % sugars.length),
+      out: ['01', '03', '02'].slice(0, sugars[n % sugars.length]).join(),
+    })
+  })
 }
 
 /** Recipe plans: those of `agent_id` 0 are the platform's. */
@@ -101,13 +137,15 @@ const models = [
   [2194, 8],
   [170, 5],
   [1712, 8],
+  [1089, 5],
+  [445, 8],
 ] as const
 export const planRecords = () => ({
   plans: Array.from({ length: 32 }, (_, n) => {
     const [co_dev, co_type] = models[n % models.length]!
     return plans.make({
       co_id: n + 1,
-      co_title: `${co_type === 5 ? '奶茶' : '咖啡'}配方 ${n < 26 ? `${n + 1} 号` : '（自定）'}`,
+      co_title: `${co_type === 5 ? '奶茶' : '咖啡'}配方 ${n + 1} 号${n < 26 ? '' : '（自定）'}`,
       co_dev,
       co_type,
       agent_id: n < 26 ? 0 : 7,

@@ -45,11 +45,15 @@ const writeRates = ({ useRates, rates }: Levels) => ({
   pre_set: rates.map(({ lane, rate }) => ({ channel_name: lane.name, pre: rate })),
 })
 
+/** `add` begins with the add-ons; what each of them takes off the recipe follows in the same order. */
 function readAddOns({ editor, addOns }: Drink, { add, ...rates }: CollocationFormula['add']): void {
   readRates(addOns, rates)
   const [amounts = [], ...reductions] = add
-  readRows(editor, addOns.levels, amounts)
-  addOns.levels.forEach((addOn, n) => readRows(editor, addOn.reductions, reductions[n]))
+  for (const [n, amount] of amounts.entries())
+    for (const addOn of addOns.levels.filter(({ lane }) => lane.name === amount.channel_name)) {
+      readRows(editor, [addOn], [amount])
+      readRows(editor, addOn.reductions, reductions[n])
+    }
 }
 const writeAddOns = ({ editor, addOns }: Drink) => ({
   add: [writeRows(editor, addOns.levels), ...addOns.levels.map(({ reductions }) => writeRows(editor, reductions))],

@@ -1,0 +1,195 @@
+// What the drinks of a new machine or plan are mixed of, in the forms in which the app saves recipes.
+import type { CollocationFormula, OtherFormula, Portion } from '../../src/api/drinks'
+import type { CoffeeDrinkSettings, PlanGoods, PlanLane, ShownFormula } from '../../src/api/recipes'
+
+interface Mix {
+  /** Lanes with their amounts: ml have decimals, doses none, and the water of a coffee stands behind a comma. */
+  base: string
+  /** An add-on that customers may take. */
+  addOn?: string
+  syrup: string
+  /** What temperatures, sweetnesses and add-ons bring is taken off the first lane. */
+  reduces?: true
+  /** What each temperature adds, in ml or portions; missing: nothing. */
+  temperatures?: string
+  foam?: string
+  cups?: 'hot' | 'hot and small'
+}
+const mixes: Partial<Record<number, Mix>> = {
+  203: { base: '08:60.00 09:40.00 13:2', addOn: '14:1', syrup: '06', reduces: true, temperatures: '20 30 10 20 20' },
+  306: { base: '12:60.00 20:40.00 13:2', addOn: '14:1', syrup: '06', reduces: true, temperatures: '20 30 10' },
+  475: { base: '08:60.00 09:40.00 13:2', addOn: '14:1', syrup: '06', reduces: true, temperatures: '20 30 10 20 20' },
+  170: { base: '06:60.00 08:40.00 14:2', addOn: '17:1', syrup: '04', reduces: true, temperatures: '20 30 10 0 20' },
+  958: { base: '09:60.00 11:40.00 19:2', addOn: '10:10.00', syrup: '06', temperatures: '20 30 10 0 20' },
+  1089: { base: '09:60.00 11:40.00 19:2', addOn: '10:10.00', syrup: '06', temperatures: '20 30 10 0 20' },
+  1139: { base: '09:60.00 11:40.00 19:2', addOn: '10:10.00', syrup: '06', temperatures: '20 30 10 0 20' },
+  1309: { base: '09:60.00 11:40.00 21:2', addOn: '10:10.00', syrup: '06', temperatures: '20 30 10 0 20' },
+  1302: { base: '09:60.00 11:40.00 19:2', addOn: '10:10.00', syrup: '06', temperatures: '20 30 10 0 20' },
+  2044: { base: '09:60.00 11:40.00 17:2', addOn: '10:10.00', syrup: '06', temperatures: '20 30 10 0 20' },
+  445: { base: '11:60.00 14:40.00', syrup: '10' },
+  512: { base: '12:60.00 13:40.00 16:2', syrup: '09' },
+  946: { base: '08:3 12:2,3', syrup: '07', temperatures: '2 0 0 0 2' },
+  1712: { base: '09:3 12:2,3', syrup: '07', temperatures: '2' },
+  2144: { base: '06:3 07:2', syrup: '05', temperatures: '2', foam: '07', cups: 'hot and small' },
+  2148: { base: '08:2,3 09:1,2', syrup: '05', temperatures: '2', cups: 'hot' },
+  2145: { base: '10:3 12:2 13:2,3', syrup: '08', temperatures: '2', foam: '12', cups: 'hot and small' },
+  2194: { base: '10:3 13:2 15:2,3', syrup: '08', temperatures: '2', foam: '13', cups: 'hot and small' },
+  2210: { base: '06:3 09:2', syrup: '05', temperatures: '2', foam: '09', cups: 'hot and small' },
+  221: { base: '08:2,3 13:3 16:2', syrup: '05', temperatures: '2', foam: '16', cups: 'hot' },
+}
+const mixOf = (model: number): Mix => mixes[model] ?? { base: '', syrup: '05' }
+
+const portions = (text = ''): Portion[] =>
+  text
+    .split(' ')
+    .filter(Boolean)
+    .map(entry => {
+      const [channel_name = '', time = ''] = entry.split(':')
+      return { channel_name, time: /[.,]/.test(time) ? time : `${time}.0` }
+    })
+const amounts = (text = '', count: number) => {
+  const given = text.split(' ').map(Number)
+  return Array.from({ length: count }, (_, n) => given[n] || 0)
+}
+const sweetnesses = '10 15 5'
+
+/** A milk tea. */
+export function formulaOf(model: number): CollocationFormula {
+  const { base, addOn, syrup, reduces, temperatures } = mixOf(model)
+  const formula = portions(base)
+  const off = (ml: number): Portion[] =>
+    reduces && ml ? [{ channel_name: formula[0]!.channel_name, time: ml.toFixed(2) }] : []
+  const levels = (ml: number[]) => ({
+    ...{ opt: 1, type: 0, use_pre: 0, pre_set: [] },
+    type_set: ml.map(one => ({ time: one.toFixed(2) })),
+    temp: ml.map(off),
+  })
+  return {
+    formula,
+    add: { add: [portions(addOn), off(10)], use_pre: 0, pre_set: [], add_set: 1 },
+    temp: levels(amounts(temperatures, 5)),
+    sweet: { channel_type: syrup, ...levels(amounts(sweetnesses, 4)) },
+    make: { rock: 1, order: formula.map(({ channel_name }) => channel_name) },
+  }
+}
+
+/** A coffee of a plan without its goods. */
+export type Settings = Omit<CoffeeDrinkSettings, keyof PlanGoods>
+type Cup = 'cold_big' | 'cold_small' | 'hot_big' | 'hot_small'
+const brewing = (model: number): Record<string, number> =>
+  [2194, 2210, 221].includes(model)
+    ? { p1: 12.5, p2: 10, p3: 4, p4: 70, p5: 12, p6: 60, p7: 100, p8: 12, p9: 140, p13: 0, p14: 0 }
+    : { p1: 6, p2: 6, p3: 14, p4: 1, p5: 3, p6: 0, p7: 0, p8: 1, p9: 0 }
+
+export function settingsOf(model: number): Settings {
+  const { base, syrup, temperatures, foam, cups } = mixOf(model)
+  const rows = portions(base)
+  const inMl = rows.some(({ time }) => /\.\d\d$/.test(String(time)))
+  const levels = (of: number[], part = 1) => of.map((time, type) => ({ time: time * part, type }))
+  const cup = <Name extends string>(name: Name) =>
+    ({
+      [name]: inMl ? rows : rows.map(row => ({ ...row, time: Number(String(row.time).split(',')[0]) })),
+      [`${name}_water`]: rows.flatMap(({ channel_name, time }) => {
+        const water = String(time).split(',')[1]
+        return water ? { channel_name, time: Number(water) } : []
+      }),
+      ...(cups === 'hot and small' && { [`${name}_foam`]: [{ channel_name: foam, p10: 20, p11: 70, p12: 40 }] }),
+    }) as Settings
+  const brewed = brewing(model)
+  const sweet = amounts(inMl ? '' : '1 2 1', 4)
+  return {
+    ...cup('cold_big'),
+    ...(cups ? { ...cup('hot_big'), ccb: brewed, chb: brewed } : { hot_big: [], hot_big_water: [] }),
+    ...(cups === 'hot and small' && { ...cup('cold_small'), ...cup('hot_small'), ccs: brewed, chs: brewed }),
+    temp_big: levels(amounts(temperatures, 5), inMl ? 0.1 : 1),
+    temp_small: levels(amounts(cups === 'hot and small' ? temperatures : '', 5), 0.5),
+    sweet_big: levels(sweet),
+    sweet_small: levels(sweet, cups === 'hot and small' ? 0.5 : 0),
+    temp_opt: { opt: 1, type: 0 },
+    sweet_opt: { channel_type: syrup, opt: 1, type: 0 },
+    make: rows.map(({ channel_name }) => ({ channel_name })),
+    ...(cups === 'hot and small' && { make_opt: { is_rock: 0, is_stamp: 1 } }),
+  }
+}
+
+const isMl = ({ time }: Portion) => /\.\d\d$/.test(String(time))
+
+/** A coffee of a plan as a machine keeps it; `size` is what a second or a dose gives, in ml. */
+export function onMachine(drink: Settings, size: number): Omit<CollocationFormula, 'add'> {
+  const inMl = drink.cold_big?.some(isMl)
+  const joined = (cup: Cup): Portion[] =>
+    (drink[cup] ?? []).map(({ channel_name, time }) => {
+      const water = drink[`${cup}_water`]?.find(one => one.channel_name === channel_name)
+      return { channel_name, time: water ? `${time},${water.time}` : time }
+    })
+  const levels = (opt: Settings['temp_opt'], big: Settings['temp_big'] = []) => ({
+    ...{ opt: opt?.opt ?? 0, type: opt?.type ?? 0, use_pre: 0, pre_set: [] },
+    type_set: big.map(({ time }) => ({ time: (inMl ? time * size : time).toFixed(2) })),
+    temp: big.map(() => []),
+  })
+  const brewed = (name: 'ccb' | 'chb' | 'ccs' | 'chs', cup: Cup) => {
+    const { channel_name: _, ...foam } = drink[`${cup}_foam`]?.at(-1) ?? {}
+    return drink[name] && { [name]: { ...drink[name], ...foam } }
+  }
+  const other: OtherFormula = {
+    ...(drink.ccs
+      ? {
+          ...{ hot_big: joined('hot_big'), cold_big: joined('cold_big') },
+          ...{ hot_small: joined('hot_small'), cold_small: joined('cold_small') },
+          ...{ temp_big: drink.temp_big ?? [], temp_small: drink.temp_small ?? [] },
+          ...{ sweet_big: drink.sweet_big ?? [], sweet_small: drink.sweet_small ?? [] },
+        }
+      : { hot: joined('hot_big') }),
+    ...{ ...brewed('ccb', 'cold_big'), ...brewed('chb', 'hot_big') },
+    ...{ ...brewed('ccs', 'cold_small'), ...brewed('chs', 'hot_small') },
+  }
+  const steps = Array.isArray(drink.make) ? drink.make : (drink.make?.order ?? [])
+  return {
+    formula: joined('cold_big'),
+    temp: levels(drink.temp_opt, drink.temp_big),
+    sweet: { channel_type: drink.sweet_opt?.channel_type ?? '', ...levels(drink.sweet_opt, drink.sweet_big) },
+    make: {
+      rock: drink.make_opt?.is_rock ?? 0,
+      order: steps.map(step => (typeof step === 'string' ? step : step.channel_name)),
+      cup_type: 0,
+    },
+    ...(drink.ccb && { other_formula: other }),
+  }
+}
+
+/** A recipe of one of the platform's plans, with what a reader wants to know of every lane. */
+export function toBeShown({ formula, add, temp, sweet, make }: CollocationFormula, lanes: PlanLane[]): ShownFormula {
+  const laneOf = (name: string) => lanes.find(lane => lane.channel_name === name)
+  const titled = (channel_name: string) => ({ channel_name, goods_title: laneOf(channel_name)?.goods_title ?? '' })
+  const shown = (row: Portion) => {
+    const each = Number(laneOf(row.channel_name)?.size) || 1
+    const ml = isMl(row) ? Number(row.time) : Number(row.time) * each
+    return { ...titled(row.channel_name), size: ml.toFixed(2), time: ml / each }
+  }
+  const rates = ({ use_pre, pre_set = [] }: CollocationFormula['add']) => ({
+    use_pre,
+    pre_set: pre_set.map(({ channel_name, pre }) => ({ ...titled(channel_name), pre })),
+  })
+  const levels = (part: CollocationFormula['temp']) => ({
+    ...{ opt: part.opt, type: part.type, ...rates({ ...part, add: [] }) },
+    temp: part.type_set.map(({ time }, n) => ({
+      ...{ size: time, time: Number(time) / 10 },
+      detail: (part.temp[n] ?? []).map(shown),
+    })),
+  })
+  const [offered = [], ...off] = add.add
+  return {
+    formula: formula.map(row => ({ ...shown(row), channel_goods_id: laneOf(row.channel_name)?.goods_id ?? 0 })),
+    add: {
+      ...rates(add),
+      add_set: add.add_set ?? 1,
+      add: offered.map((row, n) => ({
+        ...{ ...shown(row), cost_price: 1, price: 2 },
+        detail: (off[n] ?? []).map(shown),
+      })),
+    },
+    temp: levels(temp),
+    sweet: { ...levels(sweet), channel_type: sweet.channel_type },
+    make: { rock: make?.rock ?? 0, order: (make?.order ?? []).map(titled) },
+  }
+}

@@ -10,8 +10,10 @@ import type { PagePath } from '@/navigation/pages'
 import { usePhone, type Phone } from '@/platform/phone'
 import { agent, setAgent } from '@/session/agent'
 import { openCipher } from '@/session/cipher'
+import { endSession } from '@/session/endSession'
 import { store } from '@/session/store'
-import { notice } from '@/ui/notice'
+import { clearNotices } from '@/ui/notice'
+import { quickTap } from '@/ui/overlay/lastTap'
 import { createStandIn, isServerPath, type StandIn } from '../stand-in/standIn'
 import type { Answers, Ask, Reply } from '../stand-in/answer'
 import { accountOf, makeWorld, type World } from '../stand-in/world'
@@ -216,8 +218,9 @@ async function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }:
   log = []
   held.clear()
   localStorage.clear()
+  endSession()
   await openCipher()
-  notice.value = undefined
+  clearNotices()
   standIn = createStandIn({ ...makeWorld(), ...structuredClone(world) }, replies)
   usePhone(phone)
   const record = standIn.world.accounts.find(account => account.record.username === as)?.record
@@ -293,6 +296,8 @@ export async function showPart<Props extends object>(
   return { ...app, heard, props, part: () => shown as Record<string, () => void> }
 }
 const parts: (() => void)[] = []
+
+quickTap.within = 0 // a story taps faster than any finger
 
 beforeEach(() => {
   complaints.length = 0

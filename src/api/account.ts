@@ -1,6 +1,6 @@
 import { taiwanUrl } from '@/deployment'
 import { isRecord } from '@/domain/records'
-import { bare, data, get, list, listWith, one, post, rows, shaped } from './operation'
+import { bare, data, get, list, listWith, one, post, read, rows, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
 /** The ways by which the operator hears of something; 1: on. */
@@ -45,7 +45,7 @@ export interface AgentProfile {
   agent_ws_pic: string
   agent_message: NotificationSettings | null
 }
-export const getAgentMsg = post('/nomall/agent/gen_agent', 'add_id', one<AgentProfile>())
+export const getAgentMsg = read('/nomall/agent/gen_agent', 'add_id', one<AgentProfile>())
 export const changeLicense = post('/nomall/agent/gen_job', 'add_id job_pic ws_pic')
 /** `staff_id` is the session's `account_id`. */
 export const changeAgentPwd = post(
@@ -137,7 +137,7 @@ interface BillTotals {
 const agentInfo = '/nomall/agent/agent_info'
 export const getData = {
   /** The merchant record, as far as it was filled in, and the balance of the wallet. */
-  merchant: post(
+  merchant: read(
     agentInfo,
     'add_id info_type:1',
     shaped(data<{ list?: unknown; blance?: Amount }>(), ({ list: merchant, blance }) => ({
@@ -146,10 +146,10 @@ export const getData = {
     })),
   ),
   /** The bill of a day, and its totals. */
-  bill: post(agentInfo, 'add_id info_type:2 date?', listWith<BillRow, BillTotals>()),
+  bill: read(agentInfo, 'add_id info_type:2 date?', listWith<BillRow, BillTotals>()),
 }
 /** The bill of a day of the region that has a server of its own. */
-export const getDataTw = post(
+export const getDataTw = read(
   '/nomall/agent/tw_info',
   'add_id date',
   // A letter stands between date and time there.
@@ -165,7 +165,7 @@ export const openAppPay = post('/nomall/agent/open_app', 'add_id pay_type')
 export const openFacePay = post('/pay/network/rate', 'agent_id pay_type')
 
 /** What can be withdrawn, what has been, and the fee's rate. `style`: 1 weighing cabinets, 2 children's cars. */
-export const getWithdrawalMoney = post(
+export const getWithdrawalMoney = read(
   '/nomall/withdraw/getBalance',
   'agent_id style=',
   shaped(
@@ -191,27 +191,27 @@ export interface WithdrawalRecord {
   openid: string
   wx_name: string
 }
-export const getWithdralwalRecord = post(
+export const getWithdrawalRecord = read(
   '/nomall/withdraw/withdrawRecode',
   'agent_id start_time end_time page pagesize=10 style',
   rows<WithdrawalRecord>(),
 )
 /** The consumer account that a phone number is bound to, which money can go to. */
-export const getUserWithdrawal = post(
+export const getUserWithdrawal = read(
   '/nomall/agent/getXAuser',
   'mobile',
   data<{ login_uid: Id; login_openid: string; login_avatar: string; login_nickname: string }>(),
 )
 /** `pass` is the enciphered password, `type` as in a withdrawal's record; `number` is the Alipay account. */
-export const userWithralwal = post(
+export const userWithdrawal = post(
   '/nomall/withdraw/agentWithdraw',
   'agent_id amount uid openid pass type name number style avatar= mobile= wx_name=',
 )
 
 /** Succeeds when a machine is near or past the end of its service period. */
-export const checkTimeLimit = post('/nomall/cardc/machine_check', 'agent_id')
+export const checkTimeLimit = read('/nomall/cardc/machine_check', 'agent_id')
 /** Succeeds when the operator has signed the electronic agreement. */
-export const checkSign = post('/nomall/agent/getSign', 'agent_id')
+export const checkSign = read('/nomall/agent/getSign', 'agent_id')
 
 export interface ServicedMachine {
   machine_id: Id
@@ -223,7 +223,7 @@ export interface ServicedMachine {
   status: number
 }
 /** The machines with their service periods, and the years that can be bought. */
-export const getValidMachine = post(
+export const getValidMachine = read(
   '/nomall/cardc/machine_time',
   'agent_id',
   one<{ machine: ServicedMachine[]; service: { id: Id; year: number }[] }>(),
@@ -254,7 +254,7 @@ export interface RenewalOrder {
   /** How many machines it renews. */
   count: number
 }
-export const getRenewalOrders = post('/nomall/cardc/service_orders', 'agent_id keywords', list<RenewalOrder>())
+export const getRenewalOrders = read('/nomall/cardc/service_orders', 'agent_id keywords', list<RenewalOrder>())
 /** A machine that an order renews. */
 export interface RenewedMachine {
   detail_machine_code: string
@@ -266,8 +266,8 @@ export interface RenewedMachine {
   detail_time: string
   detail_new_time: string
 }
-export const renewalOrdersDetail = post('/nomall/cardc/service_detail', 'order_id', list<RenewedMachine>())
-export const checkRenewalOrders = post('/normal/cardc/service_payed', 'orders_id')
+export const renewalOrdersDetail = read('/nomall/cardc/service_detail', 'order_id', list<RenewedMachine>())
+export const checkRenewalOrders = read('/normal/cardc/service_payed', 'orders_id')
 
 export const toSign = post('/nomall/agent/signing', 'agent_id')
 export const delLicense = post('', '')

@@ -84,7 +84,7 @@ it.each<[string, unknown, () => Promise<Answer<unknown>>, unknown]>([
   [
     'withdrawals that are no list',
     { state: 1, data: { none: true } },
-    () => account.getWithdralwalRecord({ agent_id: 7, start_time: '', end_time: '', page: 1, style: 1 }),
+    () => account.getWithdrawalRecord({ agent_id: 7, start_time: '', end_time: '', page: 1, style: 1 }),
     [],
   ],
   [

@@ -1,4 +1,4 @@
-import { data, list, listWith, one, post, shaped } from './operation'
+import { data, list, listWith, one, post, read, shaped } from './operation'
 import type { Id, Joined } from './records'
 
 /** What the four kinds of messages hold; each kind has some of it. */
@@ -12,7 +12,7 @@ export interface MessageRecord {
   recode_state?: number
 }
 /** A page of 20. `req_type`: 1 revenue, 2 short stock, 3 faults, 4 system. State 0: there is none. */
-export const msgRemindList = post(
+export const msgRemindList = read(
   '/nomall/message/index',
   'agent_id req_type page',
   shaped(listWith<MessageRecord, { total: { count: number; count_no: number } }>(), ({ rows, total }) => ({
@@ -24,7 +24,7 @@ export const msgRemindList = post(
 /** `status`: 2 dealt with, -1 delete; `id` takes several ids, joined by commas. */
 export const msgEdit = post('/nomall/message/message_staus', 'id req_type status')
 /** System messages; the counts hold even when no list comes. */
-export const getSystemList = post(
+export const getSystemList = read(
   '/nomall/Message/getMessage',
   'agent_id page pagesize=10',
   shaped(data<{ list?: unknown; total_count?: number; dispose_count?: number }>(), found => ({
@@ -53,7 +53,7 @@ export interface CustomerServiceRecord {
   /** How many machines it serves. */
   count?: number
 }
-export const getServiceList = post('/nomall/machine/machine_customer_list', 'agent_id', list<CustomerServiceRecord>())
+export const getServiceList = read('/nomall/machine/machine_customer_list', 'agent_id', list<CustomerServiceRecord>())
 /** `customer_id` 0 creates one. */
 export const changeService = post(
   '/nomall/machine/machine_customer_create',
@@ -81,7 +81,7 @@ export interface ComplaintRecord {
   create_date: string
 }
 /** `style`: 0 all, 1 untreated. Both days, or neither. */
-export const getComplaintList = post(
+export const getComplaintList = read(
   '/new_admin/complaint/list',
   'page style keyword begin_time end_time agent_id',
   list<ComplaintRecord>(),
@@ -99,16 +99,16 @@ export interface RoleRecord {
   create_date: string
   role_avatar?: string
 }
-export const getRoleListNew = post('/new_admin/role/list', 'page keyword state', list<RoleRecord>())
+export const getRoleListNew = read('/new_admin/role/list', 'page keyword state', list<RoleRecord>())
 /** `rule_id`: the ids of the menu table that the role grants. */
-export const getRoleInfo = post('/new_admin/role/info', 'id', one<{ rule_id: Joined }>())
+export const getRoleInfo = read('/new_admin/role/info', 'id', one<{ rule_id: Joined }>())
 export const createRoleNew = post('/new_admin/role/create', 'title state rule_id agent_id')
 export const updateRoleNew = post('/new_admin/role/update', 'title state rule_id id')
 export const roleStart = post('/new_admin/role/start', 'id')
 export const roleStop = post('/new_admin/role/stop', 'id')
 export const roleDel = post('/new_admin/role/cope', 'id')
 /** Every sub-account, and whether it has the role. */
-export const getRoleAccountList = post(
+export const getRoleAccountList = read(
   '/new_admin/role/account_list',
   'id',
   list<{ id: Id; is_selected?: number | boolean }>(),
@@ -132,10 +132,10 @@ export interface SubAccountRecord extends SubAccount {
   role_name: string
   account_role_id: Id
 }
-export const getAccountList = post('/new_admin/account/list', 'page state keyword', list<SubAccountRecord>())
-export const getAccountInfo = post('/new_admin/account/info', 'id', one<SubAccount & { role_id: Id }>())
+export const getAccountList = read('/new_admin/account/list', 'page state keyword', list<SubAccountRecord>())
+export const getAccountInfo = read('/new_admin/account/info', 'id', one<SubAccount & { role_id: Id }>())
 /** The roles that an account can be given. */
-export const getRoleList = post('/new_admin/account/role_list', '', list<{ role_id: Id; role_title: string }>())
+export const getRoleList = read('/new_admin/account/role_list', '', list<{ role_id: Id; role_title: string }>())
 export const createAccount = post(
   '/new_admin/account/create',
   'id? username nickname mobile email avatar state role_id password agent_id',

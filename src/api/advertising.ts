@@ -1,5 +1,5 @@
 import { uploads } from './entry'
-import { data, list, listWith, one, post, shaped } from './operation'
+import { data, list, listWith, one, post, read, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
 /** When an advert shows. Both dates "0000-00-00": no limit; from 00:00:00 to 23:59:59: all day. */
@@ -39,12 +39,12 @@ export interface AdvertDetail extends AdvertPeriod {
   source_id: Joined
 }
 /** Every plan, or with `advert_type` 1 every photo ad; `first` are the priorities in use. State 0: there is none. */
-export const getAdvertisingList = post(
+export const getAdvertisingList = read(
   '/nomall/source/advert_list',
   'agent_id advert_type=0',
   listWith<AdvertRecord, { first: number[] }>(),
 )
-export const checkAdvertising = post(
+export const checkAdvertising = read(
   '/nomall/source/advert_select',
   'advert_id',
   // The ids come joined or as lists; a list as text is joined.
@@ -69,12 +69,12 @@ export interface MaterialRecord {
   source_type: number
   source_path: string
 }
-export const getMaterailList = post('/nomall/source/index', 'agent_id', list<MaterialRecord>())
+export const getMaterialList = read('/nomall/source/index', 'agent_id', list<MaterialRecord>())
 /** Stores the file of a material; gives its path. */
 export const uploadMaterial = (file: File) => uploads(file)
 /** `url` names the stored files, joined by commas; `type`: 1 pictures, 2 a video. */
 export const addMaterial = post('/nomall/source/source_create', 'type agent_id url')
-export const delMaterail = post('/nomall/source/source_del', 'agent_id source_id')
+export const delMaterial = post('/nomall/source/source_del', 'agent_id source_id')
 
 /** One goods shown on one machine's screen; its period reads like an advert's. */
 interface ProductPush {
@@ -111,13 +111,13 @@ export interface PushedDrink {
   coll_state: number
 }
 /** `state` is the position of the list's tab. Ten a page. */
-export const goodsPushList = post(
+export const goodsPushList = read(
   '/nomall/source/advert_picture_list',
   'agent_id state page',
   list<ProductPushRecord>(),
 )
 /** The push, and the drinks of its machine. */
-export const goodsPushInfo = post(
+export const goodsPushInfo = read(
   '/nomall/source/advert_picture_select',
   'picture_id',
   shaped(data<{ list?: ProductPushDetail; goods?: { detail?: PushedDrink[] } }>(), ({ list: push, goods }) =>
@@ -146,7 +146,7 @@ export interface ReferralRecord {
   create_date: string
 }
 /** Both days, or neither. */
-export const getPromotionList = post(
+export const getPromotionList = read(
   '/new_admin/spread/list',
   'agent_id keyword begin_time end_time page',
   list<ReferralRecord>(),

@@ -1,4 +1,4 @@
-import { data, post } from './operation'
+import { data, post, read } from './operation'
 import type { Amount, Id } from './records'
 
 /** A plan of goods that members get for points, with its communities. */
@@ -6,7 +6,7 @@ export interface IntegralPlan {
   goods: { goods_id: Id; integral: Amount; goods_stock: number; cost_price: Amount }[]
   list: { network_id: Id }[]
 }
-export const getIntegralPlanDetail = post('/nomall/goods/integralPlanDetail', 'plan_id', data<IntegralPlan>())
+export const getIntegralPlanDetail = read('/nomall/goods/integralPlanDetail', 'plan_id', data<IntegralPlan>())
 /** Points, stock and cost price have one entry for each goods, in the order of the goods. */
 export const editIntegralPlan = post(
   '/nomall/goods/integralPlanEdit',
@@ -46,36 +46,36 @@ export interface CommunityOrder {
   profit?: ProfitShare | null
   commission?: ProfitShare | null
 }
-export const courierOrderDetail = post('/freshmall/My/networkOrderDetail', 'orders_id', data<CommunityOrder>())
+export const courierOrderDetail = read('/freshmall/My/networkOrderDetail', 'orders_id', data<CommunityOrder>())
 /** `network_out` is the community's number. */
-export const getCommunityDetail = post(
+export const getCommunityDetail = read(
   '/nomall/network/networkInfo',
   'agent_id network_id',
   data<{ network_out: string }>(),
 )
 
 // Communities, their goods, and the goods for points
-export const getCommunityList = post('/nomall/network/network', 'agent_id page network_title pagesize')
+export const getCommunityList = read('/nomall/network/network', 'agent_id page network_title pagesize')
 export const changeCommunityMsg = post(
   '/nomall/network/networkSave',
   'agent_id network_id network_title network_address network_lat network_lng network_sort network_img manage_id delivery_type customer_id tips background source_id',
 )
-export const getCommunityGoods = post('/nomall/goods/networkGoods', 'agent_id network_id page pagesize')
+export const getCommunityGoods = read('/nomall/goods/networkGoods', 'agent_id network_id page pagesize')
 export const changeCommunityGoods = post(
   '/nomall/goods/networkGoodsSave',
   'agent_id network_id network_goods_id goods_id goods_cost_price price goods_promotion_price goods_member_price goods_stock priority goods_limit',
 )
 export const delCommunityGoods = post('/nomall/goods/networkGoodsDelete', 'agent_id network_goods_id')
 export const batchSetGoods = post('/nomall/goods/configNG', 'config')
-export const getGoodsCommunity = post('/nomall/goods/getGoodsNetwork', 'master_id')
-export const getIntegralGoods = post('/nomall/goods/networkIntegralGoods', 'agent_id network_id page pagesize')
+export const getGoodsCommunity = read('/nomall/goods/getGoodsNetwork', 'master_id')
+export const getIntegralGoods = read('/nomall/goods/networkIntegralGoods', 'agent_id network_id page pagesize')
 export const changeIntegralGoods = post(
   '/nomall/goods/networkIntegralGoodsSave',
   'agent_id network_id ni_goods_id goods_id integral goods_stock goods_cost_price',
 )
 export const downIntegralGoods = post('/nomall/goods/networkIntegralGoodsDelete', 'agent_id ni_goods_id')
 export const batchIntegralGoods = post('/nomall/goods/configNIG', 'config')
-export const getIntegralPlan = post('/nomall/goods/integralPlan', 'agent_id type keyword=')
+export const getIntegralPlan = read('/nomall/goods/integralPlan', 'agent_id type keyword=')
 export const addIntegralPlan = post(
   '/nomall/goods/integralPlanCreate',
   'agent_id title image= network_id goods_id integral goods_stock goods_cost_price type',
@@ -83,31 +83,31 @@ export const addIntegralPlan = post(
 export const deleteIntegralPlan = post('/nomall/goods/integralPlanDel', 'plan_id')
 
 // A community's rules for points and coins, and its banner
-export const getIntegralRule = post('/nomall/network/getNetworkIntegral', 'network_id')
+export const getIntegralRule = read('/nomall/network/getNetworkIntegral', 'network_id')
 export const setIntegralRule = post(
   '/nomall/network/setNetworkIntegral',
   'network_id agent_id min_money presented_money presented_integral max_integral on_off',
 )
-export const getCoinRule = post('/nomall/network/getNetworkCoin', 'network_id')
+export const getCoinRule = read('/nomall/network/getNetworkCoin', 'network_id')
 export const setCoinRule = post(
   '/nomall/network/setNetworkCoin',
   'agent_id network_id on_off min_money presented_money presented_coin max_money use_min_money use_min_coin use_coin use_money use_max_money',
 )
-export const getBannerDetail = post('/nomall/network/banner', 'agent_id network_id')
+export const getBannerDetail = read('/nomall/network/banner', 'agent_id network_id')
 export const saveBannerSetting = post(
   '/nomall/network/bannerSave',
   'agent_id network_id banner show_source_id show_img show_url show_url_type',
 )
 
 // Refunds, orders and couriers
-export const afterSalesOrders = post('/nomall/network/refundOrderList', 'agent_id type page search pagesize')
+export const afterSalesOrders = read('/nomall/network/refundOrderList', 'agent_id type page search pagesize')
 export const afterSalesDispose = post(
   '/nomall/network/refundDispose',
   'agent_id refund_id refund_type orders_refund_money dispose_mode',
 )
 export const changeDisposeOrders = post('/nomall/network/saveRefund', 'agent_id refund_id')
-export const getUserOrders = post('/nomall/network/waitOrdersList', 'agent_id uid network_id page pagesize')
-export const courierOrders = post(
+export const getUserOrders = read('/nomall/network/waitOrdersList', 'agent_id uid network_id page pagesize')
+export const courierOrders = read(
   '/nomall/network/agentOrdersList',
   'agent_id orders_staff delivery_status page delivery_type allot staff_name allot_start allot_end search network_id pagesize type',
 )
@@ -115,5 +115,5 @@ export const changeOrderStatus = post('/nomall/network/orderType', 'orders_id ag
 export const closeOrder = post('/nomall/network/closeOrder', 'agent_id orders_id')
 export const setCourierStaff = post('/freshmall/networkOrder/orderDelivery', 'agent_id orders_id orders_staff')
 /** `seach` is what was searched for; the server knows no other spelling. */
-export const getCourierList = post('/freshmall/networkorder/getStaff', 'agent_id seach page pagesize type')
-export const getStaffDetail = post('/freshmall/networkorder/getStaffInfo', 'staff_id')
+export const getCourierList = read('/freshmall/networkorder/getStaff', 'agent_id seach page pagesize type')
+export const getStaffDetail = read('/freshmall/networkorder/getStaffInfo', 'staff_id')

@@ -1,4 +1,4 @@
-import { data, list, one, post, shaped, text } from './operation'
+import { data, list, one, post, read, shaped, text } from './operation'
 import type { Amount, Id, Joined } from './records'
 
 /** A drink that a milk-tea, coffee or ice-cream machine makes. */
@@ -23,7 +23,7 @@ export interface CollocationRecord {
   channel_name: Joined
 }
 /** Every drink of a machine, in the order that the operator gave them. */
-export const getCollocation = post(
+export const getCollocation = read(
   '/dev',
   'req_type:gen_cream_cate code',
   shaped(data<CollocationRecord[] | { detail?: CollocationRecord[] }>(), drinks =>
@@ -102,7 +102,7 @@ export interface CollocationDetail {
   /** Parts that nobody has saved yet are missing. */
   info: Partial<CollocationFormula>
 }
-export const recipeColDetail = post('/dev', 'req_type:gen_cate_detail code cate_id', data<CollocationDetail>())
+export const recipeColDetail = read('/dev', 'req_type:gen_cate_detail code cate_id', data<CollocationDetail>())
 /** The same request under its other name. */
 export const getCollocationDetail = recipeColDetail
 /** `collocation_id` 0 creates one. The parts of the formula travel as JSON texts, each in a field of its own. */
@@ -132,7 +132,7 @@ export interface CandyRecord {
   state: number
 }
 /** The drawings that a cotton-candy machine makes; `coll_cate_id` is empty for all. */
-export const getCandyCollocation = post(
+export const getCandyCollocation = read(
   '/nomall/goods/cotton_collocation',
   'machine_id coll_cate_id',
   shaped(list<{ detail?: CandyRecord[] }>(), ([first]) => first?.detail ?? []),
@@ -149,7 +149,7 @@ export interface CandyDetail {
   /** The sugar lane of each step. */
   detail_out: Joined
 }
-export const getCandyCollocationDetail = post('/nomall/goods/cotton_collocation_detail', 'id', one<CandyDetail>())
+export const getCandyCollocationDetail = read('/nomall/goods/cotton_collocation_detail', 'id', one<CandyDetail>())
 /** `id` 0 creates one. */
 export const updateCandyCollocation = post(
   '/nomall/goods/cotton_collocation_create',
@@ -157,7 +157,7 @@ export const updateCandyCollocation = post(
 )
 
 /** The pictures that a machine can print on the foam, place by place; an empty place has none. */
-export const getLatteArtImgs = post(
+export const getLatteArtImgs = read(
   '/new_admin/machine/stamp_pic_list',
   'machine_code',
   shaped(text(), paths => paths.split(',')),

@@ -1,6 +1,6 @@
 import { apkType, baseUrl, developmentMode, mainAppID } from '@/deployment'
 import type { SessionRecord } from '@/session/agent'
-import { answered, data, get, one, post, shaped, text, type Answer, type Reader } from './operation'
+import { type Answer, answered, data, get, one, post, read, type Reader, shaped, text } from './operation'
 import { download, parsed, upload } from './request'
 
 /** `jm` is the enciphered sign-in payload. */
@@ -28,7 +28,7 @@ export const checkAndroidVersion = get(`/apk/agent/${apkType}/version.json`, '',
 /** Where the package of a version record lies. */
 export const packageUrl = ({ branch, appName }: VersionRecord) => `${baseUrl}/apk/agent/${branch}/${appName}`
 
-const openid = post('/nomall/wx/get_agent_openid', 'code appid? style?', one<{ openid: string; session_key: string }>())
+const openid = read('/nomall/wx/get_agent_openid', 'code appid? style?', one<{ openid: string; session_key: string }>())
 /** Exchanges a mini-program's login code. `appid` names the running mini-program, which only deployment 1 tells apart. */
 export const getOpenid = ({ code, appid, style }: { code: string; appid?: string; style?: number }) =>
   openid({ code, appid: developmentMode === 1 && appid !== mainAppID ? appid : undefined, style })

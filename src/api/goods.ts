@@ -1,4 +1,4 @@
-import { data, list, post, shaped } from './operation'
+import { data, list, post, read, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
 /** A goods in the operator's library. An amount of 0 is not set. */
@@ -22,13 +22,13 @@ export interface GoodsRecord {
   networkIntegral?: Joined
 }
 /** One page of 20. `is_phone` is 1 for a machine that prints phone cases; the other choices are empty for all. */
-export const getGoodsListNew = post(
+export const getGoodsListNew = read(
   '/new_admin/good/cloud_agent_list',
   'agent_id page keyword cate_id is_phone',
   list<GoodsRecord>(),
 )
 /** One page of 20; `label` holds the ids of the goods' tags. */
-export const getGoodsList = post(
+export const getGoodsList = read(
   '/nomall/goods/index',
   'agent_id page keywords cate_id?',
   list<GoodsRecord & { label: Joined }>(),
@@ -49,7 +49,7 @@ export interface GoodsDetail extends Omit<GoodsRecord, 'master_id' | 'goods_cate
   /** Bar code. */
   master_code: string
 }
-export const getGoodsDetail = post('/nomall/goods/goodsInfo', 'agent_id master_id', data<GoodsDetail>())
+export const getGoodsDetail = read('/nomall/goods/goodsInfo', 'agent_id master_id', data<GoodsDetail>())
 /** `label` holds the ids of the tags, `master_show` the JSON text of the pictures. */
 export const uploadGoods = post(
   '/nomall/goods/goods_create',
@@ -81,7 +81,7 @@ export interface SoldGoods {
   goods_member_price: Amount
 }
 /** `machine_id` holds machines (`active_range` 1) or communities (2), joined by commas. */
-export const getMachineGoods = post('/nomall/Active/active_machine_goods', 'machine_id active_range', list<SoldGoods>())
+export const getMachineGoods = read('/nomall/Active/active_machine_goods', 'machine_id active_range', list<SoldGoods>())
 
 /** A goods in the platform's own library, from which operators take theirs. */
 export interface CloudGoodsRecord {
@@ -94,13 +94,13 @@ export interface CloudGoodsRecord {
   goods_price: Amount
 }
 /** One page of 20. */
-export const getCloudGoodsListNew = post(
+export const getCloudGoodsListNew = read(
   '/new_admin/good/cloud_list',
   'page is_phone cate_id keyword',
   list<CloudGoodsRecord>(),
 )
 /** The categories of the platform's library. */
-export const getCloudGoodsList = post(
+export const getCloudGoodsList = read(
   '/nomall/goods/yun_index',
   'page=1 keywords= cate_id=',
   shaped(data<{ cate?: { cate_id: Id; cate_title: string }[] }>(), ({ cate = [] }) => cate),
@@ -118,7 +118,7 @@ export interface TagRecord {
   count: number
 }
 /** Page 0 of size 0 holds every tag. */
-export const getGoodsTags = post('/nomall/goods/getLabel', 'agent_id page search pagesize', list<TagRecord>())
+export const getGoodsTags = read('/nomall/goods/getLabel', 'agent_id page search pagesize', list<TagRecord>())
 /** `label_id` 0 creates one. */
 export const changeGoodsTag = post('/nomall/goods/labelSave', 'agent_id label_id label_title label_colour')
 export const delGoodsTag = post('/nomall/goods/labelDelete', 'agent_id label_id')
@@ -135,7 +135,7 @@ export interface CategoryRecord {
   /** How many goods it has. */
   count: number
 }
-export const getCategoryList = post('/nomall/goods/cate_index', 'agent_id', list<CategoryRecord>())
+export const getCategoryList = read('/nomall/goods/cate_index', 'agent_id', list<CategoryRecord>())
 export const addCategory = post('/nomall/goods/cate_create', 'agent_id cate_title cate_img cate_alias_title')
 export const changeCategory = post('/nomall/goods/cate_update', 'agent_id cate_id cate_title cate_img cate_alias_title')
 export const delCategory = post('/nomall/goods/cate_delete', 'agent_id cate_id')

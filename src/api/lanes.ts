@@ -1,4 +1,4 @@
-import { bare, list, one, post, rows, shaped } from './operation'
+import { bare, list, one, post, read, rows, shaped } from './operation'
 import type { Amount, Id } from './records'
 
 /** A lane of a machine with the goods that it sells. */
@@ -63,7 +63,7 @@ export interface ChannelRecord {
   channel_mid?: Id
 }
 /** Every lane of a machine. */
-export const getCargoWayList = post('/nomall/channel/index', 'machine_id machine_dev', list<ChannelRecord>())
+export const getCargoWayList = read('/nomall/channel/index', 'machine_id machine_dev', list<ChannelRecord>())
 
 /** Names under which the newer list gives what all pages know by the names of the older one. */
 interface NewerNames {
@@ -77,7 +77,7 @@ interface NewerNames {
   goods_cost_price: Amount
 }
 /** Every lane of a machine, with all that the lane editor sets. */
-export const getCargoWayListNew = post(
+export const getCargoWayListNew = read(
   '/new_admin/channel/list',
   'machine_id machine_dev',
   shaped(list<ChannelRecord & NewerNames>(), lanes =>
@@ -106,7 +106,7 @@ export interface ChannelDetail {
   water2_size: Amount
   water3_size: Amount
 }
-export const getChannelDetail = post('/new_admin/channel/info', 'channel_id goods_id', one<ChannelDetail>())
+export const getChannelDetail = read('/new_admin/channel/info', 'channel_id goods_id', one<ChannelDetail>())
 
 /** Gives a lane without goods its first; `master_id` names the goods in the library. */
 export const createGoodsCargoWayNew = post(
@@ -132,7 +132,7 @@ export const updateSauceChannelGoods = post(
   'name state price prom_price menb_price cost_price cold_price stock capacity warn show_name master_id rate agent_id machine_id size water_size channel_id goods_id',
 )
 /** Which of these lockers (ids joined by commas) are in use: `use` 1. */
-export const checkCabinetCanUse = post(
+export const checkCabinetCanUse = read(
   '/nomall/network/getOrdersMachine',
   'machine_id channel_id',
   rows<{ channel_id: Id; use: number }>(),
@@ -175,8 +175,8 @@ export interface ListedTemplate extends LaneTemplate {
   machine_id: Id[]
   count: number
 }
-export const getChannelFormworkList = post('/nomall/template/template_index', 'agent_id', list<ListedTemplate>())
-export const getForworkDetail = post('/nomall/template/template_detail', 'temp_id', one<LaneTemplate>())
+export const getChannelFormworkList = read('/nomall/template/template_index', 'agent_id', list<ListedTemplate>())
+export const getFormworkDetail = read('/nomall/template/template_detail', 'temp_id', one<LaneTemplate>())
 /** `temp_id` 0 creates one. Lanes travel as four lists, joined by commas in one order. */
 export const changeChannelFormwork = post(
   '/nomall/template/template_add',

@@ -1,4 +1,4 @@
-import { answered, data, list, one, page, post, shaped, type Answer } from './operation'
+import { type Answer, answered, data, list, one, page, post, read, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 import { request } from './request'
 
@@ -24,7 +24,7 @@ export interface MachineRecord {
   machine_is_state?: number
 }
 /** Every machine at once; state 0: there are none. A clerk (`wx_os` 2) sends his `staff_id` as `agent_id`. */
-export const getMachine = post('/nomall/wx/get_machine', 'agent_id wx_os', list<MachineRecord>())
+export const getMachine = read('/nomall/wx/get_machine', 'agent_id! wx_os', list<MachineRecord>())
 
 /** A machine as the list that comes page by page gives it, under the names of all other lists too. */
 export interface ListedMachine extends MachineRecord {
@@ -37,7 +37,7 @@ export interface ListedMachine extends MachineRecord {
   stamp_price?: Amount
 }
 /** `machine_state`: 0 all, 2 online, 1 offline; the other choices are empty for all. */
-export const getMachineNew = post(
+export const getMachineNew = read(
   '/new_admin/machine/device_list',
   'keyword machine_id machine_type machine_group machine_state agent_id page',
   shaped(page<ListedMachine>(), ({ rows, count }) => ({
@@ -52,21 +52,21 @@ export const getMachineNew = post(
   })),
 )
 /** The machines that sell a goods of the library. */
-export const getGoodsMachine = post('/nomall/goods/goods_machine', 'goods_id', list<MachineRecord>())
+export const getGoodsMachine = read('/nomall/goods/goods_machine', 'goods_id', list<MachineRecord>())
 /** The self-pick-up machines that can serve the community `nid`; those that do carry its id as `network_id`. */
-export const getLatticeMachine = post(
+export const getLatticeMachine = read(
   '/nomall/channel/self_list',
   'nid type=1',
   list<MachineRecord & { network_id: Id }>(),
 )
 /** The families that the operator has machines of; `y` lists the sub-types. */
-export const getMachineType = post('/nomall/wx/get_type', 'agent_id', list<{ y: number[] }>())
+export const getMachineType = read('/nomall/wx/get_type', 'agent_id', list<{ y: number[] }>())
 
 export interface PlaceRecord {
   place_id: Id
   place_title: string
 }
-export const getPlaceList = post('/nomall/machine/machine_place_list', 'agent_id', list<PlaceRecord>())
+export const getPlaceList = read('/nomall/machine/machine_place_list', 'agent_id', list<PlaceRecord>())
 /** Gives a place exactly these machines: their ids joined by commas, -1 for none. Groups, too, are given theirs so. */
 export const allocateMachinePlace = post('/nomall/machine/machine_place_join', 'place_id machine_id')
 export const changePlace = post(
@@ -82,7 +82,7 @@ export interface GroupRecord {
   count: number
 }
 /** `place_id` is -1 for a sub-account. */
-export const getMahicneGroupList = post('/nomall/machine/machine_group_list', 'agent_id place_id', list<GroupRecord>())
+export const getMachineGroupList = read('/nomall/machine/machine_group_list', 'agent_id place_id', list<GroupRecord>())
 /** `group_id` 0 creates one. */
 export const changeMachineGroup = post('/nomall/machine/machine_group_create', 'agent_id group_id group_title')
 export const delMachineGroup = post('/nomall/machine/machine_group_del', 'group_id')
@@ -124,7 +124,7 @@ export interface MachineInfoRecord {
   machine_version: string
   machine_soft_version: string
 }
-export const checkMachineMessage = post('/nomall/machine/machine_select', 'machine_id', one<MachineInfoRecord>())
+export const checkMachineMessage = read('/nomall/machine/machine_select', 'machine_id', one<MachineInfoRecord>())
 /** Of several machines at once, named by their joined ids, name, reported address and remark stay as they are. */
 export const changeMachineMessage = post(
   '/nomall/machine/machine_edit',
@@ -172,7 +172,7 @@ export interface MachineParameterSet {
   disinfect_spot: Joined
 }
 /** An empty record is no reply: saving what was read of it would empty the machine's parameters. */
-export const getParaSetting = post(
+export const getParaSetting = read(
   '/dev',
   'req_type:get_machine_set code',
   shaped(one<MachineParameterSet>(), set => (Object.keys(set).length ? set : undefined)),
@@ -192,7 +192,7 @@ export interface TerminalRecord {
   /** 0: it can't give change. */
   rep_type: number
 }
-export const getMachineTerminal = post('/dev', 'req_type:get_terminal_set code', one<TerminalRecord>())
+export const getMachineTerminal = read('/dev', 'req_type:get_terminal_set code', one<TerminalRecord>())
 
 export interface GameSettings {
   /** The amount that guarantees a win; 0: none does. */
@@ -204,7 +204,7 @@ export interface GameSettings {
   /** 1: a member's balance may pay. */
   machine_game_pay: Amount
 }
-export const getMachineInit = post('/dev', 'req_type:init code', data<GameSettings>())
+export const getMachineInit = read('/dev', 'req_type:init code', data<GameSettings>())
 export const gameSetting = post('/nomall/game/set', 'machine_id game_total game_set game_price game_pay')
 
 /**
@@ -237,6 +237,6 @@ export const remoteOutGoods = ({ code, channel_name, shopp_arr, goods_num }: Rem
   )
 
 /** The paths of the pictures and the video that show a machine's installation. */
-export const getMachineProgress = post('/new_admin/machine/progress_list', 'machine_code', list<string>())
+export const getMachineProgress = read('/new_admin/machine/progress_list', 'machine_code', list<string>())
 /** `machine_progress`: ten pictures and the video, joined by commas; a place without a file is empty. */
 export const updateMachineProgress = post('/new_admin/machine/progress_save', 'machine_code machine_progress')

@@ -1,4 +1,4 @@
-import { link, list, listWith, one, post, shaped } from './operation'
+import { link, list, listWith, one, post, read, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
 export interface CouponRecord {
@@ -23,7 +23,7 @@ export interface CouponRecord {
   received: Amount
 }
 /** One page; an empty one ends the list. */
-export const getCouponListNew = post(
+export const getCouponListNew = read(
   '/new_admin/coupon/list',
   'agent_id page keyword begin_time= end_time=',
   list<CouponRecord>(),
@@ -33,12 +33,12 @@ export const createCoupon = post(
   '/new_admin/coupon/create',
   'title online cycle time_start time_end door discount num limit agent_id',
 )
-export const getCouponInfo = post('/new_admin/coupon/info', 'id', one<{ coupon_title: string; coupon_limit: number }>())
+export const getCouponInfo = read('/new_admin/coupon/info', 'id', one<{ coupon_title: string; coupon_limit: number }>())
 /** `num` is added to the stock. */
 export const updateCoupon = post('/new_admin/coupon/update', 'id title num limit')
 export const stopCoupon = post('/new_admin/coupon/cope', 'id agent_id')
 /** The codes of an offline coupon. */
-export const downloadCoupon = post('/new_admin/coupon/load', 'id agent_id', link())
+export const downloadCoupon = read('/new_admin/coupon/load', 'id agent_id', link())
 
 const coupons = '/nomall/Coupon/index'
 export const changeCoupon = post(
@@ -54,12 +54,12 @@ export interface CouponStock {
   coupon_time_end: string
   coupon_stock: Amount
 }
-export const checkCoupon = post(coupons, 'req_type:2 coupon_id', one<CouponStock>())
+export const checkCoupon = read(coupons, 'req_type:2 coupon_id', one<CouponStock>())
 export const delCoupon = post(coupons, 'req_type:3 coupon_id')
 /** `coupon_state`: 2 puts it in, 4 pauses it. */
 export const putInCoupon = post(coupons, 'req_type:4 coupon_id coupon_state')
 export const changeCouponStock = post(coupons, 'req_type:5 coupon_id coupon_stock')
-export const getCouponList = post(coupons, 'req_type:7 coupon_agent_id page keywords state')
+export const getCouponList = read(coupons, 'req_type:7 coupon_agent_id page keywords state')
 
 /** A sales promotion, new-user gift or pay gift as its list shows it. */
 export interface ActivityRecord {
@@ -105,9 +105,9 @@ export const setActive = post(
   activities,
   'req_type:1 active_id active_title active_door_type? active_door? active_type? active_discount? active_time_start active_time_end active_spot_start? active_spot_end? active_cycle? active_first? active_agent_id active_machine_id active_style? active_day? active_limit? active_goods_id? active_range type=1 coupon_id? active_alias_title?',
 )
-export const checkActive = post(activities, 'req_type:2 active_id', one<ActivityDetail>())
+export const checkActive = read(activities, 'req_type:2 active_id', one<ActivityDetail>())
 /** One page of 20, with the priorities in use; state 0 ends the list. */
-export const getActive = post(
+export const getActive = read(
   activities,
   'req_type:3 active_agent_id page state keywords type=1',
   shaped(listWith<ActivityRecord, { first: number[]; count: number }>(), ({ rows, first = [], count = 0 }) => ({

@@ -1,4 +1,4 @@
-import { data, link, list, one, page, post, rows, shaped } from './operation'
+import { data, link, list, one, page, post, read, rows, shaped } from './operation'
 import type { Amount, Id, Joined, OrderLine } from './records'
 
 /** A consumer who is a member of the operator's. */
@@ -27,9 +27,9 @@ export interface MemberRecord {
   create_date: string
 }
 /** One page; an empty one ends the list. */
-export const getUserListNew = post('/new_admin/user_agent/list', 'agent_id page keyword', list<MemberRecord>())
+export const getUserListNew = read('/new_admin/user_agent/list', 'agent_id page keyword', list<MemberRecord>())
 /** The older list; for `req_type` 1 and 4 its rows come enciphered. */
-export const getUserList = post(
+export const getUserList = read(
   '/nomall/coupon/user_list',
   'agent_id req_type page keywords card_level sex date register_date',
 )
@@ -49,9 +49,9 @@ export interface MemberDetail {
   /** 1 on, 2 off. The payment password comes enciphered. */
   pass: { on_off: number; password: string; ic_on_off: number; ic_card: string }
 }
-export const getUserDetail = post('/nomall/coupon/user_detail', 'agent_id user_id', one<MemberDetail>())
+export const getUserDetail = read('/nomall/coupon/user_detail', 'agent_id user_id', one<MemberDetail>())
 /** The member's coupons, each in words. */
-export const getUserCoupon = post('/new_admin/user_agent/coupon', 'user_id', list<string>())
+export const getUserCoupon = read('/new_admin/user_agent/coupon', 'user_id', list<string>())
 /** Switches payment password or IC card on (1), with its value, or off (2); what is not named stays as it is. */
 export const setPwdAndIC = post('/nomall/coupon/saveUserInfo', 'uid agent_id on_off? password? ic_on_off? ic_card?')
 /** `type`: 1 changes the level with its first and last day ("0000-00-00": no limit), 2 the balance. */
@@ -67,7 +67,7 @@ export interface AdjustRecord {
   log_time_after: string
   log_remark: string
 }
-export const getAdjustRecord = post('/nomall/coupon/log_list', 'agent_id user_id type page', page<AdjustRecord>())
+export const getAdjustRecord = read('/nomall/coupon/log_list', 'agent_id user_id type page', page<AdjustRecord>())
 
 export interface ConsumeTotals {
   recharge_money: Amount
@@ -92,7 +92,7 @@ export interface ConsumeRecord {
   detail_out_result?: number
 }
 /** `type`: 1 recharges, from 2 on orders. */
-export const getConsumeRecord = post(
+export const getConsumeRecord = read(
   '/nomall/coupon/consumption_log',
   'agent_id user_id type page start end',
   shaped(
@@ -111,7 +111,7 @@ export interface MemberOrder {
   detail: OrderLine[]
 }
 /** `type` is the family. */
-export const getOrderDetail = post('/nomall/coupon/consumption_detail', 'user_id order_id type', data<MemberOrder>())
+export const getOrderDetail = read('/nomall/coupon/consumption_detail', 'user_id order_id type', data<MemberOrder>())
 
 /** A payment from the consumption credit. */
 export interface CoinRecord {
@@ -121,13 +121,13 @@ export interface CoinRecord {
   money: Amount
   after_money: Amount
 }
-export const getConsumptionList = post('/new_admin/point/gold_list', 'agent_id page keyword', list<CoinRecord>())
+export const getConsumptionList = read('/new_admin/point/gold_list', 'agent_id page keyword', list<CoinRecord>())
 /** Points that were exchanged for consumption credit. */
 export interface PointRecord extends CoinRecord {
   point: Amount
   after_point: Amount
 }
-export const getIntegralList = post('/new_admin/point/list', 'agent_id page style:1 keyword', list<PointRecord>())
+export const getIntegralList = read('/new_admin/point/list', 'agent_id page style:1 keyword', list<PointRecord>())
 
 /** What members get for bringing others. */
 export interface PromotionConfig {
@@ -138,7 +138,7 @@ export interface PromotionConfig {
   /** Path of the picture that is shared. */
   push_image: string
 }
-export const getPromotionConfig = post('/new_admin/config/list', 'agent_id', one<PromotionConfig>())
+export const getPromotionConfig = read('/new_admin/config/list', 'agent_id', one<PromotionConfig>())
 
 /** `id` is the member's row id. */
 export const addToBlacklist = post('/new_admin/user_agent/stop', 'agent_id id')
@@ -151,7 +151,7 @@ export interface BlacklistRecord {
   blacklist_reason: string
 }
 /** State 0 ends the list. */
-export const blackList = post('/nomall/agent/blacklist', 'agent_id search page pagesize=10', rows<BlacklistRecord>())
+export const blackList = read('/nomall/agent/blacklist', 'agent_id search page pagesize=10', rows<BlacklistRecord>())
 export const addBlackList = post('/nomall/agent/addBlacklist', 'agent_id uid blacklist_reason')
 export const removeBlackList = post('/nomall/agent/cancelBlacklist', 'agent_id uid')
 
@@ -170,7 +170,7 @@ export interface RechargePlan {
   total_count?: number
   total_money?: Amount
 }
-export const getRechargeList = post('/nomall/coupon/recharge', 'agent_id', list<RechargePlan>())
+export const getRechargeList = read('/nomall/coupon/recharge', 'agent_id', list<RechargePlan>())
 /** `recharge_id` 0 creates one; `card_id` is the level and `coupon_id` the coupons that come with it. */
 export const changeRecharge = post(
   '/nomall/coupon/recharge_add',
@@ -180,7 +180,7 @@ export const changeRecharge = post(
 export const delRecharge = post('/nomall/coupon/recharge_status', 'recharge_id recharge_state')
 
 /** The member levels. */
-export const getVipCardList = post(
+export const getVipCardList = read(
   '/nomall/coupon/card_list',
   'agent_id state',
   list<{ level_id: Id; level_name: string }>(),
@@ -196,7 +196,7 @@ export interface MemberCardRecord {
   recharge_coupon: string
   recharge_time: string
 }
-export const getVipCardListNew = post('/new_admin/recharge/list', 'agent_id page keyword', list<MemberCardRecord>())
+export const getVipCardListNew = read('/new_admin/recharge/list', 'agent_id page keyword', list<MemberCardRecord>())
 /** `json` is the JSON text of its two vouchers. */
 export const addVipCardNew = post('/new_admin/recharge/create', 'title money free json agent_id')
 /** `id` is the card's `recharge_id`. */
@@ -218,7 +218,7 @@ export interface RechargeTotal {
   total_goods_number: Amount
   total_recharge_money: Amount
 }
-export const getRechargeTotal = post(
+export const getRechargeTotal = read(
   '/new_admin/recharge_order/total',
   'agent_id begin_time end_time machine_id= machine_group= machine_type=',
   one<RechargeTotal>(),
@@ -233,12 +233,12 @@ export interface RechargeSales {
   total_pay_money: Amount
   total_recharge_money: Amount
 }
-export const getRechargeStatic = post(
+export const getRechargeStatic = read(
   '/new_admin/recharge_order/static',
   'agent_id begin_time end_time machine_id= machine_group= machine_type= page',
   page<RechargeSales>(),
 )
-export const exportRechargeReport = post(
+export const exportRechargeReport = read(
   '/new_admin/recharge_order/export',
   'agent_id begin_time end_time machine_id= machine_group= machine_type=',
   link(),
@@ -268,7 +268,7 @@ export interface PickupCodeRecord {
   machine_has_screen: number
 }
 /** One page of 10; state 0 ends the list. `machine_code` holds a machine's id. */
-export const offlineCardOrders = post(
+export const offlineCardOrders = read(
   '/nomall/cardc/lists',
   'agent_id state page keywords machine_code? machine_place_id? machine_group_id? is_screen? machine_has_type? machine_has_dev?',
   page<PickupCodeRecord>(),
@@ -286,6 +286,6 @@ export interface DrinkChoice {
   sweet: { type: number; opt: number }
   temp: { type: number; opt: number }
 }
-export const getRecipeDetail = post('/tea', 'req_type:gen_goods_detail cate_id', one<DrinkChoice>())
+export const getRecipeDetail = read('/tea', 'req_type:gen_goods_detail cate_id', one<DrinkChoice>())
 /** Makes codes void; `id` holds them, joined by commas. */
 export const changeOfflineCard = post('/nomall/cardc/set', 'id state=3')

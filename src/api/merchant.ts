@@ -1,5 +1,5 @@
 import { isRecord } from '@/domain/records'
-import { answered, bare, data, get, list, one, post, shaped, text, type Reader } from './operation'
+import { answered, bare, data, get, list, one, post, read, type Reader, shaped, text } from './operation'
 import type { Id } from './records'
 import { request } from './request'
 
@@ -28,7 +28,7 @@ export interface RecognisedText {
   bizlicense_username?: string
 }
 /** `req_type`: 1 identity card (`idcard_type` 0 front, 1 back), 2 bank card, 3 business licence. */
-export const identifyMessage = post('/nomall/agent/index', 'req_type idcard_type img', one<RecognisedText>())
+export const identifyMessage = read('/nomall/agent/index', 'req_type idcard_type img', one<RecognisedText>())
 /** Has a code sent to the phone. */
 export const getValidationNum = post('/nomall/agent/get_verify_code', 'mobile')
 export const updateIDCard = post(
@@ -40,21 +40,21 @@ export const updateSettlementCard = post(
   'agent_id authorization accountOpening updateAccountNo updateBankCode updateAccountName',
 )
 
-export const getBankList = post('/nomall/agent/gen_bank', 'add_id', list<{ bank_name: string }>())
+export const getBankList = read('/nomall/agent/gen_bank', 'add_id', list<{ bank_name: string }>())
 /** The banks of the aggregated-payment provider; a file, without the envelope. */
 export const get_bank_list = get(
   '/bank.json',
   '',
   shaped(bare<{ bank?: { bankName: string }[] }>(), file => file.bank),
 )
-export const getBranchList = post(
+export const getBranchList = read(
   '/nomall/agent/gen_bank_address',
   'province_id city_id bank_name',
   list<{ name: string }>(),
 )
 const bankCode: Reader<string> = { from: body => one<{ bank_code?: string }>().from(body)?.bank_code || null }
 /** The interbank number of a branch; refused when none is known. */
-export const getBankCode = post(
+export const getBankCode = read(
   '/nomall/agent/getBankCode',
   'agent_id add_branchcard_title add_bankcard_title add_bankcard_pro add_bankcard_city',
   bankCode,
@@ -96,7 +96,7 @@ export interface AggregatorRegistration {
   agent_adapay_room: string
 }
 /** The registration as far as there is one. */
-export const getMerchantInfo = post(
+export const getMerchantInfo = read(
   '/adapay/merchant/getLicence',
   'agent_id',
   shaped(
@@ -105,7 +105,7 @@ export const getMerchantInfo = post(
   ),
 )
 /** State 2: a request of this kind waits for its review. `type`: 1 registration, 2 settlement. */
-export const accountgFind = post('/adapay/merchant/accountgFind', 'agent_id type')
+export const accountFind = read('/adapay/merchant/accountgFind', 'agent_id type')
 export const accountOpening = post(
   '/adapay/merchant/accountOpening',
   'agent_id entry_mer_type usr_phone cont_name cont_phone customer_email mer_name mer_short_name license_code reg_addr cust_addr cust_tel mer_start_valid_date mer_valid_date legal_name legal_type=0 legal_idno legal_mp legal_start_cert_id_expires legal_id_expires card_id_mask card_name bank_acct_type prov_code_name area_code_name agent_adapay_bank agent_adapay_front agent_adapay_back agent_adapay_license',
@@ -150,7 +150,7 @@ export interface NewerRegistration {
   mobile: string
   huifu_id?: string
 }
-export const checkAgentData = post('/new_admin/huifu/find', 'agent_id', one<NewerRegistration>())
+export const checkAgentData = read('/new_admin/huifu/find', 'agent_id', one<NewerRegistration>())
 /** Gives the link where the operator registers. */
 export const registerPayment = post('/new_admin/huifu/create', 'agent_id mobile', text())
 
@@ -161,7 +161,7 @@ export interface MalaysianConfig {
   public_key: string
   store_id: string
 }
-export const checkMalaysiaData = post('/pay/Malaysia/getConfigMalaysia', 'agent_id', data<MalaysianConfig>())
+export const checkMalaysiaData = read('/pay/Malaysia/getConfigMalaysia', 'agent_id', data<MalaysianConfig>())
 export const malaysiaPutData = post(
   '/pay/Malaysia/configMalaysia',
   'agent_id client_id client_secret private_key public_key store_id id?',

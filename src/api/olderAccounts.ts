@@ -1,18 +1,18 @@
 // The platform's older forms of what roles and sub-accounts have in administration.ts, some under the same names.
 import type { Rule } from '@/session/store'
-import { list, post } from './operation'
+import { list, post, read } from './operation'
 import type { Id } from './records'
 
 export const deleteRole = post('/nomall/account/role_delete', 'agent_id role_id')
 export const createRole = post('/nomall/account/role_create', 'agent_id title avatar level content rule_id')
 export const changeRole = post('/nomall/account/role_update', 'agent_id role_id title avatar level content rule_id')
-export const getRoleList = post(
+export const getRoleList = read(
   '/nomall/account/role_index',
   'agent_id',
   list<{ role_id: Id; role_title: string; role_level: number }>(),
 )
 /** The whole tree of rights. */
-export const rolePermissions = post('/nomall/account/rela', '', list<Rule>())
+export const rolePermissions = read('/nomall/account/rela', '', list<Rule>())
 export const createAccountNum = post(
   '/nomall/account/account_create',
   'agent_id account_username account_password account_nickname account_avatar account_title account_content role_id level',
@@ -22,4 +22,4 @@ export const changeAccountNum = post(
   'agent_id account_id account_username account_password account_nickname account_avatar account_title account_content role_id level',
 )
 export const delAccountNum = post('/nomall/account/account_delete', 'agent_id account_id')
-export const getAccountNum = post('/nomall/account/account_index', 'agent_id')
+export const getAccountNum = read('/nomall/account/account_index', 'agent_id')

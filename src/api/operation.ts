@@ -1,16 +1,25 @@
 // A server operation in one line: its path, its fields in the order in which they travel, how its reply is read.
 // In the field line `name` comes from the caller, `name?` too but may be left out, `name=value` has a default, `name:value`
-// is fixed.
+// is fixed. `agent_id` is the signed-in operator's when it is left out; `agent_id!` has to be given.
 import { baseUrl } from '@/deployment'
 import { isRecord } from '@/domain/records'
+import { agent } from '@/session/agent'
 import { request, type HttpResult, type Method, type RequestDescription } from './request'
 
 type Value = string | number | null | undefined
 type Words<Line extends string, Seen = never> = Line extends `${infer Head} ${infer Rest}`
   ? Words<Rest, Seen | Head>
   : Seen | Line
-type Needed<Word> = Word extends `${string}:${string}` | `${string}=${string}` | `${string}?` ? never : Word
-type Optional<Word> = Word extends `${infer Name}=${string}` ? Name : Word extends `${infer Name}?` ? Name : never
+type Needed<Word> = Word extends `${infer Name}!`
+  ? Name
+  : Word extends `${string}:${string}` | `${string}=${string}` | `${string}?` | 'agent_id'
+    ? never
+    : Word
+type Optional<Word> = Word extends `${infer Name}=${string}` | `${infer Name}?`
+  ? Name
+  : Word extends 'agent_id'
+    ? Word
+    : never
 /** What a caller has to give for a field line. */
 export type Fields<Line extends string> = Line extends ''
   ? object
@@ -43,8 +52,10 @@ export interface Reader<T> {
   /** The reply needs no envelope: without one HTTP status 200 is success. */
   bare?: boolean
 }
-export type Operation<Line extends string, T> = (
-  ...fields: object extends Fields<Line> ? [Fields<Line>?] : [Fields<Line>]
+/** Fields that the operation does not know do not compile: a misspelt filter would ask for everything. */
+type Exact<Given, Known> = Given & { [Name in Exclude<keyof Given, keyof Known>]: never }
+export type Operation<Line extends string, T> = <Given extends Fields<Line>>(
+  ...fields: object extends Fields<Line> ? [Exact<Given, Fields<Line>>?] : [Exact<Given, Fields<Line>>]
 ) => Promise<Answer<T>>
 
 /** The fields of a line in its order, filled from what the caller gave. */
@@ -54,8 +65,10 @@ function fill(line: string, given: Record<string, unknown>): Record<string, unkn
       .split(' ')
       .filter(Boolean)
       .map(word => {
-        const [, name = '', sign, value] = /^([^=:?]+)([=:?]?)(.*)$/.exec(word)!
-        return [name, sign === ':' ? value : sign === '=' ? (given[name] ?? value) : given[name]]
+        const [, name = '', sign, value] = /^([^=:?!]+)([=:?!]?)(.*)$/.exec(word)!
+        if (sign === ':') return [name, value]
+        if (sign === '=') return [name, given[name] ?? value]
+        return [name, given[name] === undefined && word === 'agent_id' ? agent.agent_info.agent_id : given[name]]
       }),
   )
 }
@@ -74,7 +87,8 @@ export function judge<T>({ statusCode, data: body }: HttpResult, read?: Reader<T
   const good = read?.bare && !('state' in record) ? statusCode === 200 && !signedOut : record.state === 1
   if (!good) {
     if (signedOut) return { ...refused, lost: 'signed out' }
-    return isRecord(body) || read?.bare ? refused : { ...refused, lost: 'failed' }
+    // A proxy may answer with JSON of its own: only the server's `state` says that it has decided.
+    return 'state' in answer || (read?.bare && !('state' in record)) ? refused : { ...refused, lost: 'failed' }
   }
   if (!read) return { ...answer, ok: true, value: undefined as T }
   try {
@@ -100,7 +114,7 @@ export async function answered<T>(exchange: Promise<HttpResult>, read?: Reader<T
 type Options = Pick<RequestDescription, 'https'>
 
 const via =
-  (method: Method) =>
+  (method: Method, reads: boolean) =>
   <const Line extends string, T = void>(
     path: string,
     line: Line,
@@ -108,10 +122,14 @@ const via =
     options?: Options,
   ): Operation<Line, T> =>
   (...[given]) =>
-    answered(request({ url: path, method, data: fill(line, { ...given }), ...options }), read)
+    answered(request({ url: path, method, reads, data: fill(line, { ...given }), ...options }), read)
 
-export const post = via('POST')
-export const get = via('GET')
+/** Changes something on the server: it is never given up, and its outcome has to be told. */
+export const post = via('POST', false)
+/** Only reads. */
+export const read = via('POST', true)
+/** Only reads, too. */
+export const get = via('GET', true)
 
 /** The records in `list` of `data`; none when the field is missing. */
 export const list = <T>(): Reader<T[]> => ({

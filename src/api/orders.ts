@@ -1,4 +1,4 @@
-import { bare, data, get, list, one, post, rows, shaped } from './operation'
+import { bare, data, get, list, one, post, read, rows, shaped } from './operation'
 import type { Amount, Id, OrderLine } from './records'
 
 /** A sale as the order list gives it. */
@@ -19,7 +19,7 @@ export interface OrderRecord {
   pay_method: string
 }
 /** One page; `machine_id` is a machine's code, and every choice is empty for all. `success_state`: 1 success, 2 fail. */
-export const getOrderList = post(
+export const getOrderList = read(
   '/new_admin/order/list',
   'agent_id begin_time end_time machine_id keyword page success_state?',
   list<OrderRecord>(),
@@ -42,7 +42,7 @@ export interface RechargeOrderRecord {
   tg_nickname: string
   tg_free_coupon: Amount
 }
-export const getRechargeOrderList = post(
+export const getRechargeOrderList = read(
   '/new_admin/recharge_order/list',
   'agent_id begin_time end_time machine_id keyword page success_state?',
   list<RechargeOrderRecord>(),
@@ -79,7 +79,7 @@ export interface OrderDetail extends Omit<OrderRecord, 'id'> {
     success_num: number
   }[]
 }
-export const getOrderDetail = post('/new_admin/order/info', 'orders_id', one<OrderDetail>())
+export const getOrderDetail = read('/new_admin/order/info', 'orders_id', one<OrderDetail>())
 
 /** The rental of a children's car. */
 export interface CarOrderRecord {
@@ -142,7 +142,7 @@ export interface CarOrderRecord {
   goods_cover: string
   refund?: { refund_refund_money: Amount }
 }
-export const shareCarOrderDetail = post('/nomall/car/order_detail', 'orders_out', one<CarOrderRecord>())
+export const shareCarOrderDetail = read('/nomall/car/order_detail', 'orders_out', one<CarOrderRecord>())
 
 /** What was taken from a weighing cabinet. */
 export interface WeighingOrderRecord {
@@ -181,7 +181,7 @@ export interface WeighingOrderRecord {
   }[]
 }
 /** `type` is the family. */
-export const weightOrderDetail = post('/freshmall/My/getOrdersDetail', 'type orders_id', data<WeighingOrderRecord>())
+export const weightOrderDetail = read('/freshmall/My/getOrdersDetail', 'type orders_id', data<WeighingOrderRecord>())
 
 /** An order whose money may be asked back. */
 export interface RefundRequestRecord {
@@ -205,7 +205,7 @@ export interface RefundRequestRecord {
   user_name: string
 }
 /** One page of 20; `count` are all orders, `refund_count` those that wait for a decision. */
-export const getRefundList = post(
+export const getRefundList = read(
   '/nomall/refund/get_order_list_test',
   'agent_id state page wd machine_place_id? machine_group_id? is_screen? machine_has_type? machine_has_dev? star_time? end_time? result?',
   shaped(
@@ -256,7 +256,7 @@ export interface OlderOrderDetail {
   goods_list: OrderLine[]
 }
 /** `type` is the family; a juice machine's order comes with its one line outside of a list. */
-export const getRefundOrderDetail = post(
+export const getRefundOrderDetail = read(
   '/nomall/refund/get_order_detail',
   'orders_id type',
   shaped(bare<Omit<OlderOrderDetail, 'goods_list'> & { goods_list?: OrderLine | OrderLine[] }>(), order =>
@@ -298,14 +298,14 @@ export interface AbnormalOrderRecord {
   name: string
   mobile: string
 }
-export const getAbnormalOrders = post(
+export const getAbnormalOrders = read(
   '/freshmall/Userorder/noPayOrder',
   'agent_id door_type:1',
   rows<AbnormalOrderRecord>(),
 )
 /** `type`: 1 charges `money`, 2 cancels the order. */
 export const changeAbnormalOrders = post('/freshmall/userorder/saveOrder', 'agent_id orders_id type money?')
-export const getRefundListNew = post(
+export const getRefundListNew = read(
   '/new_admin/refund_order/list',
   'agent_id type style begin_time end_time keyword page',
 )

@@ -1,6 +1,6 @@
 // Recipe plans: lanes and drinks for one model of milk-tea or coffee machine, copied to machines as a whole.
 import type { CollocationFormula, Portion } from './drinks'
-import { get, list, one, post } from './operation'
+import { get, list, one, post, read } from './operation'
 import type { Amount, Id } from './records'
 
 export interface RecipePlan {
@@ -12,7 +12,7 @@ export interface RecipePlan {
   co_type: number
 }
 /** One page of 20; state 0 ends the list. `type` is the family or 0 for both, `agent_id` 0 asks for the platform's plans. */
-export const getCloudRecipe = post('/nomall/collocation/yun_index', 'type keywords page agent_id', list<RecipePlan>())
+export const getCloudRecipe = read('/nomall/collocation/yun_index', 'type keywords page agent_id', list<RecipePlan>())
 /** Takes plans of the platform, whose ids and families are joined in one order, into the operator's library. */
 export const addMyRecipeNew = post('/new_admin/yun/add', 'co_id agent_id co_type')
 export const addMyRecipe = post('/nomall/collocation/add_collocation', 'co_id agent_id co_type')
@@ -58,8 +58,8 @@ export interface PlanDrink {
 }
 /** What a plan holds: all its lanes, or one page of 20 of its drinks. */
 export const getCloudChannel = {
-  lanes: post(channelPath, 'co_id type:0 page:1', list<PlanLane>()),
-  drinks: post(channelPath, 'co_id type:1 page', list<PlanDrink>()),
+  lanes: read(channelPath, 'co_id type:0 page:1', list<PlanLane>()),
+  drinks: read(channelPath, 'co_id type:1 page', list<PlanDrink>()),
 }
 /** `channel` is the JSON text of the changed lanes. */
 export const changeChannelDetail = post('/nomall/collocation/update_plan_channel', 'co_id channel')
@@ -113,8 +113,8 @@ export interface ShownFormula {
 const detailPath = '/nomall/collocation/yun_tea_detail'
 /** A milk-tea drink of the operator's plan, or of a plan of the platform. */
 export const getCloudColDetail = {
-  own: post(detailPath, 'detail_id', one<PlanGoods & { info: Partial<CollocationFormula> }>()),
-  shown: post(detailPath, 'detail_id', one<PlanGoods & { info: ShownFormula }>()),
+  own: read(detailPath, 'detail_id', one<PlanGoods & { info: Partial<CollocationFormula> }>()),
+  shown: read(detailPath, 'detail_id', one<PlanGoods & { info: ShownFormula }>()),
 }
 /** `detail_id` 0 creates one; `goods` and `formula` are JSON texts. */
 export const changeCollocation = post('/nomall/collocation/update_plan_collocation', 'co_id detail_id goods formula')
@@ -152,7 +152,7 @@ export type CoffeeDrinkSettings = PlanGoods & { [C in Cup]?: (Portion & Partial<
   make?: CoffeeStep[] | { order?: CoffeeStep[] }
   make_opt?: { is_rock: number; is_stamp: number }
 }
-export const getCloudColDetailNew = post('/new_admin/yun/detail', 'detail_id', one<CoffeeDrinkSettings>())
+export const getCloudColDetailNew = read('/new_admin/yun/detail', 'detail_id', one<CoffeeDrinkSettings>())
 export const addCollocation = post('/new_admin/yun/plan_create', 'co_id goods agent_id')
 export const updateCollocation = post('/new_admin/yun/plan_update', 'co_id detail_id goods')
 /** `state`: 1 enables, 0 disables, 2 deletes the drinks, whose ids are joined by commas. */

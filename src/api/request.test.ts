@@ -2,10 +2,10 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { entries, nav } from '@/navigation/pageStack'
 import { agent, getAgent, setAgent, type SessionRecord } from '@/session/agent'
 import { openCipher } from '@/session/cipher'
-import { cancelRequest } from '@/session/store'
-import { notice } from '@/ui/notice'
-import { get, list, one, post } from './operation'
-import { download, request, upload } from './request'
+import { store } from '@/session/store'
+import { clearNotices, notice } from '@/ui/notice'
+import { get, list, one, post, read } from './operation'
+import { download, question, request, upload } from './request'
 
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://server')))
 vi.mock('@/navigation/pageStack', () => ({ nav: { redirect: vi.fn() }, entries: [] }))
@@ -14,7 +14,8 @@ await openCipher()
 
 const signedIn: SessionRecord = { identity: 1, agent_id: 7, account_id: 12, account_level: 2, token: 'token' }
 const tokenFailure = 'token有误或已过期，请重新登录'
-const machines = post('/machines', 'place', list())
+const machines = read('/machines', 'place', list())
+const rename = post('/machines/name', 'place')
 
 /** What the server does with a request; what it got is in `sent`. */
 let answer: (init: RequestInit) => Promise<Response> | Response
@@ -23,7 +24,7 @@ let sent: { address: string; fields: Record<string, string>; headers: Record<str
 beforeEach(() => {
   vi.useFakeTimers()
   agent.agent_info = { ...signedIn }
-  notice.value = undefined
+  clearNotices()
   entries.length = 0
   sent = []
   answer = () => Response.json({ state: 1, msg: '', data: { list: [] } })
@@ -138,6 +139,7 @@ it('leads to the sign-in page instead of asking without a token', async () => {
 })
 
 it('leads to the sign-in page when the server no longer knows the token, and forgets the stored one', async () => {
+  setAgent(signedIn)
   answer = () => Response.json({ status: 1003 })
   expect(await machines({ place: 1 })).toMatchObject({ ok: false, lost: 'signed out' })
   expect(getAgent()).toEqual({ ...signedIn, token: '' })
@@ -167,6 +169,16 @@ it.each([
   after?.()
   await vi.advanceTimersByTimeAsync(1500)
   expect(nav.redirect).not.toHaveBeenCalled()
+})
+
+it('leaves alone the session that another tab has made since', async () => {
+  answer = () => {
+    setAgent({ ...signedIn, token: 'of the other tab' })
+    return Response.json({ status: 1003 })
+  }
+  await machines({ place: 1 })
+  expect(getAgent()).toEqual({ ...signedIn, token: 'of the other tab' })
+  expect(agent.agent_info.token).toBe('')
 })
 
 it('a late token failure changes nothing for a user who has switched account', async () => {
@@ -210,13 +222,36 @@ it('a package may take longer, as long as it keeps arriving', async () => {
   expect(heard).toEqual([5, 10])
 })
 
-it('aborts every pending request, but no upload', async () => {
+it('gives up every pending question, but no change, no upload and none that is spared', async () => {
   answer = silence
   const pending = [machines({ place: 1 }), machines({ place: 2 })]
-  const sending = upload({ url: '/uploads', name: 'image', file: new File(['x'], 'a.png') }).catch(() => 'failed')
-  cancelRequest()
+  const staying = [
+    rename({ place: 1 }),
+    upload({ url: '/uploads', name: 'image', file: new File(['x'], 'a.png') }).catch(() => 'failed'),
+    question(() => machines({ place: 3 }), { spared: true }).answer,
+  ]
+  store.cancelRequest()
   expect(await Promise.all(pending)).toMatchObject([{ lost: 'aborted' }, { lost: 'aborted' }])
-  expect(await Promise.race([sending, 'waiting'])).toBe('waiting')
+  expect(await Promise.race([...staying, 'waiting'])).toBe('waiting')
+})
+
+it('one question can be given up alone', async () => {
+  answer = silence
+  const mine = question(() => machines({ place: 1 }))
+  const saving = question(() => rename({ place: 1 }))
+  const other = machines({ place: 2 })
+  mine.end()
+  saving.end()
+  expect(await mine.answer).toMatchObject({ lost: 'aborted' })
+  expect(await Promise.race([saving.answer, other, 'waiting'])).toBe('waiting')
+})
+
+it("asks for the signed-in operator's records unless another one is named", async () => {
+  const places = read('/places', 'agent_id')
+  await places()
+  await places({ agent_id: 0 })
+  await places({ agent_id: '' })
+  expect(sent.map(one => one.fields.agent_id)).toEqual(['7', '0', ''])
 })
 
 const html = () => new Response('<h1>Bad gateway</h1>', { status: 502 })
@@ -228,6 +263,11 @@ it.each<{ name: string; reply: () => Response; is: object }>([
   { name: 'an HTML page', reply: html, is: { lost: 'failed', msg: '', http: 502 } },
   { name: 'nothing', reply: () => new Response(''), is: { lost: 'failed' } },
   { name: 'null', reply: () => Response.json(null), is: { lost: 'failed' } },
+  {
+    name: "a gateway's own JSON",
+    reply: () => Response.json({ message: 'upstream timed out' }, { status: 504 }),
+    is: { lost: 'failed', http: 504 },
+  },
   {
     name: 'a success of the wrong shape',
     reply: () => Response.json({ state: 1, data: { list: 'x' } }),

@@ -1,8 +1,9 @@
 import { baseUrl } from '@/deployment'
 import { entries, nav } from '@/navigation/pageStack'
 import { entryPage } from '@/navigation/pages'
-import { agent, setAgent } from '@/session/agent'
-import { store } from '@/session/store'
+import { agent } from '@/session/agent'
+import { endSession } from '@/session/endSession'
+import { store, type RequestTask } from '@/session/store'
 import { toast } from '@/ui/notice'
 
 const timeOut = 60_000
@@ -38,6 +39,8 @@ export interface RequestDescription {
   header?: Record<string, string>
   /** An origin in place of the deployment's server. */
   https?: string
+  /** It changes nothing on the server, so it can be given up. */
+  reads?: boolean
 }
 
 /** A reply as it came. One made up after a token failure has no status. */
@@ -59,15 +62,48 @@ function accountFields(url: string) {
   return { account_id, account_level }
 }
 
+interface Questions {
+  tasks: Set<RequestTask>
+  spared: boolean
+}
+/** Those that `question` is collecting at this moment. */
+let collecting: Questions | undefined
+
 /**
- * Gives up after 60 s; `cancelable` ones also when the app aborts its requests. The body counts as part of the reply, unless
- * its reader says that it goes on.
+ * Asks the server something that can be given up alone: `end` aborts what `ask` sent at once, and its answer then says
+ * "aborted". Changes always go through. `spared`: stays when the app aborts all its pending questions.
+ */
+export function question<T>(ask: () => Promise<T>, { spared = false } = {}): { answer: Promise<T>; end: () => void } {
+  const mine: Questions = { tasks: new Set(), spared }
+  const around = collecting
+  collecting = mine
+  try {
+    return { answer: ask(), end: () => mine.tasks.forEach(task => task.abort()) }
+  } finally {
+    collecting = around
+  }
+}
+
+/** Remembers a question until it has been answered, so that it can be given up. */
+function remember(task: RequestTask): () => void {
+  const questions = collecting
+  questions?.tasks.add(task)
+  const forget = questions?.spared ? undefined : store.saveRequest(task)
+  return () => {
+    questions?.tasks.delete(task)
+    forget?.()
+  }
+}
+
+/**
+ * Gives up after 60 s; what only `reads` also when nobody waits for it any more. The body counts as part of the reply,
+ * unless its reader says that it goes on.
  */
 async function exchange<T>(
   address: string,
   init: RequestInit,
   read: (reply: Response, goesOn: () => void) => Promise<T>,
-  cancelable = false,
+  reads = false,
 ) {
   const task = new AbortController()
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -76,7 +112,7 @@ async function exchange<T>(
     timer = setTimeout(() => task.abort(new DOMException('no reply within 60 s', 'TimeoutError')), timeOut)
   }
   wait()
-  const forget = cancelable ? store.saveRequest(task) : undefined
+  const forget = reads ? remember(task) : undefined
   try {
     const reply = await fetch(address, { ...init, signal: task.signal })
     return await read(reply, wait)
@@ -105,6 +141,7 @@ export async function request({
   data = {},
   header,
   https = baseUrl,
+  reads = false,
 }: RequestDescription): Promise<HttpResult> {
   const { token } = agent.agent_info
   const open = noAuthUrls.includes(url)
@@ -125,7 +162,7 @@ export async function request({
     https + url + query,
     { method, headers, ...(body !== undefined && { body }) },
     async reply => ({ statusCode: reply.status, data: parsed(await reply.text()) }),
-    true,
+    reads,
   )
   if ((result.data as { status?: unknown } | null)?.status === 1003) onTokenExpired(token)
   return result
@@ -133,12 +170,12 @@ export async function request({
 
 /** Leads back to the sign-in page, unless the user has signed in again since the request went out or is there already. */
 function onTokenExpired(failed: string | undefined): void {
-  const settled = () => agent.agent_info.token !== failed || entries.at(-1)?.address === entryPage
-  if (settled()) return
+  const isAtEntry = () => entries.at(-1)?.address === entryPage
+  if (agent.agent_info.token !== failed || isAtEntry()) return
+  endSession(failed)
   toast(tokenFailure)
-  setAgent({ ...agent.agent_info, token: '' })
   setTimeout(() => {
-    if (!settled()) void nav.redirect(entryPage)
+    if (!agent.agent_info.token && !isAtEntry()) void nav.redirect(entryPage)
   }, 1500)
 }
 

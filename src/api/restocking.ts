@@ -1,4 +1,4 @@
-import { data, list, one, post, shaped } from './operation'
+import { data, list, one, post, read, shaped } from './operation'
 import type { Id, Joined } from './records'
 
 export interface StaffRecord {
@@ -9,9 +9,9 @@ export interface StaffRecord {
   /** The ids of the clerk's machines. */
   machine_id: Joined
 }
-export const getReplenishStaff = post('/nomall/replenishment/index', 'agent_id', list<StaffRecord>())
+export const getReplenishStaff = read('/nomall/replenishment/index', 'agent_id', list<StaffRecord>())
 /** The clerks who serve one machine. */
-export const getMachineStaff = post(
+export const getMachineStaff = read(
   '/nomall/replenishment/replenishment_info',
   'agent_id machine_id',
   list<StaffRecord>(),
@@ -28,7 +28,7 @@ export const replenishChannel = post('/new_admin/channel/stock', 'machine_id cap
 export const replenishMachine = post('/new_admin/channel/stock_machine', 'machine_id')
 
 /** How many restocking orders wait for a clerk. */
-export const getIndexReplenish = post(
+export const getIndexReplenish = read(
   '/nomall/replenishment/replenishment_order_status',
   'staff_id',
   shaped(one<{ count: number }>(), ({ count }) => count),
@@ -53,7 +53,7 @@ export interface ClerkMachine {
   machine_address: string
   machine_street: string
 }
-export const getMachineRepOrder = post(
+export const getMachineRepOrder = read(
   '/nomall/replenishment/replenishment_machine_detail',
   'staff_id machine_id',
   shaped(
@@ -79,11 +79,11 @@ export const replenishOperate = post(
   '/nomall/channel/set_replenishment',
   'agent_id from_id machine_id staff_id machine_has_type channel_status goods_id channel_name channel_capacity channel_stock set_type rep_stock',
 )
-export const replenishRecord = post(
+export const replenishRecord = read(
   '/nomall/replenishorders/index',
   'agent_id page staff_id keywords machine_id machine_place_id machine_group_id is_screen machine_has_type machine_has_dev',
 )
-export const replenishOrderDetail = post('/nomall/replenishorders/orders_detail', 'agent_id rep_id')
+export const replenishOrderDetail = read('/nomall/replenishorders/orders_detail', 'agent_id rep_id')
 export const openCupboard = post('/nomall/replenishorders/unlocking', 'staff_id machine_id lock')
 export const staffReplenish = post(
   '/nomall/replenishment/replenishment_update_detail',
@@ -93,4 +93,4 @@ export const weightReplenish = post(
   '/nomall/replenishment/replenishment_weight_update_detail',
   'agent_id staff_id code detail_id num detail_state remark',
 )
-export const weightMachineMsg = post('/freshmall/Userapplet/getMachineInfo', 'sn')
+export const weightMachineMsg = read('/freshmall/Userapplet/getMachineInfo', 'sn')

@@ -1,4 +1,4 @@
-import { bare, data, get, link, list, one, page, post, rows, shaped } from './operation'
+import { bare, data, get, link, list, one, page, post, read, rows, shaped } from './operation'
 import type { Amount, Id } from './records'
 
 /** The order that `getRefundOrderDetail` reads, under the name that it has among the statistics. */
@@ -29,7 +29,7 @@ export interface RevenueTotal {
   increase_member: Amount
   spread_member: Amount
 }
-export const getRevenueTotal = post(
+export const getRevenueTotal = read(
   '/new_admin/order/total',
   'agent_id begin_time end_time machine_id= machine_group= machine_type=',
   one<RevenueTotal>(),
@@ -48,12 +48,12 @@ export type RevenueDay = { pay_date: string } & Pick<
   | 'increase_member'
   | 'spread_member'
 >
-export const getRevenueStatic = post(
+export const getRevenueStatic = read(
   '/new_admin/order/static',
   'agent_id begin_time end_time machine_id= machine_group= machine_type= page',
   page<RevenueDay>(),
 )
-export const exportRevenueReport = post(
+export const exportRevenueReport = read(
   '/new_admin/order/export',
   'agent_id begin_time end_time machine_id= machine_group= machine_type=',
   link(),
@@ -67,12 +67,12 @@ export interface GoodsSales {
   pay_money: Amount
   profit: Amount
 }
-export const getGoodsStatic = post(
+export const getGoodsStatic = read(
   '/new_admin/good/static',
   'agent_id begin_time end_time machine_id= machine_group= machine_type= page cate_id=',
   list<GoodsSales>(),
 )
-export const exportGoodsReport = post(
+export const exportGoodsReport = read(
   '/new_admin/good/export',
   'agent_id begin_time end_time machine_id= machine_group= machine_type= cate_id=',
   link(),
@@ -88,7 +88,7 @@ export interface RechargeFigures {
   info: { orders_id: Id }[]
 }
 /** `type`: today, week, month, all, or other for the times given; `tab`: 0 the figures, 1 the orders. */
-export const rechargeStaData = post(
+export const rechargeStaData = read(
   '/nomall/tongji/get_recharge',
   'agent_id type start_time end_time page tab machine_code machine_place_id machine_group_id is_screen machine_has_type machine_has_dev title',
   bare<RechargeFigures>(),
@@ -111,7 +111,7 @@ export interface RechargeOrderDetail {
   name: string
   mobile: string
 }
-export const rechargeOrderDetail = post(
+export const rechargeOrderDetail = read(
   '/nomall/tongji/recharge_order_detail',
   'orders_id',
   bare<RechargeOrderDetail>(),
@@ -153,7 +153,7 @@ export interface PlaceProfit {
     profit?: Amount
   }[]
 }
-export const getRevenueData = post(
+export const getRevenueData = read(
   '/nomall/tongji/get_yingshou',
   'agent_id account_id start_time end_time share_id is_commission=1 page num=10 index=1 type',
   bare<PlaceProfit>(),
@@ -171,7 +171,7 @@ export interface PlaceProfitOrder {
   rate: Amount
 }
 /** One page; fewer than 5 orders end the list. */
-export const placeStaOrders = post(
+export const placeStaOrders = read(
   '/nomall/tongji/place_order',
   'agent_id type start_time end_time share_id account_id page is_commission=1',
   shaped(bare<{ detail?: PlaceProfitOrder[] }>(), ({ detail }) => detail),
@@ -201,7 +201,7 @@ export interface CommunityProfit {
   }[]
 }
 /** `type`: 1 today, 2 week, 3 month, 0 all, 4 the times given. */
-export const comShareProfitData = post(
+export const comShareProfitData = read(
   '/nomall/tongji/networkProfit',
   'agent_id type start_time end_time share_id account_id',
   data<CommunityProfit>(),
@@ -214,52 +214,52 @@ export interface CommunityProfitOrder {
   total_profit_money: Amount
   profit_money: Amount
 }
-export const comProfitOrders = post(
+export const comProfitOrders = read(
   '/nomall/tongji/profitDetail',
   'agent_id type start_time end_time share_id account_id page pagesize=20',
   rows<CommunityProfitOrder>(),
 )
 
 /** A month's report; `etype` says which, `date` is the year with the month: 202605. */
-export const downloadReport = post(
+export const downloadReport = read(
   '/nomall/tongji/exports',
   'agent_id account_id etype date machine_code? machine_place_id? machine_group_id? machine_has_type? is_screen? machine_has_dev?',
   link(),
 )
-export const communityReport = post('/nomall/tongji/networkExports', 'agent_id date network_id', link())
-export const comProfitReport = post('/nomall/tongji/networkProfitExports', 'agent_id date share_id', link())
-export const temperatureReport = post('/new_admin/machine/temp_export', 'begin_time end_time machine_code', link())
+export const communityReport = read('/nomall/tongji/networkExports', 'agent_id date network_id', link())
+export const comProfitReport = read('/nomall/tongji/networkProfitExports', 'agent_id date share_id', link())
+export const temperatureReport = read('/new_admin/machine/temp_export', 'begin_time end_time machine_code', link())
 
-export const goodsStatData = post(
+export const goodsStatData = read(
   '/nomall/tongji/get_goods',
   'agent_id type start_time end_time page machine_code machine_place_id machine_group_id is_screen machine_has_type machine_has_dev cate_id tab order_by',
 )
-export const getRevenueOrder = post(
+export const getRevenueOrder = read(
   '/nomall/tongji/get_order_list',
   'agent_id type page start_time end_time machine_code machine_place_id machine_group_id is_screen machine_has_type machine_has_dev',
 )
-export const gameStatData = post(
+export const gameStatData = read(
   '/nomall/tongji/get_game',
   'agent_id type start_time end_time page tab machine_code machine_place_id machine_group_id is_screen machine_has_type machine_has_dev title',
 )
-export const gameOrdersDetail = post('/nomall/tongji/game_order_detail', 'orders_id style')
-export const comStatisticsData = post('/nomall/tongji/networkStat', 'agent_id type network_id start_time end_time')
-export const getCommunityOrders = post(
+export const gameOrdersDetail = read('/nomall/tongji/game_order_detail', 'orders_id style')
+export const comStatisticsData = read('/nomall/tongji/networkStat', 'agent_id type network_id start_time end_time')
+export const getCommunityOrders = read(
   '/nomall/tongji/ordersDetail',
   'agent_id type network_id start_time end_time page pagesize',
 )
-export const commissionStaData = post(
+export const commissionStaData = read(
   '/nomall/tongji/networkCommission',
   'agent_id type start_time end_time share_id account_id',
 )
-export const commissionStaOrders = post(
+export const commissionStaOrders = read(
   '/nomall/tongji/commissionDetail',
   'agent_id type start_time end_time share_id account_id page pagesize',
 )
-export const comCommissionReport = post('/nomall/tongji/networkCommissionExports', 'agent_id date share_id')
-export const benfitInfo = post('/nomall/account/check_list', 'agent_id place_id')
-export const benfitSearch = post('/nomall/account/check_date', 'start_time end_time place_id check_id page')
+export const comCommissionReport = read('/nomall/tongji/networkCommissionExports', 'agent_id date share_id')
+export const benefitInfo = read('/nomall/account/check_list', 'agent_id place_id')
+export const benefitSearch = read('/nomall/account/check_date', 'start_time end_time place_id check_id page')
 export const createAccount = post('/nomall/account/check_account_create', 'agent_id nickname mobile id= agreement=')
 export const delAccount = post('/nomall/account/check_account_delete', 'agent_id id')
-export const getAccountList = post('/nomall/account/check_account_index', 'agent_id')
+export const getAccountList = read('/nomall/account/check_account_index', 'agent_id')
 export const createDivide = post('/nomall/account/check_create', 'agent_id place_id detail')

@@ -4,7 +4,7 @@ import { baseUrl, version } from '@/deployment'
 import { t } from '@/language'
 import { phone } from '@/platform/phone'
 import { store } from '@/session/store'
-import { ask } from '@/ui/dialog'
+import { ask } from '@/ui/overlay/dialog'
 import { loading, toast } from '@/ui/notice'
 
 /** Offers the server's current app package when it is another one than this. Any difference counts. */

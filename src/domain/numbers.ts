@@ -20,9 +20,13 @@ export const get_machine_template_capacity = (family: unknown): number =>
     [16, 3],
   ]).get(family) ?? 5
 
-/** The number that a user typed, with a point or a comma; undefined when the text is none. */
+/**
+ * The number that a user typed, with a point or a comma; undefined when the text is none. "1,000" may be a thousand or one:
+ * nobody guesses.
+ */
 export function typedNumber(text: string | number): number | undefined {
-  const plain = String(text).trim().replace(',', '.')
-  const number = Number(plain)
-  return plain && Number.isFinite(number) ? number : undefined
+  if (typeof text === 'number') return Number.isFinite(text) ? text : undefined
+  const plain = text.trim()
+  if (/^[-+]?[1-9]\d{0,2},\d{3}$/.test(plain) || !/^[-+]?(\d+([.,]\d*)?|[.,]\d+)$/.test(plain)) return undefined
+  return Number(plain.replace(',', '.'))
 }

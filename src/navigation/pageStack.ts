@@ -25,9 +25,12 @@ export interface Entry {
   component: Component
   title: Ref<string>
   shown: Set<() => void>
+  /** Run when another page covers this one, and when it closes. */
   hidden: Set<() => void>
-  /** Tells whoever opened the page that it has closed. */
-  settle: Settle
+  /** What the page that opened this one hands over, beside the address. */
+  given: unknown
+  /** Tells the page that opened this one that it has closed; missing when nobody did, as after a reload. */
+  settle?: Settle
 }
 type Settle = (value?: unknown) => void
 
@@ -36,8 +39,11 @@ export const entryKey: InjectionKey<Entry> = Symbol('page')
 export const entries = shallowReactive<Entry[]>([])
 
 export interface Nav {
-  /** Opens a page on top; resolves with what that page hands to `back`, or undefined. */
-  open<T>(path: PagePath, query?: PageQuery): Promise<T | undefined>
+  /**
+   * Opens a page on top; resolves with what that page hands to `back`, or undefined. `given` is for what has no place in an
+   * address: the page reads it with `useAsker`.
+   */
+  open<T>(path: PagePath, query?: PageQuery, given?: unknown): Promise<T | undefined>
   /** Puts a page in the place of the one on top. */
   redirect(path: PagePath, query?: PageQuery): Promise<void>
   back(value?: unknown): void
@@ -87,6 +93,10 @@ const drop = (overlay: Overlay) => {
   return overlay
 }
 
+interface Asker {
+  given?: unknown
+  settle?: Settle
+}
 interface Target {
   address: PageAddress
   query: Record<string, string>
@@ -115,14 +125,29 @@ export async function createPageStack(loaders: PageLoaders, failed: (path: strin
   let leaving = false
   let relaunching: Promise<void> = Promise.resolve()
   let latest = 0
+  /** Hears of the next move in the browser's history, in the place of the pages. */
   let walked: (() => void) | undefined
+  /** Until when a step back belongs to the one that a page has just taken by itself. */
+  let leftUntil = 0
 
-  /** Moves in the browser's history and tells no page. */
-  const walk = (steps: number) =>
-    new Promise<void>(resolve => {
-      walked = resolve
-      history.go(steps)
+  const nextMove = (patience: number) =>
+    new Promise<boolean>(resolve => {
+      const timer = setTimeout(end, patience, false)
+      function end(moved: boolean) {
+        clearTimeout(timer)
+        walked = undefined
+        resolve(moved)
+      }
+      walked = () => end(true)
     })
+  /** Moves to a place in the browser's history and tells no page. The user may be stepping back at the same time. */
+  async function walkTo(target: number) {
+    for (let tries = 0; here().position !== target && tries < 5; tries++) {
+      history.go(target - here().position)
+      await nextMove(1000)
+      if (here().position !== target) while (await nextMove(60)); // those steps come first
+    }
+  }
 
   /** Undefined when the file can't be had, or when the user has gone elsewhere meanwhile. */
   async function load(to: Target): Promise<Component | undefined> {
@@ -132,30 +157,40 @@ export async function createPageStack(loaders: PageLoaders, failed: (path: strin
       return mine === latest ? markRaw(component) : undefined
     } catch {
       if (mine !== latest) return undefined
-      if (entries.length && here().position !== position) await walk(position - here().position)
+      if (entries.length) await walkTo(position)
       return void failed(pathOf(to))
     }
   }
 
+  const hide = (entry: Entry | undefined) => entry?.hidden.forEach(run => run())
+  /** Closes the pages from this one up; `value` is for whoever opened it. */
+  function close(from: number, value?: unknown) {
+    const closed = entries.splice(from)
+    closed.forEach(hide)
+    closed.forEach((entry, i) => entry.settle?.(i ? undefined : value))
+  }
+
   /** Shows a page at the history's place, which closes those that were open there and above. */
-  function show(to: Target, component: Component, settle: Settle = () => undefined) {
+  function show(to: Target, component: Component, asker: Asker = {}) {
     const place = here()
     position = place.position
     closeOverlays()
     const covered = entries.findIndex(entry => entry.position >= position)
-    if (covered >= 0) entries.splice(covered).forEach(entry => entry.settle())
-    entries.at(-1)?.hidden.forEach(run => run())
+    if (covered >= 0) close(covered)
+    hide(entries.at(-1))
     const own = ref<string>()
     const title = computed({ get: () => own.value ?? titleOf(to.address), set: text => (own.value = text) })
-    entries.push(markRaw({ ...place, ...to, component, title, shown: new Set(), hidden: new Set(), settle }))
+    entries.push(
+      markRaw({ ...place, ...to, component, title, shown: new Set(), hidden: new Set(), given: asker.given, ...asker }),
+    )
   }
 
-  async function go(to: Target, step: 0 | 1, settle?: Settle): Promise<boolean> {
+  async function go(to: Target, step: 0 | 1, asker?: Asker): Promise<boolean> {
     const component = await load(to)
     if (!component) return false
     const place: Place = { position: here().position + step, sid: ++sid }
     history[step ? 'pushState' : 'replaceState'](place, '', `#${pathOf(to)}`)
-    show(to, component, settle)
+    show(to, component, asker)
     return true
   }
 
@@ -169,21 +204,24 @@ export async function createPageStack(loaders: PageLoaders, failed: (path: strin
 
   async function moved() {
     const value = result
+    const leftByItself = leaving
     result = undefined
     leaving = false
     if (!history.state) history.replaceState({ position: position + 1, sid: ++sid }, '') // somebody typed the address
     const place = here()
     const steps = position - place.position
-    if (steps < 0 && place.sid < Number(sessionStorage.since)) return walk(steps) // "forward" into what a relaunch closed
+    if (steps < 0 && place.sid < Number(sessionStorage.since)) return walkTo(position) // "forward" into what a relaunch closed
+    if (steps > 0 && performance.now() < leftUntil) return walkTo(position)
+    if (leftByItself) leftUntil = performance.now() + 100
     const overlay = steps > 0 && overlays.at(-1)
     if (overlay) {
       drop(overlay)
-      await walk(steps)
+      await walkTo(position)
       return overlay.close() // whoever hears of it may move on
     }
     // The way back from the sign-in page leads out of the app, whatever was open below it.
     if (steps > 0 && entries.at(-1)?.address === entryPage) {
-      if (place.position > base) await walk(base - place.position)
+      await walkTo(base)
       return history.back()
     }
     const at = entries.findIndex(entry => entry.sid === place.sid)
@@ -191,8 +229,8 @@ export async function createPageStack(loaders: PageLoaders, failed: (path: strin
     latest++
     position = place.position
     if (at === entries.length - 1) return
-    entries.splice(at + 1).forEach((entry, i) => entry.settle(i ? undefined : value))
-    entries[at]!.shown.forEach(run => run())
+    close(at + 1, value)
+    showAgain()
   }
 
   addEventListener('popstate', () => {
@@ -203,11 +241,11 @@ export async function createPageStack(loaders: PageLoaders, failed: (path: strin
   })
 
   nav = {
-    open<T>(path: PagePath, query?: PageQuery): Promise<T | undefined> {
+    open<T>(path: PagePath, query?: PageQuery, given?: unknown): Promise<T | undefined> {
       return new Promise(resolve => {
         const to = target(path, query)
         if (!to) return resolve(undefined)
-        void go(to, 1, resolve as Settle).then(opened => opened || resolve(undefined))
+        void go(to, 1, { given, settle: resolve as Settle }).then(opened => opened || resolve(undefined))
       })
     },
     async redirect(path, query) {
@@ -226,8 +264,7 @@ export async function createPageStack(loaders: PageLoaders, failed: (path: strin
       (relaunching = relaunching.then(async () => {
         leaving = true // whoever asked something and now hears "no" must not go back by himself
         closeOverlays()
-        const steps = base - here().position
-        if (steps < 0) await walk(steps)
+        if (here().position > base) await walkTo(base)
         position = here().position
         sessionStorage.since = ++sid
         await nav.redirect(path, query)
@@ -238,6 +275,9 @@ export async function createPageStack(loaders: PageLoaders, failed: (path: strin
 }
 
 const thisPage = (): Entry => inject(entryKey)!
+
+/** Has the page on top read anew what it shows, as after a return: something that it shows has changed meanwhile. */
+export const showAgain = (): void => entries.at(-1)?.shown.forEach(run => run())
 
 /** Runs each time the page is shown: when it opens and on every return from another page. */
 export function onPageShow(run: () => void): void {
@@ -250,7 +290,19 @@ export function onPageShow(run: () => void): void {
 /** Runs when another page covers this one, and when it closes. */
 export function onPageHide(run: () => void): void {
   thisPage().hidden.add(run)
-  onBeforeUnmount(run)
+}
+
+/**
+ * For a page that chooses something for the one that opened it: what it was given, and the way to answer. `answer` is
+ * missing when nobody waits, as after a reload.
+ */
+export function useAsker<Given, Chosen>(): {
+  given: Given | undefined
+  answer: ((chosen: Chosen) => void) | undefined
+} {
+  const page = thisPage()
+  const back = useBack()
+  return { given: page.given as Given | undefined, answer: page.settle && (chosen => back(chosen)) }
 }
 
 /** The fields of the page's own address. */
@@ -260,6 +312,12 @@ export const usePageQuery = (): QueryReader => new QueryReader(thisPage().query)
 export function useOnTop(): () => boolean {
   const page = thisPage()
   return () => entries.at(-1) === page
+}
+
+/** Whether this page is still open, on screen or below others. */
+export function useIsOpen(): () => boolean {
+  const page = thisPage()
+  return () => entries.includes(page)
 }
 
 /** The way back for a timer or a late reply: does nothing once this page is no longer on top. */

@@ -22,7 +22,9 @@ export interface MenuNode {
   img: string
 }
 
-const group = (mapid: number, id: string, key: string, i18nKey: TextKey, icon: string): MenuNode => ({
+type PageNode = MenuNode & { type: 'menu' }
+
+const group = (mapid: number, id: string, key: string, i18nKey: TextKey, icon: string): PageNode => ({
   mapid,
   id,
   pid: 0,
@@ -46,7 +48,7 @@ export const menuPage = (
   minPath: PagePath | '',
   item: number,
   path = '',
-): MenuNode => ({
+): PageNode => ({
   mapid,
   id,
   pid: above(id),
@@ -59,11 +61,18 @@ export const menuPage = (
   img: `/tolvoImg/item_${item}.png`,
 })
 
-const operate = (mapid: number, id: string, key: string, text = key): MenuNode => ({
+type OperateText = TextKey extends infer Key ? (Key extends `operate.${infer Name}` ? Name : never) : never
+/** An operation; `text` names it where its text has another name. */
+const operate = <const Key extends string>(
+  mapid: number,
+  id: string,
+  key: Key,
+  ...[text]: Key extends OperateText ? [text?: OperateText] : [text: OperateText]
+): MenuNode & { type: 'operate'; key: Key } => ({
   mapid,
   id,
   pid: above(id),
-  i18nKey: `operate.${text}` as TextKey,
+  i18nKey: `operate.${text ?? (key as OperateText)}`,
   key,
   icon: '',
   path: '',
@@ -73,7 +82,7 @@ const operate = (mapid: number, id: string, key: string, text = key): MenuNode =
 })
 
 /** Everything a user can be granted, in display order: each group, its pages, and behind each page its operations. */
-export const menuTable: readonly MenuNode[] = [
+export const menuTable = [
   group(1, '1', 'dataStatistics', 'menu.dataStatistics', 'i-pie'),
   menuPage(
     2,
@@ -355,4 +364,16 @@ export const menuTable: readonly MenuNode[] = [
   operate(139, '11-4-2', 'roleAdd'),
   operate(140, '11-4-3', 'roleEdit'),
   operate(141, '11-4-4', 'roleDelete'),
-]
+] satisfies readonly MenuNode[]
+
+/** What an account can be allowed to do. The last eight are asked for by pages and stand in no menu, so nobody has them. */
+export type Right =
+  | Extract<(typeof menuTable)[number], { type: 'operate' }>['key']
+  | 'asBlackList'
+  | 'cardAdd'
+  | 'cardDelete'
+  | 'cardEdit'
+  | 'complaintHandle'
+  | 'memberSearch'
+  | 'promoteQrcode'
+  | 'promotionSet'

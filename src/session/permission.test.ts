@@ -1,20 +1,18 @@
 import { describe, expect, it } from 'vitest'
 import { agent } from './agent'
-import { menuTable } from './menuTable'
+import { menuTable, type Right } from './menuTable'
 import { arrToTree, checkOperatePermission } from './permission'
 import { store } from './store'
 
 const main = { level: 1, rights: 0 as const }
 const sub = (...rights: number[]) => ({ level: 2, rights })
 
-it.each([
+it.each<{ who: { level: number; rights: 0 | number[] }; key: Right; may: boolean }>([
   { who: main, key: 'groupAdd', may: true },
   { who: main, key: 'cardAdd', may: false }, // the menu table lacks it
-  { who: main, key: 'equipmentList', may: false }, // a page, not an operation
-  { who: main, key: '', may: false },
   { who: sub(8, 9, 10), key: 'equipmentSearch', may: true },
   { who: sub(8, 9, 10), key: 'recipeList', may: false },
-  { who: { level: 2, rights: 0 as const }, key: 'groupAdd', may: false },
+  { who: { level: 2, rights: 0 }, key: 'groupAdd', may: false },
   { who: { level: 1, rights: [9, 10] }, key: 'equipmentSearch', may: true },
   { who: { level: 1, rights: [9, 10] }, key: 'groupAdd', may: false },
 ])('level $who.level with the rights $who.rights may "$key": $may', ({ who, key, may }) => {

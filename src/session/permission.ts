@@ -1,5 +1,5 @@
 import { agent } from './agent'
-import { menuTable, type MenuNode } from './menuTable'
+import { menuTable, type MenuNode, type Right } from './menuTable'
 import { store } from './store'
 
 const grantedIds = (): number[] => (Array.isArray(store.rule_ids) ? store.rule_ids : [])
@@ -10,9 +10,9 @@ export const isMainAccount = (): boolean => agent.agent_info.account_level === 1
 /** Whether the signed-in user holds this node of the menu table. */
 export const isGranted = (node: MenuNode): boolean => isMainAccount() || grantedIds().includes(node.mapid)
 
-/** Whether the signed-in user may do this; never for a key that the menu table lacks. */
-export const checkOperatePermission = (key: string): boolean =>
-  menuTable.some(node => node.type === 'operate' && node.key === key && isGranted(node))
+/** Whether the signed-in user may do this. */
+export const checkOperatePermission = (right: Right): boolean =>
+  menuTable.some(node => node.type === 'operate' && node.key === right && isGranted(node))
 
 export type Tree<T, Children extends string = 'children'> = T & { [Name in Children]: Tree<T, Children>[] }
 

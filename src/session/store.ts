@@ -24,7 +24,7 @@ export interface ManagementModule {
   key: string
   managementList: ManagementEntry[]
 }
-/** A request that can still be aborted. */
+/** A question to the server that can still be given up. */
 export interface RequestTask {
   abort(): void
 }
@@ -118,13 +118,10 @@ export const store = reactive({
     requestTask.add(task)
     return () => requestTask.delete(task)
   },
-  /** Aborts every pending request of the app. */
+  /** Aborts every pending question of the app; changes are no questions, so they go through. */
   cancelRequest() {
     const pending = [...requestTask]
     requestTask.clear()
     pending.forEach(task => task.abort())
   },
 })
-
-/** Aborts every pending request of the whole app; pages call it before they reload or search. */
-export const cancelRequest = (): void => store.cancelRequest()

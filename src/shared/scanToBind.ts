@@ -1,7 +1,7 @@
 import { scanBindMachine } from '@/api/machines'
 import { t } from '@/language'
 import { agent } from '@/session/agent'
-import { tell } from '@/ui/dialog'
+import { tell } from '@/ui/overlay/dialog'
 import { toast } from '@/ui/notice'
 import { scanCode } from '@/ui/scanner/scanCode'
 

@@ -1,40 +1,62 @@
-import { shallowRef } from 'vue'
+import { computed, shallowReactive, shallowRef } from 'vue'
+import { entries } from '@/navigation/pageStack'
 
-/** What the one notice of the app shows: a toast or the loading indicator, never both. */
-export type Notice =
-  { kind: 'toast'; text: string; icon?: 'success' | 'error' } | { kind: 'loading'; text: string; mask: boolean }
+interface Toast {
+  kind: 'toast'
+  text: string
+  icon?: 'success' | 'error'
+}
+interface Indicator {
+  kind: 'loading'
+  text: string
+  mask: boolean
+}
 
-export const notice = shallowRef<Notice>()
+const said = shallowRef<Toast>()
+const indicators = shallowReactive<Indicator[]>([])
+
+/** What the one notice of the app shows: a toast for its time, else the loading indicator. */
+export const notice = computed<Toast | Indicator | undefined>(() => said.value ?? indicators.at(-1))
+/** Nothing can be touched. */
+export const isMasked = computed(() => indicators.some(({ mask }) => mask))
 
 let timer: ReturnType<typeof setTimeout> | undefined
 
-function show(next: Notice | undefined) {
-  clearTimeout(timer)
-  notice.value = next
-}
-
-/** Says something in passing; it takes the place of whatever the notice showed. */
-export function toast(
-  text: string,
-  { icon, duration = 1500 }: { icon?: 'success' | 'error'; duration?: number } = {},
-): void {
-  show({ kind: 'toast', text, ...(icon && { icon }) })
-  timer = setTimeout(() => (notice.value = undefined), duration)
+/** For a story that begins: whatever an earlier one said or waited for is gone. */
+export function clearNotices(): void {
+  endToast()
+  indicators.length = 0
 }
 
 /** Takes a toast away before its time, where it would cover what the user has to read now. */
 export function endToast(): void {
-  if (notice.value?.kind === 'toast') show(undefined)
+  clearTimeout(timer)
+  said.value = undefined
+}
+
+/** Says something in passing, in the place of an earlier toast. */
+export function toast(
+  text: string,
+  { icon, duration = 1500 }: { icon?: 'success' | 'error'; duration?: number } = {},
+): void {
+  endToast()
+  said.value = { kind: 'toast', text, ...(icon && { icon }) }
+  timer = setTimeout(endToast, duration)
 }
 
 /**
- * Shows the loading indicator until the returned end is called; with `mask` nothing can be touched meanwhile. The end
- * closes only this indicator, so it is safe to call late or twice.
+ * Shows the loading indicator until the returned end is called or the page on screen is left; with `mask` nothing can be
+ * touched meanwhile. The end closes only this indicator, so it is safe to call late or twice.
  */
 export function loading(text?: string, { mask = false } = {}): () => void {
-  const mine: Notice = { kind: 'loading', text: text ?? (mask ? 'Loading...' : 'loading...'), mask }
-  show(mine)
-  return () => {
-    if (notice.value === mine) show(undefined)
+  const mine: Indicator = { kind: 'loading', text: text ?? (mask ? 'Loading...' : 'loading...'), mask }
+  const page = entries.at(-1)
+  function end() {
+    const at = indicators.indexOf(mine)
+    if (at >= 0) indicators.splice(at, 1)
+    page?.hidden.delete(end)
   }
+  indicators.push(mine)
+  page?.hidden.add(end)
+  return end
 }

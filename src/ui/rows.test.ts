@@ -1,94 +1,109 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { h, reactive } from 'vue'
 import { showPart } from '@kit'
-import AddMoreSlot from './AddMoreSlot.vue'
 import Collapse from './Collapse.vue'
-import NavBar from './NavBar.vue'
-import NavBarBottom from './NavBarBottom.vue'
+import FormRow from './form/FormRow.vue'
+import CountBar from './list/CountBar.vue'
+import SortBar from './SortBar.vue'
+import TabBar from './TabBar.vue'
 
 describe('tabs', () => {
   const widths = () => [...document.querySelectorAll<HTMLElement>('[role=tab]')].map(tab => Math.round(tab.offsetWidth))
   const bar = () => document.querySelector('[role=tablist]')!
 
   it('share the bar while they fit, else the row scrolls and shows the current one', async () => {
-    const page = reactive({ navTitle: ['One', { name: 'Two' }], index: 0 })
-    await showPart(NavBar, page)
+    const page = reactive({ titles: ['One', 'Two'], modelValue: 0 })
+    await showPart(TabBar, page)
     expect(widths()).toEqual([195, 195])
-    page.navTitle = Array.from({ length: 12 }, (_, i) => `A long title ${i}`)
-    page.index = 11
+    page.titles = Array.from({ length: 12 }, (_, i) => `A long title ${i}`)
+    page.modelValue = 11
     await expect.poll(() => bar().scrollWidth).toBeGreaterThan(1000)
     await expect.poll(() => bar().scrollWidth - bar().clientWidth - bar().scrollLeft).toBeLessThan(1)
   })
 
   it('only another tab than the current one is reported', async () => {
-    const page = reactive({ navTitle: ['One', 'Two', 'Three'], index: 0 })
-    const part = await showPart(NavBar, page)
-    await part.tap('One')
-    await part.tap('Two')
-    await part.tap('Two')
-    page.index = 2
+    const page = reactive({
+      titles: ['One', 'Two', 'Three'],
+      modelValue: 0,
+      'onUpdate:modelValue': (tab: number): void => void (page.modelValue = tab),
+    })
+    const part = await showPart(TabBar, page)
+    for (const tab of ['One', 'Two', 'Two']) await part.tap(tab)
+    page.modelValue = 2
     await part.settled()
     await part.tap('Three')
-    expect(part.heard).toEqual([['handleDataCount', 1]])
+    expect(part.heard).toEqual([['update:modelValue', 1]])
   })
 
   it('a tap on the current column turns its order, another column begins descending', async () => {
-    const part = await showPart(NavBarBottom, { nav_title: ['Sales', 'Orders', { name: 'Name', hideOperate: true }] })
+    const columns = [{ title: 'Sales' }, { title: 'Orders' }, { title: 'Name', plain: true }]
+    const part = await showPart(SortBar, { columns })
     for (const column of ['Sales', 'Sales', 'Name', 'Name', 'Orders']) await part.tap(column)
-    expect(part.heard.map(([, sort]) => sort)).toEqual([
-      { index: 0, upDown: 1 },
-      { index: 0, upDown: 0 },
-      { index: 2, upDown: 0 },
-      { index: 2, upDown: 1 },
-      { index: 1, upDown: 0 },
+    expect(part.heard).toEqual([
+      ['sort', 0, true],
+      ['sort', 0, false],
+      ['sort', 2, false],
+      ['sort', 2, true],
+      ['sort', 1, false],
     ])
   })
 })
 
 describe('a row of a form', () => {
-  const slots = { left: () => 'Price', right: () => h('input', { placeholder: 'none yet' }) }
   const row = () => document.querySelector<HTMLElement>('.form-row')!
+  const input = { default: () => h('input', { placeholder: 'none yet' }) }
 
   it('is a button for who listens, by finger and by key', async () => {
-    const part = await showPart(AddMoreSlot, {}, { left: () => 'State', right: () => 'Normal' })
+    const onPress = vi.fn()
+    const part = await showPart(FormRow, { title: 'State', value: 'Normal', onPress })
     await part.tap('State')
     await part.tap('Normal')
     row().focus()
     await part.press('Enter')
-    expect(part.heard).toEqual([['handleClick'], ['handleClick'], ['handleClick']])
+    expect(onPress).toHaveBeenCalledTimes(3)
   })
 
   it('names its field, and a tap on the title goes there', async () => {
-    const part = await showPart(AddMoreSlot, { onHandleClick: undefined }, slots)
+    const part = await showPart(FormRow, { title: 'Price' }, input)
     expect(row().role).toBeNull()
     await part.tap('Price')
     expect(document.activeElement).toBe(document.querySelector('input'))
     expect(document.activeElement!.getAttribute('aria-labelledby')).toBe(document.querySelector('.form-title')!.id)
   })
+
+  it('says what is wrong at the field, until it is changed', async () => {
+    const page = reactive<{ title: string; fault?: { text: string } }>({ title: 'Price' })
+    const part = await showPart(FormRow, page, input)
+    page.fault = { text: 'Fill in a price' }
+    await part.see('Fill in a price')
+    await expect.poll(() => document.activeElement).toBe(document.querySelector('input'))
+    await part.fill('Price', '3')
+    await part.miss('Fill in a price')
+    page.fault = { text: 'Fill in a price' } // found once more
+    await part.see('Fill in a price')
+  })
 })
 
-describe('a part that opens and closes', () => {
-  const slots = { top: () => 'Heading', bottom: () => h('input', { placeholder: 'Below' }) }
-  const open = () => document.querySelector('input')!.checkVisibility({ visibilityProperty: true })
-
-  it('follows the page and keeps what is in it', async () => {
-    const part = await showPart(Collapse, {}, slots)
-    await part.fill('Below', 'typed')
-    part.part().hide!()
-    await expect.poll(open).toBe(false)
-    part.part().show!()
-    await expect.poll(open).toBe(true)
-    expect(document.querySelector('input')!.value).toBe('typed')
+it('a part that opens and closes keeps what is in it', async () => {
+  const page = reactive({ open: true })
+  const part = await showPart(Collapse, page, {
+    heading: () => 'Heading',
+    default: () => h('input', { placeholder: 'Below' }),
   })
+  const isOpen = () => document.querySelector('input')!.checkVisibility({ visibilityProperty: true })
+  await part.fill('Below', 'typed')
+  page.open = false
+  await expect.poll(isOpen).toBe(false)
+  page.open = true
+  await expect.poll(isOpen).toBe(true)
+  expect(document.querySelector('input')!.value).toBe('typed')
+})
 
-  it('that starts closed opens when the page says so later, and never closes by that', async () => {
-    const page = reactive({ start_show: false })
-    await showPart(Collapse, page, slots)
-    expect(open()).toBe(false)
-    page.start_show = true
-    await expect.poll(open).toBe(true)
-    page.start_show = false
-    await new Promise(requestAnimationFrame)
-    expect(open()).toBe(true)
-  })
+it('the box that marks all shows what the page made of it', async () => {
+  const page = reactive({ texts: ['Chosen (3/10)'], label: 'All', checked: false, filter: true })
+  const bar = await showPart(CountBar, page)
+  await bar.tap('All')
+  expect(document.querySelector<HTMLInputElement>('[type=checkbox]')!.checked).toBe(false)
+  await bar.tap('own.filter')
+  expect(bar.heard).toEqual([['check', true], ['filter']])
 })

@@ -32,12 +32,15 @@ describe('the revenue card', () => {
     await app.miss('loading...')
   })
 
-  it('closes its indicator and keeps its figures when the server refuses', async () => {
+  it('never shows the figures of another period, nor 0, for what could not be read', async () => {
     const replies = { [total]: () => figures(1) as object }
     const app = await openApp(home, { replies })
-    replies[total] = () => ({ state: 0 })
+    await app.see('1.00')
+    const late = app.hold(total)
     await app.tap('components.select.thisMonth')
-    await app.miss('loading...')
+    expect(app.shows('1.00')).toBe(false)
+    late.reply({ state: 0 })
+    await app.tap('own.list.retry')
     await app.see('1.00')
   })
 

@@ -1,34 +1,28 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { getRevenueTotal } from '@/api/statistics'
 import { money2 } from '@/domain/money'
 import { periodOf, rangeForm } from '@/domain/period'
-import { agent } from '@/session/agent'
-import { loading } from '@/ui/notice'
+import { useReading } from '@/shared/page/useReading'
 
 const periods = ['today', 'yesterday', 'week', 'month'] as const
 
 /** Turnover, order count and profit of the chosen period. */
 export function useRevenue() {
   const tab = ref(0)
-  const figures = ref<[string, string, string]>(['0', '0', '0'])
-  let latest = 0
+  const { value, face, read } = useReading(() => getRevenueTotal(rangeForm(periodOf(periods[tab.value] ?? 'today'))))
 
-  async function refresh() {
-    const mine = ++latest
-    const answer = await getRevenueTotal({
-      agent_id: agent.agent_info.agent_id,
-      ...rangeForm(periodOf(periods[tab.value] ?? 'today')),
-    })
-    if (!answer.ok || mine !== latest) return // the figures of an earlier choice
-    const { pay_money, pay_orders, profit } = answer.value
-    figures.value = [money2(pay_money), String(pay_orders ?? 0), money2(profit)]
+  return {
+    tab,
+    figures: computed((): [string, string, string] | undefined => {
+      if (face.value !== 'ready' || !value.value) return undefined
+      const { pay_money, pay_orders, profit } = value.value
+      return [money2(pay_money), String(pay_orders ?? 0), money2(profit)]
+    }),
+    face,
+    read,
+    choose(chosen: number) {
+      tab.value = chosen
+      void read()
+    },
   }
-
-  async function choose(chosen: number) {
-    tab.value = chosen
-    const endLoading = loading()
-    await refresh()
-    setTimeout(endLoading, 500)
-  }
-  return { tab, figures, refresh, choose }
 }

@@ -1,6 +1,6 @@
 import { changeOfflineCard } from '@/api/members'
 import { t } from '@/language'
-import { ask } from '@/ui/dialog'
+import { ask } from '@/ui/overlay/dialog'
 import { scanCode } from '@/ui/scanner/scanCode'
 
 /** Makes pick-up codes void, one after another, for as long as the user goes on scanning. */
@@ -13,8 +13,8 @@ export async function scanToVoid(): Promise<void> {
     if (answer.lost) return
     again = await ask(
       answer.ok
-        ? { content: t('tips.orderScanSuccess'), confirmTxt: t('common.continue') }
-        : { content: t('tips.scanQrCodeError'), confirmTxt: t('common.scanAgain') },
+        ? { content: t('tips.orderScanSuccess'), confirmText: t('common.continue') }
+        : { content: t('tips.scanQrCodeError'), confirmText: t('common.scanAgain') },
     )
   }
 }

@@ -1,7 +1,7 @@
-import { computed } from 'vue'
 import { allMachineDev, generations } from '@/deployment/devices'
 import { sameId } from '@/domain/records'
 import { t, type TextKey } from '@/language'
+import type { FilterOption, FilterValue } from '@/ui/filter/filterRows'
 
 const { isScreen, noScreen, freshI, freshII, juiceI, juiceII, phoneCaseType } = allMachineDev
 
@@ -105,13 +105,8 @@ export function machineDev(family: unknown, position: unknown): { dev: number | 
   return byScreen ? { dev: '', screen: chosen } : { dev: chosen, screen: '' }
 }
 
-/** The family and model columns of the machine filter, each led by "all". */
-export const machineDevData = () => ({
-  drawerDetailTwoData: computed(() => ({
-    title: t('components.select.deviceType'),
-    drawerPickerOne: kinds.map(kind => t(kind?.name ?? 'common.all')),
-    drawerPickerTwo: [t('common.all')],
-  })),
-  /** The model column of a family. */
-  modelNames: (family: number): string[] => [t('common.all'), ...(kinds[family]?.models ?? []).map(model => t(model))],
-})
+/** The families and models by which machines are filtered; a model's value is its position, which `machineDev` reads. */
+export const familyOptions = (): FilterOption[] =>
+  kinds.flatMap((kind, code) => (kind ? { value: code, text: t(kind.name) } : []))
+export const modelOptions = (family: FilterValue | undefined): FilterOption[] =>
+  (kinds[Number(family)]?.models ?? []).map((model, i) => ({ value: i + 1, text: t(model) }))

@@ -2,21 +2,21 @@ import { describe, expect, it } from 'vitest'
 import { defineComponent } from 'vue'
 import { showPart } from '@kit'
 import type { Answer } from '@/api/operation'
-import { usePagedList } from './usePagedList'
+import { usePagedList, type PagedListOptions } from './usePagedList'
 
 const rows = (...value: string[]): Answer<string[]> => ({ ok: true, value, msg: '', body: undefined })
-const refused: Answer<string[]> = { ok: false, state: 0, msg: '', body: {} }
-const lost: Answer<string[]> = { ...refused, lost: 'failed' }
+const none: Answer<string[]> = { ok: false, state: 0, msg: '', body: {} }
+const lost: Answer<string[]> = { ok: false, msg: '', body: {}, lost: 'failed' }
 
-/** A list whose replies the test gives; `asked` holds the pages that were asked for. */
-async function listWith(options: Partial<Parameters<typeof usePagedList<string>>[0]> = {}) {
-  const asked: number[] = []
+/** A list whose replies the test gives; `asked` holds the pages and texts that were asked for. */
+async function listWith(options: Partial<PagedListOptions<string, string>> = {}) {
+  const asked: string[] = []
   const replies: ((answer: Answer<string[]>) => void)[] = []
   let list!: ReturnType<typeof usePagedList<string>>
   const Part = defineComponent(() => {
     list = usePagedList<string>({
-      load: page => {
-        asked.push(page)
+      load: (page, text) => {
+        asked.push(`${page}${text}`)
         return new Promise(resolve => replies.push(resolve))
       },
       endsOn: 2,
@@ -29,21 +29,23 @@ async function listWith(options: Partial<Parameters<typeof usePagedList<string>>
     replies[at]!(answer)
     await settled()
   }
-  return { list, asked, reply }
+  const more = () => list.scroll.value.onMore()
+  const type = (text: string) => list.search.value['onUpdate:modelValue'](text)
+  return { list, asked, reply, more, type, state: () => list.scroll.value }
 }
 
 it('asks for page after page until one is short', async () => {
-  const { list, asked, reply } = await listWith()
+  const { list, asked, reply, more, state } = await listWith()
   void list.reload()
-  list.more() // the first page is still on its way
+  expect(state().face).toBe('reading')
+  more() // the first page is still on its way
   await reply(0, rows('a', 'b'))
-  list.more()
-  list.more()
+  more()
+  more()
   await reply(1, rows('c'))
-  list.more()
+  more()
   expect(list.rows.value).toEqual(['a', 'b', 'c'])
-  expect(asked).toEqual([1, 2])
-  expect(list.finished.value).toBe(true)
+  expect([asked, state().face, state().finished]).toEqual([['1', '2'], 'ready', true])
 })
 
 describe('what ends a list', () => {
@@ -52,58 +54,89 @@ describe('what ends a list', () => {
     { endsOn: 'empty', value: rows(), ends: true },
     { endsOn: 'count', value: { ...rows(), value: { rows: ['a'], count: 2 } }, ends: false },
     { endsOn: 'count', value: { ...rows(), value: { rows: ['a', 'b'], count: 2 } }, ends: true },
-    { endsOn: 'count', value: refused, ends: true },
+    { endsOn: 'count', value: none, ends: true },
   ] as const)('$endsOn: $ends', async ({ endsOn, value, ends }) => {
-    const { list, reply } = await listWith({ endsOn })
+    const { list, reply, state } = await listWith({ endsOn })
     void list.reload()
     await reply(0, value as Answer<string[]>)
-    expect(list.finished.value).toBe(ends)
+    expect(state().finished).toBe(ends)
   })
 })
 
-it('the reply to an earlier question is dropped', async () => {
-  const { list, reply } = await listWith()
-  void list.reload()
-  void list.reload()
-  await reply(1, rows('new'))
-  await reply(0, rows('old'))
-  expect(list.rows.value).toEqual(['new'])
+describe('what could not be read never looks like a fact', () => {
+  it.each([
+    ['no reply', lost],
+    ['a refusal', { ...none, state: 2 }],
+  ])('%s to the first page, then to a further one', async (_, answer) => {
+    const { list, asked, reply, more, state } = await listWith()
+    void list.reload()
+    await reply(0, answer)
+    expect([state().face, state().finished]).toEqual(['failed', false])
+    state().onRetry()
+    await reply(1, rows('a', 'b'))
+    more()
+    await reply(2, answer)
+    more() // not without end
+    expect([list.rows.value, state().stopped]).toEqual([['a', 'b'], true])
+    state().onRetry()
+    await reply(3, rows('c'))
+    expect([list.rows.value, asked]).toEqual([
+      ['a', 'b', 'c'],
+      ['1', '1', '2', '2'],
+    ])
+  })
 })
 
-it('when no reply comes the rows stay, and the same page is asked for again', async () => {
-  const { list, asked, reply } = await listWith()
+it('another question empties the list, and only its own reply counts', async () => {
+  const { list, asked, reply, type, state } = await listWith()
   void list.reload()
-  await reply(0, rows('a', 'b'))
-  list.more()
-  await reply(1, lost)
-  expect(list.loading.value).toBe(false)
-  expect(list.rows.value).toEqual(['a', 'b'])
-  list.more()
-  expect(asked).toEqual([1, 2, 2])
+  await reply(0, rows('old', 'older'))
+  type('new')
+  expect(list.rows.value).toEqual(['old', 'older']) // until it is asked
+  list.search.value.onSearch()
+  expect([list.rows.value, state().face, state().narrowed]).toEqual([[], 'reading', true])
+  type('newest')
+  list.search.value.onSearch()
+  await reply(2, rows('z'))
+  await reply(1, rows('y'))
+  expect([list.rows.value, asked]).toEqual([['z'], ['1', '1new', '1newest']])
 })
 
-it('after a reload without a reply the list starts anew, whatever it still shows', async () => {
-  const { list, asked, reply } = await listWith()
+it('further pages keep the question of the first; a return asks for what the box says', async () => {
+  const { list, asked, reply, more, type } = await listWith()
   void list.reload()
   await reply(0, rows('a', 'b'))
-  void list.reload() // for other rows
-  await reply(1, lost)
-  list.more()
-  await reply(2, rows('y', 'z'))
-  expect(asked).toEqual([1, 1, 1])
-  expect(list.rows.value).toEqual(['y', 'z'])
+  type('tea')
+  more()
+  await reply(1, rows('c'))
+  void list.reload()
+  expect(asked).toEqual(['1', '2', '1tea'])
+})
+
+it('an unsuccessful search can be taken back with the filter', async () => {
+  let filtered = true
+  const { list, asked, reply, type, state } = await listWith({
+    isFiltered: () => filtered,
+    clearFilter: () => (filtered = false),
+  })
+  type('tea')
+  void list.reload()
+  await reply(0, none)
+  expect(state().narrowed).toBe(true)
+  state().onClear()
+  await reply(1, rows('a'))
+  expect([asked, filtered, list.search.value.modelValue]).toEqual([['1tea', '1'], false, ''])
 })
 
 it('pulling down reloads after a moment and drops what was on its way', async () => {
-  const { list, asked, reply } = await listWith()
+  const { list, asked, reply, more, state } = await listWith()
   void list.reload()
   await reply(0, rows('a', 'b'))
-  list.more()
+  more()
   list.pull()
   await reply(1, rows('c'))
   expect(list.rows.value).toEqual(['a', 'b'])
-  await expect.poll(() => asked).toEqual([1, 2, 1])
+  await expect.poll(() => asked).toEqual(['1', '2', '1'])
   await reply(2, rows('z'))
-  expect(list.rows.value).toEqual(['z'])
-  expect(list.refresh.value).toBe(false)
+  expect([list.rows.value, state().refresh]).toEqual([['z'], false])
 })

@@ -2,34 +2,65 @@ import { expect, it } from 'vitest'
 import { defineComponent } from 'vue'
 import { showPart } from '@kit'
 import type { Answer } from '@/api/operation'
+import { useForm } from './useForm'
+import { useReading } from './useReading'
 import { useRecord } from './useRecord'
 
-const found = (value: string): Answer<string> => ({ ok: true, value, msg: '', body: undefined })
-const lost: Answer<string> = { ok: false, msg: '', body: undefined, lost: 'failed' }
+const found = <T>(value: T): Answer<T> => ({ ok: true, value, msg: '', body: undefined })
+const lost = { ok: false, msg: '', body: undefined, lost: 'failed' } as const
 
-it('may be saved once it was read; pulled down, it is read anew and only the last reply counts', async () => {
-  const replies: ((answer: Answer<string>) => void)[] = []
-  const filled: string[] = []
-  let record!: ReturnType<typeof useRecord<string>>
+/** Runs it in a part of its own; the test gives the replies. */
+async function within<T, Made>(make: (load: () => Promise<Answer<T>>) => Made) {
+  const replies: ((answer: Answer<T>) => void)[] = []
+  let made!: Made
   const Part = defineComponent(() => {
-    record = useRecord<string>(
-      () => new Promise(resolve => replies.push(resolve)),
-      value => filled.push(value),
-    )
+    made = make(() => new Promise(resolve => replies.push(resolve)))
     return () => null
   })
-  await showPart(Part, {})
+  const { settled } = await showPart(Part, {})
+  return { made, replies, settled }
+}
 
-  const first = record.read()
+it('the last question wins, and a new one leaves nothing of the old', async () => {
+  const { made, replies, settled } = await within<string, ReturnType<typeof useReading<string>>>(load =>
+    useReading(load),
+  )
+  void made.read()
+  replies[0]!(found('today'))
+  await settled()
+  expect([made.face.value, made.value.value]).toEqual(['ready', 'today'])
+  void made.read()
+  void made.read()
+  expect(made.face.value).toBe('reading')
+  replies[2]!(found('month'))
+  replies[1]!(found('week'))
+  await settled()
+  expect(made.value.value).toBe('month')
+  void made.read()
+  replies[3]!(lost)
+  await settled()
+  expect(made.face.value).toBe('failed')
+})
+
+it('what the user has typed stays when the record comes, also after a failed reading and a pull', async () => {
+  const form = useForm({ name: '', price: 0, tags: ['none'] })
+  const { made, replies, settled } = await within<Partial<typeof form.values>, ReturnType<typeof useRecord>>(load =>
+    useRecord(load, value => form.take(value)),
+  )
+  form.values.price = 5
+  void made.read()
   replies[0]!(lost)
-  expect(await first).toBe(false)
-  expect(record.mayBeSaved()).toBe(false) // and reads again
-  record.scroll.value.onOnrefresh()
-  expect(record.scroll.value.refresh).toBe(true)
+  await settled()
+  expect([made.isRead.value, made.scroll.value.face]).toEqual([false, 'failed'])
+  made.scroll.value.onRetry()
+  replies[1]!(found({ name: 'Cola', price: 3, tags: ['cold'] }))
+  await settled()
+  expect(form.values).toEqual({ name: 'Cola', price: 5, tags: ['cold'] })
+  form.values.tags.push('sweet')
+  made.scroll.value.onRefresh()
   await expect.poll(() => replies.length).toBe(3)
-  replies[1]!(found('late'))
-  replies[2]!(found('new'))
-  await expect.poll(() => record.scroll.value.refresh).toBe(false)
-  expect(filled).toEqual(['new'])
-  expect(record.mayBeSaved()).toBe(true)
+  replies[2]!(found({ name: 'Cola Zero', price: 4, tags: ['cold'] }))
+  await expect.poll(() => made.scroll.value.refresh).toBe(false)
+  expect(form.values).toEqual({ name: 'Cola Zero', price: 5, tags: ['cold', 'sweet'] })
+  expect([form.isTouched('name'), form.isTouched()]).toEqual([false, true])
 })

@@ -1,59 +1,43 @@
 import { computed, onBeforeUnmount, ref } from 'vue'
 import type { Answer } from '@/api/operation'
 import { t } from '@/language'
-import { loading, toast } from '@/ui/notice'
+import { toast } from '@/ui/notice'
+import { useReading } from './useReading'
 
 /**
- * A record that a page edits. What was never read must not be saved over what the server holds. Bind `scroll` to
- * `ScrollList` where the record can be pulled down.
+ * A record that a page shows or edits. Bind `scroll` to `ScrollList`, which shows the record once it was read, and place the
+ * page's button only while `isRead`: what was never read is not saved over what the server holds. `fill` takes the record
+ * over, into a `useForm` where it can be edited, so that a later reading leaves what the user has typed.
  */
-export function useRecord<T>(load: () => Promise<Answer<T>>, fill: (value: T) => void) {
-  const isRead = ref(false)
-  const failed = ref(false)
+export function useRecord<T>(load: () => Promise<Answer<T>>, fill: (value: T) => void = () => undefined) {
+  const { value, isRead, failed, face, read: ask, stop } = useReading(load, { keeps: true })
   const refresh = ref(false)
-  let latest = 0
   let timer: ReturnType<typeof setTimeout> | undefined
 
-  async function ask(): Promise<boolean> {
-    const mine = ++latest
-    failed.value = false
-    const answer = await load()
-    if (mine !== latest) return false
-    refresh.value = false
-    failed.value = !answer.ok && !isRead.value
-    if (!answer.ok) return false
-    fill(answer.value)
-    return (isRead.value = true)
-  }
-  /** Reads the record, with the loading indicator; a refused or lost reply leaves the page as it was. */
+  /** Resolves with whether the record has come. */
   async function read(): Promise<boolean> {
-    const endLoading = loading()
-    return ask().finally(endLoading)
+    const came = await ask()
+    if (came) fill(value.value as T)
+    return came
   }
   /** Pulled down: reads after a moment, so the indicator can be seen. */
   function pull() {
+    stop()
     refresh.value = true
     clearTimeout(timer)
-    timer = setTimeout(ask, 300)
+    timer = setTimeout(async () => {
+      await read()
+      refresh.value = false
+      if (failed.value && isRead.value) toast(t('tips.loadFail')) // what shows is what was read before
+    }, 300)
   }
-  /** Whether there is something to save; if not, says so and reads again. */
-  function mayBeSaved(): boolean {
-    if (isRead.value) return true
-    void read()
-    toast(t('tips.loadFail'), { duration: 2000 })
-    return false
-  }
-  onBeforeUnmount(() => {
-    latest++
-    clearTimeout(timer)
-  })
-  const scroll = computed(() => ({ refresh: refresh.value, failed: failed.value, onOnrefresh: pull }))
-  return {
-    isRead,
-    read,
-    /** Reads again without the indicator, which would take the place of a toast. */
-    reread: ask,
-    mayBeSaved,
-    scroll,
-  }
+  onBeforeUnmount(() => clearTimeout(timer))
+
+  const scroll = computed(() => ({
+    face: face.value,
+    refresh: refresh.value,
+    onRefresh: pull,
+    onRetry: () => void read(),
+  }))
+  return { value, isRead, read, scroll }
 }

@@ -1,16 +1,24 @@
 import { computed, ref, shallowRef } from 'vue'
+import type { Right } from '@/session/menuTable'
 import { checkOperatePermission } from '@/session/permission'
+import type { SheetAction } from '@/ui/overlay/ActionSheet.vue'
 
-export interface RowAction {
-  title: string
-  /** The operation that the user must be allowed; several: all of them. */
-  right?: string | readonly string[]
+export interface RowAction extends SheetAction {
+  /** What the user must be allowed to do; several: all of them. */
+  right?: Right | readonly Right[]
   run: () => unknown
 }
 
-/** What can be done with a row: a tap opens a sheet with the allowed actions, or nothing when there are none. */
-export function useRowActions<Row>(actionsOf: (row: Row) => readonly (RowAction | false | undefined)[]) {
+/**
+ * What can be done with a row: a tap opens a sheet, headed by the row's name, with the allowed actions, or nothing when there
+ * are none. Bind `sheet` to `ActionSheet`.
+ */
+export function useRowActions<Row>(
+  nameOf: (row: Row) => string,
+  actionsOf: (row: Row) => readonly (RowAction | false | undefined)[],
+) {
   const show = ref(false)
+  const title = ref('')
   const actions = shallowRef<RowAction[]>([])
 
   const allowed = (row: Row): RowAction[] =>
@@ -20,15 +28,16 @@ export function useRowActions<Row>(actionsOf: (row: Row) => readonly (RowAction 
     )
 
   function open(row: Row) {
+    title.value = nameOf(row)
     actions.value = allowed(row)
     show.value = actions.value.length > 0
   }
-  /** For `JActionSheet`. */
   const sheet = computed(() => ({
     show: show.value,
-    actions: actions.value.map(action => action.title),
+    title: title.value,
+    actions: actions.value,
     onClose: () => void (show.value = false),
-    onConfirm(index: number) {
+    onChoose(index: number) {
       show.value = false
       void actions.value[index]?.run()
     },

@@ -34,7 +34,7 @@ async function page() {
 
 it('says the first thing that speaks against it, and sends nothing', async () => {
   const { save, replies } = await page()
-  expect(await save({ checks: [false, 'No name', 'No price'] })).toBeUndefined()
+  expect(await save({ checks: [false, 'No name', 'No price'] })).toEqual({ done: false })
   expect([notice.value?.text, replies.length]).toEqual(['No name', 0])
 })
 
@@ -42,9 +42,9 @@ it('two quick taps send one request', async () => {
   const { save, replies } = await page()
   const first = save({ indicator: 'mask', done: 'Saved' })
   expect(notice.value).toMatchObject({ kind: 'loading', mask: true })
-  expect(await save()).toBeUndefined()
+  expect(await save()).toEqual({ done: false })
   replies[0]!(saved)
-  expect(await first).toEqual({ value: 7 })
+  expect(await first).toEqual({ done: true, value: 7 })
   expect([replies.length, notice.value?.text]).toEqual([1, 'Saved'])
 })
 
@@ -52,7 +52,7 @@ it('a question that is answered with no leaves everything open', async () => {
   const { save, replies, tap } = await page()
   const first = save({ question: 'Delete it?' })
   await tap('common.cancel')
-  expect([await first, replies.length]).toEqual([undefined, 0])
+  expect([await first, replies.length]).toEqual([{ done: false }, 0])
   void save({ question: 'Delete it?' })
   await tap('common.confirm')
   expect(replies).toHaveLength(1)
@@ -64,12 +64,22 @@ describe('what did not succeed is never told as a success', () => {
     ['a server without words', refused(''), undefined, '操作失败'],
     ["the page's words", refused('Too late'), 'Not saved', 'Not saved'],
     ['a page that says nothing', refused('Too late'), '', undefined],
-    ['no connection', lost('failed'), 'Not saved', '网络连接失败，请检查网络后重试'],
-    ['a request that the app gave up', lost('aborted'), 'Not saved', undefined],
   ])('%s', async (_, answer, words, says) => {
     const { save, replies } = await page()
     const outcome = save({ indicator: true, done: 'Saved', ...(words !== undefined && { refused: words }) })
     replies[0]!(answer)
-    expect([await outcome, notice.value?.text]).toEqual([undefined, says])
+    expect([await outcome, notice.value?.text]).toEqual([{ done: false }, says])
+  })
+})
+
+describe('without a reply it may have happened', () => {
+  it.each([
+    ['the app says so', undefined, '网络中断，操作可能已生效，请刷新后确认'],
+    ['the page says it in words of its own', 'Perhaps', 'Perhaps'],
+  ])('%s', async (_, unknown, says) => {
+    const { save, replies } = await page()
+    const outcome = save({ refused: 'Not saved', ...(unknown && { unknown }) })
+    replies[0]!(lost('failed'))
+    expect([await outcome, notice.value?.text]).toEqual([{ done: false, unknown: true }, says])
   })
 })

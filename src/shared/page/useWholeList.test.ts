@@ -3,7 +3,7 @@ import { defineComponent } from 'vue'
 import { showPart } from '@kit'
 import { useWholeList } from './useWholeList'
 
-it('tab and search narrow the loaded rows together; a cleared search loads them anew', async () => {
+it('tab and search narrow the loaded rows together, and a reload keeps to what the box says', async () => {
   let loads = 0
   let list!: ReturnType<typeof useWholeList<string>>
   const Part = defineComponent(() => {
@@ -14,16 +14,18 @@ it('tab and search narrow the loaded rows together; a cleared search loads them 
     })
     return () => null
   })
-  const { settled } = await showPart(Part, {})
+  await showPart(Part, {})
   await list.reload()
-  list.search('tea')
+  const type = (text: string) => list.search.value['onUpdate:modelValue'](text)
+  type('tea')
+  expect(list.rows.value).toHaveLength(2) // counts only when it is confirmed
+  list.search.value.onSearch()
   expect(list.rows.value).toEqual(['cold tea'])
   list.tab.value = 1
   expect(list.rows.value).toEqual(['hot tea'])
+  await list.reload()
+  expect([list.rows.value, loads]).toEqual([['hot tea'], 2])
+  list.scroll.value.onClear()
   list.tab.value = 0
-  list.typed('te') // counts only when it is confirmed
-  expect([list.rows.value, loads]).toEqual([['cold tea'], 1])
-  list.typed('')
-  await settled()
-  expect([list.rows.value, loads]).toEqual([['cold cola', 'cold tea'], 2])
+  expect([list.rows.value, list.search.value.modelValue]).toEqual([['cold cola', 'cold tea'], ''])
 })

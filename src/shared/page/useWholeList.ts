@@ -3,7 +3,7 @@ import type { Answer } from '@/api/operation'
 import { usePagedList } from './usePagedList'
 
 interface WholeListOptions<T> {
-  load: () => Promise<Answer<T[]>>
+  load: () => Promise<Answer<readonly T[]>>
   /** Whether a row holds the text that was searched for. */
   matches?: (row: T, text: string) => boolean
   /** Whether a row belongs to a tab. */
@@ -11,44 +11,52 @@ interface WholeListOptions<T> {
 }
 
 /**
- * A list that comes whole: tabs and search choose among the loaded rows. A search starts when it is confirmed; clearing its
- * text loads the list anew. Bind `scroll` to `ScrollList`.
+ * A list that comes whole: tabs and search choose among the loaded rows. Bind `scroll` to `ScrollList`, `search` to
+ * `SearchBox` and `tab` to `TabBar`.
  */
 export function useWholeList<T>({ load, matches = () => true, inTab = () => true }: WholeListOptions<T>) {
+  const text = ref('')
   const sought = ref('')
+  const top = ref(0)
   const tab = ref(0)
-  const list = usePagedList<T>({
-    load: async () => {
-      const answer = await load()
-      if (!answer.lost) sought.value = ''
-      return answer
-    },
+  const list = usePagedList<T, undefined>({
+    ask: () => undefined,
+    load,
     endsOn: Infinity, // every first page is the last
   })
-  const all = list.rows
-  const scroll_top = ref(0)
-  const toTop = () => void scroll_top.value-- // a list moves only when its position changes, and stops at the top
   const rows = computed(() =>
-    all.value.filter(row => inTab(row, tab.value) && (!sought.value || matches(row, sought.value))),
+    list.rows.value.filter(row => inTab(row, tab.value) && (!sought.value || matches(row, sought.value))),
   )
+  function find() {
+    sought.value = text.value
+    top.value++
+  }
 
   return {
     ...list,
-    scroll: computed(() => ({ ...list.scroll.value, scroll_top: scroll_top.value })),
     /** The rows that show. */
     rows,
     /** Every row of the last load. */
-    all,
+    all: list.rows,
     tab,
-    search(text: string) {
-      sought.value = text
-      toTop()
-    },
-    /** Hears every change of the search box. */
-    typed(text: string) {
-      if (text) return
-      toTop()
-      void list.reload()
+    sought,
+    scroll: computed(() => ({
+      ...list.scroll.value,
+      top: top.value,
+      narrowed: Boolean(sought.value),
+      onClear() {
+        text.value = ''
+        find()
+      },
+    })),
+    search: computed(() => ({
+      modelValue: text.value,
+      'onUpdate:modelValue': (typed: string) => void (text.value = typed),
+      onSearch: find,
+    })),
+    reload() {
+      sought.value = text.value
+      return list.reload()
     },
   }
 }

@@ -4,9 +4,9 @@ import { reactive } from 'vue'
 import { openApp, showPart } from '@kit'
 import { nav } from '@/navigation/pageStack'
 import type { DateKind } from './dateParts'
-import JPicker from './JPicker.vue'
-import JPickerDate from './JPickerDate.vue'
-import JPickerMulti from './JPickerMulti.vue'
+import ListPicker from './ListPicker.vue'
+import DatePicker from './DatePicker.vue'
+import ColumnsPicker from './ColumnsPicker.vue'
 import LinkedPicker from './LinkedPicker.vue'
 
 const wheels = () => [...document.querySelectorAll<HTMLElement>('[role=listbox]')]
@@ -19,8 +19,8 @@ const drinks = ['Cola', 'Lemon tea', 'Milk', 'Water']
 
 describe('one column', () => {
   it('rests on a row, reports it, and keeps it when the user cancels', async () => {
-    const page = reactive({ show: true, range: drinks, value: 1, onClose: (): void => void (page.show = false) })
-    const part = await showPart(JPicker, page)
+    const page = reactive({ show: true, rows: drinks, value: 1, onClose: (): void => void (page.show = false) })
+    const part = await showPart(ListPicker, page)
     expect(chosen()).toEqual(['Lemon tea'])
     turn(2)
     await expect.poll(() => part.heard).toEqual([['change', 2]])
@@ -34,7 +34,7 @@ describe('one column', () => {
   })
 
   it('turns by key and by a tap on a row', async () => {
-    const part = await showPart(JPicker, { show: true, range: drinks.map(name => ({ name })), rangeKey: 'name' })
+    const part = await showPart(ListPicker, { show: true, rows: drinks.map(name => ({ name })), field: 'name' })
     wheels()[0]!.focus()
     await part.press('End')
     await part.press('ArrowUp')
@@ -48,7 +48,7 @@ describe('one column', () => {
   })
 
   it('takes a wheel that still turns at its word', async () => {
-    const part = await showPart(JPicker, { show: true, range: drinks })
+    const part = await showPart(ListPicker, { show: true, rows: drinks })
     turn(3)
     document.querySelector<HTMLElement>('.wheel-confirm')!.click()
     await part.settled()
@@ -59,14 +59,14 @@ describe('one column', () => {
   })
 
   it('takes two quick taps as one', async () => {
-    const part = await showPart(JPicker, { show: true, range: drinks })
+    const part = await showPart(ListPicker, { show: true, rows: drinks })
     await userEvent.dblClick(document.querySelector('.wheel-confirm')!)
     await part.settled()
     expect(part.heard).toEqual([['confirm', 0]])
   })
 
   it('says once that it closes', async () => {
-    const part = await showPart(JPicker, { show: true, range: drinks })
+    const part = await showPart(ListPicker, { show: true, rows: drinks })
     const cancel = document.querySelector('button')!
     cancel.click()
     cancel.click()
@@ -74,17 +74,17 @@ describe('one column', () => {
   })
 
   it('draws few of many rows', async () => {
-    const part = await showPart(JPicker, { show: true, range: Array.from({ length: 10_000 }, (_, i) => `No. ${i}`) })
+    const part = await showPart(ListPicker, { show: true, rows: Array.from({ length: 10_000 }, (_, i) => `No. ${i}`) })
     turn(9000)
     await part.see('No. 9000')
     expect(document.querySelectorAll('[role=option]').length).toBeLessThan(20)
   })
 
   it('has nothing to confirm when it only shows, or has no rows', async () => {
-    const page = reactive({ show: true, range: drinks, disabled: true })
-    const part = await showPart(JPicker, page)
+    const page = reactive({ show: true, rows: drinks, readonly: true })
+    const part = await showPart(ListPicker, page)
     expect(part.shows('common.confirm')).toBe(false)
-    Object.assign(page, { range: [], disabled: false })
+    Object.assign(page, { rows: [], readonly: false })
     await part.see('tips.noData')
     expect([...document.querySelectorAll('button')].map(button => button.disabled)).toEqual([false, true])
   })
@@ -93,8 +93,8 @@ describe('one column', () => {
     const app = await openApp('profile/bank/bank')
     void nav.open('profile/license/license')
     await app.at('profile/license/license')
-    const page = reactive({ show: true, range: drinks, onClose: (): void => void (page.show = false) })
-    const part = await showPart(JPicker, page)
+    const page = reactive({ show: true, rows: drinks, onClose: (): void => void (page.show = false) })
+    const part = await showPart(ListPicker, page)
     history.back()
     await expect.poll(() => part.heard).toEqual([['close']])
     await app.at('profile/license/license')
@@ -121,7 +121,7 @@ describe('dates and times', () => {
     { type: 'minute', value: '9', gives: '09:08' },
   ])('$type "$value"', async ({ type, value, gives = value }) => {
     vi.useFakeTimers({ toFake: ['Date'], now: new Date(2024, 2, 31, 7, 8, 9) })
-    const part = await showPart(JPickerDate, { show: true, type, value })
+    const part = await showPart(DatePicker, { show: true, type, value })
     expect(chosen()).toEqual(gives.split(/[- :]/))
     await part.tap('common.confirm')
     expect(part.heard).toEqual([['confirm', gives]])
@@ -133,7 +133,7 @@ describe('dates and times', () => {
     ['2024-02-29', 0, 53, '2023-02-01', 28],
     ['2024-03-31', 1, 3, '2024-04-01', 30],
   ])('from %s column %i turns to row %i: %s of %i days', async (value, column, row, gives, days) => {
-    const part = await showPart(JPickerDate, { show: true, value })
+    const part = await showPart(DatePicker, { show: true, value })
     turn(row, column)
     await expect.poll(() => part.heard).toEqual([['change', gives]])
     await expect.poll(chosen).toEqual(gives.split('-'))
@@ -149,22 +149,22 @@ describe('several columns', () => {
   it('a column that the page replaces keeps its choice within its rows', async () => {
     const page = reactive({
       show: true,
-      range: [['drinks', 'tea'], models.drinks],
+      columns: [['drinks', 'tea'], models.drinks],
       value: [0, 2],
-      onChange({ detail }: { detail: { column: number; value: number } }): void {
-        if (detail.column !== 0) return
-        page.range = [page.range[0]!, models.tea]
+      onChange(column: number): void {
+        if (column !== 0) return
+        page.columns = [page.columns[0]!, models.tea]
         page.value = [...page.value] // a list written in a template is new each time
       },
     })
-    const part = await showPart(JPickerMulti, page)
+    const part = await showPart(ColumnsPicker, page)
     expect(chosen()).toEqual(['drinks', 'without'])
     turn(1)
     await part.settled()
     await part.tap('common.confirm')
     expect(part.heard).toEqual([
-      ['change', { detail: { column: 0, value: 1 } }],
-      ['confirm', { detail: { value: [1, 0] } }],
+      ['change', 0, 1],
+      ['confirm', [1, 0]],
     ])
   })
 

@@ -4,9 +4,8 @@ import { copyToMachineNew } from '@/api/recipes'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
-import { agent } from '@/session/agent'
-import { useMachineFilter } from '@/shared/machineFilter/useMachineFilter'
-import { machineOwner } from '@/shared/machineFilter/useMachines'
+import { useMachineFilter } from '@/shared/machines/useMachineFilter'
+import { machineOwner } from '@/shared/machines/machineSource'
 import { useSave } from '@/shared/page/useSave'
 
 /** What is copied: a recipe plan of the library, or the goods on the lanes of one machine. */
@@ -27,29 +26,26 @@ interface CopyMessage {
 export function useCopyToMachines() {
   const { save } = useSave()
   const source = usePageQuery().json<CopyMessage>('copy_msg')
-  const { agent_id } = agent.agent_info
 
   const filter = useMachineFilter({
+    rows: ['state', 'machine', 'place', 'group'],
     load: () => getMachine({ agent_id: machineOwner().agent_id, wx_os: undefined }),
-    prepare: machines =>
-      machines.filter(
-        machine =>
-          source &&
-          sameId(machine.machine_has_type, source.type) &&
-          sameId(machine.machine_has_dev, source.machine_dev) &&
-          !sameId(machine.machine_id, source.machine_id),
-      ),
+    belongs: machine =>
+      source !== undefined &&
+      sameId(machine.machine_has_type, source.type) &&
+      sameId(machine.machine_has_dev, source.machine_dev) &&
+      !sameId(machine.machine_id, source.machine_id),
     codesOnly: true,
   })
 
   async function copy() {
-    const machines = filter.equip_list_copy.value.filter(machine => machine.checked)
+    const machines = filter.marked.value
     const tar_machine_id = machines.map(machine => machine.machine_id).join(',')
     await save({
       checks: [!machines.length && t('pages.machine.selectMachineTip')],
       send() {
         const { col_id, machine_id, type, goods_ids = [], channel_names = [], status = [] } = source!
-        if (col_id) return copyToMachineNew({ co_id: col_id, tar_machine_id, agent_id })
+        if (col_id) return copyToMachineNew({ co_id: col_id, tar_machine_id })
         return copyMsgToMachine({
           machine_id,
           type,

@@ -59,10 +59,9 @@ describe('is refused', () => {
   })
 })
 
-it('nothing is saved before the settings were read', async () => {
+it('there is nothing to save before the settings were read', async () => {
   const app = await open(guaranteed, { [read]: () => ({ state: 0 }) })
-  await app.tap('common.confirm')
-  await app.see('tips.loadFail')
-  expect(app.requests(set)).toEqual([])
+  await app.tap('own.list.retry')
   expect(app.requests(read)).toHaveLength(2)
+  expect(app.shows('common.confirm')).toBe(false)
 })

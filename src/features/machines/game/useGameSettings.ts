@@ -1,55 +1,61 @@
-import { computed, ref } from 'vue'
+import { computed } from 'vue'
 import { gameSetting, getMachineInit } from '@/api/machines'
 import { chance, playsFor } from '@/domain/games'
 import { typedNumber } from '@/domain/numbers'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
+import { useForm } from '@/shared/page/useForm'
 import { useRecord } from '@/shared/page/useRecord'
 import { useSave } from '@/shared/page/useSave'
 
 /** What one play costs, how it can be paid, and whether a win is guaranteed after so much has been paid. */
 export function useGameSettings() {
   const query = usePageQuery()
-  const price = ref('10')
-  const balancePay = ref(false)
-  const guarantees = ref(false)
-  const amount = ref('1000')
-  const probability = ref('50')
+  const { values, take } = useForm({
+    price: '10',
+    balancePay: false,
+    guarantees: false,
+    amount: '1000',
+    probability: '50',
+  })
 
-  const { read, mayBeSaved, scroll } = useRecord(
+  const { read, isRead, scroll } = useRecord(
     () => getMachineInit({ code: query.text('machine_code') }),
     ({ machine_game_total, machine_game_set, machine_game_price, machine_game_pay }) => {
-      guarantees.value = Boolean(Number(machine_game_total))
-      amount.value = guarantees.value ? String(machine_game_total) : ''
-      probability.value = String(machine_game_set ?? '')
-      price.value = String(machine_game_price ?? '')
-      balancePay.value = Number(machine_game_pay) === 1
+      const guarantees = Boolean(Number(machine_game_total))
+      take({
+        guarantees,
+        amount: guarantees ? String(machine_game_total) : '',
+        probability: String(machine_game_set ?? ''),
+        price: String(machine_game_price ?? ''),
+        balancePay: Number(machine_game_pay) === 1,
+      })
     },
   )
 
-  const plays = computed(() => playsFor(typedNumber(amount.value) ?? 0, typedNumber(price.value)))
-  const roundProbability = () => (probability.value = String(chance(typedNumber(probability.value))))
+  const plays = computed(() => playsFor(typedNumber(values.amount) ?? 0, typedNumber(values.price)))
+  const roundProbability = () => (values.probability = String(chance(typedNumber(values.probability))))
 
-  const { save } = useSave()
+  const { save, faults } = useSave()
   function confirm() {
-    if (!mayBeSaved()) return
-    const game_price = typedNumber(price.value)
-    const game_total = typedNumber(amount.value)
-    const game_set = typedNumber(probability.value)
+    const { guarantees, balancePay } = values
+    const game_price = typedNumber(values.price)
+    const game_total = typedNumber(values.amount)
+    const game_set = typedNumber(values.probability)
     void save({
       checks: [
-        game_price === undefined && t('own.gameSetting.playPriceTip'),
-        guarantees.value && game_total === undefined && t('own.gameSetting.bottomAmountTip'),
-        guarantees.value && !game_set && t('own.gameSetting.passProbabilityTip'),
+        game_price === undefined && { text: t('own.gameSetting.playPriceTip'), at: 'price' },
+        guarantees && game_total === undefined && { text: t('own.gameSetting.bottomAmountTip'), at: 'amount' },
+        guarantees && !game_set && { text: t('own.gameSetting.passProbabilityTip'), at: 'probability' },
       ],
       indicator: 'mask',
       send: () =>
         gameSetting({
           machine_id: query.text('machine_id'),
-          game_total: guarantees.value ? game_total : undefined,
-          game_set: guarantees.value ? game_set : undefined,
+          game_total: guarantees ? game_total : undefined,
+          game_set: guarantees ? game_set : undefined,
           game_price,
-          game_pay: balancePay.value ? 1 : 0,
+          game_pay: balancePay ? 1 : 0,
         }),
       done: t('tips.setSuccess'),
       refused: t('tips.setFail'),
@@ -58,5 +64,5 @@ export function useGameSettings() {
   }
 
   void read()
-  return { price, balancePay, guarantees, amount, probability, roundProbability, plays, scroll, confirm }
+  return { values, roundProbability, plays, isRead, scroll, faults, confirm }
 }

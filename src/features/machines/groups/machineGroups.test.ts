@@ -1,6 +1,5 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
-import { confirm_machine } from '@/shared/handOvers'
 import { aGroup } from '../../../../stand-in/records/machines'
 
 const page = 'managementItem_2/machineGroup/machineGroup'
@@ -54,24 +53,20 @@ it('a group is deleted only after the question', async () => {
 })
 
 it("a group's machines are chosen on their own page", async () => {
-  confirm_machine.write([])
   const app = await open()
-  expect(confirm_machine.read()).toBeUndefined()
   await app.tap('North hall')
   await app.tap('operate.distributionEquipment')
   await app.at('managementItem_12/salesPromotionAdd/salesSelectEquip')
   expect(app.query()).toEqual({ disabled: '0', group_id: '7' })
 })
 
-it('a search looks among the loaded groups; clearing it loads them again', async () => {
+it('a search looks among the loaded groups, and clearing it shows all again', async () => {
   const app = await open()
   await app.fill('pages.machine.groupNameTip', 'South')
   await app.press('Enter')
   await app.miss('North hall')
-  const before = app.requests(list).length
   await app.fill('pages.machine.groupNameTip', '')
   await app.see('North hall')
-  expect(app.requests(list)).toHaveLength(before + 1)
 })
 
 it('what a search found shows from its top', async () => {
@@ -93,8 +88,9 @@ it('a user without rights can neither add nor change', async () => {
 })
 
 it.each([
-  ['is refused', () => ({ state: 0 }), 'tips.noMore'],
-  ['never comes', () => Promise.reject(new TypeError('lost')), 'tips.loadFail'],
+  ['is empty', () => ({ state: 0 }), 'tips.noData'],
+  ['is refused', () => ({ state: 2 }), 'tips.loadFail'],
+  ['never comes', () => Promise.reject(new TypeError('lost')), 'own.list.retry'],
 ] as const)('in place of a list that %s stands why there is none', async (_, reply, says) => {
   const app = await open({ replies: { [list]: reply } })
   await app.see(says)

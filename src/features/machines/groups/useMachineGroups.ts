@@ -1,9 +1,8 @@
 import { ref } from 'vue'
-import { changeMachineGroup, delMachineGroup, getMahicneGroupList, type GroupRecord } from '@/api/machines'
-import { t } from '@/language'
+import { changeMachineGroup, delMachineGroup, getMachineGroupList, type GroupRecord } from '@/api/machines'
+import { phrase, t } from '@/language'
 import { nav } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
-import { cancelRequest } from '@/session/store'
 import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave } from '@/shared/page/useSave'
 import { useWholeList } from '@/shared/page/useWholeList'
@@ -12,10 +11,10 @@ import { useWholeList } from '@/shared/page/useWholeList'
 const newGroup = 0
 
 export function useMachineGroups() {
-  const { agent_id, account_level = 1 } = agent.agent_info
+  const { account_level = 1 } = agent.agent_info
   const { save } = useSave()
   const list = useWholeList<GroupRecord>({
-    load: () => getMahicneGroupList({ agent_id, place_id: account_level > 1 ? -1 : undefined }),
+    load: () => getMachineGroupList({ place_id: account_level > 1 ? -1 : undefined }),
     matches: (group, text) => group.group_title.includes(text),
   })
 
@@ -24,45 +23,43 @@ export function useMachineGroups() {
 
   async function saveName() {
     const { group_id, group_title } = naming.value!
-    const saved = await save({
+    const { done } = await save({
       checks: [
         !group_title && { text: t('pages.machine.groupNameTip'), duration: 1500 },
-        list.rows.value.some(group => group.group_title === group_title) && t('pages.machine.groupMachineTip'),
+        list.all.value.some(group => group.group_title === group_title) && t('pages.machine.groupMachineTip'),
       ],
       indicator: true,
       send() {
         naming.value = undefined
-        return changeMachineGroup({ agent_id, group_id, group_title })
+        return changeMachineGroup({ group_id, group_title })
       },
       done: t('tips.operateSuccess'),
-      refused: '',
     })
-    if (saved) void list.reload()
+    if (done) void list.reload()
   }
 
   async function remove({ group_id }: GroupRecord) {
-    const question = `${t('tips.ifWant')}${t('common.delete')}${t('components.select.deviceGroup')}?`
-    const deleted = await save({
-      question,
-      send() {
-        cancelRequest()
-        return delMachineGroup({ group_id })
-      },
-      refused: '',
+    const { done } = await save({
+      question: phrase('tips.ifWant', 'common.delete', 'components.select.deviceGroup', '?'),
+      danger: true,
+      send: () => delMachineGroup({ group_id }),
     })
-    if (deleted) void list.reload()
+    if (done) void list.reload()
   }
 
-  const { sheet, open } = useRowActions<GroupRecord>(group => [
-    { title: t('common.edit'), right: 'groupEdit', run: () => (naming.value = { ...group }) },
-    {
-      title: t('operate.distributionEquipment'),
-      right: 'groupEquipment',
-      run: () =>
-        nav.open('managementItem_12/salesPromotionAdd/salesSelectEquip', { disabled: 0, group_id: group.group_id }),
-    },
-    { title: t('common.delete'), right: 'groupDelete', run: () => remove(group) },
-  ])
+  const { sheet, open } = useRowActions<GroupRecord>(
+    group => group.group_title,
+    group => [
+      { title: t('common.edit'), right: 'groupEdit', run: () => (naming.value = { ...group }) },
+      {
+        title: t('operate.distributionEquipment'),
+        right: 'groupEquipment',
+        run: () =>
+          nav.open('managementItem_12/salesPromotionAdd/salesSelectEquip', { disabled: 0, group_id: group.group_id }),
+      },
+      { title: t('common.delete'), right: 'groupDelete', danger: true, run: () => remove(group) },
+    ],
+  )
 
   return { ...list, naming, add: () => (naming.value = { group_id: newGroup, group_title: '' }), saveName, sheet, open }
 }

@@ -2,7 +2,6 @@ import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
 import type { World } from '../../../../stand-in/world'
 import { aContact, aGroup, aMachine } from '../../../../stand-in/records/machines'
-import { confirm_material } from '@/shared/handOvers'
 import { temperatureUnit } from '@/shared/temperatureUnit'
 
 const edit = '/nomall/machine/machine_edit'
@@ -111,18 +110,40 @@ describe('what a machine belongs to', () => {
   })
 })
 
-it('nothing is saved before the machine was read', async () => {
+it('there is nothing to save before the machine was read', async () => {
   const app = await open()
   const late = app.hold(select)
   await app.relaunch(page('machine_id=5'))
+  expect(app.shows('common.confirm')).toBe(false)
   late.lose()
-  await app.miss('loading...')
-  await app.tap('common.confirm')
-  await app.see('tips.loadFail')
-  expect(app.requests(edit)).toEqual([])
+  await app.tap('own.list.retry')
   await app.see('860921005')
   await app.tap('common.confirm')
   await app.see('tips.changeSuccess')
+})
+
+it('a step back while it saves loses nothing: the outcome is told, and the list below shows it', async () => {
+  const list = 'managementItem_2/machineList/machineList'
+  const app = await openApp(list, { machines: [hall] })
+  await app.tap('North hall')
+  await app.tap('operate.editInfo')
+  await app.fill('pages.machine.machineName', 'South hall')
+  const late = app.hold(edit)
+  await app.tap('common.confirm')
+  await app.back()
+  await app.at(list)
+  await app.miss('Loading...')
+  app.world.machines[0]!.machine_title = 'South hall'
+  late.reply({ state: 1 })
+  await app.see('tips.changeSuccess')
+  await app.see('South hall')
+})
+
+it('without a reply nobody is told that it failed, or to try again', async () => {
+  const app = await open({}, { replies: { [edit]: () => Promise.reject(new TypeError('lost')) } })
+  await app.tap('common.confirm')
+  await app.see('own.request.unknown')
+  expect(app.requests(edit)).toHaveLength(1)
 })
 
 describe('the address', () => {
@@ -177,15 +198,10 @@ it('a freezer shows its temperature in the unit that the user chose', async () =
   await app.see('-0.4 ℉')
 })
 
-it("a machine keeps its own payment picture, whatever was chosen for another one's", async () => {
+it('a machine keeps its payment picture', async () => {
   const app = await open({ machine_scan_pic: 3 })
   await app.tap('common.confirm')
   expect(app.sent(edit)).toMatchObject({ machine_scan_pic: '3' })
-  expect(confirm_material.read()?.urls).toMatchObject([{ id: 3 }])
-  app.world.machines[0]!.machine_scan_pic = 0
-  await app.relaunch(page('machine_id=5'))
-  await app.tap('common.confirm')
-  expect(app.sent(edit)).toMatchObject({ machine_scan_pic: '0' })
 })
 
 it('several machines at once get one group, address and title; their names stay', async () => {
@@ -215,6 +231,14 @@ it.each(['machine_id=5', 'has_screen=1&&machine_ids=[5]'])('a locked title can n
   await openApp(page(query), { machines: [hall], accounts: app.world.accounts })
   const title = document.querySelector<HTMLTextAreaElement>('[placeholder="请输入设备抬头"]')
   expect(title?.readOnly).toBe(true)
+})
+
+it('a locked title that is too long keeps nobody from saving', async () => {
+  const record = { ...(await open()).world.accounts[0]!, password: '' }
+  record.record.show_title_set = 0
+  const app = await open({ machine_show_title: 'a'.repeat(21) }, { accounts: [record] })
+  await app.tap('common.confirm')
+  await app.see('tips.changeSuccess')
 })
 
 it('the example shows its picture, and large after a tap', async () => {

@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, shallowRef, type Ref } from 'vue'
 import type { Answer } from '@/api/operation'
 import { sameId } from '@/domain/records'
 
@@ -7,18 +7,20 @@ const none = 0
 
 /** What a machine belongs to: one row of a list that is still to be read, or none. */
 export function useReference<Row>({
+  id,
   load,
   idOf,
   titleOf,
   prompt,
 }: {
+  /** The chosen one. */
+  id: Ref<Id>
   load: () => Promise<Answer<Row[]>>
   idOf: (row: Row) => Id
   titleOf: (row: Row) => string
   /** Stands for no choice. */
   prompt: () => string
 }) {
-  const id = ref<Id>(none)
   const rows = shallowRef<Row[]>()
   let asking = false
 
@@ -39,6 +41,6 @@ export function useReference<Row>({
   /** Until the list was read nobody knows that the machine's own choice is gone: it goes back as it came. */
   const toSave = () => (rows.value && !index.value ? none : id.value)
 
-  return { id, titles, index, choose, toSave, read }
+  return { titles, index, choose, toSave, read }
 }
 export type Reference = Pick<ReturnType<typeof useReference>, 'titles' | 'index' | 'choose' | 'read'>

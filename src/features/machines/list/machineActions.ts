@@ -4,7 +4,6 @@ import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { nav } from '@/navigation/pageStack'
 import { checkOperatePermission } from '@/session/permission'
-import { downloadReport } from '@/shared/handOvers'
 import type { RowAction } from '@/shared/page/useRowActions'
 
 const { milkTeaType, coffeeType, iceCreamType, juiceType, shareCarType } = machineFamilies
@@ -12,6 +11,9 @@ const { milkTeaType, coffeeType, iceCreamType, juiceType, shareCarType } = machi
 const isOf = (machine: MachineRecord, ...families: number[]) =>
   families.some(family => sameId(machine.machine_has_type, family))
 const hasNoScreen = (machine: MachineRecord) => sameId(machine.machine_has_screen, screenKinds.noScreen)
+
+/** The report download page knows its reports by number. */
+const temperatureReport = 5
 
 /** What the pages of one machine are opened with. */
 const queryOf = ({ machine_code, machine_id, machine_has_type, machine_has_dev }: MachineRecord) => ({
@@ -44,15 +46,13 @@ export function laneAction(machine: ListedMachine, inStock = false): RowAction |
 /** Everything that can be done with a machine, in the order of its sheet. */
 export function machineActions(machine: ListedMachine): (RowAction | undefined | false)[] {
   const query = queryOf(machine)
-  const { machine_id, machine_type, machine_dev } = query
+  const { machine_code, machine_id, machine_type, machine_dev } = query
   return [
     { title: t('pages.machine.machineProgress'), run: () => nav.open('managementItem_5/machineFollow/follow', query) },
     {
       title: t('pages.machine.temperatureReport'),
-      run() {
-        downloadReport.write({ ...machine, reportType: 5 })
-        return nav.open('managementItem_1/downloadReport/downloadReport')
-      },
+      run: () =>
+        nav.open('managementItem_1/downloadReport/downloadReport', { reportType: temperatureReport, machine_code }),
     },
     laneAction(machine),
     {
@@ -73,7 +73,7 @@ export function machineActions(machine: ListedMachine): (RowAction | undefined |
       run: () =>
         nav.open('managementItem_2/paraMessage/paraMessage', {
           machine_message: {
-            machine_code: machine.machine_code,
+            machine_code,
             machine_state: machine.machine_off_state,
             machine_type,
             machine_dev,
@@ -84,7 +84,11 @@ export function machineActions(machine: ListedMachine): (RowAction | undefined |
       title: t('operate.remoteControl'),
       right: 'remoteControl',
       run: () =>
-        nav.open('managementItem_2/remoteControl/remoteControl', { screen: machine.machine_has_screen, ...query }),
+        nav.open('managementItem_2/remoteControl/remoteControl', {
+          screen: machine.machine_has_screen,
+          machine_title: machine.machine_title,
+          ...query,
+        }),
     },
   ]
 }

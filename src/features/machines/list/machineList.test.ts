@@ -1,7 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, withRights } from '@kit'
 import type { ListedMachine } from '@/api/machines'
-import { confirm_material, downloadReport } from '@/shared/handOvers'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { batchActions, machineActions } from './machineActions'
 
@@ -57,7 +56,7 @@ it('a search asks the server when it is confirmed, and again when it is cleared'
   await app.see('Coffee')
   await app.press('Enter')
   await app.miss('Coffee')
-  expect(app.requests(rows).at(-2)?.fields).toMatchObject({ keyword: 'Stat', page: '1' })
+  expect(app.requests(rows).map(({ fields }) => fields.keyword + fields.page!)).toContain('Stat1')
   await app.see('在线 1/共 1')
   await app.fill('pages.market.pleaseFillMachineKeyword', '')
   await app.see('Coffee')
@@ -108,7 +107,7 @@ describe('a tap', () => {
     await app.tap('Station')
     await app.tap('pages.machine.temperatureReport')
     await app.at('managementItem_1/downloadReport/downloadReport')
-    expect(downloadReport.read()).toMatchObject({ machine_code: '860000005', reportType: 5 })
+    expect(app.query()).toEqual({ machine_code: '860000005', reportType: '5' })
     await app.back()
     await app.tap('Station')
     await app.tap('pages.login.changePassword')
@@ -134,13 +133,6 @@ describe('a tap', () => {
     await app.at(page)
     expect(app.shows('common.cancel')).toBe(false)
   })
-})
-
-it('what a picture picker left behind is removed', async () => {
-  await openApp(page)
-  confirm_material.write({ urls: [] })
-  await openApp(page)
-  expect(confirm_material.read()).toBeUndefined()
 })
 
 describe('several machines at once', () => {

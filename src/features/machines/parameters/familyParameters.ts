@@ -160,3 +160,19 @@ export const familyFields = ({ iceCreamMsg, juiceMsg, carMsg, pizzaMsg }: Machin
   ...(carMsg && carFields(carMsg)),
   ...(pizzaMsg && pizzaFields(pizzaMsg)),
 })
+
+/** What is saved where no form shows the family's settings: they go back as they were read. */
+export const familyFieldsAsRead = (set: MachineParameterSet) => ({
+  disinfect: set.can_disinfect,
+  disindectTime: set.disinfect_time,
+  powerSaveMode: set.type_set,
+  powerSaveTime: set.type_time,
+  softness: set.softness,
+  outOrder: set.cream_out,
+  outFoodTimeList: set.cream_outtime,
+  machine_collocation_num: set.machine_collocation_num,
+  wash_type: set.wash_type,
+  wash_set: set.wash_set,
+  juice_time: set.juice_time,
+  disinfectSpot: set.disinfect_spot,
+})

@@ -28,7 +28,7 @@ it("an operator changes a machine's password, and all else stays as it was", asy
   expect(saved(app)).toEqual([
     expect.objectContaining({
       ...{ code, code_list: code, machinePwd: '008800', setMachinePwd: '1', machine_rep_pwd: '777777' },
-      ...{ gameSetup: '1', paymentSetup: '1,3', machine_roll: '2', powerSaveTime: '23,9' },
+      ...{ gameSetup: '1', paymentSetup: '1,3', machine_roll: '2' },
     }),
   ])
   await app.at('pages/index/index')
@@ -65,16 +65,27 @@ describe('is refused', () => {
 it.each([
   ['refused', { state: 0 }],
   ['empty', { state: 1, data: { list: {} } }],
-])('after a reply that was %s nothing is saved until the settings are read; what was typed stays', async (_, reply) => {
+])('after a reply that was %s there is nothing to save until the settings are read', async (_, reply) => {
   const answers: Record<string, object> = { get_machine_set: reply }
   const app = await open(1, gateway(answers))
-  await app.fill(password, '888888')
-  answers.get_machine_set = settings
-  await app.tap('common.confirm')
   await app.see('tips.loadFail')
-  expect(saved(app)).toEqual([])
+  expect(app.shows('common.confirm')).toBe(false)
+  answers.get_machine_set = settings
+  await app.tap('own.list.retry')
   await app.tap('common.confirm')
-  expect(saved(app)).toEqual([expect.objectContaining({ machinePwd: '888888', paymentSetup: '1,3' })])
+  expect(saved(app)).toEqual([expect.objectContaining({ machinePwd: '123456', paymentSetup: '1,3' })])
+})
+
+it("what no field shows of a family's own settings goes back as it was read", async () => {
+  const own = { type_set: '1', type_time: '22,6', softness: -1, cream_out: -1, wash_type: 2, wash_set: '90' }
+  const app = await open(3, gateway({ get_machine_set: { state: 1, data: { list: { ...parameters, ...own } } } }))
+  await app.fill(password, '008800')
+  await app.tap('common.confirm')
+  expect(saved(app)).toEqual([
+    expect.objectContaining({
+      ...{ powerSaveMode: '1', powerSaveTime: '22,6', softness: '-1', outOrder: '-1', wash_type: '2', wash_set: '90' },
+    }),
+  ])
 })
 
 it('a terminal that does not answer keeps nobody from saving', async () => {
@@ -83,13 +94,10 @@ it('a terminal that does not answer keeps nobody from saving', async () => {
   expect(saved(app)).toHaveLength(1)
 })
 
-it("a children's car has no password; its own settings are saved", async () => {
+it("a children's car has no field here, so there is nothing to save", async () => {
   const app = await open(9)
-  expect(app.shows(password)).toBe(false)
-  await app.tap('common.confirm')
-  expect(saved(app)).toEqual([
-    expect.objectContaining({ countDown: '300', paymentSetup: '', machinePwd: '', disinfect: '1', disindectTime: '3' }),
-  ])
+  await app.see('tips.noData')
+  expect([app.shows(password), app.shows('common.confirm')]).toEqual([false, false])
 })
 
 it('several machines get one password; nothing is read and no way to pay is sent', async () => {

@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest'
 import { reactive } from 'vue'
 import { showPart } from '@kit'
-import CarParaMessage from './CarParaMessage.vue'
+import CarSettingsForm from './CarSettingsForm.vue'
 import { commonDefaults } from './commonSettings'
 import { carDefaults, iceCreamDefaults, juiceDefaults, pizzaDefaults } from './familySettings'
-import IceParaMessage from './IceParaMessage.vue'
-import JuiceParaMessage from './JuiceParaMessage.vue'
-import PizzaParaMessage from './PizzaParaMessage.vue'
-import PublicMessage from './PublicMessage.vue'
+import IceCreamSettingsForm from './IceCreamSettingsForm.vue'
+import JuiceSettingsForm from './JuiceSettingsForm.vue'
+import PizzaSettingsForm from './PizzaSettingsForm.vue'
+import CommonSettingsForm from './CommonSettingsForm.vue'
 
 it('ways to pay, accepted bills and change are chosen', async () => {
   const settings = reactive({ ...commonDefaults(), machine_code: 'A1', machine_type_id: 1, showRefund: true })
@@ -16,7 +16,7 @@ it('ways to pay, accepted bills and change are chosen', async () => {
     { value: '10', checked: true, disabled: true },
   ]
   settings.pay_types[0]!.shown = false
-  const app = await showPart(PublicMessage, { modelValue: settings, machine_state: 1 })
+  const app = await showPart(CommonSettingsForm, { modelValue: settings, state: 1 })
   await app.see('machine.offline')
   expect(app.shows('pages.personal.scanCodePay')).toBe(false)
   await app.tap('pages.order.coinPayment')
@@ -33,7 +33,7 @@ it('ways to pay, accepted bills and change are chosen', async () => {
 
 it('an ice-cream machine: hours, choices and amounts within their limits', async () => {
   const settings = reactive(iceCreamDefaults())
-  const app = await showPart(IceParaMessage, { modelValue: settings })
+  const app = await showPart(IceCreamSettingsForm, { modelValue: settings })
   await app.tap('own.IceParaMessage.energySavingMode')
   await app.see('23 : 00')
   await app.tap('pages.machine.normal')
@@ -50,7 +50,7 @@ it('an ice-cream machine: hours, choices and amounts within their limits', async
 
 it('a juice machine is cleaned by cups or by minutes; switched off, the counts stay', async () => {
   const settings = reactive(juiceDefaults())
-  const app = await showPart(JuiceParaMessage, { modelValue: settings })
+  const app = await showPart(JuiceSettingsForm, { modelValue: settings })
   await app.tap('own.JuiceParaMessage.autoClean')
   await app.fill('5', '150')
   await app.tap('own.JuiceParaMessage.cleanByMinute')
@@ -62,9 +62,9 @@ it('a juice machine is cleaned by cups or by minutes; switched off, the counts s
 
 it("a children's car tells when its lights go on at another hour, not when they go off", async () => {
   const settings = reactive({ ...carDefaults(), openLightMode: true })
-  const app = await showPart(CarParaMessage, {
+  const app = await showPart(CarSettingsForm, {
     modelValue: settings,
-    machine: { machine_code: 'C1', machine_state: 2 },
+    machine: { code: 'C1', kind: 'Car', state: 2 },
   })
   await app.see('machine.online')
   await app.fill('15', '45')
@@ -82,14 +82,9 @@ it("a children's car tells when its lights go on at another hour, not when they 
 
 it('a pizza machine takes the duration when its field is left', async () => {
   const settings = reactive({ ...pizzaDefaults(), openLightMode: true })
-  const app = await showPart(PizzaParaMessage, { modelValue: settings })
+  const app = await showPart(PizzaSettingsForm, { modelValue: settings })
   await app.fill('100', '250.7')
   expect(settings.disinfect_time).toBe(100)
   await app.tap('own.JuiceParaMessage.disinfect')
   expect(settings).toMatchObject({ disinfect_time: 250, canDisinfect: true })
-})
-
-it.each([CarParaMessage, PizzaParaMessage])('shows nothing with operate 1', async form => {
-  await showPart(form, { operate: 1 })
-  expect(document.querySelector('body > .page')!.textContent).toBe('')
 })

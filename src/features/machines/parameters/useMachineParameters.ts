@@ -1,12 +1,5 @@
-import { ref } from 'vue'
-import {
-  changeParaSetting,
-  getMachineTerminal,
-  getParaSetting,
-  type MachineParameterSet,
-  type MachineRecord,
-} from '@/api/machines'
-import type { Answer } from '@/api/operation'
+import { computed, ref } from 'vue'
+import { changeParaSetting, getMachineTerminal, getParaSetting, type MachineRecord } from '@/api/machines'
 import { machineFamilies, screenKinds } from '@/domain/machineFamilies'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
@@ -21,15 +14,13 @@ import {
   withTerminal,
   type CommonSettings,
 } from './commonSettings'
-import { configFrom, familyFields, type MachineConfig } from './familyParameters'
+import { familyFields, familyFieldsAsRead } from './familyParameters'
 
 type Machine = Pick<MachineRecord, 'machine_code'> & {
   machine_state: number
   machine_type: number
   machine_dev: number
 }
-
-const nothingToRead: Answer<MachineParameterSet> = { ok: false, msg: '', body: undefined, lost: 'aborted' }
 
 /** One machine, given by the address's `machine_message`, or with `operate` 1 all those of its `code_list`. */
 export function useMachineParameters() {
@@ -39,7 +30,8 @@ export function useMachineParameters() {
   const family = Number(isBatch ? query.text('machine_type') : machine?.machine_type)
   const codes = isBatch ? (query.json<string[]>('code_list') ?? []) : [machine?.machine_code ?? '']
   const code = codes[0] ?? ''
-  const isCar = family === machineFamilies.shareCarType
+  /** A children's car has nothing that this page shows, so there is nothing to save either. */
+  const hasFields = family !== machineFamilies.shareCarType
 
   const common = ref<CommonSettings>({
     ...commonDefaults(),
@@ -47,38 +39,35 @@ export function useMachineParameters() {
     machine_type: isBatch ? '' : machineTypes(family, machine?.machine_dev, screenKinds.isScreen),
     machine_type_id: family,
   })
-  let config: MachineConfig = {}
+  let passwordAsRead = ''
 
   /** A save does not wait for it: without it the ways to pay go back as they were read. */
   async function readTerminal() {
     const answer = await getMachineTerminal({ code })
     if (answer.ok) common.value = withTerminal(common.value, answer.value)
   }
-  const { isRead, read, mayBeSaved, scroll } = useRecord(
-    async () => {
-      if (isBatch) return nothingToRead
+  const { value, isRead, read, scroll } = useRecord(
+    () => {
       void readTerminal()
       return getParaSetting({ code })
     },
     set => {
-      config = configFrom(family, set)
-      if (isCar) return
-      // What was typed before the first reply stays: behind the mask nobody would see the old password come back.
-      const typed = isRead.value ? '' : common.value.password
+      // Behind the mask nobody would see the old password come back over a typed one.
+      const typed = common.value.password === passwordAsRead ? undefined : common.value.password
       common.value = withParameters(common.value, set)
-      if (typed) common.value.password = typed
+      passwordAsRead = common.value.password
+      if (typed !== undefined) common.value.password = typed
     },
   )
-  if (!isBatch) void read()
+  if (!isBatch && hasFields) void read()
 
-  const { save } = useSave()
+  const { save, faults } = useSave()
   function confirm() {
-    if (!isBatch && !mayBeSaved()) return
     const { password } = common.value
     void save({
       checks: [
-        !isCar && !password && t('pages.machine.homeLoginPasswordTip'),
-        !isCar && password.length < 6 && t('tips.passwordFormat'),
+        !password && { text: t('pages.machine.homeLoginPasswordTip'), at: 'password' },
+        password.length < 6 && { text: t('tips.passwordFormat'), at: 'password' },
       ],
       indicator: 'mask',
       send: () =>
@@ -86,8 +75,9 @@ export function useMachineParameters() {
           code,
           code_list: codes.join(','),
           ...commonFields(common.value),
-          ...(!isBatch && moneyFields(common.value)),
-          ...familyFields(config),
+          ...(isBatch
+            ? { ...familyFields({}), disinfectSpot: undefined }
+            : { ...moneyFields(common.value), ...familyFieldsAsRead(value.value!) }),
         }),
       done: t('tips.setSuccess'),
       refused: t('tips.setFail'),
@@ -95,5 +85,14 @@ export function useMachineParameters() {
     })
   }
 
-  return { common, state: machine?.machine_state, scroll, confirm }
+  return {
+    common,
+    hasFields,
+    canSave: computed(() => hasFields && (isBatch || isRead.value)),
+    state: machine?.machine_state,
+    // Nothing is read of several machines.
+    scroll: computed(() => (isBatch ? {} : scroll.value)),
+    faults,
+    confirm,
+  }
 }

@@ -1,10 +1,12 @@
 import { machineFamilies as family } from '@/domain/machineFamilies'
 import type { TextKey } from '@/language'
 
-interface Entry {
+export interface RemoteEntry {
   name: TextKey
   /** What the server is told to do; without it the entry leads to remote dispensing. */
   type?: number
+  /** The machine sells nothing until somebody starts it again. */
+  stops?: boolean
   offeredTo: (family: number) => boolean
 }
 
@@ -20,12 +22,12 @@ const dispensing: readonly number[] = [
 ]
 const hasApp = (code: number) => code !== family.shareCarType
 
-const entries: readonly Entry[] = [
+const entries: readonly RemoteEntry[] = [
   { name: 'machine.restartApp', type: 1, offeredTo: hasApp },
   { name: 'machine.restartSystem', type: 2, offeredTo: hasApp },
   { name: 'machine.remoteShipment', offeredTo: code => dispensing.includes(code) },
-  { name: 'machine.pauseUse', type: 8, offeredTo: () => true },
+  { name: 'machine.pauseUse', type: 8, stops: true, offeredTo: () => true },
 ]
 
 /** What an operator can do from afar with a machine of this family. */
-export const remoteEntries = (code: number): Entry[] => entries.filter(entry => entry.offeredTo(code))
+export const remoteEntries = (code: number): RemoteEntry[] => entries.filter(entry => entry.offeredTo(code))

@@ -13,9 +13,9 @@ describe('what is offered', () => {
     ["a children's car", 9, ['暂停使用']],
   ])('for %s', async (_, family, entries) => {
     await open(family)
-    expect([...document.querySelectorAll<HTMLElement>('.page .list-row')].map(row => row.innerText.trim())).toEqual(
-      entries,
-    )
+    expect(
+      [...document.querySelectorAll<HTMLElement>('.page button.list-row')].map(row => row.innerText.trim()),
+    ).toEqual(entries)
   })
 })
 
@@ -30,7 +30,7 @@ it('a confirmed command is sent, and named when it has been issued', async () =>
 
 it.each([
   ['the session has ended', () => ({ status: 1003 }), 'token有误或已过期', 'pages/login/login'],
-  ['no reply comes', () => Promise.reject(new TypeError('lost')), 'own.request.failed', page],
+  ['no reply comes', () => Promise.reject(new TypeError('lost')), 'own.request.unknown', page],
 ] as const)('nothing counts as issued when %s', async (_, reply, says, leadsTo) => {
   const app = await open(1, { replies: { [path]: reply } })
   await app.tap('machine.restartSystem')

@@ -52,7 +52,7 @@ it('an operator fills the marked lanes of a machine', async () => {
 it('all lanes are marked at once; the box follows the single marks', async () => {
   const app = await open()
   await startBatch(app)
-  const all = () => document.querySelector<HTMLInputElement>('.count-bar input')!.checked
+  const all = () => document.querySelector<HTMLInputElement>('.page:not(.under) .count-bar input')!.checked
   await app.tap('common.selectAll')
   await seeMarked(app, '2/2')
   await app.tap('Tea')
@@ -92,7 +92,7 @@ describe('the marks stay when the server', () => {
   it.each([
     { does: 'knows no clerk', reply: () => ({ state: 0, msg: '未分配补货员' }), says: '未分配补货员' },
     { does: 'refuses', reply: () => ({ state: 0, msg: 'SQL error' }), says: 'tips.operateError' },
-    { does: 'never answers', reply: () => Promise.reject(new TypeError('lost')), says: 'own.request.failed' },
+    { does: 'never answers', reply: () => Promise.reject(new TypeError('lost')), says: 'own.request.unknown' },
   ])('$does', async ({ reply, says }) => {
     const app = await open([cola], 1, { replies: { [stock]: reply } })
     await startBatch(app)

@@ -41,7 +41,7 @@ it('without a mark nothing is asked', async () => {
 
 it.each([
   { reply: () => ({ state: 0, msg: '未分配补货员' }), says: '未分配补货员' },
-  { reply: () => Promise.reject(new TypeError('lost')), says: 'own.request.failed' },
+  { reply: () => Promise.reject(new TypeError('lost')), says: 'own.request.unknown' },
 ])('without a success the marks stay and it says "$says"', async ({ reply, says }) => {
   const app = await open({ replies: { [fill]: reply } })
   await app.tap('全部 - 选定 0/共3')
@@ -53,7 +53,7 @@ it.each([
 
 it('a tap on a machine leads to its lanes', async () => {
   const app = await open()
-  await app.tap('860921001 · 无 · 有屏售货机')
+  await app.tap('860921001 · 无')
   await app.at('managementItem_2/replenish/machineCargoWay')
   expect(app.query()).toEqual({ machine_code: '860921001', machine_id: '1', machine_type: '1', machine_dev: '4' })
 })

@@ -59,7 +59,7 @@ it('an ice-cream lane has no stock to set and is restocked when it lacks somethi
 it.each([
   { reply: () => ({ state: 0, msg: '未分配补货员' }), says: '未分配补货员' },
   { reply: () => ({ state: 0, msg: 'SQL error' }), says: 'tips.operateError' },
-  { reply: () => Promise.reject(new TypeError('lost')), says: 'own.request.failed' },
+  { reply: () => Promise.reject(new TypeError('lost')), says: 'own.request.unknown' },
 ])('without a success the page stays and says "$says"', async ({ reply, says }) => {
   const app = await open({}, { replies: { [stock]: reply } })
   await app.tap('pages.replenish.fillUp')

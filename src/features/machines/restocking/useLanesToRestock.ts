@@ -3,10 +3,9 @@ import { getCargoWayList, type ChannelRecord } from '@/api/lanes'
 import { replenishChannel } from '@/api/restocking'
 import { t } from '@/language'
 import { nav, onPageShow, usePageQuery } from '@/navigation/pageStack'
-import { cancelRequest } from '@/session/store'
-import { bind_goods } from '@/shared/handOvers'
+import { useMarks } from '@/shared/page/useMarks'
 import { useRecord } from '@/shared/page/useRecord'
-import { tell } from '@/ui/dialog'
+import { tell } from '@/ui/overlay/dialog'
 import { toast } from '@/ui/notice'
 import { hasGoods, restocksByState } from './restockRules'
 import { useRestock } from './useRestock'
@@ -19,24 +18,15 @@ export function useLanesToRestock() {
   const family = query.number('machine_type') ?? 0
 
   const lanes = shallowRef<readonly ChannelRecord[]>([])
-  /** The marked lanes, by their number in the machine. */
-  const marked = ref<ReadonlySet<string>>(new Set())
-  const names = computed(() => lanes.value.map(lane => lane.channel_name).filter(Boolean))
-  const unmark = () => void (marked.value = new Set())
+  /** Only lanes with a number can be marked. */
+  const named = computed(() => lanes.value.filter(lane => lane.channel_name))
+  const marks = useMarks<ChannelRecord>(lane => lane.channel_name)
 
-  cancelRequest()
-  const { isRead, read, reread, scroll } = useRecord(
+  const { read, scroll } = useRecord(
     () => getCargoWayList({ machine_id, machine_dev }),
-    list => {
-      lanes.value = list
-      unmark()
-    },
+    list => (lanes.value = list),
   )
-  onPageShow(() => {
-    bind_goods.remove() // what another page's choice left behind is for no lane here
-    void (isRead.value ? reread() : read())
-  })
-  const isEmpty = computed(() => isRead.value && !lanes.value.length)
+  onPageShow(() => void read())
 
   const batch = ref(false)
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -45,19 +35,13 @@ export function useLanesToRestock() {
     clearTimeout(timer)
     timer = setTimeout(() => {
       batch.value = on
-      unmark()
+      marks.clear()
     }, 150)
   }
   onBeforeUnmount(() => clearTimeout(timer))
 
-  function mark(name: string) {
-    const next = new Set(marked.value)
-    if (!next.delete(name) && name) next.add(name)
-    marked.value = next
-  }
-
   function open(lane: ChannelRecord) {
-    if (batch.value) return mark(lane.channel_name)
+    if (batch.value) return lane.channel_name ? marks.turn(lane) : undefined
     if (!hasGoods(lane)) return void tell(t('pages.machine.channelUnBindGoods'))
     void nav.open('managementItem_2/replenish/replenishOperate', {
       channel_goods: [{ ...lane, machine_id, machine_dev }],
@@ -66,7 +50,7 @@ export function useLanesToRestock() {
 
   const restock = useRestock()
   async function fill() {
-    const chosen = lanes.value.filter(lane => marked.value.has(lane.channel_name))
+    const chosen = lanes.value.filter(marks.has)
     if (restocksByState(family) && chosen.some(lane => Number(lane.channel_state) === 1))
       return toast(t('pages.replenish.replenishTip'), { duration: 2000 })
     if (!chosen.length) return void tell(t('pages.machine.pleaseSelectChannel'))
@@ -80,18 +64,19 @@ export function useLanesToRestock() {
           channel_id: chosen.map(lane => lane.channel_id).join(','),
         }),
     })
-    if (isDone) void reread()
+    if (!isDone) return
+    marks.clear()
+    void read()
   }
 
   return {
     lanes,
-    isEmpty,
     scroll,
     batch,
     turnBatch,
-    marked,
-    isAllMarked: computed(() => names.value.length > 0 && marked.value.size === names.value.length),
-    markAll: (all: boolean) => void (marked.value = new Set(all ? names.value : [])),
+    marks,
+    isAllMarked: computed(() => marks.hasAll(named.value)),
+    markAll: (all: boolean) => marks.turnAll(named.value, all),
     open,
     fill,
   }

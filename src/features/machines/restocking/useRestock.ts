@@ -1,7 +1,7 @@
 import type { Answer } from '@/api/operation'
-import { t, type TextKey } from '@/language'
+import { phrase, t, type TextKey } from '@/language'
 import { useSave, type Saving } from '@/shared/page/useSave'
-import { tell } from '@/ui/dialog'
+import { tell } from '@/ui/overlay/dialog'
 
 /** The one refusal that tells the user what to do, so it is shown as the server words it: the machine has no clerk. */
 const noClerk = '未分配补货员'
@@ -18,9 +18,9 @@ interface Restocking extends Pick<Saving<void>, 'checks' | 'backAfter'> {
 export function useRestock() {
   const { save } = useSave()
   return async ({ button, dialog = false, ...saving }: Restocking): Promise<boolean> => {
-    const saved = await save({
+    const { done } = await save({
       ...saving,
-      question: t('tips.ifWant') + t(button),
+      question: phrase('tips.ifWant', button),
       indicator: true,
       done: t('pages.replenish.replenishSuccess'),
       refused(msg) {
@@ -28,6 +28,6 @@ export function useRestock() {
         return dialog ? void tell(msg) : msg
       },
     })
-    return Boolean(saved)
+    return done
   }
 }

@@ -3,7 +3,6 @@ import { allocateMachineGroup, allocateMachinePlace, bindLatticeMachine, type Ma
 import type { Answer } from '@/api/operation'
 import { allocateMachineStaff } from '@/api/restocking'
 import { sameId } from '@/domain/records'
-import { agent } from '@/session/agent'
 
 /** What machines can be given to: the field that names it, the machines that belong to it now, and how it gets others. */
 export interface Assignment {
@@ -14,14 +13,12 @@ export interface Assignment {
 
 /** In the order in which they count when an address names several. */
 export function assignments(clerksMachines: readonly string[]): Assignment[] {
-  const { agent_id } = agent.agent_info
   return [
     {
       field: 'community_id',
       holds: (machine, id) => sameId(machine.network_id, id),
       assign: (network_id, _, machines) =>
         bindLatticeMachine({
-          agent_id,
           network_id,
           detail: JSON.stringify(machines.map(({ machine_id }) => ({ machine_id }))),
         }),
@@ -44,7 +41,7 @@ export function assignments(clerksMachines: readonly string[]): Assignment[] {
     {
       field: 'staff_id',
       holds: machine => clerksMachines.includes(String(machine.machine_id)),
-      assign: (staff_id, machine_id) => allocateMachineStaff({ agent_id, staff_id, machine_id }),
+      assign: (staff_id, machine_id) => allocateMachineStaff({ staff_id, machine_id }),
     },
   ]
 }

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
-import { confirm_machine } from '@/shared/handOvers'
+import { pickMachines } from '@/shared/machines/pickMachines'
 import { aMachine } from '../../../../stand-in/records/machines'
 
 const page = 'managementItem_12/salesPromotionAdd/salesSelectEquip'
@@ -48,9 +48,9 @@ describe('machines are given to', () => {
     ],
   ])('%s', async (_, query, before, path, fields) => {
     const app = await open(query)
-    await app.see('设备名称：South')
+    await app.see('South')
     expect(marked()).toEqual(before)
-    await app.tap('设备名称：South')
+    await app.tap('South')
     await app.tap('common.confirm')
     await app.see('pages.system.assignSuccess')
     expect(app.sent(path)).toMatchObject(fields)
@@ -66,7 +66,7 @@ describe('machines are given to', () => {
         }),
       },
     })
-    await app.tap('设备名称：West')
+    await app.tap('West')
     await app.tap('common.confirm')
     expect(app.sent('/nomall/network/networkMachineSave')).toMatchObject({
       network_id: '3',
@@ -78,41 +78,77 @@ describe('machines are given to', () => {
 it.each([
   ['is refused', () => ({ state: 2 })],
   ['never comes', () => Promise.reject(new TypeError('lost'))],
-])('a group keeps its machines when their list %s', async (_, reply) => {
+])('there is nothing to confirm when the machines’ list %s', async (_, reply) => {
   const app = await open('group_id=7', { replies: { [all]: reply } })
+  await app.see('own.list.retry')
+  expect(app.shows('common.confirm')).toBe(false)
+})
+
+it('"no machines" may be how the server refuses, so nobody is put out of his group for it', async () => {
+  const app = await open('group_id=7', { replies: { [all]: () => ({ state: 0 }) } })
+  await app.see('tips.noData')
   await app.tap('common.confirm')
-  await app.see('tips.loadFail')
   expect(app.requests('/nomall/machine/machine_group_join')).toEqual([])
 })
 
+it('who belongs to a group comes from a reading of this visit; marks that were set meanwhile stay', async () => {
+  const app = await open('group_id=7')
+  await app.see('South')
+  const late = app.hold(all)
+  await app.relaunch(`/${page}?group_id=7`)
+  await app.tap('South') // the machines of the last visit show at once
+  await app.tap('common.confirm')
+  expect(app.requests('/nomall/machine/machine_group_join')).toEqual([])
+  late.reply({ state: 1, data: { list: machines.map(machine => ({ ...machine, machine_group_id: 0 })) } })
+  await app.see('pages.system.assignSuccess')
+  expect(app.sent('/nomall/machine/machine_group_join')).toMatchObject({ group_id: '7', machine_id: '12' })
+})
+
 describe('machines are handed back', () => {
-  it('to the page that asked, hidden ones included', async () => {
-    const app = await open('disabled=1&machine_ids=[12]')
+  /** Another page asks for machines. */
+  async function ask(given: Parameters<typeof pickMachines>[0]) {
+    const app = await openApp('profile/bank/bank', { machines })
+    const chosen = pickMachines(given)
+    await app.at(page)
     await app.see('North')
+    return { app, chosen: chosen.then(them => them?.map(machine => machine.machine_id)) }
+  }
+
+  it('to the page that asked, hidden ones included', async () => {
+    const { app, chosen } = await ask({ chosen: ['12'] })
     expect(marked()).toEqual(['South'])
     await app.fill('pages.market.pleaseFillMachineKeyword', 'West')
     await app.press('Enter')
     await app.miss('North')
-    await app.tap('设备名称：West')
+    await app.tap('设备ID：A13')
     await app.tap('common.confirm')
-    await app.at('pages/index/index')
-    expect(confirm_machine.read()?.map(machine => machine.machine_id)).toEqual([12, 13])
+    await app.at('profile/bank/bank')
+    expect(await chosen).toEqual([12, 13])
   })
-  it('not without a choice', async () => {
-    const app = await open('disabled=0')
-    await app.see('North')
+  it('not without a choice; a step back gives none', async () => {
+    const { app, chosen } = await ask({})
     await app.tap('common.confirm')
     await app.see('pages.machine.selectMachineTip')
+    await app.at(page)
+    await app.back()
+    expect(await chosen).toBeUndefined()
+  })
+  it('to nobody, when nobody waits', async () => {
+    const app = await open('disabled=1&machine_ids=[12]')
+    await app.see('North')
+    expect(marked()).toEqual(['South'])
+    await app.tap('common.confirm')
+    await app.see('own.picker.nobodyWaits')
     await app.at(page)
   })
   it('within the limit, and only of the wanted families', async () => {
     const app = await open('limit=1&fieldType=[1]')
-    await app.see('共3')
+    await app.see('North')
     expect(app.shows('South')).toBe(false)
-    await app.tap('设备名称：North')
+    await app.tap('North')
     expect(document.querySelectorAll('.scroll-row input:disabled')).toHaveLength(1)
-    await app.tap('设备名称：North')
-    await app.tap('设备名称：West')
+    await app.tap('North')
+    await app.tap('West')
     expect(marked()).toEqual(['West'])
   })
 })
@@ -120,8 +156,8 @@ describe('machines are handed back', () => {
 it('a goods record is brought up to date on the marked machines', async () => {
   const goods = () => ({ state: 1, data: { list: machines } })
   const app = await open('disabled=0&update_goods=1&goods_id=5', { replies: { '/nomall/goods/goods_machine': goods } })
-  await app.tap('设备名称：South')
-  await app.tap('设备名称：West')
+  await app.tap('South')
+  await app.tap('West')
   await app.tap('common.update')
   await app.see('tips.updateSuccess')
   expect(app.sent('/nomall/goods/update_price')).toMatchObject({

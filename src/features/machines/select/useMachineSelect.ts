@@ -1,14 +1,15 @@
+import { watch } from 'vue'
 import { updateMachineGoods } from '@/api/goods'
-import { getGoodsMachine, getLatticeMachine, getMachine, type MachineRecord } from '@/api/machines'
+import { getGoodsMachine, getLatticeMachine, type MachineRecord } from '@/api/machines'
 import type { Answer } from '@/api/operation'
+import type { Id } from '@/api/records'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
-import { onPageShow, useBack, usePageQuery } from '@/navigation/pageStack'
-import { confirm_machine } from '@/shared/handOvers'
-import { useMachineFilter } from '@/shared/machineFilter/useMachineFilter'
-import { machineOwner } from '@/shared/machineFilter/useMachines'
+import { usePageQuery } from '@/navigation/pageStack'
+import { useMachinePick } from '@/shared/machines/pickMachines'
+import { useMachineFilter } from '@/shared/machines/useMachineFilter'
 import { useSave } from '@/shared/page/useSave'
-import { toast } from '@/ui/notice'
+import { loading, toast } from '@/ui/notice'
 import { assignments } from './assignments'
 
 /**
@@ -17,52 +18,59 @@ import { assignments } from './assignments'
  */
 export function useMachineSelect() {
   const query = usePageQuery()
-  const back = useBack()
+  const { given, choose } = useMachinePick()
   const { save } = useSave()
-  const limit = query.number('limit') ?? 0
   const goods_id = query.number('update_goods') ? query.number('goods_id') : undefined
   const clerksMachines = (query.text('staff_machine_ids') ?? '').split(',')
   const assignment = assignments(clerksMachines).find(({ field }) => query.number(field))
   const target = assignment ? query.number(assignment.field)! : 0
   const inCommunity = assignment?.field === 'community_id'
   const ofGoods = goods_id !== undefined && !inCommunity
+  const families = given?.families ?? query.json<Id[]>('fieldType') ?? []
 
-  const shownFamilies = query.json<unknown[]>('fieldType')
+  const load: (() => Promise<Answer<MachineRecord[]>>) | undefined = inCommunity
+    ? () => getLatticeMachine({ nid: target })
+    : ofGoods
+      ? () => getGoodsMachine({ goods_id })
+      : undefined
+  const filter = useMachineFilter({
+    rows: ['state', 'machine', 'group', 'family'],
+    ...(load && { load }),
+    belongs: machine => !families.length || families.some(family => sameId(family, machine.machine_has_type)),
+    limit: given?.limit ?? query.number('limit') ?? 0,
+    codesOnly: inCommunity || ofGoods,
+  })
+  // Who belongs to the target is marked anew with each reading; what the user has touched stays as he left it.
+  watch(
+    filter.machines,
+    machines =>
+      filter.marks.start(
+        assignment
+          ? machines.filter(machine => assignment.holds(machine, target)).map(machine => machine.machine_id)
+          : ofGoods
+            ? []
+            : (given?.chosen ?? query.json<Id[]>('machine_ids') ?? []),
+      ),
+    { immediate: true },
+  )
 
-  /** Whether the machines of this visit have come: without them nobody knows who belongs to the target. */
-  let isRead = false
-  async function load(): Promise<Answer<MachineRecord[]>> {
-    const answer = await (inCommunity
-      ? getLatticeMachine({ nid: target })
-      : ofGoods
-        ? getGoodsMachine({ goods_id })
-        : getMachine(machineOwner()))
-    isRead = answer.ok
-    return answer
+  /** Whether this visit has read who belongs to the target; waits for the answer that is on its way. */
+  async function isCurrent(): Promise<boolean> {
+    const endLoading = loading()
+    const outcome = await filter.visit()
+    endLoading()
+    // "No machines" may be how the server refuses: nobody is put out of his group for that.
+    if (outcome === 'read') return true
+    toast(t(outcome === 'none' ? 'pages.machine.selectMachineTip' : 'tips.loadFail'), { duration: 2000 })
+    if (outcome === 'failed') void filter.read()
+    return false
   }
-  function prepare(machines: MachineRecord[]) {
-    if (ofGoods) return machines
-    const chosen = inCommunity
-      ? []
-      : (confirm_machine.read()?.map(machine => machine.machine_id) ?? query.json<unknown[]>('machine_ids') ?? [])
-    const ids = new Set(chosen.map(String))
-    return machines.map(machine => ({
-      ...machine,
-      checked: Boolean(assignment?.holds(machine, target)) || ids.has(String(machine.machine_id)),
-    }))
-  }
-  onPageShow(() => void (isRead = false))
-  const filter = useMachineFilter({ load, prepare, selectLimit: limit, codesOnly: inCommunity || ofGoods })
 
   async function confirm() {
-    const machines = filter.equip_list_copy.value.filter(machine => machine.checked)
-    const machine_id = machines.map(machine => machine.machine_id).join(',')
-
     if (assignment && goods_id === undefined) {
-      if (!isRead) {
-        void filter.reload()
-        return toast(t('tips.loadFail'), { duration: 2000 })
-      }
+      if (!(await isCurrent())) return
+      const machines = filter.marked.value
+      const machine_id = machines.map(machine => machine.machine_id).join(',')
       await save({
         send: () => assignment.assign(target, machine_id || '-1', machines),
         done: t('pages.system.assignSuccess'),
@@ -71,16 +79,14 @@ export function useMachineSelect() {
       })
       return
     }
+    const machines = filter.marked.value
     if (!machines.length) return toast(t('pages.machine.selectMachineTip'), { duration: 2000 })
-    if (goods_id === undefined) {
-      confirm_machine.write(machines)
-      return back()
-    }
+    if (goods_id === undefined) return choose(machines)
     await save({
       send: () =>
         updateMachineGoods({
           goods_id,
-          machine_id,
+          machine_id: machines.map(machine => machine.machine_id).join(','),
           machine_type: machines.map(machine => machine.machine_has_type).join(','),
         }),
       done: t('tips.updateSuccess'),
@@ -92,11 +98,8 @@ export function useMachineSelect() {
   return {
     filter,
     confirm,
-    limit,
     /** What the rows name beside the machine. */
     names: assignment?.field,
     updates: goods_id !== undefined,
-    isShown: (machine: MachineRecord) =>
-      !shownFamilies?.length || shownFamilies.some(family => sameId(family, machine.machine_has_type)),
   }
 }

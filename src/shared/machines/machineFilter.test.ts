@@ -1,0 +1,211 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, type Story } from '@kit'
+import { store } from '@/session/store'
+import { aClerk, aContact, aGroup, aMachine, aPlace } from '../../../stand-in/records/machines'
+import { machineMatches, type MachineChoice } from './machineMatches'
+import { withNames } from './machineOwners'
+
+// The clerk's machines are the page that offers most of the filter.
+const page = 'managementItem_2/staffMachine/staffMachine'
+const paths = {
+  machines: '/nomall/wx/get_machine',
+  places: '/nomall/machine/machine_place_list',
+  groups: '/nomall/machine/machine_group_list',
+  clerks: '/nomall/replenishment/index',
+  contacts: '/nomall/machine/machine_customer_list',
+}
+
+const hall = aMachine({ machine_id: 12, machine_code: 'A12', machine_title: 'Hall', machine_place_id: 5 })
+const gate = aMachine({
+  machine_id: 15,
+  machine_code: 'A15',
+  machine_title: 'Gate',
+  machine_off_state: 1,
+  machine_group_id: 1,
+})
+const lobby = aMachine({
+  machine_id: 125,
+  machine_code: 'B125',
+  machine_title: 'Lobby',
+  machine_has_type: 5,
+  machine_has_dev: 475,
+})
+const fleet = {
+  machines: [hall, gate, lobby],
+  places: [aPlace({ place_id: 5, place_title: 'North' })],
+  groups: [aGroup({ group_id: 1, group_title: 'First' }), aGroup({ group_id: 2, group_title: 'Second' })],
+}
+const open = (story: Story = {}) => openApp(page, { ...fleet, ...story })
+
+/** Chooses a text in a row of the open drawer. */
+async function pick(app: Awaited<ReturnType<typeof open>>, row: string, ...texts: string[]) {
+  await app.tap(row)
+  for (const text of texts) await app.tap(text)
+  await app.tap('common.confirm')
+}
+
+/** Opens the page of a machine and returns. */
+async function lookElsewhere(app: Awaited<ReturnType<typeof open>>, machine: string) {
+  await app.tap(machine)
+  await app.at('managementItem_2/staffMachine/machineRepOrder')
+  await app.back()
+}
+
+describe('the drawer', () => {
+  it('narrows the machines and opens again on what is in force', async () => {
+    const app = await open()
+    await app.see('Hall')
+    await app.tap('own.filter')
+    await pick(app, 'components.select.deviceGroup', 'First')
+    await app.tap('common.confirm')
+    await app.miss('Hall')
+    await app.see('Gate')
+
+    await app.tap('own.filter')
+    await app.see('设备分组 First')
+    await app.tap('common.reset')
+    await app.see('设备分组 全部')
+    await app.tap('own.back') // without a confirmation nothing changes
+    await app.see('Gate')
+    expect(app.shows('Hall')).toBe(false)
+    await app.tap('own.filter')
+    await app.see('设备分组 First')
+  })
+
+  it('offers the models of the family that shows', async () => {
+    const app = await open()
+    await app.tap('own.filter')
+    await pick(app, 'components.select.deviceType', 'machine.milkTeaMachine', 'machine.milkTeaMachineIII')
+    await app.see('奶茶机 奶茶机三代')
+    await app.tap('components.select.deviceType')
+    await app.tap('machine.weighingCabinet')
+    await app.see('machine.noScreen')
+    await app.tap('common.cancel')
+    await app.tap('common.confirm')
+    await app.miss('Hall')
+    await app.see('Lobby')
+  })
+
+  it('forgets a group that has been deleted meanwhile', async () => {
+    const app = await open()
+    await app.tap('own.filter')
+    await pick(app, 'components.select.deviceGroup', 'First')
+    await app.tap('common.confirm')
+    await app.miss('Hall')
+    app.world.groups.shift()
+    await lookElsewhere(app, 'Gate')
+    await app.see('Hall')
+  })
+})
+
+describe('the lists behind the machines', () => {
+  const asked = (app: Awaited<ReturnType<typeof open>>) =>
+    app.requests().flatMap(({ path }) => Object.entries(paths).find(([, one]) => one === path)?.[0] ?? [])
+  const all = Object.keys(paths)
+
+  it('come one after the other; a refused one is passed over', async () => {
+    const app = await open({ replies: { [paths.places]: () => ({ state: 0 }) } })
+    await expect.poll(() => asked(app)).toEqual(all)
+    await app.see('A12 · 无')
+    await app.miss('loading...')
+  })
+
+  it.each(Object.entries(paths))('without a reply for the %s the rest is left out', async (name, path) => {
+    const app = await open({ replies: { [path]: () => Promise.reject(new TypeError('lost')) } })
+    await expect.poll(() => asked(app)).toEqual(all.slice(0, all.indexOf(name) + 1))
+    await app.miss('loading...')
+    await app.see(name === 'machines' ? 'tips.loadFail' : 'Hall')
+  })
+
+  it('go on where the page itself has aborted every request', async () => {
+    const app = await open()
+    const late = app.hold(paths.groups)
+    void app.relaunch(page)
+    await expect.poll(() => app.requests(paths.groups)).toHaveLength(2)
+    store.cancelRequest()
+    late.reply({ state: 0 })
+    await app.settled()
+    await expect.poll(() => asked(app).slice(all.length)).toEqual(all)
+    await app.tap('own.filter')
+    await app.tap('components.select.deviceGroup')
+    await app.see('Second')
+  })
+
+  it('state 0 means that there are no machines', async () => {
+    const app = await open()
+    await app.see('Hall')
+    app.world.machines.length = 0
+    await lookElsewhere(app, 'Hall')
+    await app.see('own.staffMachine.noMachine')
+  })
+
+  it('each machine of the show account counts as online', async () => {
+    const record = { agent_id: 622, staff_id: 0, identity: 1, account_id: 0, account_level: 1, rule_id: 0 as const }
+    const app = await open({
+      accounts: [{ password: '', record: { ...record, show_title_set: 1, username: 'demo' } }],
+    } as Story)
+    await app.see('在线 3/共 3')
+  })
+})
+
+it('filtering brings the list back to its top', async () => {
+  const machines = Array.from({ length: 60 }, (_, i) => aMachine({ machine_id: i + 1, machine_title: `No. ${i + 1}` }))
+  const app = await open({ machines } as Story)
+  await app.see('No. 1')
+  const list = document.querySelector('.page:not(.under) .scroll-list')!
+  for (const text of ['No.', 'No']) {
+    list.scrollTo({ top: 900 })
+    await app.fill('pages.market.pleaseFillMachineKeyword', text)
+    expect(list.scrollTop).toBe(900)
+    await app.press('Enter')
+    await expect.poll(() => list.scrollTop).toBe(0)
+  }
+})
+
+describe('the names of what a machine belongs to', () => {
+  const named = (machine: object) =>
+    withNames([{ ...hall, ...machine }], {
+      places: [{ place_id: '5', place_title: 'North' }],
+      groups: [{ group_id: 1, group_title: 'First', count: 1 }],
+      clerks: [
+        aClerk({ staff_id: 1, staff_title: 'Li', staff_name: 'li', machine_id: '12,15' }),
+        aClerk({ staff_id: 2, staff_name: 'wu', machine_id: '12' }),
+      ],
+      contacts: [aContact({ customer_id: 4, customer_title: 'Desk' })],
+    })[0]
+  it.each([
+    ['all of them', { machine_group_id: '1', machine_customer_id: 4 }, ['North', 'First', 'Desk', 'Li', 'wu']],
+    ['none of them', { machine_id: 125, machine_place_id: 0 }, ['无', '', '']],
+  ])('%s', async (_, machine, names) => {
+    await open()
+    const { place_title, group_title, service_title, staff_title } = named(machine)!
+    expect([place_title, group_title, service_title, ...staff_title]).toEqual(names)
+  })
+})
+
+describe('a choice', () => {
+  const plain = { place_title: '', group_title: '', service_title: '', staff_id: [], staff_title: [] }
+  const fresh = (machine_has_dev: number) => ({ machine_has_type: 2, machine_has_dev })
+  const [common, single, noScreen, noModel] = [
+    { family: 2, model: 3 },
+    { family: 2, model: 1 },
+    { family: 1, model: 2 },
+    { family: 8, model: 10 },
+  ]
+  it.each<[string, MachineChoice, object, boolean]>([
+    ['online', { state: 2 }, { machine_off_state: 2 }, true],
+    ['offline', { state: 1 }, { machine_off_state: 2 }, false],
+    ['a clerk, his machine', { clerk: 31 }, { staff_id: ['31'] }, true],
+    ["a clerk, another's machine", { clerk: 31 }, { staff_id: [3, 1] }, false],
+    ['a place that came as text', { place: '5' }, { machine_place_id: 5 }, true],
+    ['common fresh-food cabinets', common, fresh(9), true],
+    ['common fresh-food cabinets, a single one', common, fresh(6), false],
+    ['single fresh-food cabinets', single, fresh(6), true],
+    ['no screen', noScreen, { machine_has_type: 1, machine_has_screen: 2 }, true],
+    ['no screen, one with a screen', noScreen, { machine_has_type: 1, machine_has_screen: 1 }, false],
+    ['a model without an id', noModel, { machine_has_type: 8, machine_has_dev: 2210 }, false],
+    ['a model without an id, none recorded', noModel, { machine_has_type: 8, machine_has_dev: 0 }, true],
+  ])('%s', (_, choice, machine, fits) =>
+    expect(machineMatches(choice, '')({ ...hall, ...plain, ...machine })).toBe(fits),
+  )
+})

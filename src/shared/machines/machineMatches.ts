@@ -1,0 +1,51 @@
+import { allMachineDev } from '@/deployment/devices'
+import { machineFamilies } from '@/domain/machineFamilies'
+import { sameId } from '@/domain/records'
+import type { FilterValue } from '@/ui/filter/filterRows'
+import { machineDev } from './kinds'
+import type { Machine } from './machineOwners'
+
+/** What machines are narrowed to; what is missing stands for all. */
+export interface MachineChoice {
+  /** 2 online, 1 offline. */
+  state?: FilterValue
+  /** The machine's id. */
+  machine?: FilterValue
+  place?: FilterValue
+  group?: FilterValue
+  clerk?: FilterValue
+  /** The family's code. */
+  family?: FilterValue
+  /** The position in the family's list of models. */
+  model?: FilterValue
+}
+
+const { freshI, freshII } = allMachineDev
+
+/** Whether a machine is of the chosen model, or has the chosen screen. */
+function modelTest(family: FilterValue | undefined, position: FilterValue): (machine: Machine) => boolean {
+  const { dev, screen } = machineDev(family, position)
+  if (screen) return machine => sameId(machine.machine_has_screen, screen)
+  if (sameId(family, machineFamilies.freshType) && dev === -1)
+    return machine => ![freshI, freshII].some(model => sameId(machine.machine_has_dev, model))
+  // A name without a model, as the tenth coffee machine's: the machines whose model nobody recorded.
+  return dev ? machine => sameId(machine.machine_has_dev, dev) : machine => !Number(machine.machine_has_dev)
+}
+
+/** The test that a machine has to pass to show: what the drawer chose, then the searched text in its name or code. */
+export function machineMatches(choice: MachineChoice, search: string): (machine: Machine) => boolean {
+  const { state, machine: id, place, group, clerk, family, model } = choice
+  const tests: ((machine: Machine) => boolean)[] = []
+  if (state !== undefined) tests.push(machine => sameId(machine.machine_off_state, state))
+  if (id !== undefined) tests.push(machine => sameId(machine.machine_id, id))
+  if (place !== undefined) tests.push(machine => sameId(machine.machine_place_id, place))
+  if (group !== undefined) tests.push(machine => sameId(machine.machine_group_id, group))
+  if (clerk !== undefined) tests.push(machine => machine.staff_id.some(one => sameId(one, clerk)))
+  if (family !== undefined) tests.push(machine => sameId(machine.machine_has_type, family))
+  if (model !== undefined) tests.push(modelTest(family, model))
+  if (search)
+    tests.push(({ machine_title, machine_code }) =>
+      [machine_title, machine_code].some(text => String(text ?? '').includes(search)),
+    )
+  return machine => tests.every(test => test(machine))
+}

@@ -1,0 +1,52 @@
+import type { CustomerServiceRecord } from '@/api/administration'
+import type { GroupRecord, MachineRecord, PlaceRecord } from '@/api/machines'
+import type { StaffRecord } from '@/api/restocking'
+import { t } from '@/language'
+
+/** The server's record of a machine with the names of what it belongs to. */
+export interface Machine extends MachineRecord {
+  place_title: string
+  group_title: string
+  service_title: string
+  /** Ids and names of its clerks, in the same order. */
+  staff_id: StaffRecord['staff_id'][]
+  staff_title: string[]
+}
+
+/** What machines can belong to. */
+export interface Owners {
+  places: readonly PlaceRecord[]
+  groups: readonly GroupRecord[]
+  clerks: readonly StaffRecord[]
+  contacts: readonly CustomerServiceRecord[]
+}
+
+export const clerkName = ({ staff_title, staff_name }: StaffRecord): string => staff_title || staff_name || ''
+
+/** Machines with the names that these lists give them. */
+export function withNames(machines: readonly MachineRecord[], { places, groups, clerks, contacts }: Owners): Machine[] {
+  // Ids arrive as numbers or as texts.
+  const placeTitles = new Map(places.map(place => [String(place.place_id), place.place_title]))
+  const groupTitles = new Map(groups.map(group => [String(group.group_id), group.group_title]))
+  const contactTitles = new Map(contacts.map(contact => [String(contact.customer_id), contact.customer_title]))
+  const clerksOf = new Map<string, StaffRecord[]>()
+  for (const clerk of clerks)
+    for (const machine of String(clerk.machine_id ?? '').split(',')) {
+      const others = clerksOf.get(machine)
+      if (others) others.push(clerk)
+      else clerksOf.set(machine, [clerk])
+    }
+  const none = t('common.none')
+
+  return machines.map(machine => {
+    const own = clerksOf.get(String(machine.machine_id)) ?? []
+    return {
+      ...machine,
+      place_title: placeTitles.get(String(machine.machine_place_id)) ?? none,
+      group_title: groupTitles.get(String(machine.machine_group_id)) ?? '',
+      service_title: contactTitles.get(String(machine.machine_customer_id)) ?? '',
+      staff_id: own.map(clerk => clerk.staff_id),
+      staff_title: own.map(clerkName),
+    }
+  })
+}

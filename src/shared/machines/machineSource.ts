@@ -1,0 +1,103 @@
+import { computed, ref, shallowRef } from 'vue'
+import { getServiceList } from '@/api/administration'
+import { getMachine, getMachineGroupList, getPlaceList, type MachineRecord } from '@/api/machines'
+import type { Answer } from '@/api/operation'
+import { question } from '@/api/request'
+import { getReplenishStaff } from '@/api/restocking'
+import { sameId } from '@/domain/records'
+import { agent } from '@/session/agent'
+import { onSessionEnd } from '@/session/endSession'
+import type { Face } from '@/ui/face'
+import { withNames, type Owners } from './machineOwners'
+
+/** The platform's show account: each of its machines counts as online. */
+const showAccount = 622
+
+/** Whose machines the signed-in user sees: an operator's own, or those given to a clerk. */
+export function machineOwner() {
+  const { agent_id, staff_id, identity } = agent.agent_info
+  return { agent_id: identity === 1 ? agent_id : staff_id, wx_os: identity }
+}
+
+const noOwners: Owners = { places: [], groups: [], clerks: [], contacts: [] }
+/** The places, groups, clerks and contacts of the account, held once for the whole app. */
+export const owners = shallowRef(noOwners)
+
+/**
+ * Reads what machines can belong to, one list after the other. A list that the server refuses stays as it was; when no reply
+ * comes, the rest is left out.
+ */
+async function refreshOwners() {
+  endOwners()
+  let wanted = true
+  let give = () => {}
+  endOwners = () => {
+    wanted = false
+    give()
+  }
+  async function learn<Name extends keyof Owners>(name: Name, ask: () => Promise<Answer<Owners[Name]>>) {
+    const asked = question(ask, { spared: true })
+    give = asked.end
+    const answer = await asked.answer
+    if (!wanted || answer.lost) return false
+    if (answer.ok) owners.value = { ...owners.value, [name]: answer.value }
+    return true
+  }
+  const place_id = (agent.agent_info.account_level ?? 1) > 1 ? -1 : ''
+  return (
+    (await learn('places', () => getPlaceList())) &&
+    (await learn('groups', () => getMachineGroupList({ place_id }))) &&
+    (await learn('clerks', () => getReplenishStaff())) &&
+    (await learn('contacts', () => getServiceList()))
+  )
+}
+let endOwners = () => {}
+
+/** Machines that come whole: shown at once when they were read before, and refreshed behind. */
+export function machineSource(load: () => Promise<Answer<readonly MachineRecord[]>>) {
+  const records = shallowRef<readonly MachineRecord[]>([])
+  const isRead = ref(false)
+  const failed = ref(false)
+  let end = () => {}
+
+  /** Resolves with whether the machines have come; "no machines" may also be how the server refuses. */
+  async function refresh(): Promise<'read' | 'none' | 'failed'> {
+    end()
+    failed.value = false
+    const asked = question(load, { spared: true })
+    const mine = (end = asked.end)
+    const answer = await asked.answer
+    if (mine !== end) return 'failed' // a later question has taken over
+    const isNone = !answer.ok && answer.state === 0
+    failed.value = !answer.ok && !isNone
+    if (failed.value) return 'failed'
+    const came = answer.ok ? answer.value : []
+    records.value = sameId(machineOwner().agent_id, showAccount)
+      ? came.map(machine => ({ ...machine, machine_off_state: 2, machine_state: 2 }))
+      : came
+    isRead.value = true
+    void refreshOwners()
+    return came.length ? 'read' : 'none'
+  }
+  return {
+    machines: computed(() => withNames(records.value, owners.value)),
+    face: computed((): Face => (isRead.value ? 'ready' : failed.value ? 'failed' : 'reading')),
+    refresh,
+    forget() {
+      end()
+      end = () => {}
+      records.value = []
+      isRead.value = failed.value = false
+    },
+  }
+}
+export type MachineSource = ReturnType<typeof machineSource>
+
+/** Every machine of the account, held once for the whole app. */
+export const allMachines = machineSource(() => getMachine(machineOwner()))
+
+onSessionEnd(() => {
+  allMachines.forget()
+  endOwners()
+  owners.value = noOwners
+})

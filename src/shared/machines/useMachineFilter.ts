@@ -1,0 +1,113 @@
+import { computed, ref, type Ref } from 'vue'
+import type { MachineRecord } from '@/api/machines'
+import type { Answer } from '@/api/operation'
+import { sameId } from '@/domain/records'
+import { onPageShow } from '@/navigation/pageStack'
+import { useMarks } from '@/shared/page/useMarks'
+import { useFilter } from '@/ui/filter/useFilter'
+import { machineMatches, type MachineChoice } from './machineMatches'
+import type { Machine } from './machineOwners'
+import { machineRows, type MachineRowKey } from './machineRows'
+import { allMachines, machineSource, owners } from './machineSource'
+
+interface MachineFilterOptions {
+  /** The rows of the filter drawer. */
+  rows: readonly MachineRowKey[]
+  /** Asks for other machines than those of the account. */
+  load?: () => Promise<Answer<readonly MachineRecord[]>>
+  /** Which of them belong on the page at all. */
+  belongs?: (machine: Machine) => boolean
+  /** The text that was searched for, where the page has a search of its own. */
+  sought?: Ref<string>
+  /** Runs when the user has filtered: a page whose rows come from the server asks for them again. */
+  filtered?: () => void
+  /** The most machines that may be marked; 0 is no limit. */
+  limit?: number
+  codesOnly?: boolean
+}
+
+/**
+ * The account's machines with filter drawer, search and marks, read anew each time the page is shown. `MachineFinder` is the
+ * screen to it; by itself, `drawer` belongs to `FilterDrawer`, `scroll` to `ScrollList` and `search` to `SearchBox`.
+ */
+export function useMachineFilter({
+  rows,
+  load,
+  belongs = () => true,
+  sought = ref(''),
+  filtered = () => undefined,
+  limit = 0,
+  codesOnly,
+}: MachineFilterOptions) {
+  const source = load ? machineSource(load) : allMachines
+  const machines = computed(() => source.machines.value.filter(belongs))
+  const marks = useMarks<Machine>(machine => machine.machine_id, { limit })
+
+  const text = ref('')
+  const top = ref(0)
+  function find() {
+    sought.value = text.value
+    top.value++
+  }
+  const filter = useFilter(
+    computed(() => machineRows(rows, { machines: machines.value, owners: owners.value, codesOnly })),
+    () => {
+      top.value++
+      filtered()
+    },
+  )
+  const choice = computed(() => filter.filter.value as MachineChoice)
+  const shown = computed(() => machines.value.filter(machineMatches(choice.value, sought.value)))
+  const refresh = ref(false)
+  /** The reading of this visit: what has to be true now waits for it. */
+  let visit: ReturnType<typeof source.refresh> = Promise.resolve('failed')
+  const read = () => (visit = source.refresh())
+  onPageShow(() => void read())
+
+  return {
+    /** Every machine that belongs on the page. */
+    machines,
+    /** Those that filter and search leave. */
+    shown,
+    online: computed(() => shown.value.filter(machine => sameId(machine.machine_off_state, 2)).length),
+    /** Marks also hold where the filter hides the machine. */
+    marks,
+    marked: computed(() => machines.value.filter(marks.has)),
+    limit,
+    choice,
+    /** The text that was searched for. */
+    sought,
+    isFiltered: filter.isActive,
+    openFilter: filter.open,
+    clearFilter: filter.clear,
+    drawer: filter.drawer,
+    search: computed(() => ({
+      modelValue: text.value,
+      'onUpdate:modelValue': (typed: string) => void (text.value = typed),
+      onSearch: find,
+    })),
+    scroll: computed(() => ({
+      face: source.face.value,
+      refresh: refresh.value,
+      finished: true,
+      top: top.value,
+      narrowed: Boolean(sought.value) || filter.isActive.value,
+      async onRefresh() {
+        refresh.value = true
+        await read()
+        refresh.value = false
+      },
+      onRetry: () => void read(),
+      onClear() {
+        text.value = ''
+        filter.clear()
+        find()
+      },
+    })),
+    /** Reads the machines anew. */
+    read,
+    /** What the reading of this visit came to. */
+    visit: () => visit,
+  }
+}
+export type MachineFilter = ReturnType<typeof useMachineFilter>

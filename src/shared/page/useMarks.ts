@@ -1,0 +1,60 @@
+import { computed, shallowRef } from 'vue'
+
+type Id = number | string
+
+/**
+ * Which rows of a list are marked, by id: marks stay through pages, searches, categories and reloads, also those of rows that
+ * aren't loaded. What the server knows as marked is handed in by `start`, as often as it is read; what the user has touched
+ * since stays as he left it. `limit` 0 is no limit.
+ */
+export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0 } = {}) {
+  const started = shallowRef<ReadonlySet<string>>(new Set())
+  const touched = shallowRef<ReadonlyMap<string, boolean>>(new Map())
+  const seen = new Map<string, Row>()
+
+  const marked = computed(() => {
+    const ids = new Set(started.value)
+    for (const [id, on] of touched.value)
+      if (on) ids.add(id)
+      else ids.delete(id)
+    return ids
+  })
+  const isFull = computed(() => limit > 0 && marked.value.size >= limit)
+  const has = (row: Row) => marked.value.has(String(idOf(row)))
+  function touch(rows: readonly Row[], on: boolean) {
+    const next = new Map(touched.value)
+    for (const row of rows) {
+      const id = String(idOf(row))
+      next.set(id, on)
+      seen.set(id, row)
+    }
+    touched.value = next
+  }
+
+  return {
+    has,
+    /** The ids of all marked rows, as texts. */
+    ids: computed(() => [...marked.value]),
+    count: computed(() => marked.value.size),
+    /** As many rows are marked as may be. */
+    isFull,
+    /** The rows that the user has marked himself. */
+    rows: computed(() => [...marked.value].flatMap(id => seen.get(id) ?? [])),
+    /** Marks a row, within the limit, or takes its mark away. */
+    turn(row: Row) {
+      if (has(row)) touch([row], false)
+      else if (!isFull.value) touch([row], true)
+    },
+    /** Marks all of these rows, or none of them. */
+    turnAll: touch,
+    /** Whether each of these rows is marked; of none, none is. */
+    hasAll: (rows: readonly Row[]) => rows.length > 0 && rows.every(has),
+    start: (ids: Iterable<Id>) => void (started.value = new Set([...ids].map(String))),
+    /** Takes every mark away. */
+    clear() {
+      started.value = new Set()
+      touched.value = new Map()
+    },
+  }
+}
+export type Marks<Row> = ReturnType<typeof useMarks<Row>>

@@ -1,0 +1,51 @@
+import { computed, onBeforeUnmount, ref, shallowRef } from 'vue'
+import type { Answer } from '@/api/operation'
+import { question } from '@/api/request'
+import type { Face } from '@/ui/face'
+
+/**
+ * What a page asks the server and shows: the last question wins, and what was not read is never shown as if it were.
+ * `load` may be asked for something else each time; `keeps` leaves the old value until the new one comes.
+ */
+export function useReading<T>(load: () => Promise<Answer<T>>, { keeps = false } = {}) {
+  const value = shallowRef<T>()
+  const isRead = ref(false)
+  const failed = ref(false)
+  const reading = ref(false)
+  let end = () => {}
+
+  async function read(): Promise<boolean> {
+    end()
+    failed.value = false
+    reading.value = true
+    if (!keeps) isRead.value = false
+    const asked = question(load)
+    const mine = (end = asked.end)
+    const answer = await asked.answer
+    if (mine !== end) return false // a later question has taken over
+    reading.value = false
+    failed.value = !answer.ok
+    if (!answer.ok) return false
+    value.value = answer.value
+    return (isRead.value = true)
+  }
+  function stop() {
+    end()
+    end = () => {}
+  }
+  onBeforeUnmount(stop)
+
+  return {
+    /** What was read last; not to be shown unless the face is "ready". */
+    value,
+    isRead,
+    reading,
+    /** The last question got no answer, or a refusal. */
+    failed,
+    /** For `ScrollList` and `ReadFace`. */
+    face: computed((): Face => (isRead.value ? 'ready' : failed.value ? 'failed' : 'reading')),
+    read,
+    /** Gives up the question that is on its way. */
+    stop,
+  }
+}

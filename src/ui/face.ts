@@ -1,0 +1,2 @@
+/** What a list, a record or figures show: that they are being read, that they could not be read, or themselves. */
+export type Face = 'reading' | 'failed' | 'ready'

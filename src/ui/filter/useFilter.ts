@@ -1,0 +1,42 @@
+import { computed, ref, shallowRef, watch, type Ref } from 'vue'
+import { isInForce, type Filter, type FilterRow, type OptionRow } from './filterRows'
+
+/**
+ * The filter of a list page: what is in force, and its drawer. Bind `drawer` to `FilterDrawer`, `isActive` to the button that
+ * calls `open`.
+ */
+export function useFilter(rows: Ref<readonly FilterRow[]>, changed: () => void) {
+  const filter = shallowRef<Filter>({})
+  // What has been deleted meanwhile can't be chosen any more. A row without options has not been read.
+  watch(rows, now => {
+    const gone = now.flatMap(row => {
+      const value = 'options' in row && row.options.length ? filter.value[row.key] : undefined
+      return value === undefined || (row as OptionRow).options.some(option => option.value === value)
+        ? []
+        : [(row as OptionRow).key]
+    })
+    if (gone.length)
+      filter.value = Object.fromEntries(Object.entries(filter.value).filter(([key]) => !gone.includes(key)))
+  })
+  const show = ref(false)
+  const close = () => void (show.value = false)
+
+  return {
+    filter,
+    isActive: computed(() => isInForce(filter.value)),
+    open: () => void (show.value = true),
+    /** Takes every choice back, without a word to the page. */
+    clear: () => void (filter.value = {}),
+    drawer: computed(() => ({
+      show: show.value,
+      rows: rows.value,
+      filter: filter.value,
+      onClose: close,
+      onConfirm(next: Filter) {
+        close()
+        filter.value = next
+        changed()
+      },
+    })),
+  }
+}

@@ -1,0 +1,91 @@
+import { describe, expect, it } from 'vitest'
+import { reactive } from 'vue'
+import { showPart } from '@kit'
+import NumberBox from './NumberBox.vue'
+
+const less = 'own.numberBox.less'
+const more = 'own.numberBox.more'
+const shown = () => document.querySelector<HTMLInputElement>('.number-box input')!.value
+const off = () => [...document.querySelectorAll<HTMLButtonElement>('.number-box button')].map(button => button.disabled)
+
+describe('a button takes one step, unless that leaves the bounds', () => {
+  it.each([
+    { value: 25.4, step: 0.1, max: 25.5, tap: more, gives: '25.5' },
+    { value: 25.5, step: 0.1, max: 25.5, tap: less, gives: '25.4' },
+    { value: 7.8, step: 0.5, min: 1, max: 8, tap: more, gives: '7.8' },
+    { value: 1.2, step: 0.5, min: 1, tap: less, gives: '1.2' },
+    { value: 0.1, step: 0.2, tap: more, gives: '0.3' },
+    { value: '3', tap: more, gives: '4' },
+    { value: 25, max: 20, tap: less, gives: '24' },
+  ])('$value by $step up to $max gives $gives', async ({ tap, gives, ...given }) => {
+    const part = await showPart(NumberBox, given)
+    await part.tap(tap)
+    expect(shown()).toBe(gives)
+  })
+})
+
+describe('leaving the field brings what was typed to a value', () => {
+  it.each([
+    { typed: '35', gives: 20 },
+    { typed: '', gives: 1 },
+    { typed: '0', gives: 1 },
+    { typed: 'abc', gives: 1 },
+    { typed: '2,25', step: 0.1, gives: 2.3 },
+    { typed: '7.9', whole: true, gives: 7 },
+  ])('"$typed" gives $gives', async ({ typed, gives, ...given }) => {
+    const part = await showPart(NumberBox, { value: 5, min: 1, max: 20, ...given })
+    await part.fill('5', typed)
+    await part.press('Tab')
+    expect(shown()).toBe(String(gives))
+    expect(part.heard.at(-1)).toEqual(['settle', gives])
+    expect(part.heard.at(-2)).toEqual(['change', gives])
+  })
+})
+
+it('reports each new number while the user types, and once what was settled', async () => {
+  const page = reactive({
+    value: 5 as number | '',
+    max: 20,
+    onChange(value: number | ''): void {
+      page.value = value
+    },
+  })
+  const part = await showPart(NumberBox, page)
+  expect(part.heard.splice(0)).toEqual([['change', 5]])
+  await part.fill('5', '')
+  expect(shown()).toBe('')
+  await part.fill('', '35')
+  await part.press('Enter')
+  await part.press('Tab')
+  expect(part.heard.splice(0)).toEqual([
+    ['change', ''],
+    ['change', 35],
+    ['change', 20],
+    ['settle', 20],
+  ])
+  await part.tap(less)
+  expect(part.heard).toEqual([
+    ['change', 19],
+    ['settle', 19],
+  ])
+})
+
+it('follows the page, and does not report what the page gave as settled', async () => {
+  const part = await showPart(NumberBox, { value: 3.7, whole: true })
+  expect(shown()).toBe('3')
+  part.props.value = 0
+  await expect.poll(shown).toBe('0')
+  expect(part.heard).toEqual([
+    ['change', 3],
+    ['change', 0],
+  ])
+})
+
+it('shows which buttons do nothing', async () => {
+  const part = await showPart(NumberBox, { value: 1, min: 1, max: 2, disabled: false })
+  expect(off()).toEqual([true, false])
+  await part.tap(more)
+  expect(off()).toEqual([false, true])
+  part.props.disabled = true
+  await expect.poll(off).toEqual([true, true])
+})

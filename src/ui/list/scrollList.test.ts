@@ -1,0 +1,167 @@
+import { describe, expect, it } from 'vitest'
+import { h, reactive } from 'vue'
+import { openApp, showPart } from '@kit'
+import { nav } from '@/navigation/pageStack'
+import { aGroup } from '../../../stand-in/records/machines'
+import ScrollList from './ScrollList.vue'
+
+const names = (count: number) => Array.from({ length: count }, (_, i) => `Row ${i}`)
+const row = ({ item } = { item: '' }) => h('button', { class: 'list-row' }, item)
+const show = (page: object, slots = {}) => showPart(ScrollList, page, { default: row, ...slots })
+
+const list = () => document.querySelector('.page:not(.under) .scroll-list')!
+const drawn = () => [...document.querySelectorAll('.scroll-row')].map(element => element.textContent)
+/** The rows that the user sees; more are drawn beyond the edges. */
+const seen = () => {
+  const { top, bottom } = list().getBoundingClientRect()
+  return [...document.querySelectorAll('.page:not(.under) .scroll-row')].flatMap(element => {
+    const box = element.getBoundingClientRect()
+    return box.bottom > top && box.top < bottom ? [[element.textContent, Math.round(box.top)]] : []
+  })
+}
+const frames = async (count: number) => {
+  while (count--) await new Promise(requestAnimationFrame)
+}
+async function scrollTo(top: number) {
+  list().scrollTo({ top })
+  await frames(4)
+}
+
+describe('more rows are asked for', () => {
+  it('near the end of a long list, of which only the rows near the screen are drawn', async () => {
+    const part = await show({ items: names(5000) })
+    expect(drawn().length).toBeLessThan(40)
+    await scrollTo(2000)
+    expect(part.heard.filter(([event]) => event !== 'scrolled')).toEqual([])
+    await expect
+      .poll(async () => {
+        await scrollTo(list().scrollHeight)
+        return drawn().at(-1)
+      })
+      .toBe('Row 4999')
+    expect(part.heard.at(-1)).toEqual(['more'])
+  })
+
+  it('at once when the screen is not full', async () => {
+    const part = await show({ items: names(3) })
+    await expect.poll(() => part.heard).toEqual([['more']])
+  })
+
+  it.each([3, 100])('once, not without end, when no reply comes to a list of %i rows', async count => {
+    const page = reactive({
+      items: names(count),
+      loading: false,
+      async onMore() {
+        if (page.loading) return
+        page.loading = true
+        await frames(3)
+        page.loading = false
+      },
+    })
+    const part = await show(page)
+    const asked = () => part.heard.filter(([event]) => event === 'more').length
+    await scrollTo(list().scrollHeight)
+    await expect.poll(asked).toBeGreaterThan(0)
+    await scrollTo(list().scrollHeight) // the footer is in sight when it goes
+    await expect.poll(() => page.loading).toBe(false)
+    const before = asked()
+    await frames(20)
+    expect(asked()).toBe(before)
+  })
+})
+
+describe('what shows says what is known', () => {
+  const end = '已经没有更多了~'
+  it.each([
+    ['nothing below rows of which there may be more', { items: names(1) }, 'Row 0'],
+    ['that the list has ended', { items: names(1), finished: true }, `Row 0 ${end}`],
+    ['that more rows are on their way', { items: names(1), loading: true }, 'Row 0 请求中...'],
+    ['that no more could be loaded', { items: names(1), stopped: true }, 'Row 0 加载失败 重试'],
+    ['that the first rows are on their way', { items: [], face: 'reading' }, '请求中...'],
+    ['that nothing could be read', { items: [], face: 'failed' }, '加载失败 重试'],
+    [
+      "the page's words for an empty list",
+      { items: [], finished: true, emptyText: 'No machine yet' },
+      'No machine yet',
+    ],
+    ['why nothing was found', { items: [], narrowed: true }, '没有符合条件的内容 清除条件'],
+  ])('%s', async (_, page, text) => {
+    await show(page)
+    await expect.poll(() => (list() as HTMLElement).innerText.replace(/\s+/g, ' ').trim()).toBe(text)
+  })
+
+  it('content of the page itself shows once it was read', async () => {
+    const page = reactive({ face: 'failed' })
+    const part = await show(page, { default: () => h('p', 'The record') })
+    expect(part.shows('The record')).toBe(false)
+    await part.tap('own.list.retry')
+    expect(part.heard).toEqual([['retry']])
+    page.face = 'ready'
+    await part.see('The record')
+  })
+})
+
+describe('a list is pulled down', () => {
+  async function drag(x: number, y: number) {
+    const target = list()
+    const touch = (clientX: number, clientY: number) => new Touch({ identifier: 1, target, clientX, clientY })
+    const tell = (type: string, touches: Touch[]) =>
+      target.dispatchEvent(new TouchEvent(type, { touches, bubbles: true, cancelable: true }))
+    tell('touchstart', [touch(100, 200)])
+    for (let step = 1; step <= 5; step++) tell('touchmove', [touch(100 + (x * step) / 5, 200 + (y * step) / 5)])
+    tell('touchend', [])
+    await frames(2)
+  }
+  it.each([
+    { way: 'far enough', x: 10, y: 200, at: 0, asks: 1 },
+    { way: 'a little', x: 0, y: 60, at: 0, asks: 0 },
+    { way: 'sideways', x: 200, y: 150, at: 0, asks: 0 },
+    { way: 'from its middle', x: 0, y: 200, at: 500, asks: 0 },
+    { way: 'while it refreshes', x: 0, y: 200, at: 0, refresh: true, asks: 0 },
+  ])('$way: refreshes $asks times', async ({ x, y, at, refresh = false, asks }) => {
+    const part = await show({ items: names(100), refresh })
+    await scrollTo(at)
+    await drag(x, y)
+    expect(part.heard.filter(([event]) => event === 'refresh')).toHaveLength(asks)
+  })
+})
+
+it('rows show below whatever stands above them', async () => {
+  await show({ items: names(500) }, { top: () => h('div', { style: 'height: 1500px' }, 'Summary') })
+  await scrollTo(1500)
+  const { top, bottom } = list().getBoundingClientRect()
+  const rows = [...document.querySelectorAll('.scroll-row')].map(element => element.getBoundingClientRect())
+  expect(rows[0]!.top).toBeLessThanOrEqual(top + 1)
+  expect(rows.at(-1)!.bottom).toBeGreaterThanOrEqual(bottom)
+})
+
+it('the page can put the list back to its top', async () => {
+  const page = reactive({ items: names(500), top: 0 })
+  await show(page)
+  await scrollTo(700)
+  page.top++
+  await expect.poll(() => list().scrollTop).toBe(0)
+})
+
+it('the tab key leads on to rows that were not drawn yet', async () => {
+  const part = await show({ items: names(500) })
+  await part.see('Row 0')
+  document.querySelector<HTMLElement>('.scroll-row button')!.focus()
+  for (let step = 0; step < 39; step++) await part.press('Tab')
+  expect(document.activeElement?.textContent).toBe('Row 39')
+})
+
+it('a list is where it was when its page is shown again', async () => {
+  const groups = names(300).map((group_title, i) => aGroup({ group_id: i + 1, group_title }))
+  const app = await openApp('managementItem_2/machineGroup/machineGroup', { groups })
+  await app.see('Row 0')
+  await scrollTo(4000)
+  const before = seen()
+  expect(before.length).toBeGreaterThan(5)
+  void nav.open('profile/license/license')
+  await app.at('profile/license/license')
+  await app.back()
+  await app.at('managementItem_2/machineGroup/machineGroup')
+  await app.settled()
+  await expect.poll(seen).toEqual(before)
+})

@@ -1,0 +1,44 @@
+import { shallowReactive } from 'vue'
+import { addOverlay } from '@/navigation/pageStack'
+import { endToast } from '../notice'
+
+/** What a dialog says. Empty texts take the dialog's own. */
+export interface DialogWords {
+  title?: string
+  content: string
+  showCancel?: boolean
+  confirmText?: string
+  cancelText?: string
+  /** Confirming deletes or stops something. */
+  danger?: boolean
+}
+
+interface Question extends DialogWords {
+  answer(confirmed: boolean): void
+}
+
+/** Dialogs that wait for an answer; the first one shows. */
+export const questions = shallowReactive<Question[]>([])
+
+/**
+ * Asks in the app's one dialog and resolves with whether the user confirmed. A step back or leaving the page answers no;
+ * a question that `stays` is the app's own and outlives the page below it.
+ */
+export function ask(words: DialogWords, { stays = false } = {}): Promise<boolean> {
+  endToast()
+  return new Promise(resolve => {
+    const question: Question = {
+      ...words,
+      answer(confirmed) {
+        end()
+        questions.splice(questions.indexOf(question), 1)
+        resolve(confirmed)
+      },
+    }
+    const end = addOverlay(() => question.answer(false), stays)
+    questions.push(question)
+  })
+}
+
+/** Tells something that only needs to be read. */
+export const tell = (content: string): Promise<boolean> => ask({ content, showCancel: false })

@@ -1,0 +1,129 @@
+import { describe, expect, it } from 'vitest'
+import { reactive } from 'vue'
+import { openApp, showPart } from '@kit'
+import { nav } from '@/navigation/pageStack'
+import { ask } from './dialog'
+import { toast } from '../notice'
+import ActionSheet from './ActionSheet.vue'
+import DialogBox from './DialogBox.vue'
+import { quickTap } from './lastTap'
+
+const mask = () => document.querySelector<HTMLElement>('body > .mask')
+
+describe('the dialog', () => {
+  const texts = () => mask()!.innerText.split(/\n+/).filter(Boolean)
+  it.each([
+    ['has words of its own', {}, ['提示', 'Sure?', '取消', '确认']],
+    ["takes the page's words", { title: 'Stop', cancelText: 'No', confirmText: 'Yes' }, ['Stop', 'Sure?', 'No', 'Yes']],
+    ['can only tell', { showCancel: false }, ['提示', 'Sure?', '确认']],
+  ])('%s', async (_, given, shown) => {
+    await showPart(DialogBox, { show: true, words: { content: 'Sure?', ...given } })
+    expect(texts()).toEqual(shown)
+  })
+
+  it('reports its buttons, nothing else, and stays until its owner closes it', async () => {
+    const page = reactive({ show: true, words: { content: 'Sure?' } })
+    const part = await showPart(DialogBox, page)
+    mask()!.click()
+    await part.tap('common.cancel')
+    await part.tap('common.confirm')
+    expect(part.heard).toEqual([
+      ['answer', false],
+      ['answer', true],
+    ])
+    expect(part.shows('Sure?')).toBe(true)
+    page.show = false
+    await part.miss('Sure?')
+  })
+})
+
+it('what opens under the finger does not hear the second of two quick taps', async () => {
+  quickTap.within = 400
+  const app = await openApp('profile/bank/bank')
+  const answers: boolean[] = []
+  const page = document.querySelector<HTMLElement>('.page:not(.under)')!
+  const at = { clientX: 200, clientY: 400, bubbles: true, detail: 1 }
+  page.dispatchEvent(new PointerEvent('pointerdown', at))
+  void ask({ content: 'Delete?' }).then(answer => answers.push(answer))
+  await app.see('Delete?')
+  const confirm = [...mask()!.querySelectorAll('button')].at(-1)!
+  confirm.dispatchEvent(new MouseEvent('click', at))
+  await app.settled()
+  expect(answers).toEqual([])
+  confirm.dispatchEvent(new MouseEvent('click', { ...at, clientY: 500 })) // meant for the button
+  await expect.poll(() => answers).toEqual([true])
+  quickTap.within = 0
+})
+
+it('questions are asked one after the other; a step back answers no and leaves the page open', async () => {
+  const app = await openApp('profile/bank/bank')
+  void nav.open('profile/license/license')
+  await app.at('profile/license/license')
+  const answers = [ask({ content: 'First?' }), ask({ content: 'Second?' })]
+  await app.see('First?')
+  expect(app.shows('Second?')).toBe(false)
+  await app.tap('common.confirm')
+  await app.see('Second?')
+  history.back()
+  expect(await Promise.all(answers)).toEqual([true, false])
+  await app.miss('Second?')
+  await app.at('profile/license/license')
+})
+
+it('the keyboard keeps to what stands over the page, and then is where it was', async () => {
+  const app = await openApp('managementItem_2/machineGroup/machineGroup')
+  const focus = () => document.activeElement!
+  await app.tap('东区')
+  const row = document.querySelector('.list-row')
+  for (let i = 0; i < 6; i++) {
+    await app.press('Tab')
+    expect(focus().closest('.page')).toBeNull()
+  }
+  await app.press('Escape')
+  await expect.poll(focus).toBe(row)
+
+  // The row also waits for what the sheet leads to.
+  for (const action of ['common.delete', 'common.edit']) {
+    await app.press('Enter')
+    await app.tap(action)
+    await expect.poll(() => focus().closest('.dialog, .popup')).not.toBeNull()
+    await app.press('Escape')
+    await expect.poll(focus).toBe(row)
+  }
+})
+
+it('a toast makes way for a question', async () => {
+  const app = await openApp('profile/bank/bank')
+  toast('Choose one', { duration: 60_000 })
+  await app.see('Choose one')
+  void ask({ content: 'Sure?' })
+  await app.see('Sure?')
+  await app.miss('Choose one')
+  await app.tap('common.cancel')
+})
+
+describe('the action sheet', () => {
+  const actions = [{ title: 'Edit' }, { title: 'Move' }, { title: 'Delete', danger: true }]
+  it.each([
+    { tap: 'Move', hears: ['choose', 1] },
+    { tap: 'common.cancel', hears: ['close'] },
+    { tap: 'beside it', hears: ['close'] },
+  ])('closes by a tap on $tap and says so once', async ({ tap, hears }) => {
+    const close = (): void => void (page.show = false)
+    const page = reactive({ show: true, title: 'Hall', actions, onChoose: close, onClose: close })
+    const part = await showPart(ActionSheet, page)
+    await part.see('Hall')
+    const target =
+      tap === 'beside it'
+        ? mask()!
+        : [...mask()!.querySelectorAll('button')].find(
+            ({ innerText }) => innerText === (tap === 'Move' ? tap : '取消'),
+          )!
+    target.click()
+    target.click()
+    await part.miss('Edit')
+    expect(part.heard).toEqual([hears])
+    page.show = true
+    await part.see('Delete')
+  })
+})

@@ -1,0 +1,26 @@
+// Where the user has touched last. What opens under his finger must not hear the second of two quick taps.
+interface Tap {
+  x: number
+  y: number
+  at: number
+}
+let last: Tap = { x: 0, y: 0, at: -Infinity }
+addEventListener('pointerdown', ({ clientX, clientY }) => (last = { x: clientX, y: clientY, at: performance.now() }), {
+  capture: true,
+  passive: true,
+})
+
+/** What counts as the second of two quick taps: so soon after the first, in ms, and so near, in px. */
+export const quickTap = { within: 400, near: 24 }
+
+/** Made when something opens; tells of a later tap whether it is only the echo of the one that opened it. */
+export function echoOfOpening(): (tap: MouseEvent) => boolean {
+  const opening = last
+  const until = performance.now() + quickTap.within
+  const isRecent = performance.now() - opening.at < quickTap.within
+  return ({ clientX, clientY, detail }) =>
+    isRecent &&
+    detail > 0 && // a key makes a tap without a place
+    performance.now() < until &&
+    Math.hypot(clientX - opening.x, clientY - opening.y) < quickTap.near
+}

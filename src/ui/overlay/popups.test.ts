@@ -1,0 +1,111 @@
+import { describe, expect, it } from 'vitest'
+import { defineComponent, h, reactive, ref } from 'vue'
+import { openApp, showPart } from '@kit'
+import { nav } from '@/navigation/pageStack'
+import NumberBox from '../form/NumberBox.vue'
+import ListPicker from '../picker/ListPicker.vue'
+import EntryPopup from './EntryPopup.vue'
+import PasswordPopup from './PasswordPopup.vue'
+import Popup from './Popup.vue'
+
+/** A page that holds the text of its popup. */
+const holding = <Given extends object>(given: Given) => {
+  const page = reactive({
+    modelValue: '',
+    ...given,
+    'onUpdate:modelValue': (text: string): void => void (page.modelValue = text),
+  }) as Given & { modelValue: string }
+  return page
+}
+const beside = () => document.querySelector<HTMLElement>('body > .mask')!.click()
+
+describe('a number that is confirmed has its decimals; what is none stays for the page to refuse', () => {
+  it.each([
+    { kind: 'decimal', decimals: 2, typed: '7', gives: '7.00' },
+    { kind: 'decimal', decimals: 2, typed: '3.14159', gives: '3.14' },
+    { kind: 'decimal', decimals: 2, typed: '2,5', gives: '2.50' },
+    { kind: 'decimal', decimals: 2, typed: '1,000', gives: '1,000' },
+    { kind: 'decimal', decimals: 2, typed: 'many', gives: 'many' },
+    { kind: 'decimal', typed: '3.14159', gives: '3.14159' },
+    { kind: 'text', decimals: 2, typed: '7', gives: '7' },
+  ])('$kind "$typed" gives $gives', async ({ typed, gives, ...given }) => {
+    const part = await showPart(EntryPopup, holding({ title: 'Amount', ...given }))
+    await part.fill('Amount', typed)
+    await part.press('Enter')
+    expect(part.heard.at(-1)).toEqual(['confirm', gives])
+    expect(part.shows('Amount')).toBe(true) // until the page closes it
+  })
+})
+
+it('two passwords go to the page as they are, unread by others', async () => {
+  const page = reactive({
+    password: '',
+    repeated: '',
+    'onUpdate:password': (text: string): void => void (page.password = text),
+    'onUpdate:repeated': (text: string): void => void (page.repeated = text),
+  })
+  const part = await showPart(PasswordPopup, page)
+  await part.fill('新密码：', 'one')
+  await part.fill('确认密码：', 'other')
+  await part.tap('common.confirm')
+  expect([page.password, page.repeated, part.heard.at(-1)]).toEqual(['one', 'other', ['confirm']])
+  for (const input of document.querySelectorAll('input'))
+    expect([input.type, input.autocomplete]).toEqual(['password', 'new-password'])
+})
+
+describe('a step back cancels a popup and leaves the page open; a tap beside it does nothing', () => {
+  it.each([
+    ['Popup', Popup, {}],
+    ['EntryPopup', EntryPopup, { modelValue: '' }],
+    ['PasswordPopup', PasswordPopup, { password: '', repeated: '' }],
+  ])('%s', async (_, popup, given) => {
+    const app = await openApp('profile/bank/bank')
+    void nav.open('profile/license/license')
+    await app.at('profile/license/license')
+    const part = await showPart(popup, given)
+    beside()
+    await part.settled()
+    expect(part.heard).toEqual([])
+    history.back()
+    await expect.poll(() => part.heard).toEqual([['cancel']])
+    await app.at('profile/license/license')
+  })
+})
+
+it('a number box whose popup goes reports nothing more', async () => {
+  const page = reactive({ open: true })
+  const heard: unknown[] = []
+  const box = () => h(NumberBox, { value: 5, max: 9, onSettle: (value: number) => heard.push(value) })
+  const part = await showPart(
+    defineComponent(() => () => page.open && h(Popup, null, box)),
+    {},
+  )
+  await part.fill('5', '35')
+  page.open = false
+  await part.settled()
+  expect(heard).toEqual([])
+})
+
+it('a picker that the page placed before a popup opens above it', async () => {
+  const picking = ref(false)
+  const chosen = ref(0)
+  const drinks = ['Cola', 'Tea']
+  const Page = defineComponent(() => () => [
+    h(ListPicker, {
+      show: picking.value,
+      rows: drinks,
+      onConfirm(index: number) {
+        picking.value = false
+        chosen.value = index
+      },
+    }),
+    h(Popup, { title: 'All lanes' }, () =>
+      h('button', { type: 'button', onClick: () => (picking.value = true) }, `Holds ${drinks[chosen.value]}`),
+    ),
+  ])
+  const part = await showPart(Page, {})
+  await part.tap('Holds Cola')
+  await part.tap('Tea')
+  await part.tap('common.confirm')
+  await part.see('Holds Tea')
+})

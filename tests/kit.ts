@@ -72,6 +72,11 @@ window.fetch = async (input, init) => {
   }
 }
 
+const sendToStandIn: Phone['sendForm'] = async (address, body, { signal }) => {
+  const reply = await fetch(address, { method: 'POST', body, signal })
+  return { statusCode: reply.status, text: await reply.text() }
+}
+
 const frame = () => new Promise(resolve => requestAnimationFrame(resolve))
 /** Until the page has drawn what the last step led to and no request is on its way. */
 async function settled() {
@@ -222,7 +227,7 @@ async function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }:
   await openCipher()
   clearNotices()
   standIn = createStandIn({ ...makeWorld(), ...structuredClone(world) }, replies)
-  usePhone(phone)
+  usePhone({ sendForm: sendToStandIn, ...phone })
   const record = standIn.world.accounts.find(account => account.record.username === as)?.record
   if (as && !record) throw new Error(`the stand-in has no account "${as}"`)
   store.setAccountLevel(record?.account_level ?? 1)

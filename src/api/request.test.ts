@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { entries, nav } from '@/navigation/pageStack'
+import { usePhone } from '@/platform/phone'
 import { agent, getAgent, setAgent, type SessionRecord } from '@/session/agent'
 import { openCipher } from '@/session/cipher'
 import { store } from '@/session/store'
@@ -123,11 +124,6 @@ it('signs in and looks for a new version without a session', async () => {
   expect(sent[1]!.address).toBe('http://server/apk/agent/release_v1/version.json?os=3')
 })
 
-it('uploads without token and account', async () => {
-  await upload({ url: '/uploads', name: 'image', file: new File(['x'], 'a.png') })
-  expect(sent[0]!.headers).toBeUndefined()
-})
-
 it('leads to the sign-in page instead of asking without a token', async () => {
   agent.agent_info.token = ''
   expect(await machines({ place: 1 })).toMatchObject({ ok: false, state: -1, msg: tokenFailure, lost: 'signed out' })
@@ -222,12 +218,33 @@ it('a package may take longer, as long as it keeps arriving', async () => {
   expect(heard).toEqual([5, 10])
 })
 
+const picture = { url: '/uploads', name: 'image', file: new File(['x'], 'a.png') }
+/** A connection on which an upload gets on at these moments, and never ends. */
+const slowly = (...moments: number[]) =>
+  usePhone({
+    sendForm: (_, __, { signal, onProgress }) =>
+      new Promise((___, reject) => {
+        for (const moment of moments) setTimeout(onProgress, moment)
+        signal.addEventListener('abort', () => reject(signal.reason as Error))
+      }),
+  })
+
+it('an upload may take longer, as long as something leaves', async () => {
+  slowly(50_000, 100_000)
+  const late = upload(picture).catch(() => 'given up')
+  await vi.advanceTimersByTimeAsync(159_999)
+  expect(await Promise.race([late, 'waiting'])).toBe('waiting')
+  await vi.advanceTimersByTimeAsync(1)
+  expect(await late).toBe('given up')
+})
+
 it('gives up every pending question, but no change, no upload and none that is spared', async () => {
   answer = silence
+  slowly()
   const pending = [machines({ place: 1 }), machines({ place: 2 })]
   const staying = [
     rename({ place: 1 }),
-    upload({ url: '/uploads', name: 'image', file: new File(['x'], 'a.png') }).catch(() => 'failed'),
+    upload(picture).catch(() => 'failed'),
     question(() => machines({ place: 3 }), { spared: true }).answer,
   ]
   store.cancelRequest()

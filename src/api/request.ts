@@ -1,6 +1,7 @@
 import { baseUrl } from '@/deployment'
 import { entries, nav } from '@/navigation/pageStack'
 import { entryPage } from '@/navigation/pages'
+import { phone } from '@/platform/phone'
 import { agent } from '@/session/agent'
 import { endSession } from '@/session/endSession'
 import { store, type RequestTask } from '@/session/store'
@@ -96,15 +97,10 @@ function remember(task: RequestTask): () => void {
 }
 
 /**
- * Gives up after 60 s; what only `reads` also when nobody waits for it any more. The body counts as part of the reply,
- * unless its reader says that it goes on.
+ * Gives up after 60 s without a reply, or since `send` last said that it goes on; what only `reads` also when nobody waits
+ * for it any more.
  */
-async function exchange<T>(
-  address: string,
-  init: RequestInit,
-  read: (reply: Response, goesOn: () => void) => Promise<T>,
-  reads = false,
-) {
+async function exchange<T>(send: (signal: AbortSignal, goesOn: () => void) => Promise<T>, reads = false): Promise<T> {
   const task = new AbortController()
   let timer: ReturnType<typeof setTimeout> | undefined
   const wait = () => {
@@ -114,8 +110,7 @@ async function exchange<T>(
   wait()
   const forget = reads ? remember(task) : undefined
   try {
-    const reply = await fetch(address, { ...init, signal: task.signal })
-    return await read(reply, wait)
+    return await send(task.signal, wait)
   } finally {
     clearTimeout(timer)
     forget?.()
@@ -158,12 +153,10 @@ export async function request({
   const json = header?.['Content-Type'] === 'application/json'
   const query = method === 'GET' ? `?${asForm(fields)}` : ''
   const body = method === 'GET' ? undefined : json ? JSON.stringify(fields) : asForm(fields).toString()
-  const result = await exchange(
-    https + url + query,
-    { method, headers, ...(body !== undefined && { body }) },
-    async reply => ({ statusCode: reply.status, data: parsed(await reply.text()) }),
-    reads,
-  )
+  const result = await exchange(async signal => {
+    const reply = await fetch(https + url + query, { method, headers, signal, ...(body !== undefined && { body }) })
+    return { statusCode: reply.status, data: parsed(await reply.text()) }
+  }, reads)
   if ((result.data as { status?: unknown } | null)?.status === 1003) onTokenExpired(token)
   return result
 }
@@ -181,7 +174,6 @@ function onTokenExpired(failed: string | undefined): void {
 
 export interface UploadDescription {
   url: string
-  method?: 'POST'
   /** The form field that carries the file. */
   name: string
   file: File
@@ -189,22 +181,15 @@ export interface UploadDescription {
   https?: string
 }
 
-/** Sends one file, without token and account fields. The body comes as text. */
-export function upload({
-  url,
-  method = 'POST',
-  name,
-  file,
-  formData = {},
-  https = baseUrl,
-}: UploadDescription): Promise<HttpResult> {
+/** Sends one file, without token and account fields. The body comes as text. A video takes minutes on a weak connection. */
+export function upload({ url, name, file, formData = {}, https = baseUrl }: UploadDescription): Promise<HttpResult> {
   const body = new FormData()
   for (const [field, value] of withValue(formData)) body.append(field, String(value))
   body.append(name, file)
-  return exchange(https + url, { method, body }, async reply => ({
-    statusCode: reply.status,
-    data: await reply.text(),
-  }))
+  return exchange(async (signal, onProgress) => {
+    const { statusCode, text } = await phone.sendForm(https + url, body, { signal, onProgress })
+    return { statusCode, data: text }
+  })
 }
 
 export interface DownloadDescription {
@@ -220,7 +205,8 @@ export const download = ({
   https = baseUrl,
   onProgress,
 }: DownloadDescription): Promise<{ statusCode: number; file: Blob }> =>
-  exchange(https + url, {}, async (reply, goesOn) => {
+  exchange(async (signal, goesOn) => {
+    const reply = await fetch(https + url, { signal })
     const type = reply.headers.get('Content-Type') ?? ''
     if (!onProgress || !reply.ok || !reply.body) return { statusCode: reply.status, file: await reply.blob() }
     const total = Number(reply.headers.get('Content-Length')) || 0

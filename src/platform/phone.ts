@@ -1,6 +1,7 @@
 // What a phone can do, one small interface each. The browser's forms stand here; tests and a native shell bring their own.
 import type { Point } from '@/domain/map'
-import { pickPicture, type PicturePicker } from './pickPicture'
+import { pickPicture, pickVideo, type PicturePicker, type VideoPicker } from './pickFile'
+import { sendForm, type FormSender } from './sendForm'
 
 /** One secret, kept where only the phone's owner gets at it. */
 export interface SecretStorage {
@@ -58,6 +59,8 @@ export interface Phone {
   /** Where the phone is; undefined when it doesn't know or may not tell. */
   position(): Promise<Point | undefined>
   pickPicture: PicturePicker
+  pickVideo: VideoPicker
+  sendForm: FormSender
 }
 
 declare global {
@@ -76,6 +79,8 @@ const browser: Phone = {
   onReturn: undefined,
   privacy: undefined,
   pickPicture,
+  pickVideo,
+  sendForm,
   lockPortrait() {
     const { orientation } = screen as { orientation?: { lock?: (to: string) => Promise<void> } }
     void orientation?.lock?.('portrait-primary').catch(() => undefined) // only an installed app may

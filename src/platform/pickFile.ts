@@ -1,0 +1,61 @@
+/**
+ * Lets the user take or choose one picture, in a size made for sending and, if it can be, of at most so many bytes; undefined
+ * when there is none in the end.
+ */
+export type PicturePicker = (choice: {
+  from: 'camera' | 'album'
+  most?: number | undefined
+}) => Promise<File | undefined>
+/** Lets the user record or choose one video, as the phone offers it. */
+export type VideoPicker = () => Promise<File | undefined>
+
+/** Bytes up to which a picture goes as it is. */
+const small = 200 * 1024
+const longestSide = 1920
+/** Below it nobody recognises anything. */
+const shortestSide = 480
+
+function drawn(bitmap: ImageBitmap, side: number, type: string): Promise<Blob | null> {
+  const scale = Math.min(1, side / Math.max(bitmap.width, bitmap.height))
+  const canvas = document.createElement('canvas')
+  canvas.width = Math.round(bitmap.width * scale)
+  canvas.height = Math.round(bitmap.height * scale)
+  canvas.getContext('2d')!.drawImage(bitmap, 0, 0, canvas.width, canvas.height)
+  return new Promise(resolve => canvas.toBlob(resolve, type, 0.8))
+}
+
+/** A phone's photo has many megabytes, which neither the server nor a weak connection takes. */
+async function compressed(file: File, most = Infinity): Promise<File> {
+  if (file.size <= Math.min(small, most) || file.type === 'image/gif') return file // a GIF would stand still
+  const bitmap = await createImageBitmap(file).catch(() => undefined)
+  if (!bitmap) return file
+  const type = file.type === 'image/png' ? 'image/png' : 'image/jpeg' // a PNG may have see-through parts
+  let blob = await drawn(bitmap, longestSide, type)
+  for (let side = longestSide; blob && blob.size > most && side > shortestSide; side *= 0.8)
+    blob = await drawn(bitmap, side * 0.8, type)
+  bitmap.close()
+  if (!blob || blob.size >= file.size) return file
+  return new File([blob], file.name.replace(/\.\w+$/, '') + (type === 'image/png' ? '.png' : '.jpg'), { type })
+}
+
+/** A file field that nobody sees. */
+const pickFile = (accept: string, camera = false): Promise<File | undefined> =>
+  new Promise(resolve => {
+    const field = Object.assign(document.createElement('input'), { type: 'file', accept, hidden: true })
+    if (camera) field.capture = 'environment'
+    const end = (file?: File) => {
+      field.remove()
+      resolve(file)
+    }
+    field.addEventListener('change', () => end(field.files?.[0]))
+    field.addEventListener('cancel', () => end())
+    document.body.append(field) // some browsers forget a field that stands nowhere
+    field.click()
+  })
+
+/** The browser's forms. */
+export const pickPicture: PicturePicker = async ({ from, most }) => {
+  const file = await pickFile('image/*', from === 'camera')
+  return file && compressed(file, most)
+}
+export const pickVideo: VideoPicker = () => pickFile('video/*')

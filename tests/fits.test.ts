@@ -20,6 +20,11 @@ const queries: Partial<Record<PageAddress, string>> = {
   'managementItem_2/replenish/replenishOperate':
     'channel_goods=[{"channel_device_type":1,"channel_state":1,"channel_goods_title":"可乐","channel_capacity":8}]',
   'managementItem_2/setMachineMessage/setMachineMessage': 'machine_id=392&machine_type=10&machine_state=1',
+  'managementItem_5/machineChannel/machineChannel':
+    'machine_code=860921420&machine_id=420&machine_type=15&machine_dev=0',
+  'managementItem_5/machineChannel/machineChannelStock': 'machine_id=43&machine_type=1&machine_dev=1',
+  'managementItem_5/machineChannel/remoteShipment': 'machine_id=131&machine_type=3&machine_dev=20',
+  'managementItem_5/machineFollow/follow': 'machine_code=860921043',
 }
 
 const addresses = Object.keys(pageLoaders) as PageAddress[]

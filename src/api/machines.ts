@@ -220,7 +220,7 @@ export const upMachine = post('/up', 'code')
 interface RemoteGoods {
   code: string
   /** The display numbers of the lanes. */
-  channel_name: Joined
+  channel_name: Joined | null
   /** One entry a lane; null where the machine has but one goods. */
   shopp_arr: { channel_id: Id; goods_id: Id; goods_num?: number }[] | null
   goods_num: number | null

@@ -1,6 +1,7 @@
 import type { PageLoaders } from '@/navigation/pageStack'
 import { pages, type PageAddress } from '@/navigation/pages'
 import { homePages } from '@/features/home/pages'
+import { lanePages } from '@/features/lanes/pages'
 import { machinePages } from '@/features/machines/pages'
 import { managementPages } from '@/features/management/pages'
 import { signInPages } from '@/features/signIn/pages'
@@ -14,6 +15,7 @@ export const pageLoaders: PageLoaders = {
   ...homePages,
   ...managementPages,
   ...machinePages,
+  ...lanePages,
 }
 
 /** Groups of pages that are fetched while the user signs in. */

@@ -4,6 +4,7 @@ import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { nav } from '@/navigation/pageStack'
 import { checkOperatePermission } from '@/session/permission'
+import { machineQuery } from '@/shared/machines/machineQuery'
 import type { RowAction } from '@/shared/page/useRowActions'
 
 const { milkTeaType, coffeeType, iceCreamType, juiceType, shareCarType } = machineFamilies
@@ -15,20 +16,12 @@ const hasNoScreen = (machine: MachineRecord) => sameId(machine.machine_has_scree
 /** The report download page knows its reports by number. */
 const temperatureReport = 5
 
-/** What the pages of one machine are opened with. */
-const queryOf = ({ machine_code, machine_id, machine_has_type, machine_has_dev }: MachineRecord) => ({
-  machine_code,
-  machine_id,
-  machine_type: machine_has_type,
-  machine_dev: machine_has_dev,
-})
-
 /** The way to a machine's lanes: with drinks it shows their recipes too, and either right is enough. */
 export function laneAction(machine: ListedMachine, inStock = false): RowAction | undefined {
   const lanes = checkOperatePermission('channelList')
   const recipes = isOf(machine, milkTeaType, coffeeType) && checkOperatePermission('recipeList')
   if (!lanes && !recipes) return undefined
-  const query = queryOf(machine)
+  const query = machineQuery(machine)
   return {
     title: t(
       lanes && recipes ? 'pages.machine.recipeAndChannel' : lanes ? 'operate.channelList' : 'operate.recipeList',
@@ -45,7 +38,7 @@ export function laneAction(machine: ListedMachine, inStock = false): RowAction |
 
 /** Everything that can be done with a machine, in the order of its sheet. */
 export function machineActions(machine: ListedMachine): (RowAction | undefined | false)[] {
-  const query = queryOf(machine)
+  const query = machineQuery(machine)
   const { machine_code, machine_id, machine_type, machine_dev } = query
   return [
     { title: t('pages.machine.machineProgress'), run: () => nav.open('managementItem_5/machineFollow/follow', query) },

@@ -1,8 +1,9 @@
-import { computed, onBeforeUnmount, ref, shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { getCargoWayList, type ChannelRecord } from '@/api/lanes'
 import { replenishChannel } from '@/api/restocking'
 import { t } from '@/language'
 import { nav, onPageShow, usePageQuery } from '@/navigation/pageStack'
+import { useBatch } from '@/shared/page/useBatch'
 import { useMarks } from '@/shared/page/useMarks'
 import { useRecord } from '@/shared/page/useRecord'
 import { tell } from '@/ui/overlay/dialog'
@@ -28,17 +29,7 @@ export function useLanesToRestock() {
   )
   onPageShow(() => void read())
 
-  const batch = ref(false)
-  let timer: ReturnType<typeof setTimeout> | undefined
-  /** After a moment: the second of two quick taps must not hit the button that comes in this one's place. */
-  function turnBatch(on: boolean) {
-    clearTimeout(timer)
-    timer = setTimeout(() => {
-      batch.value = on
-      marks.clear()
-    }, 150)
-  }
-  onBeforeUnmount(() => clearTimeout(timer))
+  const { batch, turnBatch } = useBatch(marks)
 
   function open(lane: ChannelRecord) {
     if (batch.value) return lane.channel_name ? marks.turn(lane) : undefined

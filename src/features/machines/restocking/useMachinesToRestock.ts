@@ -2,6 +2,7 @@ import type { MachineRecord } from '@/api/machines'
 import { replenishMachine } from '@/api/restocking'
 import { t } from '@/language'
 import { nav } from '@/navigation/pageStack'
+import { machineQuery } from '@/shared/machines/machineQuery'
 import { useMachineFilter } from '@/shared/machines/useMachineFilter'
 import { useRestock } from './useRestock'
 
@@ -9,13 +10,7 @@ import { useRestock } from './useRestock'
 export function useMachinesToRestock() {
   const filter = useMachineFilter({ rows: ['state', 'machine', 'group', 'family'] })
 
-  const open = ({ machine_code, machine_id, machine_has_type, machine_has_dev }: MachineRecord) =>
-    nav.open('managementItem_2/replenish/machineCargoWay', {
-      machine_code,
-      machine_id,
-      machine_type: machine_has_type,
-      machine_dev: machine_has_dev,
-    })
+  const open = (machine: MachineRecord) => nav.open('managementItem_2/replenish/machineCargoWay', machineQuery(machine))
 
   const restock = useRestock()
   async function fill() {

@@ -1,0 +1,48 @@
+import { describe, expect, it } from 'vitest'
+import type { ChannelRecord } from '@/api/lanes'
+import { canBeChosen, dispensed } from './dispensing'
+
+const lane = (new_channel_name: string, more: Partial<ChannelRecord> = {}) =>
+  ({
+    new_channel_name,
+    channel_id: Number(new_channel_name),
+    channel_goods_id: 5,
+    channel_state: 1,
+    ...more,
+  }) as ChannelRecord
+
+describe('what a machine is told to give out', () => {
+  const lines = (...lanes: number[]) => lanes.map(channel_id => ({ channel_id, goods_id: 5 }))
+  const pieces = (...lanes: number[]) => lines(...lanes).map(line => ({ ...line, goods_num: 1 }))
+  it.each([
+    ['a piece from each lane', 1, ['02', '01'], { channel_name: '02,01', shopp_arr: pieces(2, 1), goods_num: null }],
+    ['sauces, too', 18, ['11'], { channel_name: '11', shopp_arr: pieces(11), goods_num: null }],
+    ['nothing was chosen', 10, [], undefined],
+    [
+      'an ice cream with toppings',
+      3,
+      ['01', '02', '05', '08'],
+      { channel_name: '02,05', shopp_arr: lines(2, 5), goods_num: 1 },
+    ],
+    ['plain ice cream', 3, ['01', '08'], { channel_name: '', shopp_arr: [], goods_num: 1 }],
+    ['a juice', 4, ['01', '02', '03'], { channel_name: '01', shopp_arr: null, goods_num: 1 }],
+    ['a machine that gives out nothing from afar', 7, ['01'], { channel_name: null, shopp_arr: [], goods_num: null }],
+  ])('%s', (_, family, lanes, told) =>
+    expect(
+      dispensed(
+        family,
+        lanes.map(name => lane(name)),
+      ),
+    ).toEqual(told),
+  )
+})
+
+it.each([
+  ['a lane', 1, lane('01'), true],
+  ['a lane that is out of order', 2, lane('01', { channel_state: 2 }), false],
+  ["a vending machine's locker", 1, lane('01', { channel_self: 1 }), false],
+  ["a fresh-food cabinet's locker", 2, lane('01', { channel_self: 1 }), true],
+  ['the ice of an ice cream', 3, lane('01'), false],
+  ['its sauce', 3, lane('02'), true],
+  ['the fruit of a juice', 4, lane('01'), false],
+])('%s can be chosen: %s, %s, %s', (_, family, one, can) => expect(canBeChosen(family, one)).toBe(can))

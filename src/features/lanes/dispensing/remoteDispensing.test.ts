@@ -1,0 +1,76 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, type Story } from '@kit'
+import { aLane } from '../../../../stand-in/records/lanes'
+import { aMachine } from '../../../../stand-in/records/machines'
+
+const command = '/nomall/machine/machine_remote_control'
+
+const lanes = Array.from({ length: 11 }, (_, n) =>
+  aLane({
+    channel_id: 71 + n,
+    channel_name_show: String(n + 1).padStart(2, '0'),
+    goods_id: 5 + n,
+    goods_title: `Goods ${n + 1}.`,
+  }),
+)
+const open = (family: number, story: Story = {}) =>
+  openApp(
+    `/managementItem_5/machineChannel/remoteShipment?machine_code=A7&machine_id=7&machine_type=${family}&machine_dev=20`,
+    {
+      machines: [aMachine({ machine_id: 7, machine_code: 'A7', machine_has_type: family })],
+      lanes: { 7: lanes },
+      ...story,
+    },
+  )
+const tile = (title: string) =>
+  [...document.querySelectorAll<HTMLButtonElement>('.goods-tile')].find(one => one.innerText.includes(title))!
+
+it('a vending machine gives out a piece from each chosen lane, ten at most', async () => {
+  const app = await open(1)
+  await app.tap('common.confirm')
+  await app.see('pages.machine.pleaseSelectShipmentGoods')
+  for (let n = 1; n <= 10; n++) await app.tap(`Goods ${n}.`)
+  await app.see('选中货道(10/11)')
+  expect(tile('Goods 11.').disabled).toBe(true)
+  for (let n = 3; n <= 10; n++) await app.tap(`Goods ${n}.`)
+  expect(tile('Goods 11.').disabled).toBe(false)
+  await app.tap('common.confirm')
+  await app.see('pages.machine.remoteTip')
+  expect(app.sent(command)).toMatchObject({
+    ...{ code: 'A7', channel_name: '01,02', type: 7, style: 1, goods_num: null },
+    shopp_arr: [
+      { channel_id: 71, goods_id: 5, goods_num: 1 },
+      { channel_id: 72, goods_id: 6, goods_num: 1 },
+    ],
+  })
+  await app.tap('common.confirm')
+  await app.see('选中货道(0/11)')
+})
+
+it('ice and cups always belong to an ice cream', async () => {
+  const app = await open(3)
+  await app.see('选中货道(2/11)')
+  await app.see('Goods 8.')
+  expect([tile('Goods 1.'), tile('Goods 8.')].map(one => [one.disabled, one.ariaPressed])).toEqual([
+    [true, 'true'],
+    [true, 'true'],
+  ])
+  await app.tap('Goods 2.')
+  await app.tap('common.confirm')
+  await app.see('pages.machine.remoteTip')
+  expect(app.sent(command)).toMatchObject({ channel_name: '02', goods_num: 1 })
+})
+
+describe('the choice stays when the machine', () => {
+  it.each([
+    ['is refused', () => ({ state: 0, msg: '设备不在线' }), '设备不在线'],
+    ['is refused without a word', () => ({ state: 0, msg: '' }), 'pages.machine.remoteTip1'],
+    ['may have heard it or not', () => Promise.reject(new TypeError('lost')), 'own.remoteShipment.unknown'],
+  ])('%s', async (_, reply, says) => {
+    const app = await open(1, { replies: { [command]: reply } })
+    await app.tap('Goods 1.')
+    await app.tap('common.confirm')
+    await app.see(says)
+    await app.see('选中货道(1/11)')
+  })
+})

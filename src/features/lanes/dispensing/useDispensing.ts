@@ -1,0 +1,55 @@
+import { computed } from 'vue'
+import { getCargoWayList, type ChannelRecord } from '@/api/lanes'
+import { remoteOutGoods } from '@/api/machines'
+import { t } from '@/language'
+import { usePageQuery } from '@/navigation/pageStack'
+import { useMarks } from '@/shared/page/useMarks'
+import { useRecord } from '@/shared/page/useRecord'
+import { useSave } from '@/shared/page/useSave'
+import { tell } from '@/ui/overlay/dialog'
+import { canBeChosen, dispensed, isFixed, isWell, mostLanes } from './dispensing'
+
+/** Lanes of one machine, to be chosen for giving out a piece each at once. */
+export function useDispensing() {
+  const query = usePageQuery()
+  const code = query.text('machine_code') ?? ''
+  const family = query.number('machine_type') ?? 0
+
+  const marks = useMarks<ChannelRecord>(lane => lane.channel_id, { limit: mostLanes(family) })
+  const { value, read, scroll } = useRecord(
+    () => getCargoWayList({ machine_id: query.number('machine_id'), machine_dev: query.number('machine_dev') }),
+    marks.clear,
+  )
+  void read()
+  const lanes = computed(() => value.value ?? [])
+  const isChosen = (lane: ChannelRecord) => isFixed(family, lane) || marks.has(lane)
+  const chosen = computed(() => lanes.value.filter(isChosen))
+
+  const { save } = useSave()
+  async function confirm() {
+    const goods = dispensed(family, chosen.value)
+    const { done } = await save({
+      checks: [
+        !chosen.value.every(isWell) && t('pages.machine.shipmentGoodsTip'),
+        !goods && t('pages.machine.pleaseSelectShipmentGoods'),
+      ],
+      indicator: 'mask',
+      send: () => remoteOutGoods({ code, ...goods! }),
+      refused: msg => msg || t('pages.machine.remoteTip1'),
+      unknown: { text: t('own.remoteShipment.unknown'), duration: 4000 },
+    })
+    if (!done) return
+    marks.clear()
+    void tell(t('pages.machine.remoteTip'))
+  }
+
+  return {
+    lanes,
+    scroll,
+    chosen,
+    isChosen,
+    canBeTurned: (lane: ChannelRecord) => canBeChosen(family, lane) && (marks.has(lane) || !marks.isFull.value),
+    turn: marks.turn,
+    confirm,
+  }
+}

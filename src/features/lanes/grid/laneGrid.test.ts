@@ -1,0 +1,116 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, type Story } from '@kit'
+import { aLane, type Lane } from '../../../../stand-in/records/lanes'
+import { aMachine } from '../../../../stand-in/records/machines'
+
+const grid = 'managementItem_5/machineChannel/machineChannel'
+const editor = 'managementItem_5/channelDetail/channelDetail'
+const list = '/new_admin/channel/list'
+
+const goods = (channel_id: number, channel_name: string, goods_title: string, more: Partial<Lane> = {}) =>
+  aLane({ channel_id, channel_name, channel_name_show: channel_name, goods_id: channel_id, goods_title, ...more })
+const cola = goods(71, '01', 'Cola', { goods_master_id: 5, channel_capacity: 8 })
+const tea = goods(72, '02', 'Tea', { goods_master_id: 6, channel_capacity: 6, channel_style: 2 })
+const empty = aLane({ channel_id: 73, channel_name: '03', channel_name_show: '03' })
+
+const open = (
+  lanes: Lane[],
+  {
+    family = 1,
+    model = 0,
+    page = grid,
+    ...story
+  }: Story & Partial<Record<'family' | 'model', number>> & { page?: string } = {},
+) =>
+  openApp(`/${page}?machine_code=A7&machine_id=7&machine_type=${family}&machine_dev=${model}` as never, {
+    machines: [aMachine({ machine_id: 7, machine_has_type: family })],
+    lanes: { 7: lanes },
+    ...story,
+  })
+type App = Awaited<ReturnType<typeof open>>
+async function startBatch(app: App) {
+  await app.tap('common.batchOperation')
+  await app.see('common.batchSet')
+}
+
+it('a lane opens in its editor, and is read anew on the way back', async () => {
+  const app = await open([tea, cola])
+  await app.tap('Tea')
+  await app.at(editor)
+  expect(JSON.parse(app.query().channel_goods!)).toMatchObject({
+    ...{ channel_id: 72, new_channel_name: '02', channel_goods_id: 72, machine_id: 7, machine_dev: 0 },
+    ...{ channel_device_type: 1, channel_goods_title: 'Tea' },
+  })
+  const before = app.requests(list).length
+  app.world.lanes[7]![0]!.goods_title = 'Green tea'
+  await app.back()
+  await app.see('Green tea')
+  expect(app.requests(list)).toHaveLength(before + 1)
+})
+
+it('several lanes open together, in the order of the grid', async () => {
+  const app = await open([tea, empty, cola])
+  await startBatch(app)
+  await app.tap('common.batchSet')
+  await app.see('pages.machine.pleaseSelectChannel')
+  await app.tap('pages.market.selectGoods')
+  await app.tap('Tea')
+  await app.see('选中货道(2/3)')
+  await app.tap('common.selectAll')
+  await app.see('选中货道(3/3)')
+  await app.tap('Tea')
+  await app.tap('common.batchSet')
+  await app.at(editor)
+  expect(JSON.parse(app.query().batch!)).toEqual({
+    ...{ machineId: 7, machineType: 1, machineDev: 0 },
+    ...{ channelNum: ['01', '03'], hChannelNum: ['01', '03'], channelIds: [71, 73] },
+    ...{ goodsIds: [5, -1], channelGoodsIds: [71, 0], channelStyles: [1, 1], moreCapacity: [8, 8] },
+  })
+  await app.back()
+  await app.see('common.batchOperation')
+})
+
+it('sauces stand apart and are set one by one', async () => {
+  const app = await open([goods(71, '121', 'Ketchup'), goods(72, '01', 'Fries')], { family: 15 })
+  await app.see('pages.machine.sauceChannel')
+  await startBatch(app)
+  await app.tap('common.selectAll')
+  await app.see('选中货道(1/1)')
+  const tile = [...document.querySelectorAll<HTMLButtonElement>('.goods-tile')].find(one =>
+    one.innerText.includes('Ketchup'),
+  )!
+  expect([tile.disabled, tile.ariaPressed]).toEqual([true, null])
+})
+
+it('a locker says whether it is in use', async () => {
+  const app = await open([cola, { ...empty, channel_self: 1 }], {
+    replies: { '/nomall/network/getOrdersMachine': () => ({ state: 1, data: [{ channel_id: '73', use: 1 }] }) },
+  })
+  await app.see('pages.machine.used')
+  expect(app.sent('/nomall/network/getOrdersMachine')).toMatchObject({ machine_id: '7', channel_id: '73' })
+})
+
+describe('what can be done with all lanes of a machine', () => {
+  it.each([
+    ['a vending machine', 1, 0, 'common.batchOperation'],
+    ['ice cream', 3, 15, 'pages.machine.collocate'],
+    ['the third ice-cream machine', 3, 1634, undefined],
+    ['juice', 4, 10, undefined],
+    ['cotton candy', 14, 0, 'pages.machine.collocate'],
+    ['french fries with soda', 18, 0, 'common.batchOperation'],
+  ] as const)('%s', async (_, family, model, button) => {
+    const app = await open([cola], { family, model })
+    await app.see('Cola')
+    expect(document.querySelector<HTMLElement>('.page:not(.under) .page-foot')?.innerText).toBe(
+      button && (await import('@/language')).t(button),
+    )
+  })
+})
+
+it('the stock of a machine is counted by goods, and nothing there can be touched', async () => {
+  const more = goods(74, '04', 'Tea', { channel_stock: 3 })
+  const app = await open([cola, { ...tea, channel_stock: 5 }, more], { page: `${grid}Stock` })
+  await app.see('库存 8')
+  expect(document.querySelectorAll('.goods-tile')).toHaveLength(2)
+  expect(document.querySelector('.page:not(.under) button.goods-tile')).toBeNull()
+})

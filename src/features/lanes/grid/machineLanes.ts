@@ -1,0 +1,56 @@
+import type { ChannelRecord } from '@/api/lanes'
+import { allMachineDev } from '@/deployment/devices'
+import { getSauceChannel } from '@/shared/lanes/laneRules'
+import type { LaneBatchSelection } from '../editor/editedLanes'
+
+const { saleType, freshType, iceCreamType, weightType, riceType, shareCarType, pizzaType, noodleType } = allMachineDev
+const { cottonCandyType, frenchFriesType, hamburgerType, frenchFriesSodaWaterType, iceCreamIII } = allMachineDev
+const setTogether: readonly number[] = [
+  ...[saleType, freshType, weightType, riceType, shareCarType, pizzaType, noodleType],
+  ...[frenchFriesType, hamburgerType, frenchFriesSodaWaterType],
+]
+
+/** What can be done with all lanes of a machine: set several at once, or mix drinks from them. */
+export function laneAction(family: number, model: number): 'batch' | 'drinks' | undefined {
+  if (family === cottonCandyType || (family === iceCreamType && model !== iceCreamIII)) return 'drinks'
+  return setTogether.includes(family) ? 'batch' : undefined
+}
+
+const numberOf = (lane: ChannelRecord) => Number(lane.new_channel_name)
+const byNumber = (one: ChannelRecord, other: ChannelRecord) => numberOf(one) - numberOf(other)
+
+/** The lanes of a machine by the numbers that people see, and apart from them its sauces as the server gives them. */
+export function laneGroups(lanes: readonly ChannelRecord[], family: number) {
+  const sauces = getSauceChannel(family)
+  const isSauce = (lane: ChannelRecord) => sauces.includes(numberOf(lane))
+  return { selling: lanes.filter(lane => !isSauce(lane)).sort(byNumber), sauces: lanes.filter(isSauce) }
+}
+
+/** One lane for each goods, by its title, with the stock of all lanes that hold it. */
+export function stockByGoods(lanes: readonly ChannelRecord[]): ChannelRecord[] {
+  const goods = new Map<string, ChannelRecord>()
+  for (const lane of lanes) {
+    const title = lane.channel_goods_title || ''
+    const first = goods.get(title)
+    const stock = (Number(first?.channel_stock) || 0) + (Number(lane.channel_stock) || 0)
+    goods.set(title, { ...(first ?? lane), channel_stock: stock })
+  }
+  return [...goods.values()].sort(byNumber)
+}
+
+/** Several lanes of one machine as the lane editor takes them. */
+export const laneBatch = (
+  machine: { machine_id: number; machine_type: number; machine_dev: number },
+  lanes: readonly ChannelRecord[],
+): LaneBatchSelection => ({
+  machineId: machine.machine_id,
+  machineType: machine.machine_type,
+  machineDev: machine.machine_dev,
+  channelNum: lanes.map(lane => lane.new_channel_name),
+  hChannelNum: lanes.map(lane => lane.channel_name),
+  goodsIds: lanes.map(lane => lane.goods_master_id || -1),
+  channelGoodsIds: lanes.map(lane => lane.channel_goods_id),
+  channelStyles: lanes.map(lane => Number(lane.channel_style)),
+  moreCapacity: lanes.map(lane => lane.channel_capacity),
+  channelIds: lanes.map(lane => lane.channel_id),
+})

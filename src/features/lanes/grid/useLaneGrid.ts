@@ -1,0 +1,65 @@
+import { computed } from 'vue'
+import { checkCabinetCanUse, type ChannelRecord } from '@/api/lanes'
+import { sameId } from '@/domain/records'
+import { t } from '@/language'
+import { nav, onPageHide } from '@/navigation/pageStack'
+import { isLocker } from '@/shared/lanes/laneFace'
+import { useBatch } from '@/shared/page/useBatch'
+import { useMarks } from '@/shared/page/useMarks'
+import { useReading } from '@/shared/page/useReading'
+import { toast } from '@/ui/notice'
+import { laneAction, laneBatch, laneGroups } from './machineLanes'
+import { useLanesOfMachine } from './useLanesOfMachine'
+
+/** The lanes of one machine: a tap opens a lane in its editor or, in batch mode, marks it to be set with others. */
+export function useLaneGrid() {
+  const { machine, lanes, scroll } = useLanesOfMachine(() => {
+    marks.clear()
+    void readUse()
+  })
+  const { machine_id, machine_type, machine_dev } = machine
+  const groups = computed(() => laneGroups(lanes.value, machine_type))
+
+  const { value: use, read: readUse } = useReading(
+    () =>
+      checkCabinetCanUse({
+        machine_id,
+        channel_id: groups.value.selling
+          .filter(isLocker)
+          .map(lane => lane.channel_id)
+          .join(','),
+      }),
+    { keeps: true },
+  )
+  const useOf = (lane: ChannelRecord) => use.value?.find(one => sameId(one.channel_id, lane.channel_id))?.use
+
+  const marks = useMarks<ChannelRecord>(lane => lane.channel_id)
+  const { batch, turnBatch } = useBatch(marks)
+  onPageHide(() => turnBatch(false))
+
+  function open(lane: ChannelRecord) {
+    if (batch.value) marks.turn(lane)
+    else
+      void nav.open('managementItem_5/channelDetail/channelDetail', {
+        channel_goods: { ...lane, machine_id, machine_dev },
+      })
+  }
+  function openMarked() {
+    const chosen = groups.value.selling.filter(lane => marks.has(lane) && lane.new_channel_name)
+    if (!chosen.length) return toast(t('pages.machine.pleaseSelectChannel'), { duration: 1500 })
+    void nav.open('managementItem_5/channelDetail/channelDetail', { batch: laneBatch(machine, chosen) })
+  }
+
+  return {
+    groups,
+    scroll,
+    useOf,
+    action: laneAction(machine_type, machine_dev),
+    batch,
+    turnBatch,
+    marks,
+    open,
+    openMarked,
+    openDrinks: () => nav.open('managementItem_5/machineChannel/collocateCargoWay', machine),
+  }
+}

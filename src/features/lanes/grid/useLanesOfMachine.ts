@@ -1,0 +1,24 @@
+import { computed } from 'vue'
+import { getCargoWayListNew } from '@/api/lanes'
+import { onPageShow, usePageQuery } from '@/navigation/pageStack'
+import { useRecord } from '@/shared/page/useRecord'
+
+/** The lanes of the machine in the page's address, read anew each time the page is shown. */
+export function useLanesOfMachine(came?: () => void) {
+  const query = usePageQuery()
+  const machine = {
+    machine_code: query.text('machine_code'),
+    machine_id: query.number('machine_id') ?? 0,
+    machine_type: query.number('machine_type') ?? 0,
+    machine_dev: query.number('machine_dev') ?? 0,
+  }
+  const { machine_id, machine_type, machine_dev } = machine
+  const { value, read, scroll } = useRecord(() => getCargoWayListNew({ machine_id, machine_dev }), came)
+  onPageShow(() => void read())
+
+  /** This list doesn't say whose lanes they are, which the rules about lanes ask for. */
+  const lanes = computed(() =>
+    (value.value ?? []).map(lane => ({ ...lane, channel_device_type: machine_type, channel_device_dev: machine_dev })),
+  )
+  return { machine, lanes, scroll }
+}

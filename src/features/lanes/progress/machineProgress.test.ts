@@ -1,0 +1,64 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, type Story } from '@kit'
+import { aMachine } from '../../../../stand-in/records/machines'
+import { progressOf } from './useMachineProgress'
+
+const upload = '/new_admin/machine/progress_upload'
+const save = '/new_admin/machine/progress_save'
+const list = '/new_admin/machine/progress_list'
+
+const file = (name: string, size = 10) => new File([new Uint8Array(size)], name, { type: 'image/gif' })
+const open = (machine_progress: string, story: Story = {}) =>
+  openApp('/managementItem_5/machineFollow/follow?machine_code=A7', {
+    machines: [aMachine({ machine_code: 'A7', machine_progress })],
+    ...story,
+  })
+type App = Awaited<ReturnType<typeof open>>
+const add = async (app: App, place: string) => {
+  await app.tap(place)
+  await app.tap('pages.advertisement.selectFromAlbum')
+}
+
+describe('what the server keeps', () => {
+  it('fills ten places for pictures and one for the last video', () => {
+    const paths = Array.from({ length: 12 }, (_, n) => `/${n}.png`)
+    expect(progressOf(['/a.MP4', ...paths, '/b.mov'])).toEqual({ pictures: paths.slice(0, 10), video: '/b.mov' })
+    expect(progressOf(['/a.mp4.jpg', ''])).toMatchObject({ pictures: ['/a.mp4.jpg', ...Array(9).fill('')], video: '' })
+  })
+})
+
+it('a new picture is stored in its place, and emptied places go with it', async () => {
+  const app = await open('/1.png,/2.png,/film.mp4', { phone: { pickPicture: async () => file('3.gif') } })
+  await app.tap('删除进度图片1')
+  expect(app.sent(save)).toBeUndefined()
+  await add(app, '进度图片4')
+  await expect.poll(() => app.sent(save)?.machine_progress).toMatch(/^,\/2\.png,,\/[^,]+,,,,,,,\/film\.mp4$/)
+})
+
+it('the last one stored wins, however late an earlier answer comes', async () => {
+  const app = await open('', { phone: { pickPicture: async () => file('1.gif') } })
+  const first = app.hold(save)
+  await add(app, '进度图片1')
+  await add(app, '进度图片2')
+  expect(app.requests(save)).toHaveLength(1)
+  first.reply({ state: 1 })
+  await expect.poll(() => app.requests(save).length).toBe(2)
+  expect(app.sent(save)!.machine_progress!.split(',').filter(Boolean)).toHaveLength(2)
+})
+
+it('nothing can be stored over a set that was not read', async () => {
+  const app = await open('/1.png', { replies: { [list]: () => Promise.reject(new TypeError('lost')) } })
+  await app.see('tips.loadFail')
+  expect(document.querySelector('.picture-slot')).toBeNull()
+})
+
+it('what is too large stays on the phone', async () => {
+  const app = await open('', {
+    phone: { pickPicture: async () => file('1.gif', 512_001), pickVideo: async () => file('1.mp4', 52_428_801) },
+  })
+  await add(app, '进度图片1')
+  await app.see('图片文件大小需小于500k')
+  await app.tap('pages.machine.progressVideo')
+  await app.see('视频文件大小需小于50M')
+  expect(app.sent(upload)).toBeUndefined()
+})

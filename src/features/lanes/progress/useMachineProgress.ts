@@ -1,0 +1,65 @@
+import { ref } from 'vue'
+import { upload_progress } from '@/api/entry'
+import { getMachineProgress, updateMachineProgress } from '@/api/machines'
+import { imgUrl } from '@/deployment'
+import { usePageQuery } from '@/navigation/pageStack'
+import { useRecord } from '@/shared/page/useRecord'
+import { useSave } from '@/shared/page/useSave'
+
+const places = 10
+const isVideo = (path: string) => /\.(mp4|avi|mov|mkv|flv|wmv|webm|3gp|mpe?g|m4v|ogv)$/i.test(path)
+
+/** What the server keeps of a machine's installation, as the page has places for it. */
+export function progressOf(paths: readonly string[]): { pictures: string[]; video: string } {
+  const pictures = paths.filter(path => path && !isVideo(path))
+  return {
+    pictures: Array.from({ length: places }, (_, n) => pictures[n] ?? ''),
+    video: paths.findLast(isVideo) ?? '',
+  }
+}
+
+/** The pictures and the video that show how a machine was installed. */
+export function useMachineProgress() {
+  const machine_code = usePageQuery().text('machine_code')
+  const progress = ref(progressOf([]))
+
+  const { read, scroll } = useRecord(
+    async () => {
+      const answer = await getMachineProgress({ machine_code })
+      return answer.ok || answer.lost ? answer : { ...answer, ok: true, value: [] } // nothing is kept yet
+    },
+    paths => (progress.value = progressOf(paths)),
+  )
+  void read()
+
+  const { save } = useSave()
+  let saved: Promise<unknown> = Promise.resolve()
+  /** One after the other: each sends the whole set, and the last one has to win. */
+  function keep() {
+    saved = saved.then(() =>
+      save({
+        send: () =>
+          updateMachineProgress({
+            machine_code,
+            machine_progress: [...progress.value.pictures, progress.value.video].join(','),
+          }),
+      }),
+    )
+  }
+
+  /** Stores a file in its place and then the whole set; an emptied place is only forgotten with it. */
+  async function store(file: File, put: (path: string) => void) {
+    const answer = await upload_progress(file)
+    if (!answer.ok) return answer
+    put(answer.value)
+    keep()
+    return answer
+  }
+  return {
+    progress,
+    scroll,
+    addressOf: (path: string) => path && imgUrl + path,
+    storePicture: (place: number) => (file: File) => store(file, path => (progress.value.pictures[place] = path)),
+    storeVideo: (file: File) => store(file, path => (progress.value.video = path)),
+  }
+}

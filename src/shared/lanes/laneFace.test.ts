@@ -1,0 +1,64 @@
+import { beforeAll, describe, expect, it } from 'vitest'
+import type { ChannelRecord } from '@/api/lanes'
+import { allMachineDev } from '@/deployment/devices'
+import { setLocale } from '@/language'
+import { laneFace } from './laneFace'
+
+beforeAll(() => setLocale('zh'))
+
+const { iceCreamII, iceCreamIII } = allMachineDev
+const lane = (channel_device_type: number, new_channel_name: string, more: Partial<ChannelRecord> = {}) =>
+  ({
+    channel_device_type,
+    new_channel_name,
+    channel_state: 1,
+    channel_goods_id: 5,
+    channel_goods_title: 'Cola',
+    channel_goods_price: '3.5',
+    channel_stock: 6,
+    channel_capacity: 8,
+    ...more,
+  }) as ChannelRecord
+const said = (one: ChannelRecord, how = {}) => {
+  const { figures, title, instead, mark, warning, name, state } = laneFace(one, how)
+  const values = figures.map(({ label, value }) => `${label} ${value}`)
+  return [instead, title, mark, ...values, warning, name, state?.text].filter(Boolean).join('; ')
+}
+const prices = '零售价 3.50; 折扣价 未设置; 会员价 未设置'
+
+describe('the tile of', () => {
+  it.each([
+    ['a lane', lane(1, '01'), `Cola; ${prices}; 库存/容量 6/8; 货道号：01; 正常`],
+    [
+      'a lane without goods',
+      lane(1, '01', { channel_goods_id: 0, channel_state: 2 }),
+      `选择商品; ${prices}; 库存/容量 6/8; 货道号：01; 异常`,
+    ],
+    ['a sauce', lane(15, '121'), `Cola; 酱料; ${prices}; 库存/容量 6/8; 货道号：121; 正常`],
+    ['ice cream', lane(3, '01', { channel_device_dev: iceCreamII }), `Cola; ${prices}; 货道号：01; 正常`],
+    ['its sauce', lane(3, '03', { channel_device_dev: iceCreamII }), `Cola; ${prices}; 酱料2; 货道号：03; 正常`],
+    ['its topping', lane(3, '07', { channel_device_dev: iceCreamII }), `Cola; ${prices}; 辅料3; 货道号：07; 正常`],
+    ['its cups', lane(3, '08', { channel_device_dev: iceCreamII }), 'Cola; 货道号：08; 正常'],
+    [
+      "the third ice-cream machine's sauce",
+      lane(3, '02', { channel_device_dev: iceCreamIII }),
+      'Cola; 货道号：02; 正常',
+    ],
+    ["a juice machine's fruit", lane(4, '01'), `Cola; ${prices}; 库存/容量 6/8; 货道号：01; 正常`],
+    ["a juice machine's cups", lane(4, '02'), 'Cola; 货道号：02; 正常'],
+    ['milk tea', lane(5, '06'), 'Cola; 货道号：06; 正常'],
+    ["a children's car", lane(9, '01'), 'Cola; 货道号：01; 正常'],
+  ])('%s', (_, one, says) => expect(said(one)).toBe(says))
+
+  it('a goods in stock', () => expect(said(lane(1, '01'), { stockOnly: true })).toBe(`Cola; ${prices}; 库存 6`))
+
+  it.each([
+    [1, '已使用', 'good'],
+    [0, '未使用', 'bad'],
+    [undefined, '未使用', undefined],
+  ])('a locker, in use %s: %s', (use, text, tone) => {
+    const face = laneFace(lane(1, '01', { channel_self: 1 }), { use })
+    expect(face).toMatchObject({ instead: '自提格子', figures: [], state: { text } })
+    expect([face.title, face.state?.tone]).toEqual([undefined, tone])
+  })
+})

@@ -1,0 +1,93 @@
+import type { ChannelRecord } from '@/api/lanes'
+import type { Amount } from '@/api/records'
+import { imgUrl } from '@/deployment'
+import { allMachineDev } from '@/deployment/devices'
+import { labelled, locale, phrase, t, type TextKey } from '@/language'
+import { goodsPrice } from '../currency'
+import { getSauceChannel } from './laneRules'
+
+const { iceCreamType, juiceType, milkTeaType, coffeeType, shareCarType, iceCreamIII } = allMachineDev
+
+interface Figure {
+  label: string
+  value: string | number
+}
+/** What a tile shows. */
+export interface TileFace {
+  /** Address of the picture; empty while there is none. */
+  picture?: string
+  /** Stands in the place of the picture. */
+  instead?: string
+  title?: string
+  /** A word about what this is. */
+  mark?: string
+  figures: Figure[]
+  warning?: string
+  /** At the foot: which one it is, and how it is. */
+  name?: string
+  state?: { text: string; tone?: 'good' | 'bad' }
+}
+
+/** Whether a lane is a locker from which customers fetch what they ordered. */
+export const isLocker = (lane: ChannelRecord): boolean => Number(lane.channel_self) === 1
+
+const price = (label: TextKey, short: TextKey, amount: Amount): Figure => ({
+  label: t(locale.value === 'zh' ? label : short),
+  value: goodsPrice(amount),
+})
+/** The prices of the goods in a lane. */
+export const priceFigures = (lane: ChannelRecord): Figure[] => [
+  price('pages.goods.retailPrice', 'pages.goods.retailPriceShort', lane.channel_goods_price),
+  price('pages.goods.discountPrice', 'pages.goods.discountPriceShort', lane.channel_goods_promotion_price),
+  price('pages.goods.membershipPrice', 'pages.goods.membershipPriceShort', lane.channel_goods_member_price),
+]
+/** How much is in a lane, and how much it holds. */
+export const stockFigure = (lane: ChannelRecord): Figure => ({
+  label: phrase('pages.goods.stock', '/', 'pages.goods.capacity'),
+  value: `${lane.channel_stock}/${lane.channel_capacity}`,
+})
+
+/** Whether a lane has prices of its own; others hold what a machine works with. */
+function hasPrices(family: number, model: number, lane: number): boolean {
+  if ([milkTeaType, coffeeType, shareCarType].some(one => one === family)) return false
+  if (family === juiceType || (family === iceCreamType && model === iceCreamIII)) return lane === 1
+  return family !== iceCreamType || lane !== 8
+}
+
+/** What a lane of an ice-cream machine puts on the ice. */
+function topping(lane: number): string {
+  if (lane >= 2 && lane <= 4) return phrase('pages.machine.sauce', lane - 1)
+  return lane >= 5 && lane <= 7 ? phrase('pages.machine.accessories', lane - 4) : ''
+}
+
+const good = (text: string) => ({ text, tone: 'good' }) as const
+const bad = (text: string) => ({ text, tone: 'bad' }) as const
+
+/**
+ * A lane as its tile shows it. `stockOnly` leaves out what is said of the lane and not of its goods; `use` tells whether a
+ * locker is in use (1) or free (0).
+ */
+export function laneFace(lane: ChannelRecord, { stockOnly = false, use }: { stockOnly?: boolean; use?: number } = {}) {
+  const family = Number(lane.channel_device_type)
+  const number = Number(lane.new_channel_name)
+  const face: TileFace = { figures: [] }
+  if (getSauceChannel(family).includes(number)) face.mark = t('pages.machine.sauce')
+  if (!stockOnly) face.name = labelled('pages.machine.channelNum', lane.new_channel_name)
+
+  if (isLocker(lane)) {
+    face.instead = t('pages.machine.takeLattice')
+    const free = t('pages.machine.unuse')
+    if (!stockOnly) face.state = use === 1 ? good(t('pages.machine.used')) : use === 0 ? bad(free) : { text: free }
+    return face
+  }
+
+  face.picture = lane.channel_goods_cover && imgUrl + lane.channel_goods_cover
+  face.title = Number(lane.channel_goods_id) ? lane.channel_goods_title : t('pages.market.selectGoods')
+  if (!stockOnly) face.state = Number(lane.channel_state) === 1 ? good(t('common.normal')) : bad(t('common.abnormal'))
+  if (!hasPrices(family, Number(lane.channel_device_dev), number)) return face
+
+  face.figures = priceFigures(lane)
+  if (family === iceCreamType) face.warning = topping(number)
+  else face.figures.push(stockOnly ? { label: t('pages.goods.stock'), value: lane.channel_stock } : stockFigure(lane))
+  return face
+}

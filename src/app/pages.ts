@@ -4,6 +4,7 @@ import { homePages } from '@/features/home/pages'
 import { lanePages } from '@/features/lanes/pages'
 import { machinePages } from '@/features/machines/pages'
 import { managementPages } from '@/features/management/pages'
+import { orderPages } from '@/features/orders/pages'
 import { signInPages } from '@/features/signIn/pages'
 
 const notYet = () => import('./EmptyPage.vue')
@@ -16,6 +17,7 @@ export const pageLoaders: PageLoaders = {
   ...managementPages,
   ...machinePages,
   ...lanePages,
+  ...orderPages,
 }
 
 /** Groups of pages that are fetched while the user signs in. */

@@ -13,13 +13,6 @@ const texts = import.meta.glob('../src/language/{packs,own}/*.json', { eager: tr
 
 /** What a page has to be opened with to show anything. */
 const queries: Partial<Record<PageAddress, string>> = {
-  'managementItem_1/rechargeStaDetail/rechargeStaDetail': 'orders_id=1',
-  'managementItem_1/revenueDetail/revenueDetail':
-    'orders_id=1&orders_out=DD0000000001&type=9&revenue_money=10&profit_money=4&rate=20&get=0.8',
-  'managementItem_1/shareOrdersDetail/comOrdersDetail': 'orders_id=1&type=1&profit=4&share=0.8',
-  'managementItem_15/abnormalOrders/abnormalOrdersDetail': 'orders_id=1&orders_type=6',
-  'managementItem_15/order/detail': 'orders_id=1',
-  'managementItem_15/refundOrderDetail/refundOrderDetail': 'orders_id=1&type=1&orders_out=DD0000000001',
   'managementItem_2/gameSetting/gameSetting': 'machine_code=860921043&machine_id=43',
   'managementItem_2/paraMessage/paraMessage':
     'machine_message={"machine_code":"860921043","machine_state":2,"machine_type":1}',
@@ -27,6 +20,9 @@ const queries: Partial<Record<PageAddress, string>> = {
   'managementItem_2/replenish/replenishOperate':
     'channel_goods=[{"channel_device_type":1,"channel_state":1,"channel_goods_title":"可乐","channel_capacity":8}]',
   'managementItem_2/setMachineMessage/setMachineMessage': 'machine_id=392&machine_type=10&machine_state=1',
+  'managementItem_3/goodsAddNew/goodsAddNew': 'state=1&goods_id=1',
+  'managementItem_3/preview/preview': 'rich=<h1>Cola</h1>',
+  'managementItem_3/setCategoryGoods/setCategoryGoods': 'cate_id=1',
   'managementItem_5/machineChannel/machineChannel':
     'machine_code=860921420&machine_id=420&machine_type=15&machine_dev=0',
   'managementItem_5/machineChannel/machineChannelStock': 'machine_id=43&machine_type=1&machine_dev=1',

@@ -1,10 +1,10 @@
 import type { PageLoaders } from '@/navigation/pageStack'
 import { pages, type PageAddress } from '@/navigation/pages'
+import { goodsPages } from '@/features/goods/pages'
 import { homePages } from '@/features/home/pages'
 import { lanePages } from '@/features/lanes/pages'
 import { machinePages } from '@/features/machines/pages'
 import { managementPages } from '@/features/management/pages'
-import { orderPages } from '@/features/orders/pages'
 import { signInPages } from '@/features/signIn/pages'
 
 const notYet = () => import('./EmptyPage.vue')
@@ -17,7 +17,7 @@ export const pageLoaders: PageLoaders = {
   ...managementPages,
   ...machinePages,
   ...lanePages,
-  ...orderPages,
+  ...goodsPages,
 }
 
 /** Groups of pages that are fetched while the user signs in. */

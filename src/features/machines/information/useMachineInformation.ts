@@ -16,7 +16,7 @@ import { agent } from '@/session/agent'
 import { useForm } from '@/shared/page/useForm'
 import { useRecord } from '@/shared/page/useRecord'
 import { useSave } from '@/shared/page/useSave'
-import { useReference } from './useReference'
+import { useReference } from '@/shared/page/useReference'
 
 /** Whose address holds: the machine's own report, or the operator's word. */
 const [reported, given] = [1, 2]

@@ -1,0 +1,43 @@
+import { delCategory, getCategoryList, type CategoryRecord } from '@/api/goods'
+import { phrase, t } from '@/language'
+import { nav, onPageShow } from '@/navigation/pageStack'
+import { useRowActions } from '@/shared/page/useRowActions'
+import { useSave } from '@/shared/page/useSave'
+import { useWholeList } from '@/shared/page/useWholeList'
+
+/** The categories of the operator's goods. */
+export function useCategories() {
+  const list = useWholeList<CategoryRecord>({
+    load: () => getCategoryList(),
+    matches: (category, text) => category.cate_title.includes(text),
+  })
+  onPageShow(() => void list.reload())
+
+  const { save } = useSave()
+  async function remove({ cate_id }: CategoryRecord) {
+    const { done, unknown } = await save({
+      question: phrase('pages.goods.deleteCategoryTip1', '!'),
+      danger: true,
+      send: () => delCategory({ cate_id }),
+    })
+    if (done || unknown) void list.reload()
+  }
+
+  const { sheet, open } = useRowActions<CategoryRecord>(
+    category => category.cate_title,
+    category => [
+      {
+        title: t('common.edit'),
+        right: 'categroyEdit',
+        run: () => nav.open('managementItem_3/goodsCateDetail/goodsCateDetail', { cate: category }),
+      },
+      {
+        title: t('pages.goods.setGoods'),
+        right: 'setProductsOrRawMaterials',
+        run: () => nav.open('managementItem_3/setCategoryGoods/setCategoryGoods', { cate_id: category.cate_id }),
+      },
+      { title: t('common.delete'), right: 'categoryDelete', danger: true, run: () => remove(category) },
+    ],
+  )
+  return { ...list, sheet, open, add: () => nav.open('managementItem_3/goodsCateDetail/goodsCateDetail') }
+}

@@ -1,0 +1,33 @@
+import { getCloudGoodsList, getCloudGoodsListNew, putInGoodsListNew, type CloudGoodsRecord } from '@/api/goods'
+import { t } from '@/language'
+import { usePageQuery } from '@/navigation/pageStack'
+import { useGoodsByCategory } from '@/shared/goods/useGoodsByCategory'
+import { useMarks } from '@/shared/page/useMarks'
+import { useSave } from '@/shared/page/useSave'
+
+/** The platform's own library, from which the operator takes goods into his. */
+export function useCloudGoods() {
+  const is_phone = usePageQuery().number('phone') ?? 0
+  const list = useGoodsByCategory<CloudGoodsRecord>(
+    () => getCloudGoodsList(),
+    (page, { keyword, cate_id = '' }) => getCloudGoodsListNew({ page, keyword, cate_id, is_phone }),
+  )
+  void list.reload()
+  const marks = useMarks<CloudGoodsRecord>(goods => goods.goods_id)
+
+  const { save } = useSave()
+  const take = () =>
+    save({
+      send: () =>
+        putInGoodsListNew({
+          goods_id: list.rows.value
+            .filter(goods => goods.goods_id && marks.has(goods))
+            .map(({ goods_id }) => goods_id)
+            .join(),
+        }),
+      done: { text: t('tips.addSuccess'), icon: 'success', duration: 1000 },
+      refused: { text: t('tips.addError'), duration: 1000 },
+    })
+
+  return { ...list, marks, take }
+}

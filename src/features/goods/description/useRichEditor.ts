@@ -1,0 +1,67 @@
+import { onBeforeUnmount, onMounted, ref, shallowRef, type ShallowRef } from 'vue'
+import type Squire from 'squire-rte'
+import { cleanHtml } from './cleanHtml'
+import { formatsOf, openEditor, plainColour, tickPoint, type Formats } from './editing'
+import type { Surroundings, Tool } from './tools'
+
+/** The editor's text without what only the editor needs, such as the marks on a chosen picture. */
+function textOf(editor: Squire): string {
+  const place = document.createElement('div')
+  place.append(cleanHtml(editor.getHTML()))
+  return place.innerHTML
+}
+
+/** Makes an element of the page a text editor that begins with this HTML. */
+export function useRichEditor(root: Readonly<ShallowRef<HTMLElement | null>>, html: string) {
+  const formats = shallowRef<Formats>({})
+  const isEmpty = ref(false)
+  const colour = ref('#000')
+  const picture = shallowRef<HTMLImageElement>()
+  let editor!: Squire
+  let before = ''
+
+  function look() {
+    formats.value = formatsOf(editor)
+    isEmpty.value = !root.value!.innerText.trim() && !root.value!.querySelector('img, hr, li')
+  }
+  function tapped(event: MouseEvent) {
+    picture.value = event.target instanceof HTMLImageElement ? event.target : undefined
+    tickPoint(event)
+  }
+  onMounted(() => {
+    editor = openEditor(root.value!)
+    editor.setHTML(html)
+    before = textOf(editor)
+    for (const event of ['pathChange', 'select', 'cursor', 'input']) editor.addEventListener(event, look)
+    root.value!.addEventListener('click', tapped)
+    look()
+  })
+  onBeforeUnmount(() => editor.destroy())
+
+  return {
+    formats,
+    /** There is nothing to be seen in it. */
+    isEmpty,
+    colour,
+    setColour(chosen: string) {
+      colour.value = chosen
+      formats.value = { color: plainColour(chosen) }
+    },
+    /** The one that was tapped last. */
+    picture,
+    use(tool: Tool, page: Surroundings) {
+      picture.value = undefined
+      tool.run(editor, Boolean(tool.isOn?.(formats.value, page)), page)
+      look()
+    },
+    /** Changes what holds the chosen picture, as one step that can be undone. */
+    changePicture(change: (picture: HTMLImageElement) => void) {
+      if (!picture.value) return
+      editor.saveUndoState()
+      change(picture.value)
+      if (!picture.value.isConnected) picture.value = undefined
+    },
+    read: () => textOf(editor),
+    isChanged: () => textOf(editor) !== before,
+  }
+}

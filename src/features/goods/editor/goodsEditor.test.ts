@@ -1,0 +1,135 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, type Story } from '@kit'
+import { aCategory, aGoods } from '../../../../stand-in/records/goods'
+
+const address = 'managementItem_3/goodsAddNew/goodsAddNew'
+const detail = '/nomall/goods/goodsInfo'
+const update = '/nomall/goods/goods_update'
+const create = '/nomall/goods/goods_create'
+
+const cola = aGoods({
+  master_id: 5,
+  master_title: 'Cola',
+  master_cost_price: 1.5,
+  master_price: 12.5,
+  master_discount_rate: 100,
+  master_cate: 3,
+  master_cover: '/cola.svg',
+  master_show: '["/cola.svg","/cola-2.svg"]',
+  master_distribution: 2,
+  master_code: '690',
+  master_desc: '<p>50% off</p>',
+  master_alias_desc: '%3Cp%3E50%25%20off%3C%2Fp%3E',
+  label: '1,2',
+})
+const open = (story: Story = {}) =>
+  openApp(`/${address}?state=1&goods_id=5`, {
+    goods: [cola],
+    categories: [aCategory({ cate_id: 3, cate_title: 'Drinks' }), aCategory({ cate_id: 4, cate_title: 'Snacks' })],
+    ...story,
+  })
+const picture = (size: number) => ({ pickPicture: async () => new File([new Uint8Array(size)], 'new.png') })
+
+describe('saved without a change, a goods stays the same', () => {
+  it.each([
+    ['', {}],
+    ['also when neither categories nor tags can be read', { '/nomall/goods/cate_index': () => ({ state: 0 }) }],
+  ])('%s', async (_, replies) => {
+    const app = await open({ replies: { '/nomall/goods/getLabel': () => ({ state: 0 }), ...replies } })
+    await app.tap('common.confirm')
+    await app.see('是否要修改')
+    await app.tap('common.confirm')
+    await app.see('tips.changeSuccess')
+    expect(app.world.goods).toEqual([cola])
+  })
+})
+
+it('what was changed is saved, and the user is back where he came from', async () => {
+  const app = await openApp('managementItem_3/goodsList/goodsList', { goods: [cola] })
+  await app.tap('Cola')
+  await app.tap('operate.productEdit')
+  await app.fill('商品名称 1', 'Cherry cola')
+  await app.fill('pages.goods.discountPrice', '10')
+  await app.fill('pages.goods.membershipPrice', '9,5')
+  await app.see('80.00%')
+  await app.tap('common.confirm')
+  await app.tap('common.confirm')
+  await app.at('managementItem_3/goodsList/goodsList')
+  await app.see('Cherry cola')
+  expect(app.sent(update)).toMatchObject({
+    ...{ goods_id: '5', goods_promotion_price: '10', goods_discount_rate: '80', goods_member_price: '9.5' },
+  })
+})
+
+it('a typed rate sets the discount price', async () => {
+  const app = await open()
+  await app.tap('0.00%')
+  await app.fill('0.00', '75')
+  await app.press('Enter')
+  await app.see('75.04%')
+  await app.tap('common.confirm')
+  await app.tap('common.confirm')
+  expect(app.sent(update)).toMatchObject({ goods_promotion_price: '9.38', goods_discount_rate: '75.04' })
+})
+
+describe('a new goods', () => {
+  it('is created with its picture and category', async () => {
+    const app = await openApp(`/${address}?state=0`, { phone: picture(512_000) })
+    await app.fill('请输入商品名称1', 'Tea')
+    await app.fill('pages.goods.retailPrice', '4')
+    await app.tap('pages.goods.goodsImg')
+    await app.tap('pages.advertisement.selectFromAlbum')
+    await app.tap('common.confirm')
+    await app.see('tips.addSuccess')
+    const { goods_cover } = app.sent(create)!
+    expect(app.sent(create)).toMatchObject({
+      ...{ goods_title: 'Tea', goods_price: '4', goods_cate: '', goods_code: '', goods_desc: '', label: '' },
+      ...{ master_distribution: '3', master_show: JSON.stringify([goods_cover]) },
+    })
+  })
+  it('is not sent while something is missing, and says what', async () => {
+    const app = await openApp(`/${address}?state=0`, { phone: picture(512_001) })
+    const faultAfter = async (fault: string) => {
+      await app.tap('common.confirm')
+      await app.see(fault)
+    }
+    await faultAfter('pages.goods.goodsNameTip')
+    await app.fill('请输入商品名称1', 'Tea')
+    await faultAfter('pages.goods.retailPriceTip1')
+    await app.fill('pages.goods.retailPrice', 'four')
+    await faultAfter('零售价不是数字')
+    await app.fill('pages.goods.retailPrice', '4')
+    await faultAfter('pages.goods.lessChooseImgTip')
+    await app.tap('pages.goods.goodsImg')
+    await app.tap('pages.advertisement.selectFromAlbum')
+    await app.see('tips.uploadImgTip1')
+    expect(app.requests(create)).toEqual([])
+  })
+})
+
+it('the category is chosen from a list', async () => {
+  const app = await open()
+  await app.tap('Drinks')
+  await app.tap('Snacks')
+  await app.tap('common.confirm')
+  await app.tap('common.confirm')
+  await app.tap('common.confirm')
+  await app.see('tips.changeSuccess')
+  expect(app.sent(update)).toMatchObject({ goods_cate: '4' })
+})
+
+it('a goods that could not be read is not saved', async () => {
+  const app = await open({ replies: { [detail]: () => ({ state: 0 }) } })
+  await app.see('tips.loadFail')
+  expect(app.shows('common.confirm')).toBe(false)
+})
+
+it('a refused change says so, and the form stays as it is', async () => {
+  const app = await open({ replies: { [update]: () => ({ state: 0, msg: '' }) } })
+  await app.fill('商品名称 1', 'Tea')
+  await app.tap('common.confirm')
+  await app.tap('common.confirm')
+  await app.see('tips.changeError')
+  await app.at(address)
+  expect(document.querySelector<HTMLTextAreaElement>('.page:not(.under) textarea')!.value).toBe('Tea')
+})

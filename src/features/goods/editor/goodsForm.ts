@@ -1,0 +1,94 @@
+import type { GoodsDetail } from '@/api/goods'
+import type { Amount, Id } from '@/api/records'
+import { money2 } from '@/domain/money'
+import { discountRate, type Prices } from './prices'
+
+/** What the user enters of a goods. */
+export interface GoodsForm extends Prices {
+  name: string
+  otherName: string
+  /** Id of its category; 0: none. */
+  category: Id
+  /** Path of its first picture. */
+  picture: string
+  /** The descriptions as they are stored. */
+  description: string
+  otherDescription: string
+}
+
+export const newGoods: GoodsDetail = {
+  master_title: '',
+  master_alias_title: '',
+  master_cost_price: 0,
+  master_price: 0,
+  master_promotion_price: 0,
+  master_discount_rate: 100,
+  master_member_price: 0,
+  master_cate: 0,
+  master_cover: '',
+  master_show: '',
+  master_distribution: 3,
+  master_code: '',
+  master_desc: '',
+  master_alias_desc: '',
+  label: [],
+}
+
+function picturesOf({ master_show, master_cover }: GoodsDetail): string[] {
+  try {
+    const pictures: unknown = JSON.parse(master_show)
+    if (Array.isArray(pictures)) return pictures.map(String)
+  } catch {
+    // Empty, or no list: there is only the cover.
+  }
+  return [master_cover]
+}
+
+/** Two decimals, unless that would change the price. */
+function shownPrice(amount: Amount): string {
+  const price = money2(amount)
+  if (Number(price) !== Number(amount ?? 0)) return String(amount)
+  return Number(price) ? price : ''
+}
+
+export const formOf = (goods: GoodsDetail): GoodsForm => ({
+  name: goods.master_title ?? '',
+  otherName: goods.master_alias_title ?? '',
+  cost: shownPrice(goods.master_cost_price),
+  retail: shownPrice(goods.master_price),
+  discount: shownPrice(goods.master_promotion_price),
+  member: shownPrice(goods.master_member_price),
+  category: goods.master_cate,
+  picture: picturesOf(goods)[0] ?? '',
+  description: goods.master_desc ?? '',
+  otherDescription: goods.master_alias_desc ?? '',
+})
+
+/** What is sent of a goods. What the user did not change goes back as it came, and so does what the form has no field for. */
+export function sentGoods(goods: GoodsDetail, form: GoodsForm) {
+  const before = formOf(goods)
+  const samePrices = form.retail === before.retail && form.discount === before.discount
+  const pictures =
+    form.picture === before.picture
+      ? { goods_cover: goods.master_cover, master_show: goods.master_show }
+      : {
+          goods_cover: form.picture,
+          master_show: JSON.stringify([form.picture, ...picturesOf(goods).slice(1)]),
+        }
+  return {
+    goods_title: form.name,
+    goods_cost_price: Number(form.cost),
+    goods_price: Number(form.retail),
+    goods_promotion_price: Number(form.discount),
+    goods_discount_rate: Number(samePrices ? goods.master_discount_rate : discountRate(form)),
+    goods_member_price: Number(form.member),
+    goods_code: goods.master_code ?? '',
+    goods_cate: Number(form.category) ? form.category : '',
+    ...pictures,
+    goods_desc: form.description,
+    master_distribution: Number(goods.master_distribution) || 1,
+    label: (goods.label ?? []).map(({ label_id }) => label_id).join(),
+    master_alias_title: form.otherName,
+    master_alias_desc: form.otherDescription,
+  }
+}

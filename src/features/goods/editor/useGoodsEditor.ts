@@ -1,0 +1,67 @@
+import { computed, toRef } from 'vue'
+import { changeGoods, getCategoryList, getGoodsDetail, uploadGoods, type CategoryRecord } from '@/api/goods'
+import { phrase, t } from '@/language'
+import { usePageQuery } from '@/navigation/pageStack'
+import { useForm } from '@/shared/page/useForm'
+import { useRecord } from '@/shared/page/useRecord'
+import { useReference } from '@/shared/page/useReference'
+import { useSave } from '@/shared/page/useSave'
+import { pickDescription } from '../pickDescription'
+import { formOf, newGoods, sentGoods } from './goodsForm'
+import { priceFault } from './prices'
+
+/** A new goods, or the one that the address names. */
+export function useGoodsEditor() {
+  const goods_id = usePageQuery().number('goods_id')
+  const isNew = goods_id === undefined
+
+  const { values: form, take } = useForm(formOf(newGoods))
+  const category = useReference<CategoryRecord>({
+    id: toRef(form, 'category'),
+    load: () => getCategoryList(),
+    idOf: row => row.cate_id,
+    titleOf: row => row.cate_title,
+    prompt: () => t('tips.plaeseSelect'),
+  })
+  const record = useRecord(
+    () => getGoodsDetail({ master_id: goods_id }),
+    goods => take(formOf(goods)),
+  )
+  void category.read()
+  if (!isNew) void record.read()
+
+  async function describe(which: 'description' | 'otherDescription') {
+    const text = await pickDescription({ text: form[which] })
+    if (text !== undefined) form[which] = text
+  }
+
+  const { save, faults } = useSave()
+  function confirm() {
+    const fault = priceFault(form)
+    const fields = sentGoods(record.value.value ?? newGoods, { ...form, category: category.toSave() })
+    void save({
+      checks: [
+        !form.name && { text: t('pages.goods.goodsNameTip'), at: 'name' },
+        fault && { text: phrase(...fault.texts), at: fault.price },
+        !form.picture && { text: t('pages.goods.lessChooseImgTip'), at: 'picture' },
+      ],
+      ...(!isNew && { question: phrase('tips.ifWant', 'common.change') }),
+      indicator: 'mask',
+      send: () => (isNew ? uploadGoods(fields) : changeGoods({ ...fields, goods_id })),
+      done: t(isNew ? 'tips.addSuccess' : 'tips.changeSuccess'),
+      refused: t(isNew ? 'tips.addError' : 'tips.changeError'),
+      backAfter: 700,
+    })
+  }
+
+  return {
+    form,
+    category,
+    describe,
+    faults,
+    confirm,
+    canSave: computed(() => isNew || record.isRead.value),
+    // Nothing is read of a new one.
+    scroll: computed(() => (isNew ? {} : record.scroll.value)),
+  }
+}

@@ -1,0 +1,60 @@
+import { delGoods, getCategoryList, getGoodsListNew, type GoodsRecord } from '@/api/goods'
+import { t } from '@/language'
+import { nav, onPageShow, usePageQuery } from '@/navigation/pageStack'
+import { useGoodsByCategory } from '@/shared/goods/useGoodsByCategory'
+import { useMarks } from '@/shared/page/useMarks'
+import { useRowActions } from '@/shared/page/useRowActions'
+import { useSave } from '@/shared/page/useSave'
+
+/** The operator's own goods. */
+export function useGoodsList() {
+  const is_phone = usePageQuery().number('phone') ?? 0
+  const list = useGoodsByCategory<GoodsRecord>(
+    () => getCategoryList(),
+    (page, { keyword, cate_id = '' }) => getGoodsListNew({ page, keyword, cate_id, is_phone }),
+  )
+  onPageShow(() => void list.reload())
+  const marks = useMarks<GoodsRecord>(goods => goods.master_id)
+
+  const { save } = useSave()
+  async function remove(goods: readonly GoodsRecord[]) {
+    const { done, unknown } = await save({
+      checks: [!goods.length && t('pages.goods.goodsTip')],
+      question: t('pages.goods.deleteGoodsTip'),
+      danger: true,
+      send: () => delGoods({ goods_id: goods.map(({ master_id }) => master_id).join() }),
+    })
+    if (done || unknown) void list.reload()
+  }
+
+  const edit = (goods_id?: GoodsRecord['master_id']) =>
+    nav.open('managementItem_3/goodsAddNew/goodsAddNew', { state: goods_id === undefined ? 0 : 1, goods_id })
+
+  const { sheet, open } = useRowActions<GoodsRecord>(
+    goods => goods.master_title,
+    goods => [
+      { title: t('operate.productEdit'), right: 'productEdit', run: () => edit(goods.master_id) },
+      {
+        title: t('operate.updateToDeviceEnd'),
+        right: 'updateToDeviceEnd',
+        run: () =>
+          nav.open('managementItem_12/salesPromotionAdd/salesSelectEquip', {
+            disabled: 0,
+            update_goods: 1,
+            goods_id: goods.master_id,
+          }),
+      },
+      { title: t('common.delete'), right: 'productDelete', danger: true, run: () => remove([goods]) },
+    ],
+  )
+
+  return {
+    ...list,
+    marks,
+    sheet,
+    open,
+    add: () => edit(),
+    /** Only goods that show: a search may have hidden others that are marked. */
+    removeMarked: () => remove(list.rows.value.filter(marks.has)),
+  }
+}

@@ -1,0 +1,52 @@
+import type { Joined } from '@/api/records'
+
+/** A colour as the browser's colour field has it, and its opacity from 0 to 1. */
+export interface TagColour {
+  hex: string
+  opacity: number
+}
+
+const between = (value: number, most: number) => Math.min(Math.max(value || 0, 0), most)
+function partsOf(colour: Joined) {
+  const [red = 0, green = 0, blue = 0, opacity = 1] = colour.split(',').map(Number)
+  return { rgb: [red, green, blue].map(part => Math.round(between(part, 255))), opacity: between(opacity, 1) }
+}
+
+export function readTagColour(colour: Joined): TagColour {
+  const { rgb, opacity } = partsOf(colour)
+  return { hex: `#${rgb.map(part => part.toString(16).padStart(2, '0')).join('')}`, opacity }
+}
+
+export const writeTagColour = ({ hex, opacity }: TagColour): Joined =>
+  [...[1, 3, 5].map(at => parseInt(hex.slice(at, at + 2), 16)), opacity].join()
+
+type Rgb = readonly number[]
+const white: Rgb = [255, 255, 255]
+const ink: Rgb = [23, 27, 34]
+
+const brightness = ([red = 0, green = 0, blue = 0]: Rgb) =>
+  0.2126 * (red / 255) ** 2.2 + 0.7152 * (green / 255) ** 2.2 + 0.0722 * (blue / 255) ** 2.2 + 0.05
+const contrast = (one: Rgb, other: Rgb) => {
+  const [a, b] = [brightness(one), brightness(other)]
+  return Math.max(a, b) / Math.min(a, b)
+}
+
+function shown(colour: Joined) {
+  const { rgb, opacity } = partsOf(colour)
+  const over = (ground: Rgb) => rgb.map((part, i) => part * opacity + ground[i]! * (1 - opacity))
+  return { css: `rgba(${[...rgb, opacity].join()})`, over }
+}
+
+/** A text in a tag's colour, on the ground, white or dark, from which it stands out more. */
+export function tagStyle(colour: Joined) {
+  const { css, over } = shown(colour)
+  const isLight = contrast(over(ink), ink) > contrast(over(white), white)
+  return { color: css, ...(isLight && { background: 'var(--ink)' }) }
+}
+
+/** A field of a tag's colour on white, with a text that can be read on it. */
+export function swatchStyle(colour: Joined) {
+  const { css, over } = shown(colour)
+  const isLight = contrast(over(white), ink) > contrast(over(white), white)
+  return { background: css, color: isLight ? 'var(--ink)' : '#fff' }
+}

@@ -1,0 +1,46 @@
+import { computed, shallowRef, type Ref } from 'vue'
+import type { Answer } from '@/api/operation'
+import { sameId } from '@/domain/records'
+
+type Id = number | string
+const none = 0
+
+/** What a record belongs to: one row of a list that is still to be read, or none. */
+export function useReference<Row>({
+  id,
+  load,
+  idOf,
+  titleOf,
+  prompt,
+}: {
+  /** The chosen one. */
+  id: Ref<Id>
+  load: () => Promise<Answer<Row[]>>
+  idOf: (row: Row) => Id
+  titleOf: (row: Row) => string
+  /** Stands for no choice. */
+  prompt: () => string
+}) {
+  const rows = shallowRef<Row[]>()
+  let asking = false
+
+  /** Reads the list, unless it has come or is on its way. */
+  async function read() {
+    if (rows.value || asking) return
+    asking = true
+    const answer = await load()
+    asking = false
+    if (answer.ok) rows.value = answer.value
+  }
+  const titles = computed(() => [prompt(), ...(rows.value ?? []).map(titleOf)])
+  /** The current position among the titles. */
+  const index = computed(() => 1 + (rows.value ?? []).findIndex(row => sameId(idOf(row), id.value)))
+  function choose(position: number) {
+    if (rows.value) id.value = position ? idOf(rows.value[position - 1]!) : none
+  }
+  /** Until the list was read nobody knows that the record's own choice is gone: it goes back as it came. */
+  const toSave = () => (rows.value && !index.value ? none : id.value)
+
+  return { titles, index, choose, toSave, read }
+}
+export type Reference = Pick<ReturnType<typeof useReference>, 'titles' | 'index' | 'choose' | 'read'>

@@ -59,6 +59,11 @@ export default ts.config(
     rules: { 'rooms/direction': 'error' },
   },
   {
+    // Pages below the one on top stay alive, so equal class names would meet.
+    files: ['src/{features,shared}/**/*.vue'],
+    rules: { 'vue/enforce-style-attribute': ['error', { allow: ['scoped'] }] },
+  },
+  {
     rules: {
       'no-undef': 'off', // the type check does it better
       eqeqeq: 'error',

@@ -4,6 +4,7 @@ import { __iconData as bell } from '@lucide/vue/dist/esm/icons/bell.mjs'
 import { __iconData as boxes } from '@lucide/vue/dist/esm/icons/boxes.mjs'
 import { __iconData as calendarClock } from '@lucide/vue/dist/esm/icons/calendar-clock.mjs'
 import { __iconData as candy } from '@lucide/vue/dist/esm/icons/candy.mjs'
+import { __iconData as chartBar } from '@lucide/vue/dist/esm/icons/chart-column.mjs'
 import { __iconData as chartLine } from '@lucide/vue/dist/esm/icons/chart-line.mjs'
 import { __iconData as cloud } from '@lucide/vue/dist/esm/icons/cloud.mjs'
 import { __iconData as coffee } from '@lucide/vue/dist/esm/icons/coffee.mjs'
@@ -13,6 +14,7 @@ import { __iconData as headset } from '@lucide/vue/dist/esm/icons/headset.mjs'
 import { __iconData as iceCreamCone } from '@lucide/vue/dist/esm/icons/ice-cream-cone.mjs'
 import { __iconData as image } from '@lucide/vue/dist/esm/icons/image.mjs'
 import { __iconData as layers } from '@lucide/vue/dist/esm/icons/layers.mjs'
+import { __iconData as layoutGrid } from '@lucide/vue/dist/esm/icons/layout-grid.mjs'
 import { __iconData as megaphone } from '@lucide/vue/dist/esm/icons/megaphone.mjs'
 import { __iconData as milk } from '@lucide/vue/dist/esm/icons/milk.mjs'
 import { __iconData as packagePlus } from '@lucide/vue/dist/esm/icons/package-plus.mjs'
@@ -22,11 +24,13 @@ import { __iconData as scanLine } from '@lucide/vue/dist/esm/icons/scan-line.mjs
 import { __iconData as shieldCheck } from '@lucide/vue/dist/esm/icons/shield-check.mjs'
 import { __iconData as shoppingBag } from '@lucide/vue/dist/esm/icons/shopping-bag.mjs'
 import { __iconData as slidersHorizontal } from '@lucide/vue/dist/esm/icons/sliders-horizontal.mjs'
+import { __iconData as store } from '@lucide/vue/dist/esm/icons/store.mjs'
 import { __iconData as tags } from '@lucide/vue/dist/esm/icons/tags.mjs'
 import { __iconData as ticket } from '@lucide/vue/dist/esm/icons/ticket.mjs'
 import { __iconData as undo2 } from '@lucide/vue/dist/esm/icons/undo-2.mjs'
 import { __iconData as userRound } from '@lucide/vue/dist/esm/icons/user-round.mjs'
 import { __iconData as usersRound } from '@lucide/vue/dist/esm/icons/users-round.mjs'
+import { __iconData as wallet } from '@lucide/vue/dist/esm/icons/wallet.mjs'
 import { __iconData as walletCards } from '@lucide/vue/dist/esm/icons/wallet-cards.mjs'
 import type { World } from './world'
 
@@ -59,6 +63,14 @@ const menu: Record<string, Icon> = {
 }
 const goods = [cupSoda, milk, cookie, coffee, candy, iceCreamCone]
 
+/** Where entries share a number, by entry: on the platform each has its own. */
+const own: Record<string, Icon> = {
+  productStatistics: chartBar,
+  equipmentList: store,
+  freightChannelTemplate: layoutGrid,
+  rechargePlan: wallet,
+}
+
 /** Pictures that show the operator how something is done. */
 const examples: Record<string, Icon> = { '/pay.png': qrCode, '/channel.png': boxes, '/source.png': image }
 
@@ -82,12 +94,12 @@ const shown = /^(image\/(png|jpeg|gif|webp|avif|bmp|heic|heif)|video\/[\w.-]+)$/
 const asItIs = { 'X-Content-Type-Options': 'nosniff' }
 
 /** The picture at a path, or undefined when the path leads to none. */
-export function drawPicture(path: string, { files }: World): Response | undefined {
+export function drawPicture(path: string, { files }: World, of = ''): Response | undefined {
   const item = /^\/tolvoImg\/item_(\d+)\.png$/.exec(path)?.[1]
   if (item)
     return svg(
       '42 42',
-      `<path fill="#e5f3ee" d="M0 0h42v42H0z"/>${drawn(menu[item] ?? layers, 'translate(10.5 10.5) scale(.875)', '#0a5f4a')}`,
+      `<path fill="#e5f3ee" d="M0 0h42v42H0z"/>${drawn(own[of] ?? menu[item] ?? layers, 'translate(10.5 10.5) scale(.875)', '#0a5f4a')}`,
     )
   if (path.startsWith('/tolvoImg/'))
     return svg(

@@ -82,8 +82,8 @@ export function createStandIn(world: World = makeWorld(), more: Answers = {}): S
   return {
     world,
     async handle(request) {
-      const { pathname: path, origin } = new URL(request.url)
-      const picture = drawPicture(path, world)
+      const { pathname: path, origin, searchParams } = new URL(request.url)
+      const picture = drawPicture(path, world, searchParams.get('of') ?? '')
       if (picture) return picture
       const answer = more[path] ?? answers[path]
       if (!answer) return Response.json(refuse(`the stand-in does not know ${path}`), { status: 404 })

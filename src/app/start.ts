@@ -50,7 +50,10 @@ export async function startApp(place: Element): Promise<App> {
   if (status === 'rejected') return app
 
   void drawn().then(() => {
-    void import('./update').then(update => update.androidCheckUpload())
+    import('./update').then(
+      update => update.androidCheckUpload(),
+      () => undefined, // the next start asks again
+    )
     keepForOffline()
     openCipher().catch(() => undefined) // signing in tries again
     if (entries.at(-1)?.address === entryPage) setTimeout(preloadPages, 300)

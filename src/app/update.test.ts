@@ -7,11 +7,12 @@ import { androidCheckUpload } from './update'
 const record = { versionName: '0.9.9', branch: 'release_v1', appName: 'tolvo.apk' }
 const packageFile = '/apk/agent/release_v1/tolvo.apk'
 
+const packages = { verify: async () => true, install: async () => 'installed' as const, restart: vi.fn() }
 const openWith = (data: unknown, { replies, phone }: Story = {}) =>
   openApp('pages/login/login', {
     as: null,
     replies: { '/apk/agent/release_v1/version.json': () => ({ data }), ...replies },
-    phone,
+    phone: { packages, ...phone },
   })
 
 describe('nobody is asked when', () => {
@@ -25,6 +26,19 @@ describe('nobody is asked when', () => {
     await androidCheckUpload()
     expect(app.shows('components.app.upgrade')).toBe(false)
   })
+  it('the phone takes no Android package', async () => {
+    const app = await openWith(record, { phone: { packages: undefined } })
+    await androidCheckUpload()
+    expect(app.requests('/apk/agent/release_v1/version.json')).toEqual([])
+  })
+})
+
+it('shows on every page how much of an update has arrived', async () => {
+  const app = await openApp('pages/index/index')
+  store.setDownProgress(49)
+  await app.see('49%')
+  store.setDownProgress('')
+  await app.miss('login.downloadProgress')
 })
 
 it('a version that needs a fresh download opens in the system browser', async () => {
@@ -39,7 +53,6 @@ it('a version that needs a fresh download opens in the system browser', async ()
 })
 
 describe('a confirmed update', () => {
-  const packages = { verify: async () => true, install: async () => 'installed' as const, restart: vi.fn() }
   const whole = () => new Response('x'.repeat(1000), { headers: { 'Content-Length': '1000' } })
 
   it.each([

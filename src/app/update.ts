@@ -1,14 +1,16 @@
 import { checkAndroidVersion, packageUrl, type VersionRecord } from '@/api/entry'
 import { download } from '@/api/request'
 import { baseUrl, version } from '@/deployment'
-import { t } from '@/language'
-import { phone } from '@/platform/phone'
+import { labelled, phrase, t } from '@/language'
+import { phone, type PackageInstaller } from '@/platform/phone'
 import { store } from '@/session/store'
 import { ask } from '@/ui/overlay/dialog'
 import { loading, toast } from '@/ui/notice'
 
 /** Offers the server's current app package when it is another one than this. Any difference counts. */
 export async function androidCheckUpload(): Promise<void> {
+  const { packages } = phone
+  if (!packages) return
   const answer = await checkAndroidVersion()
   if (!answer.ok) return
   const record = answer.value
@@ -22,14 +24,14 @@ export async function androidCheckUpload(): Promise<void> {
     return
   }
   const content = [
-    `${t('components.app.nowVersion')}：v${version}`,
-    `${t('components.app.newVersion')}：v${record.versionName}`,
-    `${t('components.app.upgradeTip')}？`,
+    labelled('components.app.nowVersion', `v${version}`),
+    labelled('components.app.newVersion', `v${record.versionName}`),
+    phrase('components.app.upgradeTip', '？'),
   ].join('\r\n')
-  if (await ask({ title: t('components.app.upgrade'), content }, { stays: true })) await update(record)
+  if (await ask({ title: t('components.app.upgrade'), content }, { stays: true })) await update(record, packages)
 }
 
-async function update(record: VersionRecord) {
+async function update(record: VersionRecord, packages: PackageInstaller) {
   const endLoading = loading()
   const file = await download({
     url: packageUrl(record).slice(baseUrl.length),
@@ -45,7 +47,7 @@ async function update(record: VersionRecord) {
   store.setDownProgress('')
   if (!file) return toast(t('components.app.downloadFail'))
 
-  const outcome = (await phone.packages.verify(file)) ? await phone.packages.install(file, record.appName) : 'failed'
+  const outcome = (await packages.verify(file)) ? await packages.install(file, record.appName) : 'failed'
   if (outcome === 'failed') toast(t('components.app.setupFail'))
-  if (outcome === 'installed') phone.packages.restart()
+  if (outcome === 'installed') packages.restart()
 }

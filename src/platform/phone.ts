@@ -46,7 +46,8 @@ export interface Phone {
   secrets: SecretStorage
   /** Missing in a browser: the app then reads codes by itself. */
   scanCode?: CodeScanner
-  packages: PackageInstaller
+  /** Missing where the app's package, which is for Android, can't be installed. */
+  packages: PackageInstaller | undefined
   updates?: UpdateService
   /** Tells what another app handed back, each time the user returns from one. A browser hears nothing of that. */
   onReturn?: (hear: (extra: Record<string, unknown>) => void) => void
@@ -71,6 +72,16 @@ declare global {
   interface Window {
     PasswordCredential?: new (data: { id: string; password: string }) => Credential & { password: string }
   }
+}
+
+const packages: PackageInstaller = {
+  // A browser sees neither the signer nor an installed app: the phone's own installer checks the file it is handed.
+  verify: async file => file.size > 0,
+  async install(file, name) {
+    saveFile(file, name)
+    return 'handed over'
+  },
+  restart: () => location.reload(),
 }
 
 const browser: Phone = {
@@ -98,15 +109,7 @@ const browser: Phone = {
         .catch(() => undefined)
     },
   },
-  packages: {
-    // A browser sees neither the signer nor an installed app: the phone's own installer checks the file it is handed.
-    verify: async file => file.size > 0,
-    async install(file, name) {
-      saveFile(file, name)
-      return 'handed over'
-    },
-    restart: () => location.reload(),
-  },
+  packages: /Android/i.test(navigator.userAgent) ? packages : undefined,
   async openLink(address) {
     const link = Object.assign(document.createElement('a'), { href: address, target: '_blank', rel: 'noopener' })
     link.click()

@@ -69,7 +69,7 @@ describe('what goes wrong is said, the page stays and nothing is kept', () => {
     const app = await openSignIn()
     await app.signIn('guest', 'guest12')
     await app.see('pages.login.noPermissionsSet')
-    expect(getAgent()).toEqual({})
+    expect([getAgent(), agent.agent_info.token]).toEqual([{}, ''])
     await app.signIn('demo', 'secret1')
     await app.at('pages/index/index')
   })
@@ -101,6 +101,17 @@ describe('signing in by itself', () => {
     expect(app.requests(path)).toHaveLength(requests)
   })
 
+  it('where the browser keeps no password, the session goes on until the server has forgotten it', async () => {
+    const app = await openApp('profile/bank/bank', { phone: keeps() })
+    setAgent({ ...last, token: 'story-token', sign_out: 1 })
+    await app.relaunch('pages/login/login')
+    await app.at('pages/index/index')
+    delete app.world.tokens['story-token']
+    await app.relaunch('managementItem_2/machineGroup/machineGroup')
+    await app.at('pages/login/login')
+    expect(app.requests(path)).toEqual([])
+  })
+
   it('fills in the name when the phone keeps no password', async () => {
     const app = await openApp('profile/bank/bank', { phone: keeps() })
     setAgent({ ...last, sign_out: 1 })
@@ -130,12 +141,4 @@ it('another language changes every text at once and is kept', async () => {
   await app.see('Connexion')
   expect(app.shows('仅供运营商使用')).toBe(false)
   expect(localStorage.lang).toBe('4')
-})
-
-it('shows how much of an update has arrived, for as long as it is being downloaded', async () => {
-  const app = await openSignIn()
-  store.setDownProgress(49)
-  await app.see('49%')
-  store.setDownProgress('')
-  await app.miss('login.downloadProgress')
 })

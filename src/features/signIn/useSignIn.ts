@@ -7,6 +7,7 @@ import { homePage } from '@/navigation/pages'
 import { phone } from '@/platform/phone'
 import { agent, getAgent, type SessionRecord } from '@/session/agent'
 import { encrypt, openCipher } from '@/session/cipher'
+import { endSession } from '@/session/endSession'
 import { store } from '@/session/store'
 import { drawn } from '@/ui/drawn'
 import { toast } from '@/ui/notice'
@@ -22,11 +23,19 @@ export function useSignIn() {
   const password = ref('')
   const avatarUrl = ref('')
   const loading = ref(false)
+  /** What is wrong with a field, said there too. */
+  const fault = ref<{ at: 'username' | 'password'; text: string }>()
+
+  function refuse(at: 'username' | 'password', text: string) {
+    fault.value = { at, text }
+    toast(text)
+  }
 
   async function signIn() {
-    if (!username.value) return toast(t('pages.login.pleaseFillInAccount'))
-    if (!password.value) return toast(t('pages.login.pleaseFillInPassword'))
     if (loading.value) return
+    fault.value = undefined
+    if (!username.value) return refuse('username', t('pages.login.pleaseFillInAccount'))
+    if (!password.value) return refuse('password', t('pages.login.pleaseFillInPassword'))
     loading.value = true
     const name = username.value.trim()
     const secret = password.value.trim()
@@ -38,15 +47,17 @@ export function useSignIn() {
     if (!answer?.ok) {
       loading.value = false
       const text = refusals[answer?.msg as keyof typeof refusals]
+      if (text === 'pages.login.passwordError') return refuse('password', t(text))
       return toast(text ? t(text) : answer?.msg || t('own.request.failed'), { duration: 2000 })
     }
 
     const record = answer.value
-    takeOver(record, name)
+    endSession() // the one of an earlier account, also when this one is turned away
     if (record.account_level !== 1 && record.rule_id === 0) {
       loading.value = false
       return toast(t('pages.login.noPermissionsSet'))
     }
+    takeOver(record, name)
     store.setAccountLevel(record.account_level ?? 1)
     store.pushRuleIds(record.rule_id ?? [])
     agent.setAgentInfo({ ...record, sign_out: 1, username: name, avatarUrl: avatarUrl.value })
@@ -67,12 +78,16 @@ export function useSignIn() {
     const kept = await phone.secrets.read(username.value)
     if (loading.value) return // the user was faster
     password.value = kept ?? password.value
-    await signIn()
+    if (password.value || !token) return signIn()
+    // Where the browser keeps no password, the session goes on for as long as the server knows its token.
+    takeOver(record, username.value)
+    store.setAccountLevel(account_level ?? 1)
+    await nav.relaunch(homePage)
   }
 
   void drawn().then(() => getCaptcha('/nomall/wx/captcha').catch(() => undefined)) // the server expects it; nobody sees it
   void resume()
-  return { username, password, avatarUrl, loading, signIn }
+  return { username, password, avatarUrl, loading, fault, signIn }
 }
 
 /** Makes the account the one of this run. */

@@ -102,6 +102,14 @@ it('another question empties the list, and only its own reply counts', async () 
   expect([list.rows.value, asked]).toEqual([['z'], ['1', '1new', '1newest']])
 })
 
+it('a tab asks anew', async () => {
+  const { list, asked, reply } = await listWith({ ask: (text, tab) => `${text}#${tab}` })
+  void list.reload()
+  await reply(0, rows('a', 'b'))
+  list.tabs.value['onUpdate:modelValue'](1)
+  expect([list.rows.value, asked]).toEqual([[], ['1#0', '1#1']])
+})
+
 it('further pages keep the question of the first; a return asks for what the box says', async () => {
   const { list, asked, reply, more, type } = await listWith()
   void list.reload()

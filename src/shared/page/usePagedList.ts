@@ -6,8 +6,8 @@ import type { Face } from '@/ui/face'
 import { toast } from '@/ui/notice'
 
 export interface PagedListOptions<T, Asked> {
-  /** What the list is asked for, given the searched text. Further pages keep the question of the first one. */
-  ask?: (text: string) => Asked
+  /** What the list is asked for, given the searched text and the tab. Further pages keep the question of the first one. */
+  ask?: (text: string, tab: number) => Asked
   /** Asks for page n, counted from 1; `count` is the number of all rows, where the server tells it. */
   load: (page: number, asked: Asked) => Promise<Answer<readonly T[] | { rows: readonly T[]; count: number }>>
   /** What a last page looks like: no rows, fewer than so many rows, or as many rows loaded as `count` says. */
@@ -18,7 +18,7 @@ export interface PagedListOptions<T, Asked> {
 }
 
 /**
- * A list that the server gives page by page. Bind `scroll` to `ScrollList` and `search` to `SearchBox`. State 0
+ * A list that the server gives page by page. Bind `scroll` to `ScrollList`, `search` to `SearchBox` and `tabs` to `TabBar`. State 0
  * says that there is nothing; after any other refusal, and when no reply comes, the rows stay and the list offers another try. Each reload asks for what the search box
  * says.
  */
@@ -38,6 +38,7 @@ export function usePagedList<T, Asked = string>({
   const finished = ref(false)
   const refresh = ref(false)
   const text = ref('')
+  const tab = ref(0)
   const sought = ref('')
   const top = ref(0)
   let asked: Asked
@@ -83,7 +84,7 @@ export function usePagedList<T, Asked = string>({
   function reload(): Promise<void> {
     stop()
     sought.value = text.value
-    const question = ask(sought.value)
+    const question = ask(sought.value, tab.value)
     if (JSON.stringify(question) !== JSON.stringify(asked)) {
       isRead.value = false
       rows.value = []
@@ -141,6 +142,14 @@ export function usePagedList<T, Asked = string>({
     sought,
     scroll,
     search,
+    /** For `TabBar`, where the server tells the tabs apart. */
+    tabs: computed(() => ({
+      modelValue: tab.value,
+      'onUpdate:modelValue'(chosen: number) {
+        tab.value = chosen
+        void reload()
+      },
+    })),
     reload,
     pull,
   }

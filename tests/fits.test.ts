@@ -47,10 +47,12 @@ const cut = () =>
     return overflowX === 'hidden' && element.scrollWidth > element.clientWidth + 1
   })
 
+/** Tabs and tables may be wider than the screen: they move sideways. */
+const moves = '.tab-bar, .table .line'
 const outside = () => {
   const { left, right } = top().getBoundingClientRect()
   return [...top().querySelectorAll<HTMLElement>('button, input, textarea, h1, h2, b, span, p')].filter(element => {
-    if (!element.checkVisibility() || element.closest('.nav-bar')) return false
+    if (!element.checkVisibility() || element.closest(moves)) return false
     const box = element.getBoundingClientRect()
     return box.width > 0 && (box.left < left - 1 || box.right > right + 1)
   })

@@ -127,8 +127,47 @@ export interface ShareConfig {
 /** `type`: 1 communities, 2 places. */
 export const profitOrCommission = get('/nomall/account/config', 'agent_id style=1 type', list<ShareConfig>())
 
-/** The figures of places that share their profit. */
-export interface PlaceProfit {
+/** What the shares of places or of communities come to; only places tell how many orders succeeded. */
+export interface ShareTotal {
+  revenue_money: Amount
+  total_count: Amount
+  pay_count: Amount
+  order_conversion: Amount
+  success_order?: Amount
+  success_average?: Amount
+  pay_money: Amount
+  refund_money: Amount
+  /** Growth against the period before, in percent. */
+  rose: Amount
+  discount_money: Amount
+  balance_money: Amount
+  profit_money: Amount
+  user_count: Amount
+  nlist?: ShareSales[]
+}
+/** What one share has brought: the whole profit, and the account's part of it. */
+export interface ShareSales {
+  share_id: Id
+  share_title: string
+  pay_count: Amount
+  success?: Amount
+  revenue: Amount
+  total_profit_money: Amount
+  profit_money: Amount
+}
+/** An order under a share. `type`, the family of its machine, and `rate`, the account's percentage, come with places only. */
+export interface ShareOrderRow {
+  type?: number
+  orders_id: Id
+  orders_time: string
+  orders_out: string
+  revenue_money: Amount
+  total_profit_money: Amount
+  profit_money: Amount
+  rate?: Amount
+}
+
+interface PlaceTotal {
   pay_money: Amount
   orders_count: Amount
   order_pay: Amount
@@ -137,7 +176,6 @@ export interface PlaceProfit {
   success_average: Amount
   nr_pay_money: Amount
   refund_money: Amount
-  /** Growth against the period before, in percent. */
   zhengzl: Amount
   discount_money: Amount
   balance_pay: Amount
@@ -153,19 +191,41 @@ export interface PlaceProfit {
     profit?: Amount
   }[]
 }
+/** `type`: today, week, month, all, or other for the times given. */
 export const getRevenueData = read(
   '/nomall/tongji/get_yingshou',
-  'agent_id account_id start_time end_time share_id is_commission=1 page num=10 index=1 type',
-  bare<PlaceProfit>(),
+  'agent_id account_id start_time end_time share_id is_commission=1 page=1 num=10 index=1 type',
+  shaped(bare<PlaceTotal>(), (place): ShareTotal => ({
+    revenue_money: place.pay_money,
+    total_count: place.orders_count,
+    pay_count: place.order_pay,
+    order_conversion: place.success_p,
+    success_order: place.success_order,
+    success_average: place.success_average,
+    pay_money: place.nr_pay_money,
+    refund_money: place.refund_money,
+    rose: place.zhengzl,
+    discount_money: place.discount_money,
+    balance_money: place.balance_pay,
+    profit_money: place.orders_pro,
+    user_count: place.active_user,
+    nlist: (place.orders_list ?? []).map(row => ({
+      share_id: row.m_share_id ?? 0,
+      share_title: row.title ?? '',
+      pay_count: row.count ?? 0,
+      success: row.num ?? 0,
+      revenue: row.money ?? 0,
+      total_profit_money: row.profit_total ?? 0,
+      profit_money: row.profit ?? 0,
+    })),
+  })),
 )
-export interface PlaceProfitOrder {
-  /** The family of its machine. */
+interface PlaceOrder {
   type: number
   orders_id: Id
   time: string
   orders_out: string
   money: Amount
-  /** The profit of the order, the account's part of it, and its rate in percent. */
   profit_tptal: Amount
   profit: Amount
   rate: Amount
@@ -174,50 +234,28 @@ export interface PlaceProfitOrder {
 export const placeStaOrders = read(
   '/nomall/tongji/place_order',
   'agent_id type start_time end_time share_id account_id page is_commission=1',
-  shaped(bare<{ detail?: PlaceProfitOrder[] }>(), ({ detail }) => detail),
+  shaped(bare<{ detail?: PlaceOrder[] }>(), ({ detail = [] }) =>
+    detail.map(({ time, money, profit_tptal, profit, ...order }): ShareOrderRow => ({
+      ...order,
+      orders_time: time,
+      revenue_money: money,
+      total_profit_money: profit_tptal,
+      profit_money: profit,
+    })),
+  ),
 )
 
-/** The figures of communities that share their profit. */
-export interface CommunityProfit {
-  revenue_money: Amount
-  total_count: Amount
-  pay_count: Amount
-  order_conversion: Amount
-  pay_money: Amount
-  refund_money: Amount
-  /** Growth against the period before, in percent. */
-  rose: Amount
-  discount_money: Amount
-  balance_money: Amount
-  profit_money: Amount
-  user_count: Amount
-  nlist?: {
-    share_id: Id
-    share_title: string
-    pay_count: Amount
-    revenue: Amount
-    total_profit_money: Amount
-    profit_money: Amount
-  }[]
-}
 /** `type`: 1 today, 2 week, 3 month, 0 all, 4 the times given. */
 export const comShareProfitData = read(
   '/nomall/tongji/networkProfit',
   'agent_id type start_time end_time share_id account_id',
-  data<CommunityProfit>(),
+  data<ShareTotal>(),
 )
-export interface CommunityProfitOrder {
-  orders_id: Id
-  orders_time: string
-  orders_out: string
-  revenue_money: Amount
-  total_profit_money: Amount
-  profit_money: Amount
-}
+/** One page; state 0 says that there are no more. */
 export const comProfitOrders = read(
   '/nomall/tongji/profitDetail',
   'agent_id type start_time end_time share_id account_id page pagesize=20',
-  rows<CommunityProfitOrder>(),
+  rows<ShareOrderRow>(),
 )
 
 /** A month's report; `etype` says which, `date` is the year with the month: 202605. */

@@ -6,6 +6,7 @@ import { lanePages } from '@/features/lanes/pages'
 import { machinePages } from '@/features/machines/pages'
 import { managementPages } from '@/features/management/pages'
 import { signInPages } from '@/features/signIn/pages'
+import { statisticsPages } from '@/features/statistics/pages'
 
 const notYet = () => import('./EmptyPage.vue')
 
@@ -18,6 +19,7 @@ export const pageLoaders: PageLoaders = {
   ...machinePages,
   ...lanePages,
   ...goodsPages,
+  ...statisticsPages,
 }
 
 /** Groups of pages that are fetched while the user signs in. */

@@ -12,6 +12,9 @@ const exact = (amount: unknown): Big => {
 /** An amount with two decimals; "0.00" when there is none. */
 export const money2 = (amount: unknown): string => exact(amount).toFixed(2)
 
+/** An amount rounded to a whole number. */
+export const whole = (amount: unknown): string => exact(amount).toFixed(0)
+
 // In binary numbers 120.3 - 100.1 is 20.200000000000003.
 export const plus = (...amounts: readonly unknown[]): number =>
   amounts.reduce<Big>((sum, amount) => sum.plus(exact(amount)), new Big(0)).toNumber()

@@ -11,6 +11,7 @@ const shown = {
   month: ['year', 'month'],
   date: ['year', 'month', 'day'],
   dateTime: parts,
+  dateMinute: ['year', 'month', 'day', 'hour', 'minute'],
   time: ['hour', 'minute', 'second'],
   minute: ['hour', 'minute'],
   hour: ['hour'],

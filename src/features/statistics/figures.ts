@@ -1,0 +1,61 @@
+import { money2, whole } from '@/domain/money'
+import { phrase, t, type TextKey } from '@/language'
+import { price, wholePrice } from '@/shared/currency'
+
+const forms = {
+  text: (value: unknown) => String(value ?? ''),
+  /** As the server sends it. */
+  number: (value: unknown) => String(value ?? 0),
+  /** With the sign of the currency, or in a table without it. */
+  money: price,
+  amount: money2,
+  wholeMoney: wholePrice,
+  percent: (value: unknown) => money2(value) + t('common.percentUnit'),
+  wholePercent: (value: unknown) => whole(value) + t('common.percentUnit'),
+}
+
+/** One thing that the server counts: how it is called, where it stands in the reply, how it shows. */
+export interface Figure<Counted> {
+  title: TextKey | (() => string)
+  /** The field, or what follows from several. */
+  of: (keyof Counted & string) | ((counted: Counted) => unknown)
+  form?: keyof typeof forms
+  colour?: 'red' | 'green' | ((counted: Counted) => 'red' | 'green')
+  /** Whether it has a meaning for what was asked; "—" stands for one that has none. */
+  has?: () => boolean
+  /** Of its column in a table, in px. */
+  width?: number
+}
+
+export const titleOf = <Counted>({ title }: Figure<Counted>): string =>
+  typeof title === 'function' ? title() : phrase(title)
+
+export function textOf<Counted>({ of, form = 'text', has }: Figure<Counted>, counted: Counted): string {
+  if (has && !has()) return '—'
+  return forms[form](typeof of === 'function' ? of(counted) : counted[of])
+}
+
+export const colourOf = <Counted>({ colour, has }: Figure<Counted>, counted: Counted): string | undefined =>
+  has && !has() ? undefined : typeof colour === 'function' ? colour(counted) : colour
+
+/** Rows of any kind, ready to be drawn. */
+export interface Table {
+  titles: readonly { text: string; isText: boolean; width: number }[]
+  rows: readonly unknown[]
+  cellsOf: (row: unknown) => { text: string; colour: string | undefined }[]
+  open?: ((row: unknown) => void) | undefined
+}
+export const tableOf = <Row>(
+  columns: readonly Figure<Row>[],
+  rows: readonly Row[],
+  open?: (row: Row) => void,
+): Table => ({
+  titles: columns.map(column => ({
+    text: titleOf(column),
+    isText: (column.form ?? 'text') === 'text',
+    width: column.width ?? 96,
+  })),
+  rows,
+  cellsOf: row => columns.map(column => ({ text: textOf(column, row as Row), colour: colourOf(column, row as Row) })),
+  open: open && (row => open(row as Row)),
+})

@@ -1,0 +1,9 @@
+import type { PageLoaders } from '@/navigation/pageStack'
+
+export const statisticsPages = {
+  'managementItem_1/revenueStatistics/revenueStatistics': () => import('./revenue/RevenueStatisticsPage.vue'),
+  'managementItem_1/goodsStatistics/goodsStatistics': () => import('./goods/GoodsStatisticsPage.vue'),
+  'managementItem_1/rechargeStatistics/rechargeStatistics': () => import('./recharge/RechargeStatisticsPage.vue'),
+  'managementItem_1/refundCoinStatistics/refundCoinStatistics': () =>
+    import('./recharge/OlderRechargeStatisticsPage.vue'),
+} satisfies Partial<PageLoaders>

@@ -1,0 +1,40 @@
+import { describe, expect, it, vi } from 'vitest'
+import { openApp } from '@kit'
+
+it('a period without recharges came to nothing, which is a figure', async () => {
+  const app = await openApp('managementItem_1/rechargeStatistics/rechargeStatistics', { recharges: [] })
+  await app.see('充值营收金额 0.00')
+  await app.see('会员充值金额 0.00')
+  await app.see('tips.noData')
+})
+
+describe('the older page', () => {
+  const page = 'managementItem_1/refundCoinStatistics/refundCoinStatistics'
+  const path = '/nomall/tongji/get_recharge'
+  const never = '0000-00-00 00:00:00'
+  const figures = { orders_money: '1234.56', count: 3, pay_count: 2, success_p: 66.6, zhengzl: -4.5 }
+
+  it('asks by the name of a period, and by times once the user has set some', async () => {
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-03-15T12:00') })
+    const app = await openApp(page, { replies: { [path]: () => figures } })
+    expect(app.sent(path)).toMatchObject({ type: 'today', start_time: never, end_time: never, page: '1', tab: '0' })
+    await app.see('1235')
+    await app.see('订单转化率 67%')
+    await app.tap('GO')
+    expect(app.sent(path)).toMatchObject({
+      type: 'other',
+      start_time: '2024-03-15 00:00:00',
+      end_time: '2024-03-15 23:59:59',
+    })
+    await app.tap('own.refundCoinStatistics.allTime')
+    expect(app.sent(path)).toMatchObject({ type: 'all', start_time: never, end_time: never })
+    await app.see('增长率 —')
+    expect(app.shows('GO')).toBe(false)
+  })
+
+  it('shows no figure that was not read', async () => {
+    const app = await openApp(page, { replies: { [path]: () => new Response('{}', { status: 500 }) } })
+    await app.see('own.list.retry')
+    expect(app.shows('0%')).toBe(false)
+  })
+})

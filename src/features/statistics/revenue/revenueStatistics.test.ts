@@ -1,0 +1,185 @@
+import { describe, expect, it, vi } from 'vitest'
+import { openApp } from '@kit'
+import { aMachine } from '../../../../stand-in/records/machines'
+import { anOrder } from '../../../../stand-in/records/sales'
+
+const page = 'managementItem_1/revenueStatistics/revenueStatistics'
+const total = '/new_admin/order/total'
+const days = '/new_admin/order/static'
+const orderList = '/new_admin/order/list'
+const figures = (pay_money: unknown, more = {}) => ({ state: 1, data: { list: { pay_money, ...more } } })
+
+const on = (day: string) => vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${day}T12:00`) })
+const list = () => document.querySelector<HTMLElement>('.page:not(.under) .scroll-list')!
+const boxOf = (text: string) =>
+  [...list().querySelectorAll('span')].find(({ innerText }) => innerText === text)!.getBoundingClientRect()
+
+describe('the period', () => {
+  it('is counted from its first to its last second, for figures and days alike', async () => {
+    on('2024-03-01')
+    const app = await openApp(page)
+    const today = { begin_time: '2024-03-01 00:00:00', end_time: '2024-03-01 23:59:59' }
+    for (const path of [total, days])
+      expect(app.sent(path)).toMatchObject({
+        ...today,
+        agent_id: '7',
+        machine_id: '',
+        machine_group: '',
+        machine_type: '',
+      })
+    await app.tap('components.select.thisWeek')
+    expect(app.sent(total)).toMatchObject({ begin_time: '2024-02-26 00:00:00', end_time: '2024-03-03 23:59:59' })
+  })
+
+  it('changed three times in a row shows what was asked last, whichever reply comes last', async () => {
+    const app = await openApp(page, { replies: { [total]: () => figures(1) } })
+    await app.see('1.00')
+    const week = app.hold(total)
+    await app.tap('components.select.thisWeek')
+    expect(app.shows('1.00')).toBe(false)
+    const month = app.hold(total)
+    await app.tap('components.select.thisMonth')
+    const today = app.hold(total)
+    await app.tap('components.select.today')
+    today.reply(figures(3))
+    await app.see('3.00')
+    month.reply(figures(2))
+    week.reply(figures(4))
+    await app.settled()
+    await app.see('3.00')
+  })
+
+  it('left open over night counts the new day', async () => {
+    on('2024-03-01')
+    const app = await openApp(page)
+    vi.setSystemTime(new Date('2024-03-02T08:00'))
+    await app.tap('pages.market.orderDetail')
+    expect(app.sent(orderList)).toMatchObject({ begin_time: '2024-03-02 00:00:00', machine_id: '', keyword: '' })
+    await app.see('2024-03-02 00:00')
+  })
+
+  it('can be set to the minute, for 31 days at most', async () => {
+    on('2024-03-15')
+    const app = await openApp(page)
+    const choose = async (end: string, row: string) => {
+      await app.tap(end)
+      await app.tap(row)
+      await app.tap('common.confirm')
+    }
+    await choose('2024-03-15 00:00', '02')
+    await app.see('2024-02-15 00:00')
+    await app.tap('GO')
+    expect(app.sent(total)).toMatchObject({ begin_time: '2024-02-15 00:00:00', end_time: '2024-03-15 23:59:59' })
+    const asked = app.requests(total).length
+    await choose('2024-02-15 00:00', '01')
+    await app.tap('GO')
+    await app.see('tips.maxSearchData')
+    expect(app.requests(total)).toHaveLength(asked)
+  })
+
+  it('is the day of the reminder that led here', async () => {
+    const app = await openApp(`/${page}?msg_time=2024-03-10`)
+    expect(app.sent(total)).toMatchObject({ begin_time: '2024-03-10 00:00:00', end_time: '2024-03-10 23:59:59' })
+  })
+})
+
+describe('the figures', () => {
+  it('that a refused reply leaves are none, and can be asked for again', async () => {
+    const replies = { [total]: () => ({ state: 0 }) as object }
+    const app = await openApp(page, { replies, orders: [] })
+    await app.see('own.list.retry')
+    expect(app.shows('0.00')).toBe(false)
+    replies[total] = () => figures('12.5')
+    await app.tap('own.list.retry')
+    await app.see('12.50')
+  })
+
+  it.each([
+    [{ total_goods_number: 9, success_goods_number: '7' }, '失败件数 2'],
+    [{ total_goods_number: 7, success_goods_number: 9 }, '失败件数 0'],
+    [{ success_goods_number: 9 }, '失败件数 0'],
+  ])('%j: %s', async (goods, failed) => {
+    const app = await openApp(page, { replies: { [total]: () => figures(1, goods) } })
+    await app.see(failed)
+  })
+})
+
+describe('below the figures', () => {
+  const machines = [1, 2].map(id =>
+    aMachine({ machine_id: id, machine_code: `86000${id}`, machine_title: `M${id}`, machine_group_id: id }),
+  )
+  const sold = (count: number) =>
+    Array.from({ length: count }, (_, n) =>
+      anOrder({ id: count - n, machine_id: 1 + (n % 2), time: '2024-03-01 08:00:00' }),
+    )
+
+  it('a full page of orders brings the next one, and an order opens', async () => {
+    on('2024-03-01')
+    const app = await openApp(page, { machines, orders: sold(30) })
+    await app.tap('pages.market.orderDetail')
+    await expect.poll(() => app.requests(orderList).map(({ fields }) => fields.page)).toEqual(['1', '2'])
+    await app.tap('2024-03-01 08:00:00 DD0000000030')
+    await app.at('managementItem_15/order/detail')
+    expect(app.query()).toEqual({ orders_id: '30' })
+  })
+
+  it('the filter narrows everything, but orders only to a machine', async () => {
+    on('2024-03-01')
+    const app = await openApp(page, { machines, orders: sold(4) })
+    await app.tap('own.filter')
+    await app.tap('components.select.deviceID')
+    await app.tap('860002 (M2)')
+    await app.tap('common.confirm')
+    await app.tap('components.select.deviceGroup')
+    await app.tap('西区')
+    await app.tap('common.confirm')
+    await app.tap('common.confirm')
+    expect(app.sent(total)).toMatchObject({ machine_id: '2', machine_group: '2' })
+    await app.see('20.00')
+    await app.tap('pages.market.orderDetail')
+    expect(app.sent(orderList)).toMatchObject({ machine_id: '2' })
+    expect(app.sent(orderList)).not.toHaveProperty('machine_group')
+  })
+
+  it('the titles of 2,000 orders stay in view and move sideways with them, of which few are drawn', async () => {
+    const row = (n: number) => ({ id: n, out: `No ${n}`, time: '2024-03-01 08:00:00', money: 3.5 })
+    const replies = {
+      [orderList]: ({ fields }: { fields: Record<string, string> }) => ({
+        state: 1,
+        data: { list: Array.from({ length: fields.page === '1' ? 2000 : 0 }, (_, n) => row(n)) },
+      }),
+    }
+    const app = await openApp(page, { replies })
+    await app.tap('pages.market.orderDetail')
+    await app.see('No 0')
+    list().scrollTo({ top: 60_000, left: 200 })
+    await expect.poll(() => list().innerText).toMatch(/No 1\d{3}/)
+    expect(list().querySelectorAll('.scroll-row').length).toBeLessThan(60)
+    const title = boxOf('订单总金额')
+    expect(title.top).toBeGreaterThanOrEqual(list().getBoundingClientRect().top)
+    expect(boxOf('3.50').right).toBeCloseTo(title.right, 0)
+  })
+})
+
+describe('the report', () => {
+  it('is offered as the whole link, which is copied as it shows', async () => {
+    const copied: string[] = []
+    const app = await openApp(page, {
+      replies: { '/new_admin/order/export': () => ({ state: 1, data: { url: '/static/a.csv?day=1&of=2' } }) },
+      phone: { copy: text => Promise.resolve(Boolean(copied.push(text))) },
+    })
+    await app.tap('common.downloadReport')
+    await app.see(`请复制文件地址到浏览器下载${location.origin}/static/a.csv?day=1&of=2`)
+    await app.tap('common.copy')
+    expect(copied).toEqual([`${location.origin}/static/a.csv?day=1&of=2`])
+  })
+
+  it.each([
+    ['refused', { state: 0 }],
+    ['without a link', { state: 1, data: { url: '' } }],
+  ])('%s is none', async (_, reply) => {
+    const app = await openApp(page, { replies: { '/new_admin/order/export': () => reply } })
+    await app.tap('common.downloadReport')
+    await app.see('导出失败，暂无数据')
+  })
+})

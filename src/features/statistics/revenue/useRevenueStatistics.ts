@@ -1,0 +1,70 @@
+import { computed, ref, watch } from 'vue'
+import { getOrderList, type OrderRecord } from '@/api/orders'
+import { exportRevenueReport, getRevenueStatic, getRevenueTotal } from '@/api/statistics'
+import { formatDate, localDay } from '@/domain/dates'
+import { phrase } from '@/language'
+import { nav, usePageQuery } from '@/navigation/pageStack'
+import { usePagedList } from '@/shared/page/usePagedList'
+import { useReading } from '@/shared/page/useReading'
+import { useReportLink } from '@/shared/period/useReportLink'
+import { tableOf } from '../figures'
+import { useStatistics } from '../useStatistics'
+import { dayColumns, orderColumns } from './revenueFigures'
+
+const orderPage = 20
+
+/** The revenue of a period: its totals, and below them either its days or its orders, each a list of its own. */
+export function useRevenueStatistics() {
+  const statistics = useStatistics({ changed: reload })
+  const totals = useReading(() => getRevenueTotal(statistics.asked()))
+  const days = usePagedList({
+    ask: statistics.asked,
+    load: (page, asked) => getRevenueStatic({ ...asked, page }),
+    endsOn: 'count',
+    ...statistics.narrowing,
+  })
+  const orders = usePagedList({
+    ask() {
+      const { begin_time, end_time, machine_id } = statistics.asked() // the server narrows orders by nothing else
+      return { begin_time, end_time, machine_id, keyword: '' }
+    },
+    load: (page, asked) => getOrderList({ ...asked, page }),
+    endsOn: orderPage,
+    ...statistics.narrowing,
+  })
+  // One page of orders is soon read.
+  watch(orders.rows, rows => rows.length === orderPage && orders.scroll.value.onMore())
+
+  const tab = ref(0)
+  const shown = () => (tab.value ? orders : days)
+  function reload() {
+    void totals.read()
+    void shown().reload()
+  }
+
+  // A reminder leads to the day that it is about.
+  const reminded = localDay(usePageQuery().text('msg_time') ?? '')
+  if (reminded) {
+    const day = formatDate(reminded, 'yyyy-MM-dd')
+    statistics.setPeriod({ first: `${day} 00:00`, last: `${day} 23:59` })
+  }
+  reload()
+
+  const openOrder = ({ id }: OrderRecord) => nav.open('managementItem_15/order/detail', { orders_id: id })
+  const offer = useReportLink()
+  return {
+    statistics,
+    totals,
+    table: computed(() =>
+      tab.value ? tableOf(orderColumns, orders.rows.value, openOrder) : tableOf(dayColumns, days.rows.value),
+    ),
+    scroll: computed(() => statistics.scrollOf(shown().scroll.value, totals.read)),
+    tab,
+    choose(chosen: number) {
+      tab.value = chosen
+      void shown().reload()
+    },
+    download: () =>
+      offer(() => exportRevenueReport(statistics.asked()), phrase('tips.exportError', '，', 'tips.noData')),
+  }
+}

@@ -1,0 +1,73 @@
+import { computed, ref } from 'vue'
+import { rangeForm } from '@/domain/period'
+import { machineRows } from '@/shared/machines/machineRows'
+import { allMachines, owners } from '@/shared/machines/machineSource'
+import { usePeriod } from '@/shared/period/usePeriod'
+import type { OptionRow } from '@/ui/filter/filterRows'
+import { useFilter } from '@/ui/filter/useFilter'
+
+interface StatisticsOptions {
+  /** Runs when the page has to ask anew. */
+  changed: () => void
+  /** Rows of the filter that only this page has. */
+  more?: () => readonly OptionRow[]
+  /** Machines are listed by their codes alone. */
+  codesOnly?: boolean
+}
+
+/** What the statistics count over: a period, and the machine, the group or the family that they are narrowed to. */
+export function useStatistics({ changed, more = () => [], codesOnly }: StatisticsOptions) {
+  const top = ref(0)
+  function askAnew() {
+    top.value++
+    changed()
+  }
+  const period = usePeriod(['today', 'week', 'month'], askAnew)
+  const { filter, isActive, open, clear, drawer } = useFilter(
+    computed(() => [
+      ...machineRows(['machine', 'group', 'family'], {
+        machines: allMachines.machines.value,
+        owners: owners.value,
+        codesOnly,
+      }).map(({ then: _, ...row }) => row), // the server narrows by no model
+      ...more(),
+    ]),
+    askAnew,
+  )
+  void allMachines.refresh()
+
+  return {
+    periodBar: period.bar,
+    setPeriod: period.set,
+    filter,
+    isFiltered: isActive,
+    openFilter: open,
+    drawer,
+    /** The fields of a question that is asked now. */
+    asked() {
+      const { machine = '', group = '', family = '' } = filter.value
+      return { ...rangeForm(period.now()), machine_id: machine, machine_group: group, machine_type: family }
+    },
+    /** For the lists of the page. */
+    narrowing: {
+      isFiltered: () => isActive.value,
+      clearFilter() {
+        clear()
+        askAnew()
+      },
+    },
+    askAnew,
+    /** A list's scroll as the page binds it. What is pulled down reads the totals again, too. */
+    scrollOf: <Scroll extends { onRefresh: () => void }>(
+      scroll: Scroll,
+      readTotals: () => unknown = () => undefined,
+    ) => ({
+      ...scroll,
+      top: top.value, // another list in the same place does not move what stands above it
+      onRefresh() {
+        scroll.onRefresh()
+        readTotals()
+      },
+    }),
+  }
+}

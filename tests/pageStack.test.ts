@@ -84,6 +84,38 @@ it('two quick taps on back go back once', async () => {
   expect(open()).toEqual([a, b])
 })
 
+describe('two steps at the same moment', () => {
+  const screenAndAddress = () => [entries.at(-1)!.address, location.hash.slice(2)]
+  async function atThird() {
+    const app = await openApp(a)
+    for (const page of [b, c] as const) {
+      void nav.open(page)
+      await app.at(page)
+    }
+    return app
+  }
+
+  it('back and back again over a dialog close it, and the page at most once', async () => {
+    const app = await atThird()
+    const close = vi.fn()
+    addOverlay(close)
+    history.back()
+    history.back()
+    await expect.poll(() => close.mock.calls.length).toBe(1)
+    await app.settled()
+    await expect.poll(screenAndAddress).toEqual([c, c])
+  })
+
+  it('the way back of the page and that of the user are one', async () => {
+    const app = await atThird()
+    nav.back()
+    history.back()
+    await app.at(b)
+    await app.settled()
+    await expect.poll(screenAndAddress).toEqual([b, b])
+  })
+})
+
 describe('a step back closes what is open over the page', () => {
   it('the topmost first, then the page', async () => {
     const app = await openApp(a)

@@ -42,7 +42,17 @@ export interface CommunityOrder {
   address?: { address_name: string; address_mobile: string } | null
   delivery_status: number
   active_title: string
-  detail?: { goods_num: number; goods_price: Amount; active_id: Id }[]
+  detail?: {
+    goods_cover: string
+    goods_title: string
+    goods_num: number
+    goods_price: Amount
+    new_cost_price: Amount
+    new_promo_price: Amount
+    new_member_price: Amount
+    /** 0: sold without a promotion. */
+    active_id: Id
+  }[]
   profit?: ProfitShare | null
   commission?: ProfitShare | null
 }

@@ -186,7 +186,7 @@ const cases: Case[] = [
     { name: "a juice machine's order has one line", reply: { order_info: {}, goods_list: line }, gives: [line] },
   ].map(({ gives, ...what }) => ({
     ...what,
-    gives: { order_info: {}, goods_list: gives },
+    gives: { order_info: {}, machine_info: {}, goods_list: gives },
     call: () => statistics.getOrderDetail({ orders_id: 1, type: 4 }),
     sent: `POST /nomall/refund/get_order_detail orders_id=1&type=4&${usual}`,
   })),

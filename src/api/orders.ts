@@ -1,3 +1,4 @@
+import { isRecord } from '@/domain/records'
 import { bare, data, get, list, one, post, read, rows, shaped } from './operation'
 import type { Amount, Id, OrderLine } from './records'
 
@@ -89,6 +90,7 @@ export interface CarOrderRecord {
   /** Begin and end of the rental. */
   confirm_time: string
   orders_submit_time: string
+  refund_time?: string
   /** 10, 11 not settled, 20 paid, 21, 22 refund asked, 23 refused, 24 allowed, 30 refunded. */
   orders_state: number
   /** 1 not authorised, 2 running, 3 completed, 4 cancelled. */
@@ -153,6 +155,7 @@ export interface WeighingOrderRecord {
   orders_pay_type: Id
   orders_pay_money: Amount
   refund_money: Amount
+  refund_time?: string
   orders_discount: Amount
   /** A member's rate, 0 to 10. */
   discount: Amount
@@ -181,7 +184,13 @@ export interface WeighingOrderRecord {
   }[]
 }
 /** `type` is the family. */
-export const weightOrderDetail = read('/freshmall/My/getOrdersDetail', 'type orders_id', data<WeighingOrderRecord>())
+export const weightOrderDetail = read(
+  '/freshmall/My/getOrdersDetail',
+  'type orders_id',
+  shaped(data<WeighingOrderRecord>(), order =>
+    isRecord(order) ? { ...order, machine: { ...order.machine }, goods: [order.goods ?? []].flat() } : undefined,
+  ),
+)
 
 /** An order whose money may be asked back. */
 export interface RefundRequestRecord {
@@ -229,6 +238,7 @@ export interface OlderOrderDetail {
     orders_pay_method: string
     orders_pay_money: Amount
     refund_refund_money: Amount
+    refund_time?: string
     active_discount: Amount
     member_discount: Amount
     order_tax_money: Amount
@@ -260,7 +270,9 @@ export const getRefundOrderDetail = read(
   '/nomall/refund/get_order_detail',
   'orders_id type',
   shaped(bare<Omit<OlderOrderDetail, 'goods_list'> & { goods_list?: OrderLine | OrderLine[] }>(), order =>
-    order.order_info ? { ...order, goods_list: [order.goods_list ?? []].flat() } : undefined,
+    order.order_info
+      ? { ...order, machine_info: { ...order.machine_info }, goods_list: [order.goods_list ?? []].flat() }
+      : undefined,
   ),
 )
 
@@ -273,12 +285,12 @@ export const carOrderCancel = post('/nomall/car/userCancel', 'type orders_out')
 export const confirmCarOrder = post('/nomall/car/accomplishAgentOrder', 'type orders_out time')
 
 const refundSetting = '/nomall/refund/get_refund_set'
-/** The amount up to which refunds are given without being decided on; 0: off. */
+/** The amount up to which refunds are given without being decided on; 0: off, empty: never set. */
 export const settingRefund = {
   read: get(
     refundSetting,
     'agent_id',
-    shaped(bare<{ refund_set?: Amount }>(), ({ refund_set }) => refund_set),
+    shaped(bare<{ refund_set?: Amount | null }>(), ({ refund_set }) => refund_set ?? ''),
   ),
   save: post(refundSetting, 'agent_id refund_set'),
 }

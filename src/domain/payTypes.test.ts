@@ -15,8 +15,8 @@ describe('the way an order was paid', () => {
 })
 
 it.each([
-  [undefined, 3, 30, 'own.carOrder.finished'],
-  [1, '2', 30, 'own.carOrder.running'],
+  [undefined, 3, 30, 'pages.order.rentCompleted'],
+  [1, '2', 30, 'pages.order.rent'],
   [2, 3, 30, 'pages.refund.refundSuccess'],
   [1, 7, 30, undefined],
 ])("the state of a children's-car order: kind %s, rental %s, payment %s", (kind, rental, payment, key) =>

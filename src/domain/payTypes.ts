@@ -33,9 +33,9 @@ export function payTypeKey(family: unknown, code: unknown): `payTypes.${PayType 
 }
 
 const rentals = {
-  1: 'own.carOrder.unauthorized',
-  2: 'own.carOrder.running',
-  3: 'own.carOrder.finished',
+  1: 'pages.order.authorization',
+  2: 'pages.order.rent',
+  3: 'pages.order.rentCompleted',
   4: 'pages.order.canceled',
 } as const
 const payments = { 10: 'pages.personal.noPay', 20: 'pages.personal.paid', 30: 'pages.refund.refundSuccess' } as const

@@ -110,12 +110,13 @@ export const orderAnswers: Answers = {
     if (!order) return gone()
     const { machine, order: info, line } = about(order, ask.world)
     const { ask: ride, use_time, coupon_lessen, active_lessen } = order
+    const saved = isPaid(order.orders_state) ? Math.max(0, Math.round((order.money - order.pay_money) * 100) / 100) : 0
     const first = carFare(Math.min(use_time, fare.before_time), fare)
     return list({
       ...machine,
       ...info,
       goods_cover: line.goods_cover,
-      goods_title: '电动童车',
+      goods_title: machine.machine_title,
       channel_name: line.detail_name,
       ...fare,
       ask: ride,
@@ -128,8 +129,8 @@ export const orderAnswers: Answers = {
       discount_money: 0,
       coupon_discount: coupon_lessen,
       activityDiscount: active_lessen,
-      VIPDiscount: Math.max(0, Math.round((order.money - order.pay_money - coupon_lessen - active_lessen) * 100) / 100),
-      allDiscount: Math.max(0, Math.round((order.money - order.pay_money) * 100) / 100),
+      VIPDiscount: Math.max(0, Math.round((saved - coupon_lessen - active_lessen) * 100) / 100),
+      allDiscount: saved,
       orders_coupon_lessen: coupon_lessen,
       coin_money: 0,
       member_money: 0,

@@ -53,17 +53,8 @@ export function within({ out, time, machine_id, user_id }: Sale, { fields, world
   return names.some(name => String(name ?? '').includes(words))
 }
 
-/** Some families count the ways to pay by themselves. */
-const payWays: Partial<Record<number, [type: number, name: string][]>> = {
-  6: [
-    [2, '微信支付'],
-    [4, '支付宝'],
-  ],
-  9: [
-    [20, '微信支付'],
-    [21, '支付宝'],
-  ],
-}
+/** Weighing cabinets and children's cars are paid by phone, and count the two ways by themselves. */
+const phonePayments: Partial<Record<number, [number, number]>> = { 6: [2, 4], 9: [20, 21] }
 /** These count the pieces that failed where the others name the lanes. */
 const countFailures = [3, 4, 12]
 const isDrink = (family: number | undefined) => family === 5 || family === 8
@@ -77,7 +68,7 @@ export function about(order: Order, world: World) {
   const place_title = world.places.find(one => one.place_id === machine?.machine_place_id)?.place_title ?? ''
   const group_title = world.groups.find(one => one.group_id === machine?.machine_group_id)?.group_title ?? ''
   const family = machine?.machine_has_type ?? 0
-  const [pay_type, pay_method] = payWays[family]?.[order.id % 2] ?? [order.pay_type, order.pay_method]
+  const byPhone = phonePayments[family]?.[order.id % 2]
   const paid_time = order.pay_money ? order.time : ''
   const lane = String(1 + (order.master_id % 9)).padStart(2, '0')
   const prices = {
@@ -95,9 +86,9 @@ export function about(order: Order, world: World) {
       orders_pay_time: paid_time,
       orders_state: order.orders_state,
       order_result: order.result,
-      order_pay_type: pay_type,
-      orders_pay_type: pay_type,
-      orders_pay_method: pay_method,
+      order_pay_type: byPhone ?? order.pay_type,
+      orders_pay_type: byPhone ?? order.pay_type,
+      orders_pay_method: byPhone ? '扫码支付' : order.pay_method,
       orders_pay_money: order.pay_money,
       refund_money: order.refund_money || order.asked_money,
       refund_refund_money: order.refund_money || order.asked_money,
@@ -108,7 +99,7 @@ export function about(order: Order, world: World) {
       order_active_id: order.active_id,
       order_active_type: promotion?.active_type ?? 0,
       order_active_title: promotion?.active_title ?? '',
-      coupon_title: order.coupon_lessen ? '满减券' : '无',
+      coupon_title: (order.coupon_lessen && world.coupons[0]?.coupon_title) || '无',
       order_tax_money: machine?.machine_tax ? Math.round(order.pay_money * machine.machine_tax) / 100 : 0,
       order_share_title: world.shares.find(one => one.type === 2)?.share_title ?? '',
       name: member?.name ?? '',

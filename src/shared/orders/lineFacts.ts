@@ -1,0 +1,71 @@
+import type { OrderLine } from '@/api/records'
+import { machineFamilies } from '@/domain/machineFamilies'
+import { money2 } from '@/domain/money'
+import { shippedCount } from '@/domain/orders'
+import { asIs, phrase, t } from '@/language'
+import { facts } from './facts'
+
+const { milkTeaType, coffeeType, weightType } = machineFamilies
+
+/** By the positions that an order line names. */
+const temperatures = ['normalIce', 'moreIce', 'lessIce', 'noIce', 'hotDrink'] as const
+const sweetness = ['normalSweet', 'moreSweet', 'lessSweet', 'noSweet'] as const
+const isChosen = (position: unknown) => position !== null && position !== '' && Number(position) >= 0
+const level = <Name extends string>(names: readonly Name[], position: unknown) => names[Number(position)]
+
+/** "Shipped 1 of 3", as all orders say it. */
+export const shippedOf = (shipped: number, ordered: unknown): string =>
+  phrase('common.all', ' ', shipped, '/', asIs(Number(ordered) || 0), ' ', 'pages.order.shipmentSuccess')
+
+/** A goods by its name and its four prices. */
+export const priceFacts = (
+  {
+    goods_title,
+    cost_price,
+    goods_price,
+    promo_price,
+    member_price,
+  }: Pick<OrderLine, 'goods_title' | 'cost_price' | 'goods_price' | 'promo_price' | 'member_price'>,
+  write: (amount: unknown) => string = money2,
+) =>
+  facts(
+    ['pages.goods.goodsName', goods_title],
+    ['pages.goods.costPrice', write(cost_price)],
+    ['pages.goods.retailPrice', write(goods_price)],
+    ['pages.goods.discountPrice', write(promo_price)],
+    ['pages.goods.membershipPrice', write(member_price)],
+  )
+
+/** What an order tells about one of its goods; `promotion` is the kind of promotion that it took part in. */
+export function lineFacts(line: OrderLine, family: number, promotion: number) {
+  const isWeighed = family === weightType
+  const isDrink = family === milkTeaType || family === coffeeType
+  const each = (amount: unknown) => money2(amount) + (isWeighed ? '/500g' : '')
+  const ordered = line.detail_goods_num || 0
+  const gifts = promotion === 3 ? Number(line.active_num) || 0 : 0
+  const additives = family === milkTeaType ? (line.add ?? []) : []
+  const [warmth, sugar] = [level(temperatures, line.detail_temp), level(sweetness, line.detail_sweet)]
+  const more = facts(
+    [
+      'pages.market.goodsNum',
+      phrase(
+        asIs(isWeighed ? `${ordered} g` : ordered),
+        ...(gifts ? (['(', 'pages.order.includeGiftGoods', ' ', gifts, ' ', 'common.pieceUnit', ')'] as const) : []),
+      ),
+    ],
+    ['pages.market.goodsChannel', line.detail_name_new || line.detail_name],
+    additives.length > 0 && [
+      'pages.machine.addMaterial',
+      phrase(
+        ...additives.flatMap(({ goods_title, goods_price }, at) => [
+          ...(at ? (['，'] as const) : []),
+          ...([asIs(goods_title), '(', 'pages.goods.unitPrice', '：', asIs(money2(goods_price)), ')'] as const),
+        ]),
+      ),
+    ],
+    isDrink && isChosen(line.detail_temp) && ['pages.machine.temperature', warmth && t(`pages.machine.${warmth}`)],
+    isDrink && isChosen(line.detail_sweet) && ['pages.machine.sweetness', sugar && t(`pages.machine.${sugar}`)],
+    ['pages.market.shipmentStatus', shippedOf(shippedCount(family, line), ordered)],
+  )
+  return [...priceFacts(line, each), ...more]
+}

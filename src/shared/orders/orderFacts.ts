@@ -1,0 +1,98 @@
+import type { CarOrderRecord } from '@/api/orders'
+import type { Amount } from '@/api/records'
+import { money2 } from '@/domain/money'
+import { percentOff } from '@/domain/orders'
+import { asIs, locale, phrase, t } from '@/language'
+import { price } from '@/shared/currency'
+import { facts } from './facts'
+import type { Order } from './readOrder'
+
+/** What a member saves, as the language counts it: "8.5折" is "15%". */
+const memberDiscount = (rate: Amount) => {
+  if (!Number(rate)) return t('common.none')
+  return locale.value === 'zh'
+    ? phrase(asIs(rate), 'common.discountUnit')
+    : phrase(percentOff(rate), 'common.percentUnit')
+}
+
+/** What made an order cheaper, and its tax; `amount` writes money. */
+export const discountFacts = (order: Order, amount: (value: unknown) => string) =>
+  facts(
+    ['pages.personal.discountMoney', amount(order.discount)],
+    ['pages.order.participateInActivities', order.promotion.title || t('common.none')],
+    ['pages.order.vipDiscount', memberDiscount(order.memberRate)],
+    ['pages.market.coupon', order.coupon || t('common.none')],
+    ['pages.order.consumptionTax', Number(order.tax) ? amount(order.tax) : t('common.none')],
+  )
+
+/** The prices of a ride's minutes: of its first period, and after it. */
+export const firstPeriod = ({ before_time, before_money }: CarOrderRecord): string =>
+  phrase(
+    'pages.order.before',
+    Math.trunc(Number(before_time)) || 0,
+    ...(['common.minuteUnit', '(', asIs(money2(before_money)), 'common.moneyMinuteUnit', ')'] as const),
+  )
+export const otherTime = ({ after_money }: CarOrderRecord): string =>
+  phrase('pages.order.otherTime', '(', asIs(money2(after_money)), 'common.moneyMinuteUnit', ')')
+
+/** When a ride began and ended, and what its minutes came to. */
+export function rentalFacts(ride: CarOrderRecord, returnedAt: string) {
+  const known = (value: Amount) => (!value || Number(value) < 0 ? '0' : value)
+  return facts(
+    ['pages.order.rentTime', known(ride.confirm_time)],
+    ['pages.order.returnTime', known(returnedAt)],
+    ['pages.order.rentLength', phrase(asIs(known(ride.use_time)), 'common.minuteUnit')],
+    [asIs(firstPeriod(ride)), price(ride.money1)],
+    [asIs(otherTime(ride)), price(ride.money2)],
+  )
+}
+
+const less = (amount: Amount) => (Number(amount) ? '-' : '') + price(amount)
+
+/** A ride from its begin to what was paid for it. */
+export const rideFacts = (ride: CarOrderRecord) => [
+  ...rentalFacts(ride, ride.orders_submit_time),
+  ...facts(
+    ['pages.personal.totalFee', price(ride.orders_pay_money)],
+    ['pages.order.discount', less(ride.discount_money)],
+    ['pages.order.couponDiscount', price(ride.coupon_discount)],
+    ['pages.order.activityDiscount', less(ride.activityDiscount)],
+    ['pages.order.VIPDiscount1', price(ride.VIPDiscount)],
+    ['pages.order.allDiscount', less(ride.allDiscount)],
+    ['pages.order.realPay', price(ride.orders_pay_money)],
+  ),
+]
+
+const shipments = ['notShipped', 'shipmentSuccess', 'shipmentError', 'shipmenting'] as const
+/** What became of the goods of an order, by its result from 1 to 4. */
+export const shipmentText = (result: number): string => {
+  const name = shipments[result - 1]
+  return name ? t(`pages.order.${name}`) : ''
+}
+
+/** The machine that sold something, as every order names it. */
+export const machineFacts = ({ machine }: Pick<Order, 'machine'>) =>
+  facts(
+    ['components.select.deviceID', machine.code],
+    ['pages.machine.machineName', machine.title],
+    ['pages.market.machineAddress', machine.address],
+    ['pages.market.placeName', machine.place],
+    ['pages.machine.groupName', machine.group],
+  )
+
+/** When and how an order was paid, where, and by whom; a ride has a state of its own instead of a shipment. */
+export const saleFacts = (order: Order, { refundedAt }: { refundedAt?: string } = {}) => [
+  ...facts(
+    ['common.orderNum', order.number],
+    ['common.createdTime', order.createdAt],
+    refundedAt !== undefined && ['pages.order.refundTime', refundedAt],
+    ['pages.order.payTime', order.paidAt],
+    ['pages.order.payWay', order.payWay],
+  ),
+  ...machineFacts(order),
+  ...facts(
+    !order.ride && ['pages.order.orderStatus', shipmentText(order.result)],
+    ['pages.order.userName', order.buyer.name],
+    ['pages.order.userPhone', order.buyer.phone],
+  ),
+]

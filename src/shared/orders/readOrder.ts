@@ -1,0 +1,158 @@
+import type { Answer } from '@/api/operation'
+import {
+  getRefundOrderDetail,
+  shareCarOrderDetail,
+  weightOrderDetail,
+  type CarOrderRecord,
+  type OlderOrderDetail,
+  type WeighingOrderRecord,
+} from '@/api/orders'
+import type { Amount, Id, OrderLine } from '@/api/records'
+import { machineFamilies } from '@/domain/machineFamilies'
+import { payTypes } from '@/shared/payTypes'
+
+const { weightType, shareCarType } = machineFamilies
+
+/** A sale as the detail pages show it, whichever kind of machine made it and whichever way the server tells it. */
+export interface Order {
+  /** The machine's family. */
+  family: number
+  number: string
+  createdAt: string
+  paidAt: string
+  refundedAt: string
+  /** 10, 11 not paid yet, 20 paid, 21, 22 refund asked, 23 refused, 24 allowed, 30 refunded. */
+  state: number
+  /** 1 not shipped, 2 shipped, 3 error, 4 shipping. */
+  result: number
+  payWay: string
+  paid: Amount
+  /** Given back or, while a decision is awaited, asked back. */
+  refund: Amount
+  discount: Amount
+  /** What a member has to pay, in tenths; empty or 0: everything. */
+  memberRate: Amount
+  promotion: { id: Id; type: number; title: string }
+  coupon: string
+  tax: Amount
+  shareTitle: string
+  machine: { code: string; title: string; address: string; place: string; group: string }
+  buyer: { name: string; phone: string }
+  lines: OrderLine[]
+  /** The rental of a children's car, with its fare. */
+  ride?: CarOrderRecord
+}
+
+/** What orders of one kind don't have. */
+const nothing = {
+  ...{ refundedAt: '', tax: '', shareTitle: '' },
+  result: 2,
+  buyer: { name: '', phone: '' },
+}
+/** Some replies say "none", in Chinese, where others leave the name out. */
+const named = (title: string) => (title === '无' ? '' : title)
+
+const sale = (type: number, { order_info: order, machine_info: machine, goods_list }: OlderOrderDetail): Order => ({
+  family: Number(machine.machine_has_type) || type,
+  number: order.orders_out,
+  createdAt: order.orders_time,
+  paidAt: order.orders_pay_time,
+  refundedAt: order.refund_time ?? '',
+  state: Number(order.orders_state),
+  result: Number(order.order_result),
+  payWay: payTypes(type, order.order_pay_type, order.orders_pay_method),
+  paid: order.orders_pay_money,
+  refund: order.refund_refund_money,
+  discount: order.active_discount,
+  memberRate: order.member_discount,
+  promotion: { id: order.order_active_id, type: Number(order.order_active_type), title: order.order_active_title },
+  coupon: named(order.coupon_title),
+  tax: order.order_tax_money,
+  shareTitle: order.order_share_title,
+  machine: {
+    code: machine.machine_code,
+    title: machine.machine_title,
+    address: Number(machine.machine_has_address) === 1 ? machine.machine_address : machine.machine_street,
+    place: machine.place_name,
+    group: machine.group_name,
+  },
+  buyer: { name: order.name, phone: order.mobile },
+  lines: goods_list,
+})
+
+const weighed = (order: WeighingOrderRecord): Order => ({
+  ...nothing,
+  family: weightType,
+  number: order.orders_out,
+  createdAt: order.orders_time,
+  paidAt: order.orders_pay_time,
+  refundedAt: order.refund_time ?? '',
+  state: Number(order.orders_state),
+  payWay: payTypes(weightType, order.orders_pay_type),
+  paid: order.orders_pay_money,
+  refund: order.refund_money,
+  discount: order.orders_discount,
+  memberRate: order.discount,
+  promotion: { id: 0, type: 0, title: order.order_active_title },
+  coupon: named(order.coupon_title),
+  machine: {
+    code: order.machine.machine_code,
+    title: order.machine.machine_title,
+    address: order.machine.machine_address,
+    place: order.machine.place_title,
+    group: order.machine.group_title,
+  },
+  lines: order.goods.map(goods => ({
+    goods_cover: goods.detail_goods_cover,
+    goods_title: goods.detail_goods_title,
+    cost_price: goods.detail_new_cost_price,
+    goods_price: goods.detail_goods_price,
+    promo_price: goods.detail_new_promo_price,
+    member_price: goods.detail_new_member_price,
+    detail_goods_num: goods.detail_goods_num,
+    detail_name: goods.detail_channel_name,
+  })),
+})
+
+const ridden = (ride: CarOrderRecord): Order => ({
+  ...nothing,
+  family: shareCarType,
+  number: ride.orders_out,
+  createdAt: ride.orders_time,
+  paidAt: ride.orders_pay_time,
+  refundedAt: ride.refund_time ?? '',
+  state: Number(ride.orders_state),
+  payWay: ride.orders_pay_method,
+  paid: ride.orders_pay_money,
+  refund: ride.refund?.refund_refund_money ?? 0,
+  discount: ride.orders_discount,
+  memberRate: ride.discount,
+  promotion: { id: 0, type: 0, title: ride.order_active_title },
+  coupon: named(ride.coupon_title),
+  machine: {
+    code: ride.machine_code,
+    title: ride.machine_title,
+    address: ride.machine_address,
+    place: ride.place_name,
+    group: ride.group_title || ride.group_name || '',
+  },
+  buyer: { name: ride.name, phone: ride.mobile },
+  lines: [{ goods_cover: ride.goods_cover, goods_title: ride.goods_title, detail_name: ride.channel_name }],
+  ride,
+})
+
+const seenAs = <Reply>(answer: Answer<Reply>, order: (reply: Reply) => Order): Answer<Order> =>
+  answer.ok ? { ...answer, value: order(answer.value) } : answer
+
+export const readSale = async (type: number, orders_id: Id): Promise<Answer<Order>> =>
+  seenAs(await getRefundOrderDetail({ orders_id, type }), order => sale(type, order))
+export const readWeighing = async (type: number, orders_id: Id): Promise<Answer<Order>> =>
+  seenAs(await weightOrderDetail({ type, orders_id }), weighed)
+export const readRide = async (orders_out: string): Promise<Answer<Order>> =>
+  seenAs(await shareCarOrderDetail({ orders_out }), ridden)
+
+/** Reads an order the way its kind of machine wants it: a car's by its number, all others by their id. */
+export function readOrder(family: number, orders_id: Id, orders_out: string): Promise<Answer<Order>> {
+  if (family === shareCarType) return readRide(orders_out)
+  return family === weightType ? readWeighing(family, orders_id) : readSale(family, orders_id)
+}

@@ -13,6 +13,13 @@ const texts = import.meta.glob('../src/language/{packs,own}/*.json', { eager: tr
 
 /** What a page has to be opened with to show anything. */
 const queries: Partial<Record<PageAddress, string>> = {
+  'managementItem_1/rechargeStaDetail/rechargeStaDetail': 'orders_id=1',
+  'managementItem_1/revenueDetail/revenueDetail':
+    'orders_id=1&orders_out=DD0000000001&type=9&revenue_money=10&profit_money=4&rate=20&get=0.8',
+  'managementItem_1/shareOrdersDetail/comOrdersDetail': 'orders_id=1&type=1&profit=4&share=0.8',
+  'managementItem_15/abnormalOrders/abnormalOrdersDetail': 'orders_id=1&orders_type=6',
+  'managementItem_15/order/detail': 'orders_id=1',
+  'managementItem_15/refundOrderDetail/refundOrderDetail': 'orders_id=1&type=1&orders_out=DD0000000001',
   'managementItem_2/gameSetting/gameSetting': 'machine_code=860921043&machine_id=43',
   'managementItem_2/paraMessage/paraMessage':
     'machine_message={"machine_code":"860921043","machine_state":2,"machine_type":1}',

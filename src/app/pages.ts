@@ -5,6 +5,7 @@ import { homePages } from '@/features/home/pages'
 import { lanePages } from '@/features/lanes/pages'
 import { machinePages } from '@/features/machines/pages'
 import { managementPages } from '@/features/management/pages'
+import { orderPages } from '@/features/orders/pages'
 import { signInPages } from '@/features/signIn/pages'
 import { statisticsPages } from '@/features/statistics/pages'
 
@@ -20,6 +21,7 @@ export const pageLoaders: PageLoaders = {
   ...lanePages,
   ...goodsPages,
   ...statisticsPages,
+  ...orderPages,
 }
 
 /** Groups of pages that are fetched while the user signs in. */

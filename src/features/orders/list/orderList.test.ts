@@ -1,0 +1,49 @@
+import { expect, it } from 'vitest'
+import { openApp } from '@kit'
+import { aMachine } from '../../../../stand-in/records/machines'
+import { anOrder } from '../../../../stand-in/records/sales'
+
+const list = 'managementItem_15/order/list'
+const sales = '/new_admin/order/list'
+
+it('an order is found by its buyer and opens with all that was bought, paid and shipped', async () => {
+  const orders = [
+    anOrder({
+      ...{ id: 1, machine_id: 43, user_id: 5001, money: 12.5, pay_money: 10, active_id: 1, active_lessen: 1 },
+      ...{ result: 3, failed: 1, refund_time: '2026-01-02 11:00:00' },
+    }),
+    anOrder({ id: 2, machine_id: 77 }),
+  ]
+  const app = await openApp(list, { orders })
+  await app.see('DD0000000002')
+  await app.fill('pages.market.memberSearchTip', '陈静')
+  await app.press('Enter')
+  await app.miss('DD0000000002')
+  await app.tap('DD0000000001')
+  for (const text of [
+    '860921043',
+    '中央车站 1 号',
+    '5001/陈静',
+    '3.50',
+    '2026-01-02 11:00:00',
+    'pages.order.shipmentError',
+  ])
+    await app.see(text)
+  await app.see('共1/0出货成功')
+})
+
+it('one day alone is no range, a machine is asked for by its code, and the tabs ask anew', async () => {
+  const app = await openApp(list, { orders: [], machines: [aMachine({ machine_id: 43, machine_title: '北门' })] })
+  await app.tap('own.filter')
+  await app.tap('components.select.startTime')
+  await app.tap('common.confirm')
+  await app.tap('components.select.deviceID')
+  await app.tap('860921043 (北门)')
+  await app.tap('common.confirm')
+  await app.tap('common.confirm')
+  await expect.poll(() => app.sent(sales)).toMatchObject({ begin_time: '', end_time: '', machine_id: '860921043' })
+  await app.tap('common.fail')
+  expect(app.sent(sales)).toMatchObject({ success_state: '2', machine_id: '860921043' })
+  await app.tap('operate.rechargeOrder')
+  expect(app.sent('/new_admin/recharge_order/list')).toMatchObject({ success_state: '2', machine_id: '860921043' })
+})

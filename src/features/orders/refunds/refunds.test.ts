@@ -1,0 +1,196 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, withRights } from '@kit'
+import type { RefundRequestRecord } from '@/api/orders'
+import type { PagePath } from '@/navigation/pages'
+import { dayFromNow } from '../../../../stand-in/clock'
+import { aMachine } from '../../../../stand-in/records/machines'
+import { anOrder, type Order } from '../../../../stand-in/records/sales'
+import { newestFirst } from './useRefundList'
+
+const list = 'managementItem_15/refundMessage/refundMessage'
+const detail = 'managementItem_15/refundOrderDetail/refundOrderDetail'
+const refund = '/nomall/refund/refund'
+const read = '/nomall/refund/get_order_detail'
+const out = 'DD0000000001'
+
+/** A vending machine's order of 10, of which the money is asked back. */
+const asked = (order: Partial<Order> = {}) =>
+  anOrder({ id: 1, machine_id: 43, orders_state: 21, asked_money: 10, ...order })
+const page = (type: number) => `/${detail}?orders_id=1&type=${type}&orders_out=${out}` as PagePath
+/** A ride in the children's car that goes on. */
+const riding = () => asked({ machine_id: 385, orders_state: 10, ask: 2, pay_money: 0, asked_money: 0, use_time: 20 })
+
+describe('a refund', () => {
+  it('is given in the amount asked, and the list behind shows it', async () => {
+    const app = await openApp(list, { orders: [asked()] })
+    await app.see('pages.message.untreated')
+    await app.tap(`订单号：${out}`)
+    await app.tap('pages.order.onClickRefund')
+    await app.see('是否要一键退款')
+    await app.tap('common.confirm')
+    await app.see('pages.refund.refundSuccessTip')
+    expect(app.sent(refund)).toMatchObject({ orders_id: '1', type: '1', orders_refund_money: '10' })
+    await app.see('pages.refund.alreadyRefundMoney')
+    expect(app.shows('pages.order.manualRefund')).toBe(false)
+    await app.back()
+    await app.see('pages.refund.refundSuccess')
+  })
+
+  it.each([
+    ['', 'pages.refund.refundMoneyTip'],
+    ['1.2.3', 'pages.refund.refundMoneyTip'],
+    ['0', 'pages.refund.refundMoneyTip2'],
+    ['10.01', 'pages.refund.refundMoneyTip1'],
+  ])('of "%s" is not sent', async (amount, says) => {
+    const app = await openApp(page(1), { orders: [asked({ orders_state: 20 })] })
+    await app.tap('pages.order.manualRefund')
+    await app.fill('pages.statistics.refundAmount', amount)
+    await app.tap('common.confirm')
+    await app.see(says)
+    expect(app.requests(refund)).toEqual([])
+  })
+  it('by hand is sent once, however often it is confirmed', async () => {
+    const app = await openApp(page(1), { orders: [asked({ orders_state: 20 })] })
+    await app.tap('pages.order.manualRefund')
+    await app.fill('pages.statistics.refundAmount', '9,5')
+    const popup = document.querySelector<HTMLFormElement>('form[role=dialog]')!
+    popup.requestSubmit()
+    popup.requestSubmit()
+    await app.see('pages.refund.alreadyRefundMoney')
+    expect(app.requests(refund).map(({ fields }) => fields.orders_refund_money)).toEqual(['9.5'])
+  })
+
+  it('without a reply is not sent again: the order shows what the server holds', async () => {
+    const app = await openApp(page(1), { orders: [asked()] })
+    const { lose } = app.hold(refund)
+    await app.tap('pages.order.onClickRefund')
+    await app.tap('common.confirm')
+    Object.assign(app.world.orders![0]!, { orders_state: 30, refund_money: 10 }) // it got through
+    lose()
+    await app.see('own.request.unknown')
+    await app.see('pages.refund.alreadyRefundMoney')
+    expect(app.requests(refund)).toHaveLength(1)
+  })
+
+  it('whose reply comes after the page was left is told, and the list shows it', async () => {
+    const app = await openApp(list, { orders: [asked()] })
+    await app.tap(`订单号：${out}`)
+    const { reply } = app.hold(refund)
+    await app.tap('pages.order.onClickRefund')
+    await app.tap('common.confirm')
+    await app.back()
+    Object.assign(app.world.orders![0]!, { orders_state: 30, refund_money: 10 })
+    reply({ state: 1, msg: '', data: {} })
+    await app.see('pages.refund.refundSuccessTip')
+    await app.see('pages.refund.refundSuccess')
+    expect(app.requests(refund)).toHaveLength(1)
+  })
+})
+
+describe('the list of refunds', () => {
+  it('shows each order once, the one paid last first, and those without a time before them', () => {
+    const row = (orders_id: number, orders_pay_time: string) => ({ orders_id, orders_pay_time }) as RefundRequestRecord
+    const rows = [row(1, '2026-01-02 10:00'), row(2, ''), row(3, '2026-01-03 10:00'), row(1, '2026-01-04 10:00')]
+    expect(newestFirst(rows).map(order => order.orders_id)).toEqual([2, 3, 1])
+  })
+  it('says the chosen machine in its search box, and starts with today', async () => {
+    const app = await openApp(list, { orders: [asked()], machines: [aMachine({ machine_id: 43 })] })
+    await app.tap('own.filter')
+    await app.tap('components.select.deviceID')
+    await app.tap('860921043')
+    await app.tap('common.confirm')
+    await app.tap('common.confirm')
+    const today = dayFromNow(0)
+    await expect
+      .poll(() => app.sent('/nomall/refund/get_order_list_test'))
+      .toMatchObject({ wd: '860921043', star_time: `${today} 00:00`, end_time: `${today} 23:59` })
+    expect(document.querySelector<HTMLInputElement>('.page:not(.under) input[type=search]')!.value).toBe('860921043')
+  })
+})
+
+describe('nothing can be decided', () => {
+  const decisions = ['pages.message.refuse', 'pages.order.onClickRefund', 'pages.order.manualRefund']
+
+  it('before the order was read, nor after a decision until it was read again', async () => {
+    const app = await openApp(page(1), { orders: [asked()] })
+    await app.tap('pages.message.refuse')
+    const { lose } = app.hold(read)
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    expect(decisions.some(app.shows)).toBe(false)
+    lose()
+    await app.see('own.list.retry')
+    expect(decisions.some(app.shows)).toBe(false)
+    await app.tap('own.list.retry')
+    await app.see('pages.order.manualRefund') // a refused request can still be refunded by hand
+    expect(app.shows('pages.order.onClickRefund')).toBe(false)
+  })
+  it('without the right for it', async () => {
+    const app = await openApp(page(1), { orders: [asked()], ...withRights(116, 117) })
+    await app.see('860921043')
+    expect(decisions.some(app.shows)).toBe(false)
+  })
+})
+
+describe('a ride that goes on', () => {
+  it('is settled by its minutes, which show their fare', async () => {
+    const app = await openApp(page(9), { orders: [riding()] })
+    await app.tap('pages.order.forcedSettlement')
+    await app.see('8.00')
+    for (const [minutes, says] of [
+      ['1.2.3', 'pages.order.useTimeTip'],
+      ['0', '使用时长不能少于0'],
+    ] as const) {
+      await app.fill('pages.order.rentLength', minutes)
+      await app.tap('common.confirm')
+      await app.see(says)
+    }
+    await app.fill('pages.order.rentLength', '30')
+    await app.see('11.00')
+    await app.tap('common.confirm')
+    await app.see('pages.order.settlementSuccess')
+    expect(app.requests('/nomall/car/accomplishAgentOrder').map(({ fields }) => fields)).toMatchObject([
+      { type: '2', orders_out: out, time: '30' },
+    ])
+  })
+  it('is cancelled', async () => {
+    const app = await openApp(list, { orders: [riding()] })
+    await app.tap(`订单号：${out}`)
+    await app.tap('pages.order.cancelOrder')
+    await app.tap('common.confirm')
+    await app.see('pages.order.cancelOrderSuccess')
+    await app.at(list)
+    expect(app.world.orders![0]).toMatchObject({ ask: 4 })
+  })
+})
+
+describe('the limit of automatic refunds', () => {
+  const limit = 'managementItem_15/refundSetting/refundSetting'
+  const saved = (app: { sent: (path: string) => Record<string, string> | undefined }) =>
+    app.sent('/nomall/refund/get_refund_set')?.refund_set
+
+  it('is switched off and on again', async () => {
+    const app = await openApp(limit, { refundLimit: 50 })
+    await app.tap('pages.refund.autoRefund')
+    await app.tap('common.confirm')
+    await app.see('tips.setSuccess')
+    expect(saved(app)).toBe('0')
+    await app.relaunch(limit)
+    await app.see('pages.refund.autoRefund')
+    expect(app.shows('pages.refund.refundSet')).toBe(true) // the page's title
+    expect(app.shows('pages.refund.refundSettingTip1')).toBe(false)
+    await app.tap('pages.refund.autoRefund')
+    for (const [amount, says] of [
+      ['', 'pages.refund.maxRefundMoneyTip'],
+      ['1.2.3', 'pages.refund.refundMoneyTip'],
+      ['0', 'pages.refund.refundMoneyTip2'],
+    ] as const) {
+      await app.fill('pages.refund.maxRefundMoney', amount)
+      await app.tap('common.confirm')
+      await app.see(says)
+    }
+    await app.fill('pages.refund.maxRefundMoney', '12,5')
+    await app.tap('common.confirm')
+    await expect.poll(() => saved(app)).toBe('12.5')
+  })
+})

@@ -1,0 +1,108 @@
+import { computed, ref } from 'vue'
+import type { Answer } from '@/api/operation'
+import { carOrderCancel, carOrderRefund, confirmCarOrder, orderRefund, refuseRefund } from '@/api/orders'
+import { machineFamilies } from '@/domain/machineFamilies'
+import { typedNumber } from '@/domain/numbers'
+import { phrase, t } from '@/language'
+import { useIsOpen, usePageQuery } from '@/navigation/pageStack'
+import { readOrder } from '@/shared/orders/readOrder'
+import { useReading } from '@/shared/page/useReading'
+import { useSave, type Saving } from '@/shared/page/useSave'
+import { ordersDecided } from './decided'
+import { refundFault, refundOf } from './refundRules'
+
+/** An order whose money may go back. Nothing is decided on an order that was not read since the last decision. */
+export function useRefundOrder() {
+  const query = usePageQuery()
+  const orders_id = query.number('orders_id') ?? 0
+  const type = query.number('type') ?? 0
+  const orders_out = query.text('orders_out') ?? ''
+  const isRide = type === machineFamilies.shareCarType
+
+  const { value: order, isRead, face, read } = useReading(() => readOrder(type, orders_id, orders_out))
+  void read()
+
+  const { save, busy } = useSave()
+  const isOpen = useIsOpen()
+  /** What is being typed in: the money to give back, or the minutes of a ride. */
+  const typing = ref<'amount' | 'minutes'>()
+  const amount = ref('')
+  const minutes = ref('')
+
+  async function decide({ send, ...saving }: Saving<void>) {
+    const saved = await save({
+      indicator: 'mask',
+      ...saving,
+      async send() {
+        typing.value = undefined
+        const answer: Answer<void> = await send()
+        if (answer.ok || answer.lost) ordersDecided() // without a reply it may have happened
+        return answer
+      },
+    })
+    const stays = saved.done ? saving.backAfter === undefined : saved.unknown
+    if (stays && isOpen()) void read()
+  }
+
+  const refund = (money: number, isTyped: boolean, saving: Partial<Saving<void>>) =>
+    decide({
+      send: () =>
+        isRide
+          ? carOrderRefund({ orders_out, type: isTyped ? 2 : 1, refund_money: money })
+          : orderRefund({ orders_id, type, orders_refund_money: money }),
+      done: t('pages.refund.refundSuccessTip'),
+      refused: t('pages.refund.refundFail'),
+      ...(isRide && { backAfter: 0 }),
+      ...saving,
+    })
+
+  return {
+    order,
+    isRead,
+    busy,
+    scroll: computed(() => ({ face: face.value, onRefresh: () => void read(), onRetry: () => void read() })),
+    typing,
+    amount,
+    minutes,
+    refuse: () =>
+      decide({
+        question: phrase('tips.ifWant', 'pages.message.refuse'),
+        send: () => refuseRefund({ orders_id, type }),
+        done: t('tips.operateSuccess'),
+        refused: t('tips.operateError'),
+      }),
+    refund() {
+      const asked = refundOf(order.value!)
+      return refund(asked, false, {
+        checks: [asked <= 0 && t('pages.refund.refundMoneyTip2')],
+        question: phrase('tips.ifWant', 'pages.order.onClickRefund'),
+      })
+    },
+    refundTyped() {
+      const fault = refundFault(amount.value, order.value!.paid)
+      return refund(typedNumber(amount.value) ?? 0, true, { checks: [fault && t(fault)] })
+    },
+    cancel: () =>
+      decide({
+        question: phrase('tips.ifWant', 'pages.order.cancelOrder'),
+        danger: true,
+        send: () => carOrderCancel({ type, orders_out }),
+        done: t('pages.order.cancelOrderSuccess'),
+        refused: t('pages.order.cancelOrderFail'),
+        backAfter: 1500,
+      }),
+    settle() {
+      const time = typedNumber(minutes.value)
+      return decide({
+        checks: [
+          time === undefined && t('pages.order.useTimeTip'),
+          time !== undefined && time <= 0 && phrase('pages.order.useTimeTip1', 0),
+        ],
+        send: () =>
+          confirmCarOrder({ type: Number(order.value!.ride?.order_pay_type) === 20 ? 1 : 2, orders_out, time }),
+        done: t('pages.order.settlementSuccess'),
+        backAfter: 2000,
+      })
+    },
+  }
+}

@@ -1,0 +1,64 @@
+import { computed, onBeforeUnmount, ref, watch } from 'vue'
+import { changeComplaintStatus, getComplaintList, type ComplaintRecord } from '@/api/administration'
+import type { Id } from '@/api/records'
+import { t } from '@/language'
+import { usePagedList } from '@/shared/page/usePagedList'
+import { useRowActions } from '@/shared/page/useRowActions'
+import { useSave, type Saving } from '@/shared/page/useSave'
+import { useFilter } from '@/ui/filter/useFilter'
+import { dayFields, dayRow } from '../parts/days'
+
+/** What customers complain about, and how it is answered. */
+export function useComplaints() {
+  /** 0 all, 1 those that nobody has answered. */
+  const tab = ref(0)
+  const filter = useFilter(
+    computed(() => [dayRow()]),
+    () => void list.reload(),
+  )
+  const list = usePagedList({
+    ask: keyword => ({ style: tab.value, keyword, ...dayFields(filter.filter.value) }),
+    load: (page, asked) => getComplaintList({ ...asked, page }),
+    endsOn: 'empty',
+    isFiltered: () => filter.isActive.value,
+    clearFilter: filter.clear,
+  })
+  watch(tab, () => void list.reload())
+  void list.reload()
+
+  const { save } = useSave()
+  /** The complaint that is being answered, and the answer. */
+  const answering = ref<Id>()
+  const reply = ref('')
+  function closeReply() {
+    answering.value = undefined
+    reply.value = ''
+  }
+
+  let timer: ReturnType<typeof setTimeout> | undefined
+  onBeforeUnmount(() => clearTimeout(timer))
+  async function handle(saving: Pick<Saving<void>, 'send' | 'checks' | 'question'>) {
+    const saved = await save({ indicator: 'mask', done: { text: t('tips.operateSuccess') }, ...saving })
+    if (saved.done) closeReply()
+    if (saved.done || saved.unknown) timer = setTimeout(() => void list.reload(), 1500)
+  }
+  const answer = () =>
+    handle({
+      checks: [!reply.value && t('pages.complaint.pleaseInputSolveContent')],
+      send: () => changeComplaintStatus({ id: answering.value, state: 1, detail: reply.value }),
+    })
+  const ignore = (id: Id) =>
+    handle({
+      question: t('pages.complaint.complaintTip'),
+      send: () => changeComplaintStatus({ id, state: 2, detail: '' }),
+    })
+
+  const { sheet, open, allowed } = useRowActions<ComplaintRecord>(
+    ({ member_name, content }) => member_name || content,
+    ({ id }) => [
+      { title: t('pages.complaint.deal'), right: 'complaintHandle', run: () => (answering.value = id) },
+      { title: t('pages.complaint.ignore'), right: 'complaintHandle', run: () => ignore(id) },
+    ],
+  )
+  return { ...list, tab, filter, answering, reply, answer, closeReply, sheet, open, allowed }
+}

@@ -1,0 +1,98 @@
+import { describe, expect, it } from 'vitest'
+import { openApp } from '@kit'
+import type { PagePath } from '@/navigation/pages'
+import { anOrder } from '../../../../stand-in/records/sales'
+
+const sales = 'managementItem_1/revenueDetail/revenueDetail'
+const refunds = 'managementItem_15/refundOrderDetail/refundOrderDetail'
+const shared = 'managementItem_1/shareOrdersDetail/comOrdersDetail'
+const out = 'DD0000000001'
+const one = { id: 1, time: '2026-01-02 10:00:00', user_id: 5001, master_id: 3, num: 2 }
+
+/** What each kind of order tells beside its number, machine, buyer and goods. */
+describe.each([sales, refunds])('%s shows every block of', address => {
+  it.each([
+    ['a vending machine', 1, 43, {}, ['全部 2/2 出货成功', 'pages.order.orderStatus']],
+    ['a juice machine', 4, 224, { result: 3, failed: 1 }, ['全部 1/2 出货成功']],
+    ['a milk-tea machine', 5, 118, {}, ['珍珠(单价：1.00)', 'pages.machine.moreIce', 'pages.machine.moreSweet']],
+    ['a weighing cabinet', 6, 301, {}, ['1000 g', '5.00/500g', '全部 1000/1000 出货成功']],
+    ['a hamburger machine', 16, 427, {}, ['全部 2/2 出货成功']],
+  ])('%s', async (_, type, machine_id, order, tells) => {
+    const app = await openApp(`/${address}?orders_id=1&type=${type}&orders_out=${out}` as PagePath, {
+      orders: [anOrder({ ...one, machine_id, ...order })],
+    })
+    const { machine_title } = app.world.machines.find(machine => machine.machine_id === machine_id)!
+    for (const text of [out, machine_title, '纯牛奶', ...tells]) await app.see(text)
+  })
+  it("a children's car", async () => {
+    const app = await openApp(`/${address}?orders_id=1&type=9&orders_out=${out}` as PagePath, {
+      orders: [anOrder({ ...one, machine_id: 385, use_time: 25 })],
+    })
+    for (const text of [out, '商品名称： 商场童车', '25分钟', '前10分钟(0.50元/分钟)：', '2026-01-02 10:25:00'])
+      await app.see(text)
+    expect(app.shows('pages.market.shipmentStatus')).toBe(false)
+  })
+})
+
+it("a share's rate and amounts stand beside the sale that brought it", async () => {
+  const query = 'orders_id=1&type=1&revenue_money=7&profit_money=4.5&rate=0&get=0.9'
+  const app = await openApp(`/${sales}?${query}` as PagePath, { orders: [anOrder({ ...one, machine_id: 43 })] })
+  for (const text of ['own.shareProfitSta.profitShare', '4.50', '0%', '0.90']) await app.see(text)
+  await app.relaunch(`/${sales}?orders_id=1&type=1` as PagePath)
+  await app.see(out)
+  expect(app.shows('own.shareProfitSta.profitShare')).toBe(false)
+})
+
+describe('an order that brought a share', () => {
+  const goods = { goods_num: 3, goods_price: '1.1', goods_title: '苏打水', goods_cover: '', active_id: 0 }
+  const order = {
+    ...{
+      orders_out: out,
+      orders_type: 1,
+      orders_pay_type: 2,
+      orders_pay_money: 3,
+      delivery_status: 4,
+      detail: [goods],
+    },
+    profit: { share_title: '滨江花园', share_content: '[{"id":12,"rate":10},{"id":0,"rate":90}]' },
+    commission: { share_title: '团长', share_content: 'none' },
+    orders_network_id: 1,
+  }
+  const replies = { '/freshmall/My/networkOrderDetail': () => ({ state: 1, msg: '', data: order }) }
+  it.each([
+    [1, ['3.30', '0.30', 'SQ0001', 'payTypes.balancePay', '滨江花园', '90%', '5.00', '全部 3/3 出货成功']],
+    [2, ['own.comOrdersDetail.commission', '团长', '0%']],
+  ] as const)('of a community, kind %i', async (type, tells) => {
+    const app = await openApp(`/${shared}?type=${type}&orders_id=1&profit=5&share=4.5` as PagePath, { replies })
+    for (const text of tells) await app.see(text)
+    expect(app.shows('pages.statistics.profit')).toBe(type === 1)
+  })
+  it('of a machine: each line has its own prices of those that all lines name', async () => {
+    const line = { ...{ detail_goods_num: 1, detail_out_result: 2 }, detail_new_one_price: '3.5,4.25' }
+    const app = await openApp(`/${shared}?type=0&orders_id=1&machine_type=16&profit=5` as PagePath, {
+      replies: {
+        '/nomall/refund/get_order_detail': () => ({
+          order_info: { orders_out: out },
+          machine_info: { machine_has_type: 16 },
+          goods_list: [
+            { ...line, goods_title: '牛肉汉堡' },
+            { ...line, goods_title: '薯条' },
+          ],
+        }),
+      },
+    })
+    for (const text of ['牛肉汉堡', '零售价： 3.50', '薯条', '零售价： 4.25', '全部 1/1 出货成功']) await app.see(text)
+    expect(app.shows('own.shareProfitSta.profitShare')).toBe(false)
+  })
+  it('of a car', async () => {
+    const app = await openApp(`/${shared}?type=1&machine_type=9&orders_out=${out}&rate=20` as PagePath, {
+      orders: [anOrder({ ...one, machine_id: 385 })],
+    })
+    for (const text of ['商品名称： 商场童车', '86092138504', '20%', 'pages.personal.totalFee']) await app.see(text)
+  })
+})
+
+it('a recharge tells plan, amounts and machine', async () => {
+  const app = await openApp('/managementItem_1/rechargeStaDetail/rechargeStaDetail?orders_id=1' as PagePath)
+  for (const text of ['CZ0000000001', '充 50 送 5', '50.00', '55.00', '860921043']) await app.see(text)
+})

@@ -1,0 +1,53 @@
+import { expect, it } from 'vitest'
+import { openApp } from '@kit'
+import { anOrder } from '../../../../stand-in/records/sales'
+
+const list = 'managementItem_15/abnormalOrders/abnormalOrders'
+const settle = '/freshmall/userorder/saveOrder'
+/** Taken from a weighing cabinet by somebody with a phone. */
+const taken = (id: number) =>
+  anOrder({ id, machine_id: 301, user_id: 5001, master_id: 3, orders_state: 10, pay_money: 0 })
+
+it('what was taken is found by its number, and charged once an amount was given', async () => {
+  const app = await openApp(list, { orders: [taken(1), taken(2)] })
+  await app.fill('pages.order.orderNumTip', '0001')
+  await app.press('Enter')
+  await app.miss('订单号：DD0000000002')
+  await app.tap('订单号：DD0000000001')
+  await app.tap('own.abnormalOrdersDetail.setChargeMoney')
+  for (const amount of ['', '-1', '1.2.3']) {
+    await app.fill('own.abnormalOrdersDetail.chargeMoney', amount)
+    await app.tap('common.confirm')
+    await app.see('own.abnormalOrdersDetail.chargeMoneyTip')
+  }
+  expect(app.requests(settle)).toEqual([])
+  await app.fill('own.abnormalOrdersDetail.chargeMoney', '0')
+  await app.tap('common.confirm')
+  await app.see('tips.operateSuccess')
+  await app.at(list)
+  expect(app.requests(settle).map(({ fields }) => fields)).toMatchObject([{ orders_id: '1', type: '1', money: '0.00' }])
+  await app.see('own.list.noMatch') // only the other one is left
+})
+
+it('when no reply comes the order is read again, and one that was charged is not charged twice', async () => {
+  const app = await openApp(list, { orders: [taken(1)] })
+  await app.tap('订单号：DD0000000001')
+  const { lose } = app.hold(settle)
+  await app.tap('pages.order.cancelOrder')
+  await app.see('是否要取消')
+  await app.tap('common.confirm')
+  Object.assign(app.world.orders![0]!, { orders_state: 20 })
+  lose()
+  await app.see('own.request.unknown')
+  await app.see('pages.personal.paid')
+  expect(app.shows('own.abnormalOrdersDetail.setChargeMoney')).toBe(false)
+})
+
+it('the phone number calls and does not open the order', async () => {
+  const app = await openApp(list, { orders: [taken(1)] })
+  await app.see('13700000000')
+  const number = document.querySelector<HTMLAnchorElement>('.page:not(.under) a[href^="tel:"]')!
+  expect(number.getAttribute('href')).toBe('tel:13700000000')
+  const { left, top, width, height } = number.getBoundingClientRect()
+  expect(number.contains(document.elementFromPoint(left + width / 2, top + height / 2))).toBe(true)
+})

@@ -72,6 +72,16 @@ describe('a refund', () => {
     expect(app.requests(refund)).toHaveLength(1)
   })
 
+  it('that somebody else has given already is refused, and the order shows it', async () => {
+    const app = await openApp(page(1), { orders: [asked()] })
+    await app.tap('pages.order.onClickRefund')
+    Object.assign(app.world.orders![0]!, { orders_state: 30, refund_money: 4 })
+    await app.tap('common.confirm')
+    await app.see('pages.refund.refundFail')
+    await app.see('4.00')
+    expect(app.shows('pages.order.manualRefund')).toBe(false)
+  })
+
   it('whose reply comes after the page was left is told, and the list shows it', async () => {
     const app = await openApp(list, { orders: [asked()] })
     await app.tap(`订单号：${out}`)

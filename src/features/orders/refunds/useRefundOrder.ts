@@ -1,13 +1,13 @@
 import { computed, ref } from 'vue'
-import type { Answer } from '@/api/operation'
 import { carOrderCancel, carOrderRefund, confirmCarOrder, orderRefund, refuseRefund } from '@/api/orders'
 import { machineFamilies } from '@/domain/machineFamilies'
 import { typedNumber } from '@/domain/numbers'
 import { phrase, t } from '@/language'
-import { useIsOpen, usePageQuery } from '@/navigation/pageStack'
+import { usePageQuery } from '@/navigation/pageStack'
 import { readOrder } from '@/shared/orders/readOrder'
 import { useReading } from '@/shared/page/useReading'
-import { useSave, type Saving } from '@/shared/page/useSave'
+import type { Saving } from '@/shared/page/useSave'
+import { useDecision } from '../parts/useDecision'
 import { ordersDecided } from './decided'
 import { refundFault, refundOf } from './refundRules'
 
@@ -22,34 +22,20 @@ export function useRefundOrder() {
   const { value: order, isRead, face, read } = useReading(() => readOrder(type, orders_id, orders_out))
   void read()
 
-  const { save, busy } = useSave()
-  const isOpen = useIsOpen()
+  const { busy, decide } = useDecision(read, ordersDecided)
   /** What is being typed in: the money to give back, or the minutes of a ride. */
   const typing = ref<'amount' | 'minutes'>()
   const amount = ref('')
   const minutes = ref('')
 
-  async function decide({ send, ...saving }: Saving<void>) {
-    const saved = await save({
-      indicator: 'mask',
-      ...saving,
-      async send() {
-        typing.value = undefined
-        const answer: Answer<void> = await send()
-        if (answer.ok || answer.lost) ordersDecided() // without a reply it may have happened
-        return answer
-      },
-    })
-    const stays = saved.done ? saving.backAfter === undefined : saved.unknown
-    if (stays && isOpen()) void read()
-  }
-
   const refund = (money: number, isTyped: boolean, saving: Partial<Saving<void>>) =>
     decide({
-      send: () =>
-        isRide
+      send() {
+        typing.value = undefined
+        return isRide
           ? carOrderRefund({ orders_out, type: isTyped ? 2 : 1, refund_money: money })
-          : orderRefund({ orders_id, type, orders_refund_money: money }),
+          : orderRefund({ orders_id, type, orders_refund_money: money })
+      },
       done: t('pages.refund.refundSuccessTip'),
       refused: t('pages.refund.refundFail'),
       ...(isRide && { backAfter: 0 }),
@@ -98,8 +84,10 @@ export function useRefundOrder() {
           time === undefined && t('pages.order.useTimeTip'),
           time !== undefined && time <= 0 && phrase('pages.order.useTimeTip1', 0),
         ],
-        send: () =>
-          confirmCarOrder({ type: Number(order.value!.ride?.order_pay_type) === 20 ? 1 : 2, orders_out, time }),
+        send() {
+          typing.value = undefined
+          return confirmCarOrder({ type: Number(order.value!.ride?.order_pay_type) === 20 ? 1 : 2, orders_out, time })
+        },
         done: t('pages.order.settlementSuccess'),
         backAfter: 2000,
       })

@@ -13,8 +13,8 @@ export async function serveApp(settings = {}, ...flags) {
   const env = { ...process.env, NODE_ENV: 'production', PORT: '0', DATA: data, ...settings }
   const server = spawn(process.execPath, ['scripts/start.mjs', ...flags], { env, stdio: ['ignore', 'pipe', 'inherit'] })
   const stop = () => {
-    server.kill()
-    if (own) rmSync(own, { recursive: true, force: true })
+    server.kill('SIGKILL') // at once, or it would go on writing into the folder
+    if (own) rmSync(own, { recursive: true, force: true, maxRetries: 5 })
   }
   process.once('exit', stop)
   const addresses = await new Promise((resolve, reject) => {

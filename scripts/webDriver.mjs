@@ -1,0 +1,136 @@
+// Firefox and WebKit, driven by WebDriver's commands with what their own packages bring.
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { connect, createServer } from 'node:net'
+import { tmpdir } from 'node:os'
+import { delimiter, join } from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
+
+const onPath = (...names) =>
+  (process.env.PATH ?? '')
+    .split(delimiter)
+    .flatMap(folder => names.map(name => join(folder, name)))
+    .find(existsSync)
+
+/** Asks a program that is starting until it answers. */
+async function whenReady(ask) {
+  for (const end = Date.now() + 30_000; Date.now() < end; await wait(50)) {
+    const answer = await ask()
+    if (answer) return answer
+  }
+  throw new Error('The browser does not start.')
+}
+
+async function end(program) {
+  if (program.exitCode !== null || program.signalCode) return
+  program.kill()
+  await once(program, 'close')
+}
+
+/** Each message is its length in bytes, a colon and JSON. */
+async function* messages(socket) {
+  let heard = Buffer.alloc(0)
+  for await (const part of socket) {
+    heard = Buffer.concat([heard, part])
+    for (;;) {
+      const colon = heard.indexOf(':')
+      const length = colon + 1 + Number(heard.subarray(0, Math.max(colon, 0)))
+      if (colon < 0 || heard.length < length) break
+      yield JSON.parse(heard.subarray(colon + 1, length))
+      heard = heard.subarray(length)
+    }
+  }
+}
+
+/** Firefox takes the commands itself, over a connection of its own. */
+async function openFirefox() {
+  const program = onPath('firefox', 'firefox-esr') ?? '/Applications/Firefox.app/Contents/MacOS/firefox'
+  if (!existsSync(program)) throw new Error('Firefox is missing; on Debian it is in the package firefox-esr.')
+  const profile = mkdtempSync(join(tmpdir(), 'tolvo-'))
+  const firefox = spawn(program, ['--marionette', '--headless', '--no-remote', '--profile', profile], {
+    stdio: 'ignore',
+  })
+  const portFile = join(profile, 'MarionetteActivePort')
+  const port = await whenReady(() => existsSync(portFile) && Number(readFileSync(portFile, 'utf8')))
+  const socket = connect(port, '127.0.0.1')
+  const replies = messages(socket)
+  await replies.next() // its greeting
+  const send = async (command, fields = {}) => {
+    const message = JSON.stringify([0, 1, `WebDriver:${command}`, fields])
+    socket.write(`${Buffer.byteLength(message)}:${message}`)
+    const [, , error, result] = (await replies.next()).value
+    if (error) throw new Error(error.message)
+    return result.value
+  }
+  await send('NewSession')
+  return {
+    send,
+    async close() {
+      socket.destroy()
+      await end(firefox)
+      rmSync(profile, { recursive: true, force: true, maxRetries: 5 })
+    },
+  }
+}
+
+const paths = {
+  Navigate: () => 'url',
+  Back: () => 'back',
+  Refresh: () => 'refresh',
+  SetWindowRect: () => 'window/rect',
+  ExecuteScript: () => 'execute/sync',
+  ElementClick: ({ id }) => `element/${id}/click`,
+  ElementSendKeys: ({ id }) => `element/${id}/value`,
+}
+
+/** A screen that nobody sees, where there is none. */
+async function screen() {
+  const { DISPLAY, WAYLAND_DISPLAY } = process.env
+  if (DISPLAY || WAYLAND_DISPLAY) return undefined
+  if (!onPath('Xvfb')) throw new Error('WebKit needs a screen; on Debian the package xvfb brings one.')
+  const program = spawn('Xvfb', ['-displayfd', '3', '-screen', '0', '1024x1024x24'], {
+    stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
+  })
+  const [number] = await once(program.stdio[3], 'data')
+  return { program, DISPLAY: `:${String(number).trim()}` }
+}
+
+async function freePort() {
+  const server = createServer().listen(0)
+  await once(server, 'listening')
+  const { port } = server.address()
+  server.close()
+  return port
+}
+
+/** WebKit, Safari's engine, is driven over HTTP by a program beside it. */
+async function openWebKit() {
+  if (!onPath('WebKitWebDriver'))
+    throw new Error('WebKit is missing; on Debian it is in the package webkit2gtk-driver.')
+  const shown = await screen()
+  const port = await freePort()
+  const driver = spawn('WebKitWebDriver', [`--port=${port}`], {
+    stdio: 'ignore',
+    env: { ...process.env, ...(shown && { DISPLAY: shown.DISPLAY }) },
+  })
+  const request = async (method, path, body) => {
+    const reply = await fetch(`http://127.0.0.1:${port}/${path}`, { method, body: body && JSON.stringify(body) })
+    const { value } = await reply.json()
+    if (!reply.ok) throw new Error(value.message)
+    return value
+  }
+  await whenReady(() => request('GET', 'status').catch(() => undefined))
+  const { sessionId } = await request('POST', 'session', { capabilities: {} })
+  return {
+    send: (command, fields = {}) => request('POST', `session/${sessionId}/${paths[command](fields)}`, fields),
+    async close() {
+      await request('DELETE', `session/${sessionId}`)
+      await end(driver)
+      if (shown) await end(shown.program)
+    },
+  }
+}
+
+/** Each opens a browser, or says what is missing. */
+export const browsers = { Firefox: openFirefox, WebKit: openWebKit }

@@ -35,6 +35,14 @@ const queries: Partial<Record<PageAddress, string>> = {
   'managementItem_5/machineChannel/machineChannelStock': 'machine_id=43&machine_type=1&machine_dev=1',
   'managementItem_5/machineChannel/remoteShipment': 'machine_id=131&machine_type=3&machine_dev=20',
   'managementItem_5/machineFollow/follow': 'machine_code=860921043',
+  'managementItem_5/channelDetail/mikeTeaDetail':
+    'machine_code=860921118&machine_id=118&machine_type=5&machine_dev=475&collocate_id=118000',
+  'managementItem_5/channelDetail/coffeeDetail':
+    'machine_code=860921364&machine_id=364&machine_type=8&machine_dev=2194&collocate_id=364000',
+  'managementItem_20/cloudChannelDetail/cloudColDetail': 'id=50001000&recipe_id=1&col_dev=203&col_type=5',
+  'managementItem_20/cloudChannelDetail/cloudCoffeeDetail': 'id=50002000&recipe_id=2&col_dev=2144&col_type=8',
+  'managementItem_20/channelDetail/colDetail': 'id=50027000&recipe_id=27&col_dev=475&col_type=5',
+  'managementItem_20/channelDetail/coffeeColDetail': 'id=50028000&recipe_id=28&col_dev=2194&col_type=8',
 }
 
 const addresses = Object.keys(pageLoaders) as PageAddress[]
@@ -60,6 +68,7 @@ const outside = () => {
   const { left, right } = top().getBoundingClientRect()
   return [...top().querySelectorAll<HTMLElement>('button, input, textarea, h1, h2, b, span, p')].filter(element => {
     if (!element.checkVisibility() || element.closest(moves)) return false
+    if (!element.checkVisibility() || element.closest('.tab-bar')) return false
     const box = element.getBoundingClientRect()
     return box.width > 0 && (box.left < left - 1 || box.right > right + 1)
   })

@@ -1,11 +1,13 @@
 import type { PageLoaders } from '@/navigation/pageStack'
 import { pages, type PageAddress } from '@/navigation/pages'
+import { drinkPages } from '@/features/drinks/pages'
 import { goodsPages } from '@/features/goods/pages'
 import { homePages } from '@/features/home/pages'
 import { lanePages } from '@/features/lanes/pages'
 import { machinePages } from '@/features/machines/pages'
 import { managementPages } from '@/features/management/pages'
 import { orderPages } from '@/features/orders/pages'
+import { recipePages } from '@/features/recipes/pages'
 import { signInPages } from '@/features/signIn/pages'
 import { statisticsPages } from '@/features/statistics/pages'
 
@@ -22,6 +24,8 @@ export const pageLoaders: PageLoaders = {
   ...goodsPages,
   ...statisticsPages,
   ...orderPages,
+  ...recipePages,
+  ...drinkPages,
 }
 
 /** Groups of pages that are fetched while the user signs in. */

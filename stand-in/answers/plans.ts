@@ -41,14 +41,14 @@ const planDrink = (drink: Drink, model: number): Row => ({
   member_price: drink.member_price,
   cate_title: '',
   state: drink.state,
-  ...(ofMilkTea.includes(model) ? { info: formulaOf(model) } : settingsOf(model)),
+  ...(ofMilkTea.includes(model) ? { info: formulaOf(model), coll_set: drink.add_set } : settingsOf(model)),
 })
 
 const planWith = ({ plans }: World, co_id: unknown) => plans.find(one => sameId(one.co_id, co_id))
 
 /** A drink of a plan as a machine with these lanes keeps it. */
-function onAnyMachine(drink: Row, lanes: Lane[]): Drink {
-  const recipe = (drink.info as CollocationFormula | undefined) ?? onMachine(drink as unknown as Settings, 10)
+function onAnyMachine(drink: Row, model: number, lanes: Lane[]): Drink {
+  const recipe = (drink.info as CollocationFormula | undefined) ?? onMachine(drink as unknown as Settings, model)
   return drinks.make({
     collocation_title: String(drink.title),
     collocation_pic: String(drink.cover),
@@ -57,7 +57,6 @@ function onAnyMachine(drink: Row, lanes: Lane[]): Drink {
     discount_price: Number(drink.promotion_price),
     member_price: Number(drink.member_price),
     state: Number(drink.state),
-    add_set: Number((drink.info as CollocationFormula | undefined)?.add.add_set ?? 1),
     ...withRecipe(recipe, lanes),
   })
 }
@@ -178,7 +177,7 @@ export const planAnswers: Answers = {
       giveDrinks(
         world,
         machine,
-        drinks.map(drink => onAnyMachine(drink, own)),
+        drinks.map(drink => onAnyMachine(drink, planWith(world, fields.co_id)!.co_dev, own)),
       )
     }
     return lanes.length ? ok() : refuse('配方不存在')

@@ -83,15 +83,17 @@ const menus: Record<number, readonly (readonly [title: string, price: number])[]
   ],
 }
 
-/** A drink with the parts of its recipe as texts. */
+/** A drink with the parts of its recipe as texts; how many add-ons there may be stands beside them. */
 export function withRecipe(recipe: Partial<CollocationFormula>, lanes: readonly Lane[]): Partial<Drink> {
   const part = (value: unknown) => (value ? JSON.stringify(value) : '')
   const { formula = [], add, temp, sweet, make, other_formula } = recipe
+  const { add_set = 1, ...added } = add ?? {}
   const used = formula.flatMap(({ channel_name }) => lanes.filter(lane => lane.channel_name_show === channel_name))
   return {
     channel_id: used.map(lane => lane.channel_id).join(),
     channel_name: used.map(lane => lane.channel_name_show).join(),
-    ...{ formula: part(formula), add: part(add), temp: part(temp), sweet: part(sweet), make: part(make) },
+    add_set,
+    ...{ formula: part(formula), add: part(add && added), temp: part(temp), sweet: part(sweet), make: part(make) },
     other_formula: part(other_formula),
   }
 }
@@ -106,7 +108,7 @@ export function menuOf(
   lanes: readonly Lane[],
   goods: readonly Goods[],
 ): Drink[] {
-  const recipe = family === 5 ? formulaOf(model) : family === 8 ? onMachine(settingsOf(model), 10) : {}
+  const recipe = family === 5 ? formulaOf(model) : family === 8 ? onMachine(settingsOf(model), model) : {}
   return (menus[family] ?? []).map(([collocation_title, price], n) => {
     const discount_price = n % 3 ? 0 : price - 1
     return drinks.make({

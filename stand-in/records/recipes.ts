@@ -12,14 +12,15 @@ interface Mix {
   reduces?: true
   /** What each temperature adds, in ml or portions; missing: nothing. */
   temperatures?: string
+  /** Lanes that foam milk. */
   foam?: string
   cups?: 'hot' | 'hot and small'
 }
 const mixes: Partial<Record<number, Mix>> = {
-  203: { base: '08:60.00 09:40.00 13:2', addOn: '14:1', syrup: '06', reduces: true, temperatures: '20 30 10 20 20' },
-  306: { base: '12:60.00 20:40.00 13:2', addOn: '14:1', syrup: '06', reduces: true, temperatures: '20 30 10' },
-  475: { base: '08:60.00 09:40.00 13:2', addOn: '14:1', syrup: '06', reduces: true, temperatures: '20 30 10 20 20' },
-  170: { base: '06:60.00 08:40.00 14:2', addOn: '17:1', syrup: '04', reduces: true, temperatures: '20 30 10 0 20' },
+  203: { base: '08:60.00 09:40.00 13:2', addOn: '13:1', syrup: '06', reduces: true, temperatures: '20 30 10 20 20' },
+  306: { base: '12:60.00 13:2 20:40.00', addOn: '08:10.00', syrup: '06', reduces: true, temperatures: '20 30 10' },
+  475: { base: '08:60.00 09:40.00 13:2', addOn: '13:1', syrup: '06', reduces: true, temperatures: '20 30 10 20 20' },
+  170: { base: '06:60.00 08:40.00 14:2', addOn: '16:1', syrup: '04', reduces: true, temperatures: '20 30 10 0 20' },
   958: { base: '09:60.00 11:40.00 19:2', addOn: '10:10.00', syrup: '06', temperatures: '20 30 10 0 20' },
   1089: { base: '09:60.00 11:40.00 19:2', addOn: '10:10.00', syrup: '06', temperatures: '20 30 10 0 20' },
   1139: { base: '09:60.00 11:40.00 19:2', addOn: '10:10.00', syrup: '06', temperatures: '20 30 10 0 20' },
@@ -33,9 +34,9 @@ const mixes: Partial<Record<number, Mix>> = {
   2144: { base: '06:3 07:2', syrup: '05', temperatures: '2', foam: '07', cups: 'hot and small' },
   2148: { base: '08:2,3 09:1,2', syrup: '05', temperatures: '2', cups: 'hot' },
   2145: { base: '10:3 12:2 13:2,3', syrup: '08', temperatures: '2', foam: '12', cups: 'hot and small' },
-  2194: { base: '10:3 13:2 15:2,3', syrup: '08', temperatures: '2', foam: '13', cups: 'hot and small' },
-  2210: { base: '06:3 09:2', syrup: '05', temperatures: '2', foam: '09', cups: 'hot and small' },
-  221: { base: '08:2,3 13:3 16:2', syrup: '05', temperatures: '2', foam: '16', cups: 'hot' },
+  2194: { base: '10:3 13:2 15:2,3', syrup: '08', temperatures: '2', foam: '12 13 14', cups: 'hot and small' },
+  2210: { base: '06:3 09:2', syrup: '05', temperatures: '2', foam: '08 09 10', cups: 'hot and small' },
+  221: { base: '08:2,3 13:3 16:2', syrup: '05', temperatures: '2', foam: '15 16 17', cups: 'hot' },
 }
 const mixOf = (model: number): Mix => mixes[model] ?? { base: '', syrup: '05' }
 
@@ -59,14 +60,18 @@ export function formulaOf(model: number): CollocationFormula {
   const formula = portions(base)
   const off = (ml: number): Portion[] =>
     reduces && ml ? [{ channel_name: formula[0]!.channel_name, time: ml.toFixed(2) }] : []
+  const rates = {
+    use_pre: 0,
+    pre_set: reduces ? [{ channel_name: formula[0]!.channel_name, pre: '100.00' }] : [],
+  }
   const levels = (ml: number[]) => ({
-    ...{ opt: 1, type: 0, use_pre: 0, pre_set: [] },
+    ...{ opt: 1, type: 0, ...rates },
     type_set: ml.map(one => ({ time: one.toFixed(2) })),
     temp: ml.map(off),
   })
   return {
     formula,
-    add: { add: [portions(addOn), off(10)], use_pre: 0, pre_set: [], add_set: 1 },
+    add: { add: [portions(addOn), off(10)], ...rates, add_set: 1 },
     temp: levels(amounts(temperatures, 5)),
     sweet: { channel_type: syrup, ...levels(amounts(sweetnesses, 4)) },
     make: { rock: 1, order: formula.map(({ channel_name }) => channel_name) },
@@ -76,14 +81,17 @@ export function formulaOf(model: number): CollocationFormula {
 /** A coffee of a plan without its goods. */
 export type Settings = Omit<CoffeeDrinkSettings, keyof PlanGoods>
 type Cup = 'cold_big' | 'cold_small' | 'hot_big' | 'hot_small'
+/** These extract in stages, and have several lanes of milk foam to choose from. */
+const newest = [2194, 2210, 221]
 const brewing = (model: number): Record<string, number> =>
-  [2194, 2210, 221].includes(model)
+  newest.includes(model)
     ? { p1: 12.5, p2: 10, p3: 4, p4: 70, p5: 12, p6: 60, p7: 100, p8: 12, p9: 140, p13: 0, p14: 0 }
     : { p1: 6, p2: 6, p3: 14, p4: 1, p5: 3, p6: 0, p7: 0, p8: 1, p9: 0 }
 
 export function settingsOf(model: number): Settings {
-  const { base, syrup, temperatures, foam, cups } = mixOf(model)
+  const { base, syrup, temperatures, foam = '', cups } = mixOf(model)
   const rows = portions(base)
+  const foams = foam.split(' ').map(channel_name => ({ channel_name, p10: 20, p11: 70, p12: 40 }))
   const inMl = rows.some(({ time }) => /\.\d\d$/.test(String(time)))
   const levels = (of: number[], part = 1) => of.map((time, type) => ({ time: time * part, type }))
   const cup = <Name extends string>(name: Name) =>
@@ -93,7 +101,7 @@ export function settingsOf(model: number): Settings {
         const water = String(time).split(',')[1]
         return water ? { channel_name, time: Number(water) } : []
       }),
-      ...(cups === 'hot and small' && { [`${name}_foam`]: [{ channel_name: foam, p10: 20, p11: 70, p12: 40 }] }),
+      ...(cups === 'hot and small' && { [`${name}_foam`]: foams }),
     }) as Settings
   const brewed = brewing(model)
   const sweet = amounts(inMl ? '' : '1 2 1', 4)
@@ -114,8 +122,8 @@ export function settingsOf(model: number): Settings {
 
 const isMl = ({ time }: Portion) => /\.\d\d$/.test(String(time))
 
-/** A coffee of a plan as a machine keeps it; `size` is what a second or a dose gives, in ml. */
-export function onMachine(drink: Settings, size: number): Omit<CollocationFormula, 'add'> {
+/** A coffee of a plan as a machine keeps it; a second or a dose gives 10 ml. */
+export function onMachine(drink: Settings, model: number): Omit<CollocationFormula, 'add'> {
   const inMl = drink.cold_big?.some(isMl)
   const joined = (cup: Cup): Portion[] =>
     (drink[cup] ?? []).map(({ channel_name, time }) => {
@@ -124,11 +132,13 @@ export function onMachine(drink: Settings, size: number): Omit<CollocationFormul
     })
   const levels = (opt: Settings['temp_opt'], big: Settings['temp_big'] = []) => ({
     ...{ opt: opt?.opt ?? 0, type: opt?.type ?? 0, use_pre: 0, pre_set: [] },
-    type_set: big.map(({ time }) => ({ time: (inMl ? time * size : time).toFixed(2) })),
+    type_set: big.map(({ time }) => ({ time: (inMl ? time * 10 : time).toFixed(2) })),
     temp: big.map(() => []),
   })
+  const times = (levels: Settings['temp_big'] = []) => levels.map(({ time }) => ({ time }))
   const brewed = (name: 'ccb' | 'chb' | 'ccs' | 'chs', cup: Cup) => {
-    const { channel_name: _, ...foam } = drink[`${cup}_foam`]?.at(-1) ?? {}
+    const usual = newest.includes(model) ? { p10: 10, p11: 80, p12: 35 } : {}
+    const { channel_name: _, ...foam } = drink[`${cup}_foam`]?.at(-1) ?? { ...usual, channel_name: '' }
     return drink[name] && { [name]: { ...drink[name], ...foam } }
   }
   const other: OtherFormula = {
@@ -136,10 +146,11 @@ export function onMachine(drink: Settings, size: number): Omit<CollocationFormul
       ? {
           ...{ hot_big: joined('hot_big'), cold_big: joined('cold_big') },
           ...{ hot_small: joined('hot_small'), cold_small: joined('cold_small') },
-          ...{ temp_big: drink.temp_big ?? [], temp_small: drink.temp_small ?? [] },
-          ...{ sweet_big: drink.sweet_big ?? [], sweet_small: drink.sweet_small ?? [] },
+          ...{ temp_big: times(drink.temp_big), temp_small: times(drink.temp_small) },
+          ...{ sweet_big: times(drink.sweet_big), sweet_small: times(drink.sweet_small) },
         }
       : { hot: joined('hot_big') }),
+    ...(newest.includes(model) && { cmf: { p1: 0, p2: mixOf(model).foam?.slice(0, 2) ?? '' } }),
     ...{ ...brewed('ccb', 'cold_big'), ...brewed('chb', 'hot_big') },
     ...{ ...brewed('ccs', 'cold_small'), ...brewed('chs', 'hot_small') },
   }

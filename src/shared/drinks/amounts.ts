@@ -20,6 +20,11 @@ const counted: Bounds = { step: 1, max: 6 }
 
 export const laneBounds = ({ model }: Editor, { name }: DrinkLane): Bounds =>
   decChannel(model).includes(name) ? tenths : counted
+/** A recipe on a machine may have more of a lane than anything that is added to it. */
+export const recipeBounds = (editor: Editor, lane: DrinkLane): Bounds => ({
+  ...laneBounds(editor, lane),
+  ...(editor.context === 'machine' && { max: 50 }),
+})
 export const temperatureBounds = tenths
 export function sweetnessBounds({ editor, sweetness }: Drink): Bounds {
   if (editor.syrups === 'free') return { step: 1, max: 999999 }

@@ -10,6 +10,9 @@ export interface Dose {
 
 export const mlOf = ({ amount, volume }: Dose): number => amount * volume || 0
 export const mlOfAll = (doses: readonly Dose[]): number => doses.reduce((sum, dose) => sum + mlOf(dose), 0)
+/** Everything that flows into a cup, with the water of its lanes. */
+export const mlOfRecipe = (rows: readonly (Dose & { water: number; lane: { water: number } })[]): number =>
+  mlOfAll(rows) + rows.reduce((sum, { water, lane }) => sum + water * lane.water, 0)
 /** Ml as they show: two decimals, and a plain 0 for none. */
 export const shownMl = (ml: number): string => (ml ? ml.toFixed(2) : '0')
 

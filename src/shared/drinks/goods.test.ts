@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { GoodsRecord } from '@/api/goods'
-import { discountBy, goodsFault, noGoods, sellAs, type DrinkGoods } from './goods'
+import { discountBy, goodsFault, noGoods, sellAs, settlePrice, type DrinkGoods } from './goods'
 import { drinkOf } from './testDrinks'
 
 const goods = (more: Partial<DrinkGoods>): DrinkGoods => ({ ...noGoods(), title: 'Tea', price: '10.00', ...more })
@@ -14,7 +14,18 @@ it.each([
   [{ member: 10 }, 'pages.goods.membershipPriceTip2'],
   [{ discount: '9.50', member: '9.00' }, undefined],
   [{ price: '100.00', member: '20.00' }, undefined],
-] as const)('%j: %s', (more, fault) => expect(goodsFault(goods(more))).toBe(fault))
+] as const)('%j: %s', (more, fault) => expect(goodsFault(goods(more))?.text).toBe(fault))
+
+it.each([
+  ['3,5', '3.50'],
+  ['0', '0.00'],
+  ['', ''],
+  ['-3', ''],
+])('the typed price "%s" is "%s"', (typed, price) => {
+  const one = goods({ discount: typed })
+  settlePrice(one, 'discount')
+  expect(one.discount).toBe(price)
+})
 
 it.each([
   [{}, 80, { rate: '80.00', discount: '8.00' }],

@@ -2,6 +2,7 @@ import type { CollocationDetail } from '@/api/drinks'
 import type { GoodsRecord } from '@/api/goods'
 import type { PlanGoods } from '@/api/recipes'
 import type { Amount, Id } from '@/api/records'
+import { typedNumber } from '@/domain/numbers'
 import type { TextKey } from '@/language'
 import { goodsUrlFun } from '@/shared/goods/goodsUrl'
 import type { Editor } from './editors'
@@ -25,6 +26,11 @@ export interface DrinkGoods {
   categoryId: Id
   category: string
   disabled: boolean
+}
+export type PriceName = 'cost' | 'price' | 'smallPrice' | 'discount' | 'member'
+interface GoodsFault {
+  text: TextKey
+  at: keyof DrinkGoods
 }
 export const noGoods = (): DrinkGoods => ({
   ...{ id: 0, title: '', picture: '', categoryId: 0, category: '', disabled: false },
@@ -98,13 +104,19 @@ export function discountBy(goods: DrinkGoods, rate: number): void {
   if (rate || goods.discount !== '') goods.discount = ((Number(goods.price) * rate) / 100).toFixed(2)
 }
 
-/** What keeps a drink from being sold like this. */
-export function goodsFault({ title, price, discount, member }: DrinkGoods): TextKey | undefined {
+/** A price that the user has finished typing; an empty one is none. */
+export function settlePrice(goods: DrinkGoods, name: PriceName): void {
+  const price = typedNumber(goods[name])
+  goods[name] = price === undefined || price < 0 ? '' : price.toFixed(2)
+}
+
+/** What keeps a drink from being sold like this, and where. */
+export function goodsFault({ title, price, discount, member }: DrinkGoods): GoodsFault | undefined {
   const notBelow = (one: Price, other: Price) => one !== '' && Number(one) >= Number(other)
-  if (!title) return 'pages.goods.goodsTip'
-  if (!Number(price)) return 'pages.goods.retailPriceTip1'
-  if (notBelow(discount, price)) return 'pages.goods.discountPriceTip1'
-  if (discount !== '' && notBelow(member, discount)) return 'pages.goods.membershipPriceTip1'
-  if (notBelow(member, price)) return 'pages.goods.membershipPriceTip2'
+  if (!title) return { text: 'pages.goods.goodsTip', at: 'title' }
+  if (!Number(price)) return { text: 'pages.goods.retailPriceTip1', at: 'price' }
+  if (notBelow(discount, price)) return { text: 'pages.goods.discountPriceTip1', at: 'discount' }
+  if (discount !== '' && notBelow(member, discount)) return { text: 'pages.goods.membershipPriceTip1', at: 'member' }
+  if (notBelow(member, price)) return { text: 'pages.goods.membershipPriceTip2', at: 'member' }
   return undefined
 }

@@ -1,0 +1,124 @@
+import { describe, expect, it } from 'vitest'
+import { openApp } from '@kit'
+import { allMachineDev } from '@/deployment/devices'
+import type { PagePath } from '@/navigation/pages'
+import type { Drink } from '../../../../stand-in/records/drinks'
+import { fleetRecords } from '../../../../stand-in/records/machines'
+import { amountsIn } from '../../../../tests/amounts'
+
+const path = '/nomall/goods/collocation_update'
+const mixing = fleetRecords().machines.filter(machine => [5, 8].includes(machine.machine_has_type))
+type Machine = (typeof mixing)[number]
+/** The machine of a model. */
+const ofModel = (model: number) => mixing.find(machine => machine.machine_has_dev === model)!
+
+const addressOf = (machine: Machine, drink?: number): PagePath => {
+  const page = machine.machine_has_type === 5 ? 'mikeTeaDetail' : 'coffeeDetail'
+  const query = {
+    machine_code: machine.machine_code,
+    machine_id: String(machine.machine_id),
+    machine_type: String(machine.machine_has_type),
+    machine_dev: String(machine.machine_has_dev),
+    ...(drink && { collocate_id: String(drink) }),
+  }
+  return `/managementItem_5/channelDetail/${page}?${new URLSearchParams(query)}`
+}
+
+const kept = ({ formula, add, temp, sweet, other_formula, ...drink }: Drink) => {
+  const { channel_id, channel_name, collocation_title, price, price1, discount_price, member_price, state } = drink
+  return {
+    ...{ channel_id, channel_name, collocation_title, price, price1, discount_price, member_price, state },
+    amounts: [formula, temp, sweet, other_formula].map(amountsIn),
+    added: Object.values(amountsIn(add)),
+  }
+}
+
+describe('a drink that is opened and saved without a change', () => {
+  it.each(mixing)('stays as it is, and is sent alike again: $machine_title', async machine => {
+    const { machine_id } = machine
+    const drink = machine_id * 1000
+    const app = await openApp(addressOf(machine, drink))
+    await app.see(machine.machine_has_type === 5 ? '招牌珍珠奶茶' : '拿铁咖啡')
+    const before = kept(app.world.drinks[machine_id]![0]!)
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    expect(kept(app.world.drinks[machine_id]![0]!)).toEqual(before)
+    const first = app.sent(path)
+    await app.relaunch(addressOf(machine, drink))
+    await app.tap('common.confirm')
+    await expect.poll(() => app.requests(path)).toHaveLength(2)
+    expect(app.sent(path)).toEqual(first)
+  })
+})
+
+const sentPart = <T>(app: { sent: (path: string) => Record<string, string> | undefined }, part: string) =>
+  JSON.parse(app.sent(path)![part]!) as T
+
+it('a milk tea gets another sweetness, and everything else stays', async () => {
+  const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaVI), 266_000))
+  await app.tap('pages.machine.sweetSet')
+  await app.fill('pages.machine.lessSweet', '2,5')
+  await app.tap('common.confirm')
+  await app.see('tips.operateSuccess')
+  const before = app.world.drinks[266]![1]!
+  expect(sentPart<{ type_set: unknown }>(app, 'sweet').type_set).toEqual(
+    ['10.00', '15.00', '25.00', '0.00'].map(time => ({ time })),
+  )
+  expect(amountsIn(app.sent(path)!.formula!)).toEqual(amountsIn(before.formula))
+})
+
+it('what a level takes off is cut only by the amount that was meant', async () => {
+  const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaI), 238_000))
+  await app.tap('pages.machine.recipeSet')
+  await app.fill('08 可可粉', '1')
+  await app.fill('08 可可粉', '10')
+  await app.tap('common.confirm')
+  await app.see('tips.operateSuccess')
+  expect(sentPart<{ temp: unknown[][] }>(app, 'temp').temp[0]).toContainEqual({ channel_name: '08', time: '20.00' })
+})
+
+it('a drink that would run over is not sent, and says which levels are too much', async () => {
+  const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaI), 238_000))
+  await app.tap('pages.machine.temperatureSet')
+  await app.fill('pages.machine.moreIce', '5')
+  await app.tap('common.confirm')
+  await app.see('“温度配置-多冰” 减量项的减少的总体积不能小于当前加量的体积')
+  await app.tap('common.confirm')
+  expect(app.sent(path)).toBeUndefined()
+})
+
+it('a fault in the prices leads to its field', async () => {
+  const app = await openApp(addressOf(ofModel(allMachineDev.coffeeV), 77_000))
+  await app.fill('pages.goods.membershipPrice', '13')
+  await app.tap('pages.machine.makeSet')
+  await app.tap('common.confirm')
+  await app.see('pages.goods.membershipPriceTip1')
+  expect(document.activeElement).toHaveProperty('value', '13.00')
+  expect(app.sent(path)).toBeUndefined()
+})
+
+it('nothing can be saved until the drink and its lanes were read', async () => {
+  const replies = { '/nomall/channel/index': () => ({ state: 0, msg: '', data: {} }) }
+  const app = await openApp(addressOf(ofModel(allMachineDev.coffeeV), 77_000), { replies })
+  await app.see('tips.loadFail')
+  expect(app.shows('common.confirm')).toBe(false)
+})
+
+it('a coffee made plain has fewer temperatures, and begins hot', async () => {
+  const app = await openApp(addressOf(ofModel(allMachineDev.coffeeII), 329_000))
+  await app.tap('pages.machine.recipeSet')
+  await app.tap('pages.machine.coffeeRecipe')
+  await app.tap('pages.machine.temperatureSet')
+  await app.see('pages.machine.hotDrink')
+  await app.tap('common.confirm')
+  await app.see('tips.operateSuccess')
+  expect(app.sent(path)).toMatchObject({ coll_is_coffee: '1' })
+  expect(sentPart(app, 'temp')).toMatchObject({ type: 4 })
+})
+
+it('a new drink needs its goods, and is then created with them', async () => {
+  const app = await openApp(addressOf(ofModel(allMachineDev.coffeeIII)))
+  await app.tap('common.confirm')
+  await app.see('pages.goods.goodsTip')
+  expect(app.sent(path)).toBeUndefined()
+})

@@ -1,0 +1,88 @@
+import { describe, expect, it } from 'vitest'
+import { openApp } from '@kit'
+import { allMachineDev } from '@/deployment/devices'
+import type { PagePath } from '@/navigation/pages'
+import { plans } from '../../../../stand-in/records/drinks'
+import { amountsIn } from '../../../../tests/amounts'
+
+const { milkTeaI, milkTeaIV, milkTeaVI, coffeeI, coffeeIV, coffeeV, coffeeVI, coffeeVIII, coffeeX } = allMachineDev
+
+type Page =
+  'channelDetail/colDetail' | 'channelDetail/coffeeColDetail' | `cloudChannelDetail/cloud${'Col' | 'Coffee'}Detail`
+
+/** Opens the first drink of a plan, the operator's own unless it is the platform's; without `id` a new one. */
+async function open(model: number, page: Page, { agent_id = 7, id = '50005000' } = {}) {
+  const co_type = allMachineDev.milkTeaMachine.includes(model) ? 5 : 8
+  const address: PagePath = `/managementItem_20/${page}?id=${id}&recipe_id=5&col_dev=${model}&col_type=${co_type}`
+  const app = await openApp(address, { plans: [plans.make({ co_id: 5, co_dev: model, co_type, agent_id })] })
+  /** The amounts, prices and state of the drink as the server holds it. */
+  const held = () => {
+    const { make: _, ...drink } = app.world.planContents[5]!.drinks[0]!
+    return amountsIn(JSON.stringify(drink))
+  }
+  return { app, address, held }
+}
+const milkTeaPath = '/nomall/collocation/update_plan_collocation'
+const coffeePath = '/new_admin/yun/plan_update'
+
+describe('a drink of a plan that is opened and saved without a change', () => {
+  it.each([
+    ['milk tea I', milkTeaI, milkTeaPath],
+    ['milk tea IV', milkTeaIV, milkTeaPath],
+    ['milk tea VI', milkTeaVI, coffeePath],
+    ['coffee I', coffeeI, coffeePath],
+    ['coffee IV', coffeeIV, coffeePath],
+    ['coffee V', coffeeV, coffeePath],
+    ['coffee VI', coffeeVI, coffeePath],
+    ['coffee VIII', coffeeVIII, coffeePath],
+    ['coffee X', coffeeX, coffeePath],
+  ])('stays as it is, and is sent alike again: %s', async (_, model, path) => {
+    const { app, address, held } = await open(
+      model,
+      path === milkTeaPath ? 'channelDetail/colDetail' : 'channelDetail/coffeeColDetail',
+    )
+    await app.see('common.confirm')
+    const before = held()
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    expect(held()).toEqual(before)
+    const first = app.sent(path)
+    await app.relaunch(address)
+    await app.tap('common.confirm')
+    await expect.poll(() => app.requests(path)).toHaveLength(2)
+    expect(app.sent(path)).toEqual(first)
+  })
+})
+
+it.each([
+  ['cloudChannelDetail/cloudColDetail', milkTeaI, '08 果糖糖浆 60.00ml 6秒'],
+  ['cloudChannelDetail/cloudCoffeeDetail', milkTeaVI, '60.00ml 6秒'],
+  ['cloudChannelDetail/cloudCoffeeDetail', coffeeIV, '09 红茶汤 30.00ml 3秒'],
+] as const)("a drink of the platform's can only be read: %s", async (page, model, text) => {
+  const { app } = await open(model, page, { agent_id: 0 })
+  await app.see('common.normal')
+  await app.tap('pages.machine.recipeSet')
+  await app.see(text)
+  expect(app.shows('common.confirm')).toBe(false)
+  expect(document.querySelectorAll('.page:not(.under) input:enabled')).toHaveLength(0)
+})
+
+it('a coffee that the server refuses stays, with the words of the server', async () => {
+  const { app } = await open(coffeeV, 'channelDetail/coffeeColDetail')
+  await app.see('common.confirm')
+  const late = app.hold(coffeePath)
+  await app.tap('common.confirm')
+  late.reply({ state: 0, msg: '方案已锁定', data: {} })
+  await app.see('方案已锁定')
+  await app.see('common.confirm')
+})
+
+it('a plan without a lane for drinks saves none', async () => {
+  const { app } = await open(coffeeV, 'channelDetail/coffeeColDetail')
+  await app.see('common.confirm')
+  app.world.planContents[5]!.lanes = []
+  await app.relaunch('/managementItem_20/channelDetail/coffeeColDetail?id=50005000&recipe_id=5&col_dev=2144&col_type=8')
+  await app.tap('common.confirm')
+  await app.see('tips.operateError')
+  expect(app.sent(coffeePath)).toBeUndefined()
+})

@@ -1,0 +1,8 @@
+import type { PageLoaders } from '@/navigation/pageStack'
+
+export const recipePages = {
+  'managementItem_20/cloudChannelDetail/cloudColDetail': () => import('./drink/CloudDrinkPage.vue'),
+  'managementItem_20/cloudChannelDetail/cloudCoffeeDetail': () => import('./drink/CloudDrinkPage.vue'),
+  'managementItem_20/channelDetail/colDetail': () => import('./drink/PlanDrinkPage.vue'),
+  'managementItem_20/channelDetail/coffeeColDetail': () => import('./drink/PlanDrinkPage.vue'),
+} satisfies Partial<PageLoaders>

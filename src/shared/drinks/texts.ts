@@ -1,0 +1,27 @@
+// How lanes and amounts of a drink are said.
+import { asIs, phrase, t } from '@/language'
+import { baseOf, canReduce, type Bounds } from './amounts'
+import { shownMl } from './doses'
+import { coffeeStand, hasGoods, type Drink, type DrinkLane, type Levels } from './drink'
+import type { Cup } from './editors'
+
+export const laneTitle = ({ name, title }: DrinkLane): string =>
+  name === coffeeStand ? t('pages.machine.coffeeStand') : `${name} ${title}`
+export const mlText = (ml: number): string => phrase(asIs(shownMl(ml)), asIs('ml'))
+
+/** An amount that can only be read, with its unit; undefined where it can be changed. */
+export const amountText = ({ editor }: Drink, amount: number, { step }: Bounds): string | undefined =>
+  editor.context === 'cloud'
+    ? phrase(Number(amount.toFixed(2)), step < 1 ? 'common.secondUnit' : 'pages.market.timeUnit')
+    : undefined
+
+/** Whether levels show what they take off the recipe. */
+export const reduces = (drink: Drink, levels: Levels): boolean =>
+  levels.levels.length > 0 &&
+  (drink.editor.context === 'cloud' ? Boolean(drink.editor.milkTea) && levels.rates.length > 0 : canReduce(drink))
+/** Whether a lane has anything that could be taken off; a drink that is only read names no others. */
+export const canBeReduced = (drink: Drink, lane: DrinkLane): boolean =>
+  hasGoods({ lane }) && (drink.editor.context === 'cloud' || baseOf(drink, lane) > 0)
+
+export const cupName = (cup: Cup): 'pages.machine.smallCup' | 'pages.machine.bigCup' =>
+  cup.endsWith('small') ? 'pages.machine.smallCup' : 'pages.machine.bigCup'

@@ -1,0 +1,30 @@
+import type { Answer } from '@/api/operation'
+import { useForm } from '@/shared/page/useForm'
+import { useRecord } from '@/shared/page/useRecord'
+import { newDrink, type Drink, type DrinkLane } from './drink'
+import type { Editor } from './editors'
+
+interface Source<Lane, Stored> {
+  lanes: () => Promise<Answer<Lane[]>>
+  laneOf: (lane: Lane) => DrinkLane
+  /** Missing for a drink that is new. */
+  stored?: (() => Promise<Answer<Stored>>) | false
+  read: (drink: Drink, stored: Stored) => void
+}
+
+/** The drink of an editor, once its lanes and what is stored of it have come. */
+export function useDrinkRecord<Lane, Stored>(editor: Editor, { lanes, laneOf, stored, read }: Source<Lane, Stored>) {
+  const { values: drink, take } = useForm(newDrink(editor, []))
+
+  async function load(): Promise<Answer<Drink>> {
+    const [over, old] = await Promise.all([lanes(), stored ? stored() : undefined])
+    if (!over.ok) return over
+    if (old && !old.ok) return old
+    const value = newDrink(editor, over.value.map(laneOf))
+    if (old) read(value, old.value)
+    return { ...over, value }
+  }
+  const record = useRecord(load, take)
+  void record.read()
+  return { drink, isRead: record.isRead, scroll: record.scroll }
+}

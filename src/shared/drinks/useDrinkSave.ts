@@ -1,0 +1,48 @@
+import { ref } from 'vue'
+import type { Answer } from '@/api/operation'
+import { asIs, phrase, t } from '@/language'
+import { useSave } from '@/shared/page/useSave'
+import { tell } from '@/ui/overlay/dialog'
+import { overflow } from './checks'
+import { sweetnessNames, temperatureNames } from './choices'
+import type { Drink } from './drink'
+import { goodsFault } from './goods'
+import { laneTitle } from './texts'
+
+/** Names every level that adds more than it takes off. */
+function overflowText(drink: Drink): string | undefined {
+  const { addOns, temperatures, sweetnesses } = overflow(drink)
+  const named = [
+    ...addOns.map(({ lane }) => laneTitle(lane)),
+    ...temperatures.map(number => phrase('pages.machine.temperatureSet', '-', temperatureNames[number]!)),
+    ...sweetnesses.map(number => phrase('pages.machine.sweetSet', '-', sweetnessNames[number]!)),
+  ]
+  if (!named.length) return undefined
+  const list = named.flatMap((name, n) => (n ? (['，', asIs(name)] as const) : [asIs(name)]))
+  return phrase('“', ...list, '”', ' ', 'pages.machine.reductionVolumeTip')
+}
+
+/** Saves the drink of an editor, when nothing speaks against it; `tab` shows the part that something is wrong with. */
+export function useDrinkSave(drink: Drink) {
+  const { save, faults } = useSave()
+  const tab = ref(0)
+
+  async function confirm(send: () => Promise<Answer<void>>, { ownWords = false } = {}) {
+    const tooMuch = overflowText(drink)
+    if (tooMuch) return tell(tooMuch)
+    const fault = goodsFault(drink.goods)
+    if (fault) tab.value = 0
+    await save({
+      checks: [
+        fault && { text: t(fault.text), at: fault.at },
+        !drink.recipe.cold_big.length && t('tips.operateError'), // no lane of its plan or machine mixes it
+      ],
+      indicator: 'mask',
+      send,
+      done: t('tips.operateSuccess'),
+      ...(!ownWords && { refused: t('tips.operateError') }),
+      backAfter: 700,
+    })
+  }
+  return { tab, faults, confirm }
+}

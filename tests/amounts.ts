@@ -1,0 +1,17 @@
+/** Every number in a JSON text that isn't 0, by where it stands; lanes go by their names, not by their places. */
+export function amountsIn(text: string): Record<string, string> {
+  const found: Record<string, string> = {}
+  function look(value: unknown, place: string) {
+    if (typeof value === 'object' && value) {
+      for (const [name, field] of Object.entries(value)) {
+        const lane = (field as { channel_name?: string } | null)?.channel_name
+        if (name !== 'channel_name') look(field, `${place} ${lane ?? name}`)
+      }
+      return
+    }
+    const numbers = String(value).split(',').map(Number)
+    if (numbers.some(Boolean)) found[place] = numbers.join()
+  }
+  look(text ? JSON.parse(text) : {}, '')
+  return found
+}

@@ -109,7 +109,8 @@ const browser: Phone = {
         .catch(() => undefined)
     },
   },
-  packages: /Android/i.test(navigator.userAgent) ? packages : undefined,
+  // Rules are also tested where there is no browser.
+  packages: typeof navigator !== 'undefined' && /Android/i.test(navigator.userAgent) ? packages : undefined,
   async openLink(address) {
     const link = Object.assign(document.createElement('a'), { href: address, target: '_blank', rel: 'noopener' })
     link.click()

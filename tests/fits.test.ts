@@ -30,6 +30,8 @@ const queries: Partial<Record<PageAddress, string>> = {
   'managementItem_3/goodsAddNew/goodsAddNew': 'state=1&goods_id=1',
   'managementItem_3/preview/preview': 'rich=<h1>Cola</h1>',
   'managementItem_3/setCategoryGoods/setCategoryGoods': 'cate_id=1',
+  'managementItem_5/channelDetail/channelDetail':
+    'channel_goods={"machine_id":280,"machine_dev":1,"channel_device_type":6,"channel_id":280001,"channel_name":"01","new_channel_name":"01","channel_state":1,"channel_stock":5,"channel_capacity":8,"channel_goods_id":780001,"channel_goods_title":"可乐","channel_goods_price":3.5,"channel_compute_type":2,"channel_compute_weight":250}',
   'managementItem_5/machineChannel/machineChannel':
     'machine_code=860921420&machine_id=420&machine_type=15&machine_dev=0',
   'managementItem_5/machineChannel/machineChannelStock': 'machine_id=43&machine_type=1&machine_dev=1',

@@ -1,3 +1,4 @@
+import { isRecord } from '@/domain/records'
 import { bare, list, one, post, read, rows, shaped } from './operation'
 import type { Amount, Id } from './records'
 
@@ -106,7 +107,10 @@ export interface ChannelDetail {
   water2_size: Amount
   water3_size: Amount
 }
-export const getChannelDetail = read('/new_admin/channel/info', 'channel_id goods_id', one<ChannelDetail>())
+/** A success without a record is a refusal: a lane without goods has nothing to tell. */
+export const getChannelDetail = read('/new_admin/channel/info', 'channel_id goods_id', {
+  from: ({ data }): ChannelDetail | null => (isRecord(data?.list) ? (data.list as unknown as ChannelDetail) : null),
+})
 
 /** Gives a lane without goods its first; `master_id` names the goods in the library. */
 export const createGoodsCargoWayNew = post(

@@ -124,6 +124,7 @@ export function lanesOfMachine(machine: Machine, goods: Goods[], materials: Good
       channel_state: empty && !sells ? 4 : 1,
       machine_is_warn: empty ? 0 : 1,
       goods_size: sells ? 0 : 10,
+      goods_water_size: family === 8 ? 5 : 0,
       ...more,
       ...(bound && kind && bind(kind, channel_id)),
     })

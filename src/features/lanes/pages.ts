@@ -8,4 +8,5 @@ export const lanePages = {
   'managementItem_5/machineFollow/machine': () => import('./progress/FollowedMachinesPage.vue'),
   'managementItem_5/machineFollow/follow': () => import('./progress/MachineProgressPage.vue'),
   'managementItem_5/changeGoods/changeGoods': () => import('./goodsPicker/GoodsPickerPage.vue'),
+  'managementItem_5/channelDetail/channelDetail': () => import('./editor/LaneEditorPage.vue'),
 } satisfies Partial<PageLoaders>

@@ -94,5 +94,5 @@ export const severalLanes = (batch: LaneBatchSelection): EditedLanes => ({
   lacksGoods: batch.goodsIds.some(isNone),
   libraryIds: batch.goodsIds,
   capacities: batch.moreCapacity.map(Number),
-  styles: batch.channelStyles.map(Number),
+  styles: batch.channelStyles.map(style => Number(style) || 1),
 })

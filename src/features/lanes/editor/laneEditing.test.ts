@@ -50,7 +50,7 @@ const tea = {
 let left: string[] = []
 beforeEach(() => {
   left = []
-  agent.agent_info = { identity: 1, account_id: 12, account_level: 2, token: 'token' }
+  agent.agent_info = { agent_id: 1, identity: 1, account_id: 12, account_level: 2, token: 'token' }
   vi.stubGlobal('fetch', async (address: string, { body }: RequestInit) => {
     const account = '&account_id=12&account_level=2&os=3'
     left.push(`${new URL(address).pathname} ${decodeURIComponent(String(body)).replace(account, '')}`)
@@ -60,7 +60,7 @@ beforeEach(() => {
 afterEach(() => void vi.unstubAllGlobals())
 /** What leaves when the form is saved: paths with their fields. */
 async function saved({ lanes, form }: Editor, changes: Partial<LaneForm> = {}) {
-  for (const save of savesOf(lanes, { ...form, ...changes }, form, 1)) await save()
+  for (const save of savesOf(lanes, { ...form, ...changes }, form)) await save()
   return left
 }
 

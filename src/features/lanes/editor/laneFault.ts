@@ -11,6 +11,22 @@ export const unbound = ['tips.setFail', '，', 'pages.machine.channelUnBindGoods
 
 type Fault = TextKey | typeof unbound
 
+/** The fields that the faults are about. */
+const fields: Partial<Record<TextKey, keyof LaneForm>> = {
+  'pages.goods.carIDTip': 'carId',
+  'pages.goods.remoteControlIDTip': 'boardId',
+  'pages.goods.retailPriceTip1': 'price',
+  'pages.goods.retailPriceTip2': 'price',
+  'pages.goods.discountPriceTip1': 'discountPrice',
+  'pages.goods.discountPriceTip2': 'discountPrice',
+  'pages.goods.membershipPriceTip1': 'memberPrice',
+  'pages.goods.membershipPriceTip2': 'memberPrice',
+  'pages.goods.weightTip': 'pieceWeight',
+  'pages.goods.stockLessThanCapacity': 'stock',
+}
+export const fieldOf = (fault: Fault): keyof LaneForm | undefined =>
+  typeof fault === 'string' ? fields[fault] : undefined
+
 /**
  * The first thing that keeps the lanes from being saved. `start` is the form before the user changed it. Fields count also
  * where their part does not show.

@@ -181,6 +181,14 @@ const modelsThatWarn: readonly number[] = [coffeeIV, coffeeVII, coffeeVIII, coff
 const sameStock = (stock: number) => ({ stock, usualStock: stock })
 const sameCapacity = (capacity: number) => ({ capacity, usualCapacity: capacity })
 
+/** The stock is not to be changed after all: what was set of it goes. */
+export const withStockKept = (form: LaneForm): LaneForm => ({
+  ...form,
+  setsStock: false,
+  stock: form.usualStock,
+  capacity: form.capacity < form.usualStock ? form.usualCapacity : form.capacity,
+})
+
 function volumes({ family, model, number }: EditedLanes, lane: ReadLane) {
   const { volume: usual } = getChannelDefaultValue(family, model, number)
   const beans = isBeansChannel(family, model, number)

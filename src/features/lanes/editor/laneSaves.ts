@@ -7,7 +7,7 @@ import {
   updateSauceChannelGoods,
 } from '@/api/lanes'
 import type { Answer } from '@/api/operation'
-import type { Amount, Id } from '@/api/records'
+import type { Amount } from '@/api/records'
 import { allMachineDev } from '@/deployment/devices'
 import { isBeansChannel, isHotNoodleChannel, isVolumeChannel } from '@/shared/lanes/laneRules'
 import type { EditedLanes } from './editedLanes'
@@ -20,7 +20,7 @@ const { riceType, noodleType, weightType, shareCarType, frenchFriesType } = allM
 const unchanged = -1
 
 /** Everything that is known about the lanes, by the names under which the platform keeps it. */
-function recordOf(lanes: EditedLanes, form: LaneForm, agent_id: Id | undefined) {
+function recordOf(lanes: EditedLanes, form: LaneForm) {
   const { family, model, number, isBatch, lacksGoods, libraryIds, capacities } = lanes
   const is = (...families: number[]) => families.includes(family)
   const only = (when: boolean, value: Amount | undefined) => (when ? value || 0 : '')
@@ -33,7 +33,6 @@ function recordOf(lanes: EditedLanes, form: LaneForm, agent_id: Id | undefined) 
   const isHeated = is(riceType, frenchFriesType) || (is(noodleType) && isHotNoodleChannel(lanes.numbers))
 
   return {
-    agent_id,
     machine_id: lanes.machine_id,
     machine_has_type: family,
     channel_name_show: number,
@@ -73,11 +72,15 @@ function recordOf(lanes: EditedLanes, form: LaneForm, agent_id: Id | undefined) 
   }
 }
 
+/** Sauces, and what is sold like them, are saved apart. */
+export const isSauce = (lanes: EditedLanes): boolean =>
+  !lanes.isBatch && (sauceCapacity(lanes) !== undefined || sellsCupLids(lanes))
+
 type Save = () => Promise<Answer<void>>
 
 function goodsSave(lanes: EditedLanes, form: LaneForm, record: ReturnType<typeof recordOf>): Save {
   const { family, model, number, isBatch, ids, bindings } = lanes
-  const { agent_id, machine_id } = record
+  const { machine_id } = record
   const channel_id = ids.join(',')
   const goods_id = bindings.join(',')
   const shared = {
@@ -86,7 +89,6 @@ function goodsSave(lanes: EditedLanes, form: LaneForm, record: ReturnType<typeof
     price: record.goods_price,
     master_id: record.goods_id,
     machine_id,
-    agent_id,
   }
   if (isBatch)
     return () => batchGoodsCargoWayNew({ ...shared, capacity: record.default_capacity, channel_id, goods_id })
@@ -106,7 +108,7 @@ function goodsSave(lanes: EditedLanes, form: LaneForm, record: ReturnType<typeof
     water_size: record.goods_water_size || '',
   }
   const hasGoods = Boolean(Number(goods_id))
-  if (sauceCapacity(lanes) || sellsCupLids(lanes))
+  if (isSauce(lanes))
     return () => (hasGoods ? updateSauceChannelGoods({ ...lane, channel_id, goods_id }) : createSauceChannelGoods(lane))
 
   const hasBeans = isBeansChannel(family, model, number)
@@ -129,8 +131,8 @@ const keptByOlderToo: Partial<Record<number, readonly (keyof LaneForm)[]>> = {
 }
 
 /** The requests that save the lanes, one after the other. `start` is the form before the user changed it. */
-export function savesOf(lanes: EditedLanes, form: LaneForm, start: LaneForm, agent_id: Id | undefined): Save[] {
-  const record = recordOf(lanes, form, agent_id)
+export function savesOf(lanes: EditedLanes, form: LaneForm, start: LaneForm): Save[] {
+  const record = recordOf(lanes, form)
   const needsOlder = [...keptByOlder, ...(keptByOlderToo[lanes.family] ?? [])].some(
     field => form[field] !== start[field],
   )

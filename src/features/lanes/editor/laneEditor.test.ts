@@ -1,0 +1,131 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, type Story } from '@kit'
+import type { PagePath } from '@/navigation/pages'
+import { lanesOf } from '../../../../stand-in/answers/lanes'
+import { makeWorld } from '../../../../stand-in/world'
+
+const { machines } = makeWorld()
+const families = [...new Set(machines.map(machine => machine.machine_has_type))]
+const grid = 'managementItem_5/machineChannel/machineChannel'
+const editor = 'managementItem_5/channelDetail/channelDetail'
+const info = '/new_admin/channel/info'
+const update = '/new_admin/channel/update'
+
+/** The lanes of the first machine of a family, from which the editor is opened. */
+async function openLanes(family: number, story: Story = {}) {
+  const { machine_id, machine_has_dev } = machines.find(machine => machine.machine_has_type === family)!
+  const query = `machine_id=${machine_id}&machine_type=${family}&machine_dev=${machine_has_dev}`
+  const app = await openApp(`/${grid}?${query}` as PagePath, story)
+  const lanes = () => lanesOf(app.world, machine_id)
+  const lane = (number: string) => lanes().find(one => one.channel_name_show === number)!
+  const open = async (number: string) => {
+    await app.tap(`货道号：${number}`)
+    await app.at(editor)
+  }
+  const confirm = async () => {
+    await app.tap('common.confirm')
+    await app.see('是否要修改')
+    await app.tap('common.confirm')
+  }
+  return { app, lanes, lane, open, confirm }
+}
+
+describe('what was saved is there when it is read again', () => {
+  it('other goods in a lane, at a price of its own', async () => {
+    const { app, lane, open, confirm } = await openLanes(1)
+    const { channel_stock } = lane('01')
+    await open('01')
+    await app.tap('pages.goods.changeGoods')
+    await app.tap('可乐 330ml')
+    await app.tap('common.confirm')
+    await app.fill('pages.goods.retailPrice', '4,5')
+    await confirm()
+    await app.see('tips.setSuccess')
+    await app.at(grid)
+    await app.see('4.50')
+    expect(lane('01')).toMatchObject({ goods_title: '可乐 330ml', goods_price: 4.5, channel_stock })
+  })
+  it('one goods in several lanes, with the smallest capacity of them', async () => {
+    const { app, lane, confirm } = await openLanes(1)
+    await app.tap('common.batchOperation')
+    await app.see('common.batchSet')
+    await app.tap('货道号：01')
+    await app.tap('货道号：02')
+    await app.tap('common.batchSet')
+    await app.tap('common.confirm')
+    await app.see('pages.goods.goodsTip')
+    await app.tap('pages.goods.changeGoods')
+    await app.tap('可乐 330ml')
+    await app.tap('common.confirm')
+    await confirm()
+    await app.at(grid)
+    for (const number of ['01', '02'])
+      expect(lane(number)).toMatchObject({ goods_title: '可乐 330ml', channel_capacity: 6 })
+  })
+  it('a sauce', async () => {
+    const { app, lane, open, confirm } = await openLanes(15)
+    await open('121')
+    await app.fill('pages.goods.retailPrice', '1')
+    await confirm()
+    await app.at(grid)
+    expect(app.sent('/new_admin/ketchup/update')).toMatchObject({ show_name: '121', capacity: '38' })
+    expect(lane('121')).toMatchObject({ goods_price: 1, channel_capacity: 38 })
+  })
+  it('how a weighing cabinet counts', async () => {
+    const { app, lane, open, confirm } = await openLanes(6)
+    await open('01')
+    await app.tap('common.pieceUnit1')
+    await app.tap('common.confirm')
+    await app.see('pages.goods.weightTip')
+    await app.fill('pages.goods.weightTip', '120')
+    await confirm()
+    await app.at(grid)
+    expect(lane('01')).toMatchObject({ channel_compute_type: 2, channel_compute_weight: 120 })
+  })
+  it("a children's car's fare", async () => {
+    const { app, lane, open, confirm } = await openLanes(9)
+    await open('01')
+    await app.fill('日封顶...', '55')
+    await confirm()
+    await app.at(grid)
+    expect(lane('01')).toMatchObject({ channel_top_money: 55, channel_before_time: 30, channel_cid: 'C1' })
+  })
+})
+
+it('nothing is saved of a lane before the server has told what else it knows of it', async () => {
+  const { app, open } = await openLanes(1)
+  const late = app.hold(info)
+  await open('01')
+  late.lose()
+  await app.see('tips.loadFail')
+  expect(app.shows('common.confirm')).toBe(false)
+  await app.tap('own.list.retry')
+  await app.see('common.confirm')
+})
+
+it('after a refusal everything typed is still there', async () => {
+  const { app, open, confirm } = await openLanes(1, { replies: { [update]: () => ({ state: 0, msg: 'SQL error' }) } })
+  await open('01')
+  await app.fill('pages.goods.retailPrice', '99')
+  await confirm()
+  await app.see('设置失败，货道未绑定商品')
+  await app.fill('pages.goods.membershipPrice', '99')
+  await app.tap('common.confirm')
+  await app.see('pages.goods.membershipPriceTip2')
+})
+
+it.each(families)('a lane of family %i opens, and no part of it is empty', async family => {
+  const { app, lanes } = await openLanes(family)
+  for (const lane of [lanes()[0]!, lanes().at(-1)!]) {
+    const channel_goods = JSON.stringify({
+      ...{ ...lane, machine_id: 1, machine_dev: 0, channel_device_type: family },
+      ...{ new_channel_name: lane.channel_name_show, channel_goods_id: lane.goods_id },
+      channel_goods_title: lane.goods_title,
+    })
+    await app.relaunch(`/${editor}?channel_goods=${encodeURIComponent(channel_goods)}` as PagePath)
+    await app.see('common.confirm')
+    const cards = [...document.querySelectorAll<HTMLElement>('.page:not(.under) .card')]
+    expect(cards.length).toBeGreaterThan(0)
+    expect(cards.filter(card => !card.innerText.trim() && !card.querySelector('input'))).toEqual([])
+  }
+})

@@ -44,6 +44,22 @@ const direction = {
   },
 }
 
+/** Texts joined by hand read well in Chinese only: other languages put blanks, and other marks, between them. */
+const refuse = selectors => [
+  'error',
+  ...selectors.map(selector => ({ selector, message: 'phrase(), labelled() and labelOf() put texts together.' })),
+]
+const call = "CallExpression[callee.name='t']"
+const text = `:matches(${call}, ConditionalExpression:has(> ${call}), LogicalExpression:has(> ${call}))`
+const joined = [`TemplateLiteral > ${text}`, `BinaryExpression[operator='+'] > ${text}`]
+const shown = `VExpressionContainer:has(> ${text})`
+const beside = ['VText[value=/[^\\s·]/]', 'VExpressionContainer', 'VText[value=/^\\s+$/] + VExpressionContainer']
+const joinedInTemplates = [
+  ...beside.map(other => `VElement > ${shown} + ${other}`),
+  `VElement > :matches(${beside[0]}, VExpressionContainer) + ${shown}`,
+  `VElement > VExpressionContainer + VText[value=/^\\s+$/] + ${shown}`,
+]
+
 export default ts.config(
   { ignores: ['dist/', '.data/'] },
   js.configs.recommended,
@@ -56,7 +72,11 @@ export default ts.config(
   {
     files: ['src/**/*.{ts,vue}'],
     plugins: { rooms: { rules: { direction } } },
-    rules: { 'rooms/direction': 'error' },
+    rules: {
+      'rooms/direction': 'error',
+      'no-restricted-syntax': refuse(joined),
+      'vue/no-restricted-syntax': refuse([...joined, ...joinedInTemplates]),
+    },
   },
   {
     // Pages below the one on top stay alive, so equal class names would meet.

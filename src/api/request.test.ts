@@ -14,7 +14,7 @@ vi.mock('@/navigation/pageStack', () => ({ nav: { redirect: vi.fn() }, entries: 
 await openCipher()
 
 const signedIn: SessionRecord = { identity: 1, agent_id: 7, account_id: 12, account_level: 2, token: 'token' }
-const tokenFailure = 'token有误或已过期，请重新登录'
+const tokenFailure = 'own.request.signedOut'
 const machines = read('/machines', 'place', list())
 const rename = post('/machines/name', 'place')
 

@@ -1,4 +1,5 @@
 import { baseUrl } from '@/deployment'
+import { t } from '@/language'
 import { entries, nav } from '@/navigation/pageStack'
 import { entryPage } from '@/navigation/pages'
 import { phone } from '@/platform/phone'
@@ -8,7 +9,6 @@ import { store, type RequestTask } from '@/session/store'
 import { toast } from '@/ui/notice'
 
 const timeOut = 60_000
-const tokenFailure = 'token有误或已过期，请重新登录'
 
 /** Sent without the token, and even when there is none. */
 const noAuthUrls = [
@@ -142,7 +142,7 @@ export async function request({
   const open = noAuthUrls.includes(url)
   if (!open && !token) {
     onTokenExpired(token)
-    return { data: { state: -1, msg: tokenFailure, data: [] } }
+    return { data: { state: -1, msg: t('own.request.signedOut'), data: [] } }
   }
 
   const fields = { ...data, ...accountFields(url), ...(!notOsUrls.includes(url) && { os: Number(data.os) || 3 }) }
@@ -166,7 +166,7 @@ function onTokenExpired(failed: string | undefined): void {
   const isAtEntry = () => entries.at(-1)?.address === entryPage
   if (agent.agent_info.token !== failed || isAtEntry()) return
   endSession(failed)
-  toast(tokenFailure)
+  toast(t('own.request.signedOut'))
   setTimeout(() => {
     if (!agent.agent_info.token && !isAtEntry()) void nav.redirect(entryPage)
   }, 1500)

@@ -1,4 +1,5 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
+import { t } from '@/language'
 import { entries } from '@/navigation/pageStack'
 
 interface Toast {
@@ -48,8 +49,8 @@ export function toast(
  * Shows the loading indicator until the returned end is called or the page on screen is left; with `mask` nothing can be
  * touched meanwhile. The end closes only this indicator, so it is safe to call late or twice.
  */
-export function loading(text?: string, { mask = false } = {}): () => void {
-  const mine: Indicator = { kind: 'loading', text: text ?? (mask ? 'Loading...' : 'loading...'), mask }
+export function loading(text = t('own.loading'), { mask = false } = {}): () => void {
+  const mine: Indicator = { kind: 'loading', text, mask }
   const page = entries.at(-1)
   function end() {
     const at = indicators.indexOf(mine)

@@ -29,7 +29,7 @@ describe('the revenue card', () => {
     late.reply(figures(99))
     await app.settled()
     expect(app.shows('99.00')).toBe(false)
-    await app.miss('loading...')
+    await app.miss('own.loading')
   })
 
   it('never shows the figures of another period, nor 0, for what could not be read', async () => {

@@ -107,13 +107,13 @@ describe('the lists behind the machines', () => {
     const app = await open({ replies: { [paths.places]: () => ({ state: 0 }) } })
     await expect.poll(() => asked(app)).toEqual(all)
     await app.see('A12 · 无')
-    await app.miss('loading...')
+    await app.miss('own.loading')
   })
 
   it.each(Object.entries(paths))('without a reply for the %s the rest is left out', async (name, path) => {
     const app = await open({ replies: { [path]: () => Promise.reject(new TypeError('lost')) } })
     await expect.poll(() => asked(app)).toEqual(all.slice(0, all.indexOf(name) + 1))
-    await app.miss('loading...')
+    await app.miss('own.loading')
     await app.see(name === 'machines' ? 'tips.loadFail' : 'Hall')
   })
 

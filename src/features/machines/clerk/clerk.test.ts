@@ -47,6 +47,6 @@ describe('the orders of a machine', () => {
   it('a refusal says that nothing came', async () => {
     const app = await open(() => ({ state: 0 }))
     await app.see('tips.loadFail')
-    await app.miss('loading...')
+    await app.miss('own.loading')
   })
 })

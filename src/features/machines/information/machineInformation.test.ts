@@ -132,7 +132,7 @@ it('a step back while it saves loses nothing: the outcome is told, and the list 
   await app.tap('common.confirm')
   await app.back()
   await app.at(list)
-  await app.miss('Loading...')
+  await app.miss('own.loading')
   app.world.machines[0]!.machine_title = 'South hall'
   late.reply({ state: 1 })
   await app.see('tips.changeSuccess')
@@ -243,7 +243,7 @@ it('a locked title that is too long keeps nobody from saving', async () => {
 
 it('the example shows its picture, and large after a tap', async () => {
   const app = await openApp('managementItem_2/setMachineMessage/machineScanExample', { language: 'ru' })
-  await app.tap('Example')
+  await app.tap('own.pageTitles.example')
   await expect.poll(() => document.querySelector<HTMLImageElement>('.pictures img')?.src).toMatch(/\/pay\.png$/)
   await app.tap('own.back')
   expect(document.querySelector('.pictures')).toBeNull()

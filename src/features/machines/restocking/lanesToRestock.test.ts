@@ -129,5 +129,5 @@ it.each([
 ])('in place of the lanes it says $says when $when', async ({ story, says }) => {
   const app = await open([], 1, story)
   await app.see(says)
-  await app.miss('loading...')
+  await app.miss('own.loading')
 })

@@ -1,5 +1,5 @@
 import { money2, whole } from '@/domain/money'
-import { phrase, t, type TextKey } from '@/language'
+import { asIs, phrase, type TextKey } from '@/language'
 import { price, wholePrice } from '@/shared/currency'
 
 const forms = {
@@ -10,8 +10,8 @@ const forms = {
   money: price,
   amount: money2,
   wholeMoney: wholePrice,
-  percent: (value: unknown) => money2(value) + t('common.percentUnit'),
-  wholePercent: (value: unknown) => whole(value) + t('common.percentUnit'),
+  percent: (value: unknown) => phrase(asIs(money2(value)), 'common.percentUnit'),
+  wholePercent: (value: unknown) => phrase(asIs(whole(value)), 'common.percentUnit'),
 }
 
 /** One thing that the server counts: how it is called, where it stands in the reply, how it shows. */

@@ -17,6 +17,8 @@ export interface GoodsRecord {
   goods_tax?: Amount
   /** Path of its picture. */
   master_cover: string
+  /** It can't be picked. */
+  disabled?: unknown
   /** The communities that carry it, for money and for points. */
   network?: Joined
   networkIntegral?: Joined

@@ -25,8 +25,6 @@ export interface LaneLayout {
   volume?: readonly [from: number, also?: number]
   /** The order in which a drink is made. */
   making: string
-  /** The cups that have a hot recipe of their own. */
-  hot?: readonly ('big' | 'small')[]
 }
 
 const layouts = {
@@ -157,7 +155,6 @@ const layouts = {
     recipe: [6],
     volume: [3],
     making: '04-07 03',
-    hot: ['big', 'small'],
   },
   coffeeVI: {
     tenths: '05-12',
@@ -169,7 +166,6 @@ const layouts = {
     recipe: [7],
     volume: [5, 3],
     making: '03 05-12 04',
-    hot: ['big'],
   },
   coffeeVII: {
     tenths: '07-15',
@@ -182,7 +178,6 @@ const layouts = {
     recipe: [10, 15],
     volume: [7, 5],
     making: '07-16 06',
-    hot: ['big', 'small'],
   },
   coffeeVIII: {
     tenths: '07-18',
@@ -194,7 +189,6 @@ const layouts = {
     recipe: [10, 17],
     volume: [7, 5],
     making: '07-18 06',
-    hot: ['big', 'small'],
   },
   coffeeIX: {
     tenths: '03-05',
@@ -205,7 +199,6 @@ const layouts = {
     recipe: [6],
     volume: [3],
     making: '04-10 03',
-    hot: ['big', 'small'],
   },
   coffeeX: {
     tenths: '05-17',
@@ -217,7 +210,6 @@ const layouts = {
     recipe: [7],
     volume: [5, 3],
     making: '03 05-17 04',
-    hot: ['big'],
   },
 } satisfies Partial<Record<keyof typeof allMachineDev, LaneLayout>>
 

@@ -39,9 +39,6 @@ export const hasWaterChannel = (model: number) => lanes(layoutOf(model).withWate
 /** Lanes of milk foam; the last one holds the settings of the foam. */
 export const hasMilkFoamChannel = (model: number) => lanes(layoutOf(model).foam)
 
-/** The cups for which a coffee machine has a hot recipe of its own. */
-export const hotCups = (model: number) => layoutOf(model).hot ?? []
-
 /** The lanes that give water, each empty where a machine has none; undefined for machines that mix no drinks. */
 export function temperatureChannel(model: number): { iceWater: string; hotWater: string; water: string } | undefined {
   const [iceWater, hotWater = '', water = ''] = layoutOf(model).water ?? []

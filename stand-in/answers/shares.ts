@@ -2,6 +2,7 @@
 import { sameId } from '../../src/domain/records'
 import { list, ok, page, refuse, type Answers, type Ask } from '../answer'
 import { restOf, type Share } from '../records/account'
+import type { Order } from '../records/sales'
 import { toCents, growth, newer, percent, soldIn, totals } from './figures'
 import { sum } from './sales'
 
@@ -22,6 +23,7 @@ function sharedOrders(shares: Share[], ask: Ask) {
   })
 }
 const ordersUnder = (shares: Share[], ask: Ask) => sharedOrders(shares, ask).map(({ order }) => order)
+const succeeded = (orders: Order[]) => orders.filter(order => order.result === 2).length
 /** What both kinds of shares say, under names of their own. */
 function shareFigures(type: Share['type'], ask: Ask) {
   const shares = sharesIn(ask, type)
@@ -35,8 +37,9 @@ function shareFigures(type: Share['type'], ask: Ask) {
     growth: growth(figures.pay_money, earlier),
     conversion: percent(figures.pay_orders, orders.length),
     rows: shares.map(share => {
-      const own = totals(ordersUnder([share], now), now)
-      return { ...share, ...own, part: toCents((own.profit * rateOf(share, ask)) / 100) }
+      const under = ordersUnder([share], now)
+      const own = totals(under, now)
+      return { ...share, ...own, succeeded: succeeded(under), part: toCents((own.profit * rateOf(share, ask)) / 100) }
     }),
   }
 }
@@ -56,7 +59,7 @@ export const shareAnswers: Answers = {
       orders_count: orders.length,
       order_pay: figures.pay_orders,
       success_p: conversion,
-      success_order: orders.filter(row => row.result === 2).length,
+      success_order: succeeded(orders),
       success_average: orders.length ? toCents(figures.pay_money / orders.length) : 0,
       nr_pay_money: toCents(figures.pay_money - figures.online_refund_money),
       refund_money: figures.online_refund_money,
@@ -69,7 +72,7 @@ export const shareAnswers: Answers = {
         m_share_id: row.share_id,
         title: row.share_title,
         count: row.total_orders,
-        num: row.success_goods_number,
+        num: row.succeeded,
         money: row.pay_money,
         profit_total: row.profit,
         profit: row.part,

@@ -21,22 +21,27 @@ export interface Figure<Counted> {
   of: (keyof Counted & string) | ((counted: Counted) => unknown)
   form?: keyof typeof forms
   colour?: 'red' | 'green' | ((counted: Counted) => 'red' | 'green')
-  /** Whether it has a meaning for what was asked; "—" stands for one that has none. */
-  has?: () => boolean
+  /** Whether there is such a figure for what was asked; true unless said otherwise. */
+  shown?: boolean
+  /** There is one, but it can't be known: "—" stands for it. */
+  unknown?: boolean
   /** Of its column in a table, in px. */
   width?: number
 }
 
+export const shownOf = <Counted>(figures: readonly Figure<Counted>[]): readonly Figure<Counted>[] =>
+  figures.filter(({ shown = true }) => shown)
+
 export const titleOf = <Counted>({ title }: Figure<Counted>): string =>
   typeof title === 'function' ? title() : phrase(title)
 
-export function textOf<Counted>({ of, form = 'text', has }: Figure<Counted>, counted: Counted): string {
-  if (has && !has()) return '—'
+export function textOf<Counted>({ of, form = 'text', unknown }: Figure<Counted>, counted: Counted): string {
+  if (unknown) return '—'
   return forms[form](typeof of === 'function' ? of(counted) : counted[of])
 }
 
-export const colourOf = <Counted>({ colour, has }: Figure<Counted>, counted: Counted): string | undefined =>
-  has && !has() ? undefined : typeof colour === 'function' ? colour(counted) : colour
+export const colourOf = <Counted>({ colour, unknown }: Figure<Counted>, counted: Counted): string | undefined =>
+  unknown ? undefined : typeof colour === 'function' ? colour(counted) : colour
 
 /** Rows of any kind, ready to be drawn. */
 export interface Table {
@@ -45,17 +50,16 @@ export interface Table {
   cellsOf: (row: unknown) => { text: string; colour: string | undefined }[]
   open?: ((row: unknown) => void) | undefined
 }
-export const tableOf = <Row>(
-  columns: readonly Figure<Row>[],
-  rows: readonly Row[],
-  open?: (row: Row) => void,
-): Table => ({
-  titles: columns.map(column => ({
-    text: titleOf(column),
-    isText: (column.form ?? 'text') === 'text',
-    width: column.width ?? 96,
-  })),
-  rows,
-  cellsOf: row => columns.map(column => ({ text: textOf(column, row as Row), colour: colourOf(column, row as Row) })),
-  open: open && (row => open(row as Row)),
-})
+export function tableOf<Row>(all: readonly Figure<Row>[], rows: readonly Row[], open?: (row: Row) => void): Table {
+  const columns = shownOf(all)
+  return {
+    titles: columns.map(column => ({
+      text: titleOf(column),
+      isText: (column.form ?? 'text') === 'text',
+      width: column.width ?? 96,
+    })),
+    rows,
+    cellsOf: row => columns.map(column => ({ text: textOf(column, row as Row), colour: colourOf(column, row as Row) })),
+    open: open && (row => open(row as Row)),
+  }
+}

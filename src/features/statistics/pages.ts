@@ -6,4 +6,5 @@ export const statisticsPages = {
   'managementItem_1/rechargeStatistics/rechargeStatistics': () => import('./recharge/RechargeStatisticsPage.vue'),
   'managementItem_1/refundCoinStatistics/refundCoinStatistics': () =>
     import('./recharge/OlderRechargeStatisticsPage.vue'),
+  'managementItem_1/shareProfitSta/shareProfitSta': () => import('./shares/ShareStatisticsPage.vue'),
 } satisfies Partial<PageLoaders>

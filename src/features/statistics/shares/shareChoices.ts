@@ -1,0 +1,24 @@
+import type { Id } from '@/api/records'
+import type { ShareConfig } from '@/api/statistics'
+import { sameId } from '@/domain/records'
+
+export interface ShareChoice {
+  id: Id
+  title: string
+}
+
+/**
+ * The shares among which an account chooses. The main account has all of them, led by `all` for their sum; another one has
+ * those that name it, or only the sum when none does.
+ */
+export function shareChoices(
+  configs: readonly ShareConfig[],
+  all: ShareChoice,
+  { account_id, account_level = 1 }: { account_id?: Id; account_level?: number },
+): readonly ShareChoice[] {
+  const choices = (own: readonly ShareConfig[]) =>
+    own.map(({ share_id, share_title }) => ({ id: share_id, title: share_title }))
+  if (account_level <= 1) return [all, ...choices(configs)]
+  const own = configs.filter(({ detail }) => detail.some(({ id }) => sameId(id, account_id)))
+  return own.length ? choices(own) : [all]
+}

@@ -1,0 +1,91 @@
+import { describe, expect, it, vi } from 'vitest'
+import { openApp } from '@kit'
+import { shareChoices } from './shareChoices'
+
+const page = 'managementItem_1/shareProfitSta/shareProfitSta'
+const place = '/nomall/tongji/get_yingshou'
+const community = '/nomall/tongji/networkProfit'
+const configs = '/nomall/account/config'
+const never = '0000-00-00 00:00:00'
+
+it.each([
+  ['the main account: the sum and every share', 0, 1, ['sum', 'A', 'B']],
+  ['one that shares name: only those', 12, 2, ['B']],
+  ['one that no share names: the sum', 13, 2, ['sum']],
+])('%s', (_, account_id, account_level, titles) => {
+  const shares = [
+    { share_id: 1, share_title: 'A', detail: [{ id: 11 }] },
+    { share_id: 2, share_title: 'B', detail: [{ id: 11 }, { id: '12' }] },
+  ]
+  const choices = shareChoices(shares, { id: 0, title: 'sum' }, { account_id, account_level })
+  expect(choices.map(({ title }) => title)).toEqual(titles)
+})
+
+it('places are asked by the name of a period, communities by its number, and all time has no growth', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-03-15T12:00') })
+  const app = await openApp(page)
+  await app.see('成功订单数')
+  expect(app.sent(place)).toMatchObject({ type: 'today', start_time: never, share_id: '0', is_commission: '1' })
+  await app.tap('own.refundCoinStatistics.allTime')
+  expect(app.sent(place)).toMatchObject({ type: 'all', end_time: never })
+  await app.see('增长率 —')
+
+  await app.tap('own.shareProfitSta.communityShare')
+  expect(app.sent(community)).toMatchObject({ type: '0', start_time: '', end_time: '', share_id: '' })
+  await app.miss('成功订单数')
+  await app.tap('components.select.today')
+  await app.tap('GO')
+  expect(app.sent(community)).toMatchObject({
+    ...{ type: '4', start_time: '2024-03-15 00:00:00', end_time: '2024-03-15 23:59:59' },
+  })
+  expect(app.requests(configs)).toHaveLength(2)
+})
+
+it('shares that could not be read are asked for again before any figure', async () => {
+  const replies = { [configs]: () => new Response('<html>', { status: 502 }) as object }
+  const app = await openApp(page, { replies, as: 'office' })
+  await app.see('own.list.retry')
+  expect(app.requests(place)).toEqual([])
+  replies[configs] = () => ({ state: 1, data: { list: [{ share_id: 5, share_title: 'Mine', detail: [{ id: 12 }] }] } })
+  await app.tap('own.list.retry')
+  await app.see('Mine')
+  expect(app.sent(place)).toMatchObject({ share_id: '5', account_id: '12' })
+})
+
+describe('an order', () => {
+  const order = { orders_id: 9, orders_out: 'DD9', time: '2024-03-15 08:00:00', money: 20, profit_tptal: 8, profit: 2 }
+  const older = { ...order, orders_id: 8, orders_out: 'DD8', time: '2024-03-14 08:00:00' }
+
+  it('of a place opens with its whole profit and the part of the account; the newest stands first', async () => {
+    const pages = [Array.from({ length: 5 }, () => older), [{ ...order, type: 5, rate: 25 }]]
+    const app = await openApp(page, {
+      replies: { '/nomall/tongji/place_order': ({ fields }) => ({ detail: pages[Number(fields.page) - 1] }) },
+    })
+    await app.tap('menu.orderList')
+    await app.see('DD9')
+    expect(document.querySelector<HTMLElement>('.scroll-row')!.innerText).toContain('DD9')
+    await app.tap('2024-03-15 08:00:00 DD9')
+    await app.at('managementItem_1/revenueDetail/revenueDetail')
+    expect(app.query()).toEqual({
+      ...{ orders_id: '9', orders_out: 'DD9', type: '5', revenue_money: '20', profit_money: '8', rate: '25', get: '2' },
+    })
+  })
+
+  it('of a community opens its own page', async () => {
+    const { orders_id, orders_out } = order
+    const row = {
+      orders_id,
+      orders_out,
+      orders_time: order.time,
+      revenue_money: 20,
+      total_profit_money: 8,
+      profit_money: 2,
+    }
+    const app = await openApp(page, { replies: { '/nomall/tongji/profitDetail': () => ({ state: 1, data: [row] }) } })
+    await app.tap('own.shareProfitSta.communityShare')
+    await app.tap('menu.orderList')
+    await app.tap('2024-03-15 08:00:00 DD9')
+    await app.at('managementItem_1/shareOrdersDetail/comOrdersDetail')
+    expect(app.query()).toEqual({ type: '1', orders_id: '9', profit: '8', share: '2' })
+  })
+})

@@ -1,0 +1,158 @@
+import { computed, ref, watch } from 'vue'
+import {
+  comProfitOrders,
+  comShareProfitData,
+  getRevenueData,
+  placeStaOrders,
+  profitOrCommission,
+  type ShareOrderRow,
+} from '@/api/statistics'
+import { numberedForm, typedForm } from '@/domain/period'
+import { t } from '@/language'
+import { nav } from '@/navigation/pageStack'
+import { agent } from '@/session/agent'
+import { usePagedList } from '@/shared/page/usePagedList'
+import { useReading } from '@/shared/page/useReading'
+import { usePeriod } from '@/shared/period/usePeriod'
+import { tableOf } from '../figures'
+import { shareChoices } from './shareChoices'
+import { figuresOf, orderColumns, shareColumns } from './shareFigures'
+
+/** Shares of places and of communities: how their configurations, figures and orders are asked for. */
+const kinds = [
+  { config: 2, report: 4, all: 0 },
+  { config: 1, report: 2, all: '' },
+] as const
+
+/** The configurations of one kind, read once. A refusal says that there are none. */
+const useConfigs = (type: number) =>
+  useReading(async () => {
+    const answer = await profitOrCommission({ type })
+    return answer.ok || answer.lost ? answer : { ...answer, ok: true as const, value: [] }
+  })
+
+/** What the shares of the operator's profit come to, and below it either the shares or the orders of the chosen one. */
+export function useShareStatistics() {
+  const kind = ref<0 | 1>(0)
+  const isPlace = computed(() => kind.value === 0)
+  const configs = [useConfigs(kinds[0].config), useConfigs(kinds[1].config)] as const
+  const choices = computed(() =>
+    shareChoices(
+      configs[kind.value].value.value ?? [],
+      { id: kinds[kind.value].all, title: t('common.all') },
+      agent.agent_info,
+    ),
+  )
+  const chosen = ref(0)
+
+  const period = usePeriod(['today', 'week', 'month', 'all'], askAnew)
+  const asked = () => ({ period: period.now(), share_id: choices.value[chosen.value]?.id ?? kinds[kind.value].all })
+  const { account_id = 0 } = agent.agent_info
+
+  const totals = useReading(() => {
+    const { period, share_id } = asked()
+    return isPlace.value
+      ? getRevenueData({ ...typedForm(period), share_id, account_id })
+      : comShareProfitData({ ...numberedForm(period), share_id, account_id })
+  })
+  const placeOrders = usePagedList({
+    ask: asked,
+    load: (page, { period, share_id }) => placeStaOrders({ ...typedForm(period), share_id, account_id, page }),
+    endsOn: 5,
+  })
+  const communityOrders = usePagedList({
+    ask: asked,
+    load: (page, { period, share_id }) => comProfitOrders({ ...numberedForm(period), share_id, account_id, page }),
+    endsOn: 20,
+  })
+  const orders = () => (isPlace.value ? placeOrders : communityOrders)
+  // One page of a place's orders is soon read.
+  watch(placeOrders.rows, (rows, before) => {
+    const isFirst = !before.length || rows.length <= before.length
+    if (isFirst) placeOrders.scroll.value.onMore()
+  })
+  const newestFirst = computed(() =>
+    [...placeOrders.rows.value].sort((one, other) => other.orders_time.localeCompare(one.orders_time)),
+  )
+
+  const tab = ref(0)
+  const top = ref(0)
+  /** Which shares there are is known first: not everybody may see their sum. */
+  async function read() {
+    const config = configs[kind.value]
+    if (!config.isRead.value && !(await config.read())) return
+    await Promise.all([totals.read(), tab.value && orders().reload()])
+  }
+  function askAnew() {
+    top.value++
+    void read()
+  }
+  void read()
+  void configs[1].read()
+
+  const refresh = ref(false)
+  const configFace = computed(() => configs[kind.value].face.value)
+  const face = computed(() => (configFace.value === 'ready' ? totals.face.value : configFace.value))
+  function openOrder(order: ShareOrderRow) {
+    const { type, orders_id, orders_out, revenue_money, total_profit_money, profit_money, rate } = order
+    if (!type)
+      return nav.open('managementItem_1/shareOrdersDetail/comOrdersDetail', {
+        ...{ type: 1, orders_id, profit: total_profit_money, share: profit_money },
+      })
+    return nav.open('managementItem_1/revenueDetail/revenueDetail', {
+      ...{ orders_id, orders_out, type, revenue_money, profit_money: total_profit_money, rate, get: profit_money },
+    })
+  }
+
+  return {
+    kind,
+    chooseKind(next: number) {
+      kind.value = next ? 1 : 0
+      chosen.value = 0
+      askAnew()
+    },
+    periodBar: period.bar,
+    choices,
+    chosen,
+    choose(next: number) {
+      chosen.value = next
+      askAnew()
+    },
+    totals: totals.value,
+    face,
+    read,
+    figures: computed(() => figuresOf({ isPlace: isPlace.value, isAllTime: period.period.value.name === 'all' })),
+    tab,
+    chooseTab(next: number) {
+      tab.value = next
+      if (next) void read()
+    },
+    table: computed(() =>
+      tab.value
+        ? tableOf(orderColumns, isPlace.value ? newestFirst.value : communityOrders.rows.value, openOrder)
+        : tableOf(shareColumns({ isPlace: isPlace.value }), totals.value.value?.nlist ?? []),
+    ),
+    scroll: computed(() => ({
+      ...(tab.value && face.value !== 'failed'
+        ? orders().scroll.value
+        : { face: face.value, finished: true, onRetry: read }),
+      top: top.value,
+      refresh: refresh.value,
+      async onRefresh() {
+        refresh.value = true
+        await read()
+        refresh.value = false
+      },
+    })),
+    download() {
+      const one = {
+        title: t('own.shareProfitSta.profitShare'),
+        drawerPicker: choices.value.map(({ title }) => title),
+        ids: choices.value.map(({ id }) => id),
+      }
+      void nav.open('managementItem_1/downloadReport/downloadReport', {
+        filter: { one: [one], reportType: kinds[kind.value].report },
+      })
+    },
+  }
+}

@@ -13,6 +13,7 @@ const texts = import.meta.glob('../src/language/{packs,own}/*.json', { eager: tr
 
 /** What a page has to be opened with to show anything. */
 const queries: Partial<Record<PageAddress, string>> = {
+  'managementItem_1/downloadReport/downloadReport': 'reportType=5&machine_code=860921043',
   'managementItem_1/rechargeStaDetail/rechargeStaDetail': 'orders_id=1',
   'managementItem_1/revenueDetail/revenueDetail':
     'orders_id=1&orders_out=DD0000000001&type=9&revenue_money=10&profit_money=4&rate=20&get=0.8',

@@ -7,4 +7,5 @@ export const statisticsPages = {
   'managementItem_1/refundCoinStatistics/refundCoinStatistics': () =>
     import('./recharge/OlderRechargeStatisticsPage.vue'),
   'managementItem_1/shareProfitSta/shareProfitSta': () => import('./shares/ShareStatisticsPage.vue'),
+  'managementItem_1/downloadReport/downloadReport': () => import('./report/ReportDownloadPage.vue'),
 } satisfies Partial<PageLoaders>

@@ -1,0 +1,75 @@
+import { describe, expect, it, vi } from 'vitest'
+import { openApp } from '@kit'
+import { writeQuery } from '@/navigation/query'
+
+const page = 'managementItem_1/downloadReport/downloadReport'
+const exports = '/nomall/tongji/exports'
+const open = (query: Parameters<typeof writeQuery>[0], story = {}) => openApp(`/${page}?${writeQuery(query)}`, story)
+const on = (day: string) => vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${day}T12:00`) })
+const row = (ids: object) => ({ title: '分润', drawerPicker: ['全部', 'A', 'B'], ...ids })
+
+it("a machine's temperatures of today, without seconds", async () => {
+  on('2024-05-20')
+  const app = await open({ reportType: 5, machine_code: '860921043' })
+  await app.tap('common.exportExcel')
+  await app.see('common.copy')
+  expect(app.sent('/new_admin/machine/temp_export')).toMatchObject({
+    ...{ begin_time: '2024-05-20 00:00', end_time: '2024-05-20 23:59', machine_code: '860921043' },
+  })
+})
+
+describe("a month's report", () => {
+  it.each([
+    [1, '/nomall/tongji/networkExports', { network_id: '8' }],
+    [2, '/nomall/tongji/networkProfitExports', { share_id: '8' }],
+    [3, exports, { etype: '3', machine_place_id: '8' }],
+    [4, exports, { etype: '1', machine_place_id: '8' }],
+  ])('of kind %i', async (reportType, path, fields) => {
+    on('2024-05-20')
+    const app = await open({ filter: { reportType, one: [row({ ids: ['', 7, 8] })] } })
+    await app.see('2024年05月')
+    await app.tap('components.select.month')
+    await app.tap('04')
+    await app.tap('common.confirm')
+    await app.tap('分润 全部')
+    await app.tap('B')
+    await app.tap('common.confirm')
+    await app.tap('common.exportExcel')
+    await app.see('common.copy')
+    expect(app.sent(path)).toMatchObject({ date: '202404', ...fields })
+  })
+
+  it('of the revenue is narrowed by family and screen, too', async () => {
+    const one = [row({ machine_ids: [5] }), row({ place_ids: ['', 7] }), row({ group_ids: [''] })]
+    const app = await open({ filter: { reportType: '0', one } })
+    await app.tap('components.select.deviceType')
+    await app.tap('machine.vendingMachine')
+    await app.tap('machine.noScreen')
+    await app.tap('common.confirm')
+    await app.tap('common.exportExcel')
+    await app.see('common.copy')
+    expect(app.sent(exports)).toMatchObject({
+      ...{ etype: '0', machine_code: '5', machine_place_id: '', machine_has_type: '1', is_screen: '2' },
+      machine_has_dev: '',
+    })
+  })
+
+  it('is named in English where the language is not Chinese', async () => {
+    on('2024-05-20')
+    const app = await open({ filter: { reportType: 2, one: [row({ ids: [1] })] } }, { language: 'ru' })
+    await app.see('May 2024')
+  })
+})
+
+it.each([
+  ['nobody', {}],
+  ['a temperature report of no machine', { reportType: 5 }],
+  ['an unknown report', { filter: { reportType: 9, one: [row({ ids: [1] })] } }],
+  ['a report without its choices', { filter: { reportType: 2 } }],
+])('asked for by %s, nothing is sent', async (_, query) => {
+  const app = await open(query)
+  const before = app.requests().length
+  await app.tap('common.exportExcel')
+  await app.see('tips.exportError')
+  expect(app.requests()).toHaveLength(before)
+})

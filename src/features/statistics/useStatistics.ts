@@ -24,14 +24,15 @@ export function useStatistics({ changed, more = () => [], codesOnly }: Statistic
   }
   const period = usePeriod(['today', 'week', 'month'], askAnew)
   const { filter, isActive, open, clear, drawer } = useFilter(
-    computed(() => [
-      ...machineRows(['machine', 'group', 'family'], {
+    computed(() => {
+      const [machine, group, family] = machineRows(['machine', 'group', 'family'], {
         machines: allMachines.machines.value,
         owners: owners.value,
         codesOnly,
-      }).map(({ then: _, ...row }) => row), // the server narrows by no model
-      ...more(),
-    ]),
+      })
+      const { then: _, ...anyModel } = family! // the server narrows by no model
+      return [machine!, group!, ...more(), anyModel]
+    }),
     askAnew,
   )
   void allMachines.refresh()

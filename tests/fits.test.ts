@@ -33,6 +33,9 @@ const queries: Partial<Record<PageAddress, string>> = {
   'managementItem_3/setCategoryGoods/setCategoryGoods': 'cate_id=1',
   'managementItem_5/channelDetail/channelDetail':
     'channel_goods={"machine_id":280,"machine_dev":1,"channel_device_type":6,"channel_id":280001,"channel_name":"01","new_channel_name":"01","channel_state":1,"channel_stock":5,"channel_capacity":8,"channel_goods_id":780001,"channel_goods_title":"可乐","channel_goods_price":3.5,"channel_compute_type":2,"channel_compute_weight":250}',
+  'managementItem_5/channelFormwork/formworkMachine': 'formwork_id=11&machine_type=1&select_machine=[43,161]',
+  'managementItem_5/formworkDetail/formworkDetail': 'formwork_id=11&type=1',
+  'managementItem_5/formworkDetail/weighFormwork': 'formwork_id=13',
   'managementItem_5/machineChannel/machineChannel':
     'machine_code=860921420&machine_id=420&machine_type=15&machine_dev=0',
   'managementItem_5/machineChannel/machineChannelStock': 'machine_id=43&machine_type=1&machine_dev=1',
@@ -66,12 +69,11 @@ const cut = () =>
   })
 
 /** Tabs and tables may be wider than the screen: they move sideways. */
-const moves = '.tab-bar, .table .line'
+const moves = '.tab-bar, .table .line, .cabinet'
 const outside = () => {
   const { left, right } = top().getBoundingClientRect()
   return [...top().querySelectorAll<HTMLElement>('button, input, textarea, h1, h2, b, span, p')].filter(element => {
     if (!element.checkVisibility() || element.closest(moves)) return false
-    if (!element.checkVisibility() || element.closest('.tab-bar')) return false
     const box = element.getBoundingClientRect()
     return box.width > 0 && (box.left < left - 1 || box.right > right + 1)
   })

@@ -18,6 +18,8 @@ export interface MachineChoice {
   family?: FilterValue
   /** The position in the family's list of models. */
   model?: FilterValue
+  /** 1 with a screen, 2 without. */
+  screen?: FilterValue
 }
 
 const { freshI, freshII } = allMachineDev
@@ -34,7 +36,7 @@ function modelTest(family: FilterValue | undefined, position: FilterValue): (mac
 
 /** The test that a machine has to pass to show: what the drawer chose, then the searched text in its name or code. */
 export function machineMatches(choice: MachineChoice, search: string): (machine: Machine) => boolean {
-  const { state, machine: id, place, group, clerk, family, model } = choice
+  const { state, machine: id, place, group, clerk, family, model, screen } = choice
   const tests: ((machine: Machine) => boolean)[] = []
   if (state !== undefined) tests.push(machine => sameId(machine.machine_off_state, state))
   if (id !== undefined) tests.push(machine => sameId(machine.machine_id, id))
@@ -43,6 +45,7 @@ export function machineMatches(choice: MachineChoice, search: string): (machine:
   if (clerk !== undefined) tests.push(machine => machine.staff_id.some(one => sameId(one, clerk)))
   if (family !== undefined) tests.push(machine => sameId(machine.machine_has_type, family))
   if (model !== undefined) tests.push(modelTest(family, model))
+  if (screen !== undefined) tests.push(machine => sameId(machine.machine_has_screen, screen))
   if (search)
     tests.push(({ machine_title, machine_code }) =>
       [machine_title, machine_code].some(text => String(text ?? '').includes(search)),

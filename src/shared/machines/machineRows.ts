@@ -1,3 +1,4 @@
+import { screenKinds } from '@/domain/machineFamilies'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { agent } from '@/session/agent'
@@ -6,7 +7,7 @@ import { familyOptions, modelOptions } from './kinds'
 import { clerkName, type Machine, type Owners } from './machineOwners'
 
 /** The rows by which machines are filtered. */
-export type MachineRowKey = 'state' | 'machine' | 'place' | 'group' | 'clerk' | 'family'
+export type MachineRowKey = 'state' | 'machine' | 'place' | 'group' | 'clerk' | 'family' | 'screen'
 
 interface MachineRowsOptions {
   machines: readonly Machine[]
@@ -53,6 +54,13 @@ export function machineRows(
       title: t('components.select.deviceType'),
       options: familyOptions(),
       then: { key: 'model', options: modelOptions },
+    }),
+    screen: () => ({
+      title: t('components.select.deviceType'),
+      options: [
+        { value: screenKinds.isScreen, text: t('machine.hasScreen') },
+        { value: screenKinds.noScreen, text: t('machine.noScreen') },
+      ],
     }),
   }
   return keys.map(key => ({ key, ...rows[key]() }))

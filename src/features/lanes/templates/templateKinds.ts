@@ -1,5 +1,6 @@
 import type { ListedTemplate } from '@/api/lanes'
 import { machineFamilies } from '@/domain/machineFamilies'
+import { sameId } from '@/domain/records'
 import type { TextKey } from '@/language'
 import { trayCount } from './weighingTemplate'
 
@@ -15,7 +16,12 @@ export const templateKinds = [
   { family: hamburgerType, name: 'pages.machine.hamburgerTemplate' },
 ] as const satisfies { family: number; name: TextKey }[]
 
+export const kindOf = ({ temp_type_id }: ListedTemplate): TextKey | undefined =>
+  templateKinds.find(({ family }) => sameId(family, temp_type_id))?.name
+
 export const isInEffect = ({ temp_status }: ListedTemplate): boolean => Number(temp_status) === 2
+/** A template may be of neither sort; then it counts as in effect, but is not shown so. */
+export const isStopped = ({ temp_status }: ListedTemplate): boolean => [1, 3].includes(Number(temp_status))
 
 /** Whether its lanes stand on a grid; otherwise they are the trays of a weighing cabinet. */
 export const hasGrid = ({ temp_type }: ListedTemplate): boolean => Number(temp_type) === 1

@@ -1,0 +1,127 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, type Story } from '@kit'
+import type { PagePath } from '@/navigation/pages'
+import type { World } from '../../../../stand-in/world'
+
+const page = 'managementItem_5/channelFormwork/channelFormwork'
+const add = '/nomall/template/template_add'
+
+/** The list of templates, its warning read. */
+async function openTemplates(story: Story & Partial<World> = {}) {
+  const app = await openApp(page, story)
+  await app.see('pages.machine.addMachineTemplateTip')
+  await app.tap('common.confirm')
+  const saved = (name: string) => app.world.templates.find(template => template.temp_name === name)
+  return { app, saved }
+}
+
+describe('a template is there when it is read again', () => {
+  it('a new one for vending machines', async () => {
+    const { app, saved } = await openTemplates()
+    await app.tap('pages.machine.addTemplate')
+    await app.tap('pages.machine.springGridTemplate')
+    await app.tap('common.confirm')
+    await app.see('pages.machine.templateNameTip')
+    await app.fill('pages.machine.templateNameTip', 'Nine')
+    await app.tap('common.confirm')
+    await app.see('pages.machine.pleaseSelectChannel')
+    await app.tap('行 1')
+    document.querySelector('.page:not(.under) .scroll-list')!.scrollTo({ top: 900 })
+    await app.tap('05号') // it stays, but is left out of what is set together
+    await app.tap('common.batchSet')
+    await app.fill('pages.goods.capacity', '7')
+    await app.tap('common.confirm')
+    await app.tap('common.confirm')
+    await app.see('pages.machine.templateAddTip1')
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    await app.at(page)
+    await app.see('Nine')
+    expect(
+      saved('Nine')
+        ?.temp_channel_new.map(lane => lane.channel_capacity)
+        .join(),
+    ).toBe('7,7,7,7,5,7,7,7,7,7')
+  })
+  it('one for french fries, with all its lanes, whose name is changed', async () => {
+    const { app, saved } = await openTemplates()
+    const before = saved('薯条机双柜满配模板（含六种酱料）')!.temp_channel_new
+    await app.tap('薯条机双柜满配模板（含六种酱料）')
+    await app.tap('common.edit')
+    await app.fill('pages.machine.templateName', 'Fries')
+    await app.tap('common.confirm')
+    await app.see('pages.machine.templateAddTip2')
+    await app.tap('common.confirm')
+    await app.at(page)
+    expect(saved('Fries')).toMatchObject({ temp_type_id: 15, temp_channel_new: before })
+    expect(app.sent(add)).toMatchObject({ num: '252' })
+  })
+  it('one for weighing cabinets; cabinet B, which nobody edits, stays', async () => {
+    const { app, saved } = await openTemplates()
+    await app.tap('称重柜双开门')
+    await app.tap('common.edit')
+    await app.fill('pages.machine.trayAmount', '2')
+    await app.press('Enter')
+    await app.tap('common.confirm')
+    await app.at(page)
+    expect(saved('称重柜双开门')).toMatchObject({
+      ...{ temp_a_stock_num: 2, temp_b_door_lock: 2, temp_b_left_stock_num: 3, temp_b_right_stock_num: 2 },
+      temp_channel_new: Array.from({ length: 7 }, () => expect.objectContaining({ channel_capacity: 20 })),
+    })
+  })
+  it('more machines get one; those that have it keep it', async () => {
+    const { app, saved } = await openTemplates()
+    const { machine_id: before } = saved('四十货道标准模板')!
+    await app.tap('四十货道标准模板')
+    await app.tap('pages.machine.addMachine')
+    await app.tap('860921043 · 四十货道标准模板')
+    await app.fill('pages.market.pleaseFillMachineKeyword', '车站')
+    await app.press('Enter')
+    await app.miss('图书馆负一层')
+    await app.tap('全选-已选1/共3')
+    await app.tap('common.confirm')
+    await app.see('pages.system.assignSuccess')
+    await app.at(page)
+    expect(app.sent('/nomall/template/template_machine')).toMatchObject({ machine_id: '168,196' })
+    expect(saved('四十货道标准模板')?.machine_id).toEqual([...before, 168, 196])
+  })
+})
+
+it.each(['formworkDetail/formworkDetail?type=1&formwork_id=11', 'formworkDetail/weighFormwork?formwork_id=13'])(
+  'nothing is saved over a template that could not be read: %s',
+  async address => {
+    const refuse = { '/nomall/template/template_detail': () => ({ state: 0 }) }
+    const app = await openApp(`/managementItem_5/${address}` as PagePath, { replies: refuse })
+    await app.see('tips.loadFail')
+    expect(app.shows('common.confirm') || app.shows('pages.machine.templateName')).toBe(false)
+  },
+)
+
+it('a template is stopped, put into effect and deleted', async () => {
+  const { app, saved } = await openTemplates()
+  const name = '四十货道标准模板'
+  await app.tap(name)
+  await app.tap('pages.machine.stopUse')
+  await app.tap('common.confirm')
+  await app.see('tips.operateSuccess')
+  expect(saved(name)?.temp_status).toBe(1)
+  await app.tap(name)
+  await app.tap('pages.machine.takeEffect')
+  await expect.poll(() => saved(name)?.temp_status).toBe(2)
+  await app.tap(name)
+  await app.tap('common.delete')
+  await app.see('是否要删除?')
+  await app.tap('common.confirm')
+  await app.miss(name)
+})
+
+it('tabs and search choose among the templates', async () => {
+  const { app } = await openTemplates()
+  await app.see('汉堡机模板')
+  await app.fill('pages.machine.freightChannelTemplateNameTip', '机')
+  await app.press('Enter')
+  await app.miss('称重柜双开门')
+  await app.tap('pages.machine.notEffect')
+  await app.see('披萨机模板')
+  await app.miss('汉堡机模板') // of neither sort
+})

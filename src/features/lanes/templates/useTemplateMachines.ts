@@ -1,0 +1,98 @@
+import { computed } from 'vue'
+import { allocateMachineFormwork, getChannelFormworkList } from '@/api/lanes'
+import type { MachineRecord } from '@/api/machines'
+import type { Answer } from '@/api/operation'
+import type { Id } from '@/api/records'
+import { allMachineDev } from '@/deployment/devices'
+import { sameId } from '@/domain/records'
+import { t } from '@/language'
+import { onPageShow, usePageQuery } from '@/navigation/pageStack'
+import type { Machine } from '@/shared/machines/machineOwners'
+import { useMachineFilter } from '@/shared/machines/useMachineFilter'
+import { useReading } from '@/shared/page/useReading'
+import { useSave } from '@/shared/page/useSave'
+
+const { freshType, freshI, freshII } = allMachineDev
+const nothingToDo: Answer<object> = { ok: true, value: {}, msg: '', body: undefined }
+
+/** Gives a lane template to more machines; none can be taken out of it here. */
+export function useTemplateMachines() {
+  const query = usePageQuery()
+  const temp_id = query.number('formwork_id')
+  const family = query.number('machine_type')
+  const owners = new Set((query.json<Id[]>('select_machine') ?? []).map(String))
+  /** Has the template already. */
+  const isLocked = (machine: MachineRecord) => owners.has(String(machine.machine_id))
+
+  const filter = useMachineFilter({
+    rows: ['state', 'machine', 'group', 'screen'],
+    belongs: ({ machine_has_type, machine_has_dev }) =>
+      sameId(machine_has_type, family) &&
+      !(family === freshType && [freshI, freshII].some(model => sameId(model, machine_has_dev))),
+    filtered: () => clearSearch(),
+  })
+  const { marks, shown, search } = filter
+  marks.start(owners)
+
+  // A search looks among all machines, and so does a filter: each takes the other back.
+  function clearSearch() {
+    search.value['onUpdate:modelValue']('')
+    search.value.onSearch()
+  }
+  const finder = {
+    ...filter,
+    search: computed(() => ({
+      ...search.value,
+      onSearch() {
+        filter.clearFilter()
+        search.value.onSearch()
+      },
+    })),
+    // All machines are those that show, and who has the template keeps it.
+    machines: shown,
+    marks: {
+      ...marks,
+      turnAll: (machines: readonly Machine[], on: boolean) =>
+        marks.turnAll(
+          machines.filter(machine => !isLocked(machine)),
+          on,
+        ),
+    },
+  }
+
+  const { value: templates, read } = useReading(() => getChannelFormworkList(), { keeps: true })
+  onPageShow(() => void read())
+  /** The name of the template that each machine has now. */
+  const names = computed(
+    () =>
+      new Map(
+        templates.value?.flatMap(({ temp_name, machine_id }) => machine_id.map(id => [String(id), temp_name] as const)),
+      ),
+  )
+
+  const { save } = useSave()
+  function confirm() {
+    const marked = filter.marked.value
+    const added = marked.filter(machine => !isLocked(machine))
+    void save({
+      checks: [!marked.length && t('pages.machine.selectMachineTip')],
+      send: async () =>
+        added.length
+          ? allocateMachineFormwork({ temp_id, machine_id: added.map(machine => machine.machine_id).join(',') })
+          : nothingToDo,
+      done: t('pages.system.assignSuccess'),
+      refused: t('pages.system.assignFail'),
+      backAfter: 700,
+    })
+  }
+
+  return {
+    finder,
+    isLocked,
+    templateOf: (machine: MachineRecord) => names.value.get(String(machine.machine_id)),
+    /** How many of the machines that show are marked. */
+    count: computed(() => shown.value.filter(marks.has).length),
+    turn: (machine: Machine) => isLocked(machine) || marks.turn(machine),
+    confirm,
+  }
+}

@@ -1,0 +1,70 @@
+// What an operator does with a drink from the first idea to the machine, over the pages of several features.
+import { expect, it } from 'vitest'
+import { openApp } from '@kit'
+import { amountsIn } from './amounts'
+
+it.each([
+  {
+    drink: 'a milk tea',
+    editor: 'colDetail',
+    onMachine: 'mikeTeaDetail',
+    plan: 27,
+    family: 5,
+    model: 475,
+    machine: 118,
+    lane: '08',
+    stored: '30',
+    more: '多糖',
+    sweet: { ' type_set 1 time': '20', ' temp 1 08 time': '20' },
+  },
+  {
+    drink: 'a coffee',
+    editor: 'coffeeColDetail',
+    onMachine: 'coffeeDetail',
+    plan: 28,
+    family: 8,
+    model: 2194,
+    machine: 364,
+    lane: '10',
+    stored: '3',
+    more: '多糖(大杯)',
+    sweet: { ' type_set 1 time': '2' },
+  },
+])('$drink is made in a plan, copied to a machine and sweetened there', async journey => {
+  const { editor, onMachine, plan, family, model, machine, lane, stored, more, sweet } = journey
+  const app = await openApp(
+    `/managementItem_20/channelDetail/${editor as 'colDetail'}?recipe_id=${plan}&col_dev=${model}&col_type=${family}`,
+  )
+  await app.tap('pages.goods.changeGoods')
+  await app.at('managementItem_5/changeGoods/changeGoods')
+  await app.tap('柠檬茶')
+  await app.settled()
+  await app.tap('common.confirm')
+  await app.see('柠檬茶')
+  await app.tap(family === 5 ? 'pages.machine.recipeSet' : 'pages.machine.clodDrink')
+  const { goods_title } = app.world.planContents[plan]!.lanes.find(one => one.channel_name === lane)!
+  await app.fill(`${lane} ${String(goods_title)}`, '3')
+  await app.tap('common.confirm')
+  await app.see('tips.operateSuccess')
+
+  const copy = JSON.stringify({ type: family, machine_dev: model, machine_id: 0, col_id: plan })
+  await app.relaunch(`/managementItem_2/machineList/mikeTeaMachine?copy_msg=${encodeURIComponent(copy)}`)
+  const { machine_title, machine_code } = app.world.machines.find(one => one.machine_id === machine)!
+  await app.tap(machine_title)
+  await app.tap('common.confirm')
+  await app.see('tips.operateSuccess')
+  const made = () => app.world.drinks[machine]!.find(one => one.collocation_title === '柠檬茶')!
+  expect(amountsIn(made().formula)).toEqual({ [` ${lane} time`]: stored })
+
+  const query = `machine_code=${machine_code}&machine_id=${machine}&machine_type=${family}&machine_dev=${model}`
+  await app.relaunch(
+    `/managementItem_5/channelDetail/${onMachine as 'mikeTeaDetail'}?${query}&collocate_id=${made().collocation_id}`,
+  )
+  await app.tap('pages.machine.sweetSet')
+  await app.fill(more, '2')
+  await app.press('Tab')
+  if (family === 5) await app.fill(`${more} ${lane} ${String(goods_title)}`, '2') // the cup must not run over
+  await app.tap('common.confirm')
+  await app.see('tips.operateSuccess')
+  expect(amountsIn(made().sweet)).toMatchObject(sweet)
+})

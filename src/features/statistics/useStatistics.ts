@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import { rangeForm } from '@/domain/period'
 import { machineRows } from '@/shared/machines/machineRows'
 import { allMachines, owners } from '@/shared/machines/machineSource'
+import type { useReading } from '@/shared/page/useReading'
 import { usePeriod } from '@/shared/period/usePeriod'
 import type { OptionRow } from '@/ui/filter/filterRows'
 import { useFilter } from '@/ui/filter/useFilter'
@@ -14,6 +15,8 @@ interface StatisticsOptions {
   /** Machines are listed by their codes alone. */
   codesOnly?: boolean
 }
+
+type Totals = Pick<ReturnType<typeof useReading>, 'failed' | 'read'>
 
 /** What the statistics count over: a period, and the machine, the group or the family that they are narrowed to. */
 export function useStatistics({ changed, more = () => [], codesOnly }: StatisticsOptions) {
@@ -58,16 +61,17 @@ export function useStatistics({ changed, more = () => [], codesOnly }: Statistic
       },
     },
     askAnew,
-    /** A list's scroll as the page binds it. What is pulled down reads the totals again, too. */
-    scrollOf: <Scroll extends { onRefresh: () => void }>(
-      scroll: Scroll,
-      readTotals: () => unknown = () => undefined,
-    ) => ({
+    /** A list's scroll as the page binds it. The totals above it are read again with it when it is pulled or they failed. */
+    scrollOf: <Scroll extends { onRefresh: () => void; onRetry: () => void }>(scroll: Scroll, totals?: Totals) => ({
       ...scroll,
       top: top.value, // another list in the same place does not move what stands above it
       onRefresh() {
         scroll.onRefresh()
-        readTotals()
+        void totals?.read()
+      },
+      onRetry() {
+        scroll.onRetry()
+        if (totals?.failed.value) void totals.read()
       },
     }),
   }

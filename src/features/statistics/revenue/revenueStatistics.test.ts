@@ -94,6 +94,19 @@ describe('the figures', () => {
     await app.see('12.50')
   })
 
+  it('and the rows that got no reply come back by one tap', async () => {
+    const replies: Record<string, () => object> = {}
+    for (const path of [total, days]) replies[path] = () => new Response('<html>', { status: 502 })
+    const app = await openApp(page, { replies })
+    await app.see('tips.loadFail')
+    replies[total] = () => figures('12.5')
+    replies[days] = () => ({ state: 1, data: { list: [{ pay_date: '2024-03-01' }], count: 1 } })
+    const retries = [...list().querySelectorAll('button')].filter(({ innerText }) => /重试/.test(innerText))
+    retries.at(-1)!.click()
+    await app.see('12.50')
+    await app.see('2024-03-01')
+  })
+
   it.each([
     [{ total_goods_number: 9, success_goods_number: '7' }, '失败件数 2'],
     [{ total_goods_number: 7, success_goods_number: 9 }, '失败件数 0'],

@@ -58,7 +58,7 @@ export function useRevenueStatistics() {
     table: computed(() =>
       tab.value ? tableOf(orderColumns, orders.rows.value, openOrder) : tableOf(dayColumns, days.rows.value),
     ),
-    scroll: computed(() => statistics.scrollOf(shown().scroll.value, totals.read)),
+    scroll: computed(() => statistics.scrollOf(shown().scroll.value, totals)),
     tab,
     choose(chosen: number) {
       tab.value = chosen

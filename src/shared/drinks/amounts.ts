@@ -8,7 +8,7 @@ import { mostAddOns } from './addOns'
 import { mlOf } from './doses'
 import type { AddOn, Drink, DrinkLane, Level, Levels, RecipeRow } from './drink'
 import type { Editor } from './editors'
-import { sweetLevels, takeSyrup } from './formula'
+import { sweetLevels, takeSyrup } from './stored/formula'
 
 /** What a number box takes. */
 export interface Bounds {
@@ -28,7 +28,7 @@ export const recipeBounds = (editor: Editor, lane: DrinkLane): Bounds => ({
 export const temperatureBounds = tenths
 export function sweetnessBounds({ editor, sweetness }: Drink): Bounds {
   if (editor.syrups === 'free') return { step: 1, max: 999999 }
-  return editor.syrups === 'tenths' || sweetness.syrup === syrupChannel(editor.model)[0] ? tenths : counted
+  return editor.syrups === 'all in tenths' || sweetness.syrup === syrupChannel(editor.model)[0] ? tenths : counted
 }
 
 /** How much the recipe has of a lane. */

@@ -18,12 +18,16 @@ export const sweetnessNames = [
 
 const numbers = (levels: string) => [...levels].map(Number)
 
-/** The temperatures of which one holds until the customer chooses. */
-export const temperatureChoices = ({ editor, plainCoffee }: Drink): number[] =>
-  numbers(plainCoffee ? '04' : editor.choices)
+/** The temperatures of which one holds until the customer chooses. What is only read may hold any. */
+export const temperatureChoices = ({ editor, plainCoffee }: Drink): number[] => {
+  if (editor.context === 'cloud' && !editor.milkTea) return [...temperatureNames.keys()]
+  return numbers(plainCoffee ? '04' : editor.choices)
+}
 /** The temperatures that have amounts. */
-export const temperatureLevels = ({ editor, plainCoffee }: Drink): number[] =>
-  numbers(plainCoffee ? '0' : editor.levels)
+export const temperatureLevels = ({ editor, plainCoffee, temperature }: Drink): number[] => {
+  if (editor.context === 'cloud') return [...temperature.levels.keys()]
+  return numbers(plainCoffee ? '0' : editor.levels)
+}
 
 /** The place of the chosen temperature among the choices; milk teas store just that, coffees the temperature. */
 export const temperaturePlace = (drink: Drink): number =>

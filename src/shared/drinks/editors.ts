@@ -49,8 +49,8 @@ interface Rules {
   levels: Levels
   /** Temperatures that a preset fills; it empties the others. */
   presets: Levels
-  /** Syrups are dosed in tenths; only the first one is, the others are counted; or any whole number goes. */
-  syrups: 'tenths' | 'first in tenths' | 'free'
+  /** Which syrups are dosed in tenths, while the others are counted; "free" takes any whole number. */
+  syrups: 'all in tenths' | 'first in tenths' | 'free'
   /** Lanes that are dosed in tenths, and the levels, are stored as volumes; otherwise everything is stored as portions. */
   volumes?: true
   /** The recipe can be reduced by what a level adds. */
@@ -64,71 +64,83 @@ interface Rules {
   /** The making ends at a station without a lane. */
   coffeeStand?: true
 }
-type Model = Features<Where> & Rules & { plan?: Partial<Rules> }
+interface Model extends Rules {
+  shows: Features<Where>
+  /** What is otherwise in plans. */
+  plan?: Partial<Rules>
+}
 
-const full = {
-  ...{ milkTea: 'pcm', shake: 'pcm', mustReduce: 'pm' },
+const full: Model = {
   ...{ choices: '01234', levels: '01234', presets: '01234', syrups: 'first in tenths' },
   ...{ volumes: true, reduces: true, full: true, wholeSecondSyrup: true },
-} as const satisfies Model
-const milkTea = {
-  ...{ milkTea: 'm', shake: 'm' },
+  shows: { milkTea: 'pcm', shake: 'pcm', mustReduce: 'pm' },
+}
+const milkTea: Model = {
   ...{ choices: '0124', levels: '0124', presets: '012', syrups: 'first in tenths' },
   ...{ volumes: true, reduces: true, addOnsByKind: true },
-} as const satisfies Model
-const coffee = { choices: '04', levels: '0', presets: '012', syrups: 'tenths' } as const satisfies Model
-const twoCups = { hot: 'pcm', small: 'pcm', cupNames: 'pcm', smallPrice: 'cm', foam: 'pcm', latteArt: 'pcm' } as const
+  shows: { milkTea: 'm', shake: 'm' },
+}
+const coffee = { choices: '04', levels: '0', presets: '012', syrups: 'all in tenths' } as const satisfies Rules
+const twoCups: Features<Where> = {
+  ...{ hot: 'pcm', small: 'pcm', cupNames: 'pcm', smallPrice: 'cm', smallLevels: 'pcm' },
+  ...{ foam: 'pcm', latteArt: 'pcm', shake: 'pcm' },
+}
 
 const models: Partial<Record<keyof typeof allMachineDev, Model>> = {
   milkTeaI: { ...full, choices: '0124' },
   milkTeaII: {
-    ...{ milkTea: 'm', shake: 'm', mustReduce: 'm' },
-    ...{ choices: '01234', levels: '012', presets: '012', syrups: 'tenths', volumes: true, reduces: true },
+    ...{ choices: '01234', levels: '012', presets: '012', syrups: 'all in tenths', volumes: true, reduces: true },
+    shows: { milkTea: 'm', shake: 'm', mustReduce: 'm' },
   },
   milkTeaIII: full,
   milkTeaIV: full,
-  milkTeaV: { ...milkTea, weight: 'm', wholeSecondSyrup: true },
+  milkTeaV: { ...milkTea, wholeSecondSyrup: true, shows: { ...milkTea.shows, weight: 'm' } },
   milkTeaVI: milkTea,
   milkTeaVII: milkTea,
   milkTeaVIII: milkTea,
   milkTeaIX: milkTea,
   milkTeaX: {
-    ...{ milkTea: 'm', shake: 'm' },
     ...{ choices: '01234', levels: '0124', presets: '012', syrups: 'free', volumes: true, reduces: true },
+    shows: { milkTea: 'm', shake: 'm' },
   },
   coffeeI: {
-    ...{ shake: 'm', cupType: 'cm', coldPercent: 'm', mustReduce: 'pm' },
-    ...{ choices: '01234', levels: '0124', presets: '0124', syrups: 'tenths' },
+    ...{ choices: '01234', levels: '0124', presets: '0124', syrups: 'all in tenths' },
     ...{ volumes: true, reduces: true, coffeeStand: true },
+    shows: { mustReduce: 'pm', shake: 'm', cupType: 'cm', coldPercent: 'm' },
   },
   coffeeII: {
-    ...{ shake: 'm', cupType: 'm', coldPercent: 'm', mustReduce: 'pm', coffeeSwitch: 'm' },
-    ...{ choices: '012', levels: '012', presets: '0124', syrups: 'tenths' },
+    ...{ choices: '012', levels: '012', presets: '0124', syrups: 'all in tenths' },
     ...{ volumes: true, reduces: true, coffeeStand: true },
+    shows: { mustReduce: 'pm', shake: 'm', cupType: 'm', coldPercent: 'm', coffeeSwitch: 'm' },
   },
   coffeeIII: {
-    ...coffee,
-    ...{ levels: '04', water: 'pcm', shake: 'm', cupType: 'm', coldPercent: 'm', coffeeSwitch: 'm' },
+    ...{ ...coffee, levels: '04' },
+    shows: { water: 'pcm', shake: 'm', cupType: 'm', coldPercent: 'm', coffeeSwitch: 'm' },
   },
-  coffeeIV: { ...coffee, choices: '0', water: 'pcm', cupType: 'm', coffeeSwitch: 'm', coffeeStand: true },
-  coffeeV: { ...coffee, ...twoCups, smallLevels: 'cm', shake: 'pcm', coldPercent: 'm', plan: { levels: '4' } },
-  coffeeVI: { ...coffee, hot: 'pcm', water: 'pcm' },
-  coffeeVII: { ...coffee, ...twoCups, smallLevels: 'pcm', shake: 'pcm', water: 'pcm' },
-  coffeeVIII: { ...coffee, ...twoCups, smallLevels: 'pcm', shake: 'pcm', water: 'pcm', foamChoice: 'm' },
+  coffeeIV: {
+    ...{ ...coffee, choices: '0', coffeeStand: true },
+    shows: { water: 'pcm', cupType: 'm', coffeeSwitch: 'm' },
+  },
+  coffeeV: { ...coffee, shows: { ...twoCups, smallLevels: 'cm', coldPercent: 'm' }, plan: { levels: '4' } },
+  coffeeVI: { ...coffee, shows: { hot: 'pcm', water: 'pcm' } },
+  coffeeVII: { ...coffee, shows: { ...twoCups, water: 'pcm' } },
+  coffeeVIII: { ...coffee, shows: { ...twoCups, water: 'pcm', foamChoice: 'm' } },
   coffeeIX: {
     ...coffee,
-    ...{ hot: 'pm', small: 'pm', cupNames: 'm', smallPrice: 'm', smallLevels: 'm', foam: 'pm', foamChoice: 'm' },
-    ...{ shake: 'pcm', latteArt: 'pcm', coldPercent: 'm' },
+    shows: {
+      ...{ hot: 'pm', small: 'pm', cupNames: 'm', smallPrice: 'm', smallLevels: 'm' },
+      ...{ foam: 'pm', foamChoice: 'm', latteArt: 'pcm', shake: 'pcm', coldPercent: 'm' },
+    },
     plan: { choices: '01234', syrups: 'free' },
   },
   coffeeX: {
     ...coffee,
-    ...{ hot: 'pm', water: 'm', foam: 'm', foamChoice: 'm', shake: 'm', coldPercent: 'm' },
+    shows: { hot: 'pm', water: 'm', foam: 'm', foamChoice: 'm', shake: 'm', coldPercent: 'm' },
     plan: { choices: '01234', syrups: 'free' },
   },
 }
 const byId = new Map(Object.entries(models).map(([name, model]) => [allMachineDev[name as keyof typeof models], model]))
-const unknown: Model = { choices: '01234', levels: '', presets: '012', syrups: 'free' }
+const unknown: Model = { choices: '01234', levels: '', presets: '012', syrups: 'free', shows: {} }
 
 /** What the editor of a drink offers. */
 export interface Editor extends Features<boolean>, Rules {
@@ -137,12 +149,14 @@ export interface Editor extends Features<boolean>, Rules {
   model: number
 }
 export function editorOf(context: Context, family: number, model: number): Editor {
-  const { plan, ...row } = byId.get(model) ?? { ...unknown, ...(family === milkTeaType && { milkTea: 'm' }) }
-  const here = Object.entries({ ...row, ...(context === 'plan' && plan) }).map(([name, value]) => [
-    name,
-    typeof value === 'string' && !(name in unknown) ? value.includes(context[0]!) : value,
-  ])
-  return { ...(Object.fromEntries(here) as Features<boolean> & Rules), context, family, model }
+  const { shows, plan, ...rules } = byId.get(model) ?? {
+    ...unknown,
+    ...(family === milkTeaType && { shows: milkTea.shows }),
+  }
+  const here: Features<boolean> = Object.fromEntries(
+    Object.entries(shows).map(([feature, where]: [string, Where]) => [feature, where.includes(context[0]!)]),
+  )
+  return { ...rules, ...(context === 'plan' && plan), ...here, context, family, model }
 }
 
 /** The recipes of a drink, in the order in which they show; a drink without small cups has only big ones. */

@@ -42,6 +42,14 @@ describe('leaving the field brings what was typed to a value', () => {
   })
 })
 
+it('a value beyond the bounds stays until the user changes it', async () => {
+  const part = await showPart(NumberBox, { value: 30, max: 20 })
+  await part.tap('30')
+  await part.press('Tab')
+  expect(shown()).toBe('30')
+  expect(part.heard).toEqual([['change', 30]])
+})
+
 it('reports each new number while the user types, and once what was settled', async () => {
   const page = reactive({
     value: 5 as number | '',

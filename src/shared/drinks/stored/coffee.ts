@@ -1,6 +1,6 @@
 // What drinks of coffee machines store alike, in plans and on machines.
 import type { Amount } from '@/api/records'
-import type { Drink, Level, RecipeRow } from './drink'
+import type { Drink, Level, RecipeRow } from '../drink'
 import { stepsNamed } from './formula'
 
 /** Reads how milk is foamed; what was never stored stays as it is. */

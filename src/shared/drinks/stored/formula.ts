@@ -4,9 +4,9 @@ import type { Amount } from '@/api/records'
 import { mathTime } from '@/domain/numbers'
 import { readAmount } from '@/shared/lanes/drinkAmounts'
 import { decChannel, hasWaterChannel, syrupChannel } from '@/shared/lanes/laneRules'
-import { readMl, storedAmount, storedMl } from './doses'
-import type { Choice, Drink, DrinkLane, LaneDose, Level, Levels } from './drink'
-import type { Editor } from './editors'
+import { readMl, storedAmount, storedMl } from '../doses'
+import type { Choice, Drink, DrinkLane, LaneDose, Level, Levels } from '../drink'
+import type { Editor } from '../editors'
 
 type Row = LaneDose & { water?: number }
 const inMl = ({ volumes, model }: Editor, { lane }: Row) => volumes && decChannel(model).includes(lane.name)

@@ -1,13 +1,13 @@
 import type { CollocationDetail, OtherFormula } from '@/api/drinks'
 import { hasMilkFoamChannel } from '@/shared/lanes/laneRules'
-import { offersAddOns } from './addOns'
-import { brewingNames, readBrewing } from './brewing'
+import { offersAddOns } from '../addOns'
+import { brewingNames, readBrewing } from '../brewing'
 import { keepSteps, readFoam, readLevels, writeFoam } from './coffee'
-import { storedAmount } from './doses'
-import type { Choice, Drink, Level } from './drink'
-import { cupsOf, type Cup } from './editors'
+import { storedAmount } from '../doses'
+import type { Choice, Drink, Level } from '../drink'
+import { cupsOf, type Cup } from '../editors'
 import { readFormula, readRows, stepsNamed, sweetLevels, writeFormula, writeRows } from './formula'
-import { readMachineGoods } from './goods'
+import { readMachineGoods } from '../goods'
 
 function readOther(drink: Drink, stored: OtherFormula): void {
   const { editor, recipe, milkFoam, temperature } = drink

@@ -1,9 +1,9 @@
 import type { CollocationFormula } from '@/api/drinks'
 import type { PlanGoods } from '@/api/recipes'
-import { offersAddOns } from './addOns'
-import type { Drink } from './drink'
+import { offersAddOns } from '../addOns'
+import type { Drink } from '../drink'
 import { readFormula, stepsNamed, writeFormula } from './formula'
-import { readPlanGoods } from './goods'
+import { readPlanGoods } from '../goods'
 
 /** Reads a milk tea of one of the operator's plans into a new drink. */
 export function readPlanMilkTea(

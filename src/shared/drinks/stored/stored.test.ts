@@ -2,14 +2,14 @@ import { describe, expect, it } from 'vitest'
 import type { CollocationDetail, CollocationFormula } from '@/api/drinks'
 import type { CoffeeDrinkSettings, PlanGoods } from '@/api/recipes'
 import { hasWaterChannel } from '@/shared/lanes/laneRules'
-import { chooseSyrup, laneBounds, setAddOn, setBase, setLevel, setRate, useRates } from './amounts'
-import type { Drink, DrinkLane } from './drink'
-import { cupsOf, type Cup } from './editors'
+import { chooseSyrup, laneBounds, setAddOn, setBase, setLevel, setRate, useRates } from '../amounts'
+import type { Drink, DrinkLane } from '../drink'
+import { cupsOf, type Cup } from '../editors'
 import { sweetLevels } from './formula'
 import { readMachineDrink, writeMachineDrink } from './machineDrink'
 import { readPlanCoffee, writePlanCoffee } from './planCoffee'
 import { readPlanMilkTea, writePlanMilkTea } from './planMilkTea'
-import { drinkOf, lane, lanes, models, type Model } from './testDrinks'
+import { drinkOf, lane, lanes, models, type Model } from '../testDrinks'
 
 /** What the server gives back of what was saved. */
 const stored = {

@@ -1,11 +1,11 @@
 import type { CoffeeDrinkSettings } from '@/api/recipes'
 import { hasMilkFoamChannel, hasWaterChannel } from '@/shared/lanes/laneRules'
-import { brewingNames, readBrewing } from './brewing'
+import { brewingNames, readBrewing } from '../brewing'
 import { keepSteps, readFoam, readLevels, writeFoam } from './coffee'
-import type { Choice, Drink, Level } from './drink'
-import { cupsOf, type Cup } from './editors'
+import type { Choice, Drink, Level } from '../drink'
+import { cupsOf, type Cup } from '../editors'
 import { readRates, readRows, sweetLevels, takeSyrup, writeRows } from './formula'
-import { readPlanGoods } from './goods'
+import { readPlanGoods } from '../goods'
 
 function readChoice(choice: Choice, stored: CoffeeDrinkSettings['temp_opt']): void {
   if (!stored) return

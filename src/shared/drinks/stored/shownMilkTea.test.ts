@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
-import { mlOf, mlOfAll } from './doses'
-import { showPlanMilkTea } from './shown'
-import { drinkOf, lanes } from './testDrinks'
+import { mlOf, mlOfAll } from '../doses'
+import { showPlanMilkTea } from './shownMilkTea'
+import { drinkOf, lanes } from '../testDrinks'
 
 it("a milk tea of the platform's shows what it is given, in seconds or doses and in ml", () => {
   const drink = drinkOf('cloud', 'milkTeaI', lanes(5, 6, 12))

@@ -1,9 +1,9 @@
 // Milk teas of the platform's plans come in a form to be shown: with the titles of their goods, and every amount also in ml.
 import type { PlanGoods, ShownFormula, ShownPortion } from '@/api/recipes'
 import type { Amount } from '@/api/records'
-import type { Choice, Drink, DrinkLane, LaneDose, Levels } from './drink'
+import type { Choice, Drink, DrinkLane, LaneDose, Levels } from '../drink'
 import { takeSyrup } from './formula'
-import { readPlanGoods } from './goods'
+import { readPlanGoods } from '../goods'
 
 const laneOf = (name: string, title = '', more: Partial<DrinkLane> = {}): DrinkLane => ({
   ...{ id: 0, name, goods: title ? 1 : 0, title, volume: 0, water: 0, cost: 0, price: 0 },

@@ -34,6 +34,7 @@ it.each<[string, (editor: Editor) => unknown, plan: string, machine: string]>([
   ['add-ons', one => one.milkTea, 'I III IV', generations.join(' ')],
   ['shaking', one => one.shake, 'I III IV', generations.join(' ')],
   ['a weight', one => one.weight, '', 'V'],
+  ['reductions', one => one.reduces, 'I III IV', 'I II III IV'],
   ['reductions that are asked for', one => one.mustReduce, 'I III IV', 'I II III IV'],
 ])('milk tea with %s', (_, has, ...models) =>
   expect((['plan', 'machine'] as const).map(context => having(context, 'milkTea', has))).toEqual(models),

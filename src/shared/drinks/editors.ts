@@ -54,7 +54,7 @@ interface Rules {
   /** Lanes that are dosed in tenths, and the levels, are stored as volumes; otherwise everything is stored as portions. */
   volumes?: true
   /** The recipe can be reduced by what a level adds. */
-  reduces?: true
+  reduces?: boolean
   /** Has all temperatures. A counted syrup is stored as it is counted. */
   full?: true
   /** Choosing the second syrup makes its amounts whole. */
@@ -77,7 +77,7 @@ const full: Model = {
 }
 const milkTea: Model = {
   ...{ choices: '0124', levels: '0124', presets: '012', syrups: 'first in tenths' },
-  ...{ volumes: true, reduces: true, addOnsByKind: true },
+  ...{ volumes: true, addOnsByKind: true },
   shows: { milkTea: 'm', shake: 'm' },
 }
 const coffee = { choices: '04', levels: '0', presets: '012', syrups: 'all in tenths' } as const satisfies Rules
@@ -91,6 +91,7 @@ const models: Partial<Record<keyof typeof allMachineDev, Model>> = {
   milkTeaII: {
     ...{ choices: '01234', levels: '012', presets: '012', syrups: 'all in tenths', volumes: true, reduces: true },
     shows: { milkTea: 'm', shake: 'm', mustReduce: 'm' },
+    plan: { reduces: false }, // its plans have no place for it
   },
   milkTeaIII: full,
   milkTeaIV: full,
@@ -100,7 +101,7 @@ const models: Partial<Record<keyof typeof allMachineDev, Model>> = {
   milkTeaVIII: milkTea,
   milkTeaIX: milkTea,
   milkTeaX: {
-    ...{ choices: '01234', levels: '0124', presets: '012', syrups: 'free', volumes: true, reduces: true },
+    ...{ choices: '01234', levels: '0124', presets: '012', syrups: 'free', volumes: true },
     shows: { milkTea: 'm', shake: 'm' },
   },
   coffeeI: {

@@ -38,7 +38,6 @@ it.each([
   await app.tap('pages.goods.changeGoods')
   await app.at('managementItem_5/changeGoods/changeGoods')
   await app.tap('柠檬茶')
-  await app.settled()
   await app.tap('common.confirm')
   await app.see('柠檬茶')
   await app.tap(family === 5 ? 'pages.machine.recipeSet' : 'pages.machine.clodDrink')

@@ -1,0 +1,77 @@
+import { expect, it } from 'vitest'
+import { openApp, type Story } from '@kit'
+import { aCategory, aGoods } from '../../../../stand-in/records/goods'
+
+const address = 'managementItem_3/setCategoryGoods/setCategoryGoods'
+const goods = '/nomall/goods/index'
+const toCategory = '/nomall/goods/cate_set'
+const toTag = '/nomall/goods/goodsLable'
+
+/** 45 goods on three pages; every tenth is in category 3. */
+const library = Array.from({ length: 45 }, (_, i) =>
+  aGoods({ master_id: i + 1, master_title: `Goods ${i + 1}.`, master_cate: (i + 1) % 10 ? 0 : 3 }),
+)
+const open = (query: string, story: Story = {}) =>
+  openApp(`/${address}?${query}`, {
+    categories: [aCategory({ cate_id: 3, cate_title: 'Drinks' }), aCategory({ cate_id: 4, cate_title: 'Toys' })],
+    goods: library,
+    ...story,
+  })
+const confirm = async (app: Awaited<ReturnType<typeof open>>) => {
+  await app.tap('common.confirm')
+  await app.see('pages.goods.categorySetGoodsTip')
+  await app.tap('common.confirm')
+}
+
+it('a goods joins a category, and those that were never loaded stay in it', async () => {
+  const app = await open('cate_id=3')
+  await app.tap('Goods 2.')
+  await confirm(app)
+  await app.see('tips.setSuccess')
+  expect(app.sent(toCategory)).toMatchObject({ cate_id: '3', goods_id: '2,10,20,30,40' })
+})
+
+it('marks outlive a search', async () => {
+  const app = await open('cate_id=3')
+  for (const n of [10, 45]) {
+    await app.fill('pages.goods.goodsNameTip', `Goods ${n}`)
+    await app.press('Enter')
+    await app.tap(`Goods ${n}.`)
+  }
+  await confirm(app)
+  expect(app.sent(toCategory)!.goods_id!.split(',').sort()).toEqual(['20', '30', '40', '45'])
+})
+
+it('a category that is left empty is sent as -1', async () => {
+  const app = await open('cate_id=4', { replies: { [goods]: ({ fields }) => pageOf(fields) } })
+  await app.see('Only one')
+  await confirm(app)
+  expect(app.sent(toCategory)).toMatchObject({ cate_id: '4', goods_id: '-1' })
+})
+/** A server that has nothing to say about an empty category. */
+const pageOf = ({ cate_id }: Record<string, string>) =>
+  cate_id ? { state: 0 } : { state: 1, data: { list: [aGoods({ master_title: 'Only one' })] } }
+
+it('nothing is sent when the rest of the category could not be read', async () => {
+  const app = await open('cate_id=3')
+  await app.tap('Goods 2.')
+  await app.tap('common.confirm')
+  const rest = app.hold(goods)
+  await app.tap('common.confirm')
+  rest.lose()
+  await app.see('tips.setFail')
+  expect(app.requests(toCategory)).toEqual([])
+})
+
+it('a tag fits on goods that have fewer than five', async () => {
+  const labels = ['7', '1,2,3,4,5', '1,2,3,4', '1,2,3,4,7', '']
+  const app = await open('tag_id=7', {
+    goods: labels.map((label, i) => aGoods({ master_id: i + 1, master_title: `Goods ${i + 1}.`, label })),
+  } as Story)
+  await app.see('Goods 5.')
+  const boxes = [...document.querySelectorAll<HTMLInputElement>('.page:not(.under) .scroll-row input')]
+  expect(boxes.map(box => box.disabled)).toEqual([false, true, false, false, false])
+  for (const n of [1, 3]) await app.tap(`Goods ${n}.`)
+  await confirm(app)
+  expect(app.sent(toTag)).toMatchObject({ label_id: '7', master_id: '3,4' })
+})

@@ -1,0 +1,73 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, withRights, type Story } from '@kit'
+import { aCategory, aGoods } from '../../../../stand-in/records/goods'
+import type { World } from '../../../../stand-in/world'
+
+const address = 'managementItem_3/goodsCategory/goodsCategory'
+const create = '/nomall/goods/cate_create'
+const update = '/nomall/goods/cate_update'
+const open = (story: Story & Partial<World> = {}) =>
+  openApp(address, {
+    categories: ['Milk tea', 'Tea', 'Coffee'].map((cate_title, i) => aCategory({ cate_id: i + 1, cate_title })),
+    goods: [aGoods({ master_cate: 2 })],
+    ...story,
+  })
+
+it('a search looks at names as they are written', async () => {
+  const app = await open()
+  await app.see('1件商品')
+  await app.fill('pages.goods.categoryNameTip', 'tea')
+  await app.press('Enter')
+  await app.miss('Coffee')
+  expect(app.shows('Milk tea')).toBe(true)
+})
+
+it('a category is renamed', async () => {
+  const app = await open()
+  await app.tap('Coffee')
+  await app.tap('common.edit')
+  await app.fill('分类名称1', 'Cold coffee')
+  await app.tap('common.confirm')
+  await app.at(address)
+  await app.see('Cold coffee')
+  expect(app.sent(update)).toMatchObject({ cate_id: '3', cate_title: 'Cold coffee', cate_alias_title: '' })
+  expect(app.sent(update)).not.toHaveProperty('cate_img')
+})
+
+describe('a new category', () => {
+  it('needs a name', async () => {
+    const app = await open()
+    await app.tap('operate.categoryAdd')
+    await app.tap('common.confirm')
+    await app.see('pages.goods.categoryNameTip')
+    expect(app.requests(create)).toEqual([])
+  })
+  it('gets a name in two languages and a picture', async () => {
+    const app = await open({ phone: { pickPicture: async () => new File(['x'], 'a.png') } })
+    await app.tap('operate.categoryAdd')
+    await app.fill('分类名称1', 'Snacks')
+    await app.fill('分类名称2', 'Закуски')
+    await app.tap('pages.goods.categoryImg')
+    await app.tap('pages.advertisement.selectFromAlbum')
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    expect(app.sent(create)).toMatchObject({ cate_title: 'Snacks', cate_alias_title: 'Закуски' })
+    expect(app.sent(create)!.cate_img).toMatch(/\.png$/)
+  })
+})
+
+it('a category is deleted after the question', async () => {
+  const app = await open()
+  await app.tap('Coffee')
+  await app.tap('common.delete')
+  await app.see('pages.goods.deleteCategoryTip1')
+  await app.tap('common.confirm')
+  await app.miss('Coffee')
+})
+
+it('what an account may not do is not offered', async () => {
+  const app = await open(withRights(38, 42))
+  await app.tap('Coffee')
+  await app.see('common.delete')
+  expect(['common.edit', 'pages.goods.setGoods', 'operate.categoryAdd'].some(app.shows)).toBe(false)
+})

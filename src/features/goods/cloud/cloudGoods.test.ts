@@ -1,0 +1,34 @@
+import { expect, it } from 'vitest'
+import { openApp, withRights, type Story } from '@kit'
+import { aGoods } from '../../../../stand-in/records/goods'
+import type { World } from '../../../../stand-in/world'
+
+const take = '/new_admin/good/add_cloud_agent'
+const open = (story: Story & Partial<World> = {}) =>
+  openApp('managementItem_3/cloudGoods/cloudGoods', {
+    cloudGoods: ['Juice', 'Nuts', 'Soup'].map((master_title, i) => aGoods({ master_id: 9001 + i, master_title })),
+    ...story,
+  })
+
+it('marked goods are taken into the own library', async () => {
+  const app = await open()
+  await app.tap('Soup')
+  await app.tap('Juice')
+  await app.tap('pages.goods.addToMyProduct')
+  await app.see('tips.addSuccess')
+  expect(app.sent(take)).toMatchObject({ goods_id: '9001,9003' })
+  expect(app.world.goods.map(goods => goods.master_title)).toEqual(expect.arrayContaining(['Juice', 'Soup']))
+})
+
+it('with nothing marked the server decides', async () => {
+  const app = await open()
+  await app.tap('pages.goods.addToMyProduct')
+  await app.see('tips.addError')
+  expect(app.sent(take)).toMatchObject({ goods_id: '' })
+})
+
+it('who may not take goods only looks', async () => {
+  const app = await open(withRights(30))
+  await app.see('Juice')
+  expect(app.shows('pages.goods.addToMyProduct')).toBe(false)
+})

@@ -1,0 +1,85 @@
+import { describe, expect, it } from 'vitest'
+import { openApp } from '@kit'
+import { aGoods } from '../../../../stand-in/records/goods'
+
+const update = '/nomall/goods/goods_update'
+const nasty =
+  '<p>Tea</p><img src="x" onerror="window.ran = 1"><div style="position: fixed; inset: 0; background: red">Over</div>' +
+  '<a href="javascript:window.ran = 1">Link</a><script>window.ran = 1</script>'
+
+async function edit(master_desc: string) {
+  const app = await openApp('/managementItem_3/goodsAddNew/goodsAddNew?state=1&goods_id=5', {
+    goods: [aGoods({ master_id: 5, master_price: 4, master_desc })],
+  })
+  await app.tap('商品详情 1')
+  await app.at('managementItem_3/editor/editor')
+  const text = document.querySelector<HTMLElement>('.page:not(.under) [contenteditable]')!
+  return {
+    ...app,
+    text,
+    async save() {
+      await app.tap('common.save')
+      await app.at('managementItem_3/goodsAddNew/goodsAddNew')
+      await app.tap('common.confirm')
+      await app.tap('common.confirm')
+      await app.see('tips.changeSuccess')
+      return app.sent(update)!.goods_desc
+    },
+  }
+}
+
+describe('a description', () => {
+  it.each(['', '<p>50% off</p>', '%3Cp%3E50%25%20off%3C%2Fp%3E', nasty])(
+    'that the user only looked at stays as it came: %s',
+    async stored => expect(await (await edit(stored)).save()).toBe(stored),
+  )
+  it('is stored with the changes', async () => {
+    const { text, tap, press, save } = await edit(encodeURIComponent('<p>50% off & more</p>'))
+    expect(text.innerText.trim()).toBe('50% off & more')
+    await tap('50% off & more')
+    getSelection()!.selectAllChildren(text)
+    await tap('own.editor.bold')
+    await press('End')
+    expect(decodeURIComponent((await save())!)).toBe('<p><b>50% off &amp; more</b></p>')
+  })
+  it('goes back unsaved with a step back', async () => {
+    const app = await edit('')
+    await app.tap('own.editor.date')
+    await app.back()
+    await app.tap('common.confirm')
+    await app.tap('common.confirm')
+    expect(app.sent(update)).toMatchObject({ goods_desc: '' })
+  })
+})
+
+it('the preview shows the text as it is, and the way back leads to the editor', async () => {
+  const app = await edit(encodeURIComponent('<p>5% & #1?</p>'))
+  await app.tap('own.editor.preview')
+  await app.at('managementItem_3/preview/preview')
+  await app.see('5% & #1?')
+  await app.back()
+  expect(app.text.innerText.trim()).toBe('5% & #1?')
+})
+
+describe('a text of strangers neither runs nor covers the app', () => {
+  const check = () => {
+    const page = document.querySelector('.page:not(.under)')!
+    const over = [...page.querySelectorAll<HTMLElement>('div')].find(({ style }) => style.position === 'fixed')!
+    expect(over.innerText).toBe('Over')
+    const bar = page.querySelector('.bar')!.getBoundingClientRect()
+    const onBar = document.elementFromPoint(bar.left + bar.width / 2, bar.top + bar.height / 2)
+    expect(over.contains(onBar)).toBe(false)
+    expect(window).not.toHaveProperty('ran')
+  }
+  it('in the editor', async () => {
+    await edit(encodeURIComponent(nasty))
+    check()
+  })
+  it('in the address of the preview', async () => {
+    const app = await openApp(`/managementItem_3/preview/preview?rich=${encodeURIComponent(nasty)}`)
+    await app.see('Link')
+    document.querySelector<HTMLElement>('.page:not(.under) a')!.click() // what stands over it keeps a finger away
+    await app.settled()
+    check()
+  })
+})

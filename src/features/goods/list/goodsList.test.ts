@@ -1,0 +1,73 @@
+import { expect, it } from 'vitest'
+import { openApp, withRights, type Story } from '@kit'
+import { aCategory, aGoods } from '../../../../stand-in/records/goods'
+import type { World } from '../../../../stand-in/world'
+
+const list = '/new_admin/good/cloud_agent_list'
+const remove = '/nomall/goods/goods_delete'
+const open = (story: Story & Partial<World> = {}) =>
+  openApp('managementItem_3/goodsList/goodsList', {
+    categories: [aCategory({ cate_id: 3, cate_title: 'Drinks' })],
+    goods: [
+      aGoods({ master_id: 1, master_title: 'Cola', master_cate: 3, master_price: 3.5 }),
+      aGoods({ master_id: 2, master_title: 'Bread' }),
+      aGoods({ master_id: 3, master_title: 'Butter' }),
+    ],
+    ...story,
+  })
+
+it('goods are found by category and by name', async () => {
+  const app = await open()
+  await app.see('3.50')
+  await app.tap('common.all')
+  await app.tap('Drinks')
+  await app.tap('common.confirm')
+  await app.miss('Bread')
+  await app.see('Cola')
+  expect(app.sent(list)).toMatchObject({ page: '1', cate_id: '3', keyword: '', is_phone: '0' })
+  await app.fill('pages.goods.goodsNameTip', 'Tea')
+  expect(app.shows('Cola')).toBe(true)
+  await app.press('Enter')
+  await app.see('own.list.noMatch')
+  await app.tap('own.list.clear')
+  await app.see('Bread')
+})
+
+it('a goods is deleted after the question', async () => {
+  const app = await open()
+  await app.tap('Bread')
+  await app.tap('common.delete')
+  await app.see('pages.goods.deleteGoodsTip')
+  await app.tap('common.confirm')
+  await app.miss('Bread')
+  expect(app.sent(remove)).toMatchObject({ goods_id: '2' })
+})
+
+it('marked goods are deleted together, but none that a search has hidden', async () => {
+  const app = await open()
+  await app.tap('common.delete')
+  await app.see('pages.goods.goodsTip')
+  for (const goods of ['Cola', 'Bread', 'Butter']) await app.tap(`选择：${goods}`)
+  await app.fill('pages.goods.goodsNameTip', 'B')
+  await app.press('Enter')
+  await app.miss('Cola')
+  await app.tap('common.delete')
+  await app.tap('common.confirm')
+  await app.miss('Bread')
+  expect(app.requests(remove).map(({ fields }) => fields.goods_id)).toEqual(['2,3'])
+})
+
+it('the machines that sell a goods are chosen on their own page', async () => {
+  const app = await open()
+  await app.tap('Cola')
+  await app.tap('operate.updateToDeviceEnd')
+  await app.at('managementItem_12/salesPromotionAdd/salesSelectEquip')
+  expect(app.query()).toEqual({ disabled: '0', update_goods: '1', goods_id: '1' })
+})
+
+it('what an account may not do is not offered', async () => {
+  const app = await open(withRights(33, 36))
+  await app.tap('Cola')
+  expect(app.shows('common.delete')).toBe(true)
+  expect(app.shows('operate.productEdit') || app.shows('pages.goods.addNewProduct')).toBe(false)
+})

@@ -106,7 +106,7 @@ it('a tab asks anew', async () => {
   const { list, asked, reply } = await listWith({ ask: (text, tab) => `${text}#${tab}` })
   void list.reload()
   await reply(0, rows('a', 'b'))
-  list.tabs.value['onUpdate:modelValue'](1)
+  list.tab.value = 1
   expect([list.rows.value, asked]).toEqual([[], ['1#0', '1#1']])
 })
 

@@ -18,7 +18,7 @@ export interface PagedListOptions<T, Asked> {
 }
 
 /**
- * A list that the server gives page by page. Bind `scroll` to `ScrollList`, `search` to `SearchBox` and `tabs` to `TabBar`. State 0
+ * A list that the server gives page by page. Bind `scroll` to `ScrollList`, `search` to `SearchBox` and `tab` to `TabBar`. State 0
  * says that there is nothing; after any other refusal, and when no reply comes, the rows stay and the list offers another try. Each reload asks for what the search box
  * says.
  */
@@ -142,14 +142,14 @@ export function usePagedList<T, Asked = string>({
     sought,
     scroll,
     search,
-    /** For `TabBar`, where the server tells the tabs apart. */
-    tabs: computed(() => ({
-      modelValue: tab.value,
-      'onUpdate:modelValue'(chosen: number) {
+    /** The current tab, where the server tells the tabs apart; another one asks anew. */
+    tab: computed({
+      get: () => tab.value,
+      set(chosen: number) {
         tab.value = chosen
         void reload()
       },
-    })),
+    }),
     reload,
     pull,
   }

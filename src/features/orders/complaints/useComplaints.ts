@@ -1,4 +1,4 @@
-import { computed, onBeforeUnmount, ref, watch } from 'vue'
+import { computed, onBeforeUnmount, ref } from 'vue'
 import { changeComplaintStatus, getComplaintList, type ComplaintRecord } from '@/api/administration'
 import type { Id } from '@/api/records'
 import { t } from '@/language'
@@ -10,20 +10,18 @@ import { dayFields, dayRow } from '../parts/days'
 
 /** What customers complain about, and how it is answered. */
 export function useComplaints() {
-  /** 0 all, 1 those that nobody has answered. */
-  const tab = ref(0)
   const filter = useFilter(
     computed(() => [dayRow()]),
     () => void list.reload(),
   )
   const list = usePagedList({
-    ask: keyword => ({ style: tab.value, keyword, ...dayFields(filter.filter.value) }),
+    /** Tab 1: those that nobody has answered. */
+    ask: (keyword, style) => ({ style, keyword, ...dayFields(filter.filter.value) }),
     load: (page, asked) => getComplaintList({ ...asked, page }),
     endsOn: 'empty',
     isFiltered: () => filter.isActive.value,
     clearFilter: filter.clear,
   })
-  watch(tab, () => void list.reload())
   void list.reload()
 
   const { save } = useSave()
@@ -60,5 +58,5 @@ export function useComplaints() {
       { title: t('pages.complaint.ignore'), right: 'complaintHandle', run: () => ignore(id) },
     ],
   )
-  return { ...list, tab, filter, answering, reply, answer, closeReply, sheet, open, allowed }
+  return { ...list, filter, answering, reply, answer, closeReply, sheet, open, allowed }
 }

@@ -9,8 +9,6 @@ import { dayFields, dayRow } from '../parts/days'
 
 /** Sales or recharges; search, dates, machine and result narrow both. */
 export function useOrderList() {
-  /** 0 sales, 1 recharges. */
-  const tab = ref(0)
   /** 0 all, 1 success, 2 fail. */
   const result = ref(0)
 
@@ -28,10 +26,11 @@ export function useOrderList() {
     isFiltered: () => filter.isActive.value,
     clearFilter: filter.clear,
   })
-  function question(keyword: string) {
+  /** Tab 0: sales, 1: recharges. */
+  function question(keyword: string, tab: number) {
     const { machine } = filter.filter.value
     return {
-      recharges: tab.value === 1,
+      recharges: tab === 1,
       ...dayFields(filter.filter.value),
       machine_id: machines.value.find(one => sameId(one.machine_id, machine))?.machine_code ?? '',
       keyword,
@@ -39,7 +38,7 @@ export function useOrderList() {
     }
   }
 
-  watch([tab, result], () => void list.reload())
+  watch(result, () => void list.reload())
   void list.reload()
-  return { ...list, tab, result, filter }
+  return { ...list, result, filter }
 }

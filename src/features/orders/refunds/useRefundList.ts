@@ -1,4 +1,4 @@
-import { computed, ref, watch } from 'vue'
+import { computed, ref } from 'vue'
 import { getRefundList, type RefundRequestRecord } from '@/api/orders'
 import { periodOf } from '@/domain/period'
 import { sameId } from '@/domain/records'
@@ -33,8 +33,6 @@ export function newestFirst(orders: readonly RefundRequestRecord[]): RefundReque
 
 /** The orders that concern refunds. */
 export function useRefundList() {
-  /** 0 all, 1 those that wait for a decision. */
-  const tab = ref(0)
   const untreated = ref(0)
 
   void allMachines.refresh()
@@ -72,12 +70,13 @@ export function useRefundList() {
   )
 
   const list = usePagedList({
-    ask(wd) {
+    /** Tab 1: those that wait for a decision. */
+    ask(wd, tab) {
       const { place, group, family, model, result, from, to } = filter.filter.value as MachineChoice &
         typeof filter.filter.value
       const { dev, screen } = machineDev(family, model ?? 0)
       return {
-        state: tab.value || undefined,
+        state: tab || undefined,
         wd,
         ...(filter.isActive.value && {
           machine_place_id: place,
@@ -102,7 +101,6 @@ export function useRefundList() {
     clearFilter: filter.clear,
   })
 
-  watch(tab, () => void list.reload())
   onPageShow(() => {
     if (wereDecided() || !list.isRead.value) void list.reload()
   })
@@ -112,5 +110,5 @@ export function useRefundList() {
     const { first, last } = periodOf('today')
     return { ...filter.drawer.value, ...(!filter.isActive.value && { filter: { from: first, to: last } }) }
   })
-  return { ...list, rows: computed(() => newestFirst(list.rows.value)), tab, untreated, filter, drawer }
+  return { ...list, rows: computed(() => newestFirst(list.rows.value)), untreated, filter, drawer }
 }

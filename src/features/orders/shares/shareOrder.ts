@@ -1,7 +1,7 @@
 import type { CommunityOrder } from '@/api/community'
 import type { Amount, Id } from '@/api/records'
 import { parsed } from '@/api/request'
-import { minus, money2, plus, times } from '@/domain/money'
+import { minus, plus, times } from '@/domain/money'
 import { shippedCount } from '@/domain/orders'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
@@ -65,7 +65,7 @@ export function ofCommunity(order: CommunityOrder, kind: number, communityNumber
       ['pages.order.activityDiscount', price(order.active_discount)],
       ['pages.order.VIPDiscount1', price(order.member_money)],
       ['pages.order.allDiscount', price(minus(goodsMoney, order.orders_pay_money))],
-      ['own.comOrdersDetail.freight', `￥${money2(order.orders_carriage)}`], // in yuan, whatever currency is chosen
+      ['own.comOrdersDetail.freight', price(order.orders_carriage)],
       ['pages.order.realPay', price(order.orders_pay_money)],
     ),
     information: facts(

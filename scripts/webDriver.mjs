@@ -22,6 +22,16 @@ async function whenReady(ask) {
   throw new Error('The browser does not start.')
 }
 
+/** A browser that starts but then fails leaves nothing running behind. */
+async function opened(close, start) {
+  try {
+    return { send: await start(), close }
+  } catch (fault) {
+    await close()
+    throw fault
+  }
+}
+
 async function end(program) {
   if (program.exitCode !== null || program.signalCode) return
   program.kill()
@@ -51,27 +61,28 @@ async function openFirefox() {
   const firefox = spawn(program, ['--marionette', '--headless', '--no-remote', '--profile', profile], {
     stdio: 'ignore',
   })
-  const portFile = join(profile, 'MarionetteActivePort')
-  const port = await whenReady(() => existsSync(portFile) && Number(readFileSync(portFile, 'utf8')))
-  const socket = connect(port, '127.0.0.1')
-  const replies = messages(socket)
-  await replies.next() // its greeting
-  const send = async (command, fields = {}) => {
-    const message = JSON.stringify([0, 1, `WebDriver:${command}`, fields])
-    socket.write(`${Buffer.byteLength(message)}:${message}`)
-    const [, , error, result] = (await replies.next()).value
-    if (error) throw new Error(error.message)
-    return result.value
+  let socket
+  async function close() {
+    socket?.destroy()
+    await end(firefox)
+    rmSync(profile, { recursive: true, force: true, maxRetries: 5 })
   }
-  await send('NewSession')
-  return {
-    send,
-    async close() {
-      socket.destroy()
-      await end(firefox)
-      rmSync(profile, { recursive: true, force: true, maxRetries: 5 })
-    },
-  }
+  return opened(close, async () => {
+    const portFile = join(profile, 'MarionetteActivePort')
+    const port = await whenReady(() => existsSync(portFile) && Number(readFileSync(portFile, 'utf8')))
+    socket = connect(port, '127.0.0.1')
+    const replies = messages(socket)
+    await replies.next() // its greeting
+    const send = async (command, fields = {}) => {
+      const message = JSON.stringify([0, 1, `WebDriver:${command}`, fields])
+      socket.write(`${Buffer.byteLength(message)}:${message}`)
+      const [, , error, result] = (await replies.next()).value
+      if (error) throw new Error(error.message)
+      return result.value
+    }
+    await send('NewSession')
+    return send
+  })
 }
 
 const paths = {
@@ -120,16 +131,18 @@ async function openWebKit() {
     if (!reply.ok) throw new Error(value.message)
     return value
   }
-  await whenReady(() => request('GET', 'status').catch(() => undefined))
-  const { sessionId } = await request('POST', 'session', { capabilities: {} })
-  return {
-    send: (command, fields = {}) => request('POST', `session/${sessionId}/${paths[command](fields)}`, fields),
-    async close() {
-      await request('DELETE', `session/${sessionId}`)
-      await end(driver)
-      if (shown) await end(shown.program)
-    },
+  let session
+  async function close() {
+    if (session) await request('DELETE', session)
+    await end(driver)
+    if (shown) await end(shown.program)
   }
+  return opened(close, async () => {
+    await whenReady(() => request('GET', 'status').catch(() => undefined))
+    const { sessionId } = await request('POST', 'session', { capabilities: {} })
+    session = `session/${sessionId}`
+    return (command, fields = {}) => request('POST', `${session}/${paths[command](fields)}`, fields)
+  })
 }
 
 /** Each opens a browser, or says what is missing. */

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { rangeForm } from '@/domain/period'
+import { rangeForm, type Range } from '@/domain/period'
 import { machineRows } from '@/shared/machines/machineRows'
 import { allMachines, owners } from '@/shared/machines/machineSource'
 import type { useReading } from '@/shared/page/useReading'
@@ -39,6 +39,10 @@ export function useStatistics({ changed, more = () => [], codesOnly }: Statistic
     askAnew,
   )
   void allMachines.refresh()
+  function fields(range: Range) {
+    const { machine = '', group = '', family = '' } = filter.value
+    return { ...rangeForm(range), machine_id: machine, machine_group: group, machine_type: family }
+  }
 
   return {
     periodBar: period.bar,
@@ -48,10 +52,9 @@ export function useStatistics({ changed, more = () => [], codesOnly }: Statistic
     openFilter: open,
     drawer,
     /** The fields of a question that is asked now. */
-    asked() {
-      const { machine = '', group = '', family = '' } = filter.value
-      return { ...rangeForm(period.now()), machine_id: machine, machine_group: group, machine_type: family }
-    },
+    asked: () => fields(period.now()),
+    /** Those of the period that shows, for its report: a page that was left open over night still has yesterday's figures. */
+    shown: () => fields(period.period.value),
     /** For the lists of the page. */
     narrowing: {
       isFiltered: () => isActive.value,

@@ -49,6 +49,8 @@ describe('what is taken off a recipe', () => {
     expect(reduction.amount).toBe(9)
     setBase(drink, base, 12)
     expect(reduction.amount).toBe(10)
+    setRate(drink, drink.temperature, 0, -30)
+    expect(reduction.amount).toBe(0)
     setRate(drink, drink.temperature, 0, 30)
     expect(reduction.amount).toBe(6)
     useRates(drink, drink.temperature, false)
@@ -176,6 +178,25 @@ describe('what runs over', () => {
   it('no sweetness of a milk tea without anything to reduce, but that of a coffee', () => {
     expect(overflow(added('milkTeaI', 0))).toMatchObject({ temperatures: [0], sweetnesses: [] })
     expect(overflow(added('coffeeI', 0))).toMatchObject({ temperatures: [0], sweetnesses: [0] })
+  })
+  it('no level that does not show', () => {
+    const coffee = drinkOf('machine', 'coffeeII', lanes(5, 30))
+    presetTemperature(coffee, preset(0, 0, 0, 0, 20))
+    expect(coffee.temperature.levels[4]!.amount).toBe(4)
+    const alwaysWarm = added('coffeeI', 5)
+    alwaysWarm.temperature.chosen = 3
+    const unsweetened = added('milkTeaI', 5)
+    unsweetened.sweetness.chosen = 3
+    const withoutGoods = added('milkTeaI', 5)
+    withoutGoods.addOns.levels[0]!.lane.goods = 0
+    expect([coffee, alwaysWarm, unsweetened, withoutGoods].map(overflow)).toMatchObject([
+      { temperatures: [] },
+      { temperatures: [], sweetnesses: [0] },
+      { temperatures: [0], sweetnesses: [] },
+      { temperatures: [0], addOns: [] },
+    ])
+    unsweetened.sweetness.guests = true
+    expect(overflow(unsweetened).sweetnesses).toEqual([0])
   })
   it('nothing on models that ask for no reductions, and in plain coffee', () => {
     const coffee = added('coffeeI', 5)

@@ -85,7 +85,7 @@ export function useRates(drink: Drink, levels: Levels, use: boolean): void {
   reduceAll(drink, levels)
 }
 export function setRate(drink: Drink, levels: Levels, n: number, rate: number): void {
-  levels.rates[n]!.rate = rate.toFixed(2)
+  levels.rates[n]!.rate = Math.max(0, rate).toFixed(2)
   if (levels.useRates && canReduce(drink)) for (const level of levels.levels) reduce(drink, levels, level, n)
 }
 

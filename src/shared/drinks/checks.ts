@@ -1,6 +1,9 @@
+import { offersAddOns } from './addOns'
 import { canReduce } from './amounts'
+import { needsSweetness, needsTemperatures, temperatureLevels } from './choices'
 import { mlOf, mlOfAll } from './doses'
-import type { AddOn, Drink, Level } from './drink'
+import { hasGoods, type AddOn, type Drink, type Level } from './drink'
+import { sweetLevels } from './stored/formula'
 
 /** Levels that add more than they take off the recipe, so that the cup would run over. */
 export interface Overflow {
@@ -10,15 +13,20 @@ export interface Overflow {
   sweetnesses: number[]
 }
 const runsOver = (level: Level) => Number(mlOf(level).toFixed(2)) > Number(mlOfAll(level.reductions).toFixed(2))
-const numbers = (levels: readonly Level[]) => levels.flatMap((level, n) => (runsOver(level) ? n : []))
 
+/** Judges the levels that the editor shows: what is wrong with another one nobody could mend. */
 export function overflow(drink: Drink): Overflow {
-  const { editor, plainCoffee, addOns, temperature, sweetness } = drink
+  const { editor, plainCoffee, addOns, temperature } = drink
   if (!editor.mustReduce || plainCoffee) return { addOns: [], temperatures: [], sweetnesses: [] }
   return {
-    addOns: addOns.levels.filter(runsOver),
-    temperatures: numbers(temperature.levels),
+    addOns: offersAddOns(drink) ? addOns.levels.filter(addOn => hasGoods(addOn) && runsOver(addOn)) : [],
+    temperatures: needsTemperatures(drink)
+      ? temperatureLevels(drink).filter(number => runsOver(temperature.levels[number]!))
+      : [],
     // Milk teas reduce for their sweetness only where there is something to reduce.
-    sweetnesses: editor.milkTea && !canReduce(drink) ? [] : numbers(sweetness.levels),
+    sweetnesses:
+      needsSweetness(drink) && (!editor.milkTea || canReduce(drink))
+        ? sweetLevels(drink).flatMap((level, number) => (runsOver(level) ? number : []))
+        : [],
   }
 }

@@ -31,6 +31,7 @@ it.each([
   [{}, 80, { rate: '80.00', discount: '8.00' }],
   [{ discount: 9 }, 0, { rate: '0.00', discount: '0.00' }],
   [{}, 0, { rate: '0.00', discount: '' }],
+  [{ discount: 9 }, -5, { rate: '0.00', discount: '0.00' }],
 ] as const)('%j at %i percent', (more, rate, expected) => {
   const one = goods(more)
   discountBy(one, rate)

@@ -6,6 +6,7 @@ import { typedNumber } from '@/domain/numbers'
 import type { TextKey } from '@/language'
 import { goodsUrlFun } from '@/shared/goods/goodsUrl'
 import type { Editor } from './editors'
+import { partsOf } from './stored/parts'
 
 /** A price that may be missing; a 0 that was typed is one. */
 export type Price = Amount | ''
@@ -47,15 +48,16 @@ const percent = (part: unknown, whole: unknown): string => {
 
 /** Drinks of plans say neither which goods they are nor the category's id. */
 export function readPlanGoods(goods: DrinkGoods, stored: PlanGoods): void {
+  const { title = '', cover = '', cate_title = '' } = partsOf(stored)
   Object.assign(goods, {
-    title: stored.title,
-    picture: goodsUrlFun(stored.cover),
+    title,
+    picture: goodsUrlFun(cover),
     cost: readPrice(stored.cost_price),
     price: readPrice(stored.price),
     discount: readPrice(stored.promotion_price),
     member: readPrice(stored.member_price),
     rate: percent(stored.promotion_price, stored.price),
-    category: stored.cate_title,
+    category: cate_title,
     disabled: Number(stored.state) !== 1,
   } satisfies Partial<DrinkGoods>)
 }
@@ -98,8 +100,9 @@ export function sellAs(goods: DrinkGoods, chosen: GoodsRecord, { context, milkTe
   } satisfies Partial<DrinkGoods>)
 }
 
-/** Sets the discount price by a rate that was typed; a rate of 0 changes only a price that is there. */
-export function discountBy(goods: DrinkGoods, rate: number): void {
+/** Sets the discount price by a rate that was typed, at least 0; a rate of 0 changes only a price that is there. */
+export function discountBy(goods: DrinkGoods, typed: number): void {
+  const rate = Math.max(0, typed)
   goods.rate = rate.toFixed(2)
   if (rate || goods.discount !== '') goods.discount = ((Number(goods.price) * rate) / 100).toFixed(2)
 }

@@ -20,9 +20,13 @@ export function useDrinkRecord<Lane, Stored>(editor: Editor, { lanes, laneOf, st
     const [over, old] = await Promise.all([lanes(), stored ? stored() : undefined])
     if (!over.ok) return over
     if (old && !old.ok) return old
-    const value = newDrink(editor, over.value.map(laneOf))
-    if (old) read(value, old.value)
-    return { ...over, value }
+    try {
+      const value = newDrink(editor, over.value.map(laneOf))
+      if (old) read(value, old.value)
+      return { ...over, value }
+    } catch {
+      return { ok: false, msg: '', body: old?.body, lost: 'failed' } // a drink of the wrong shape is as good as none
+    }
   }
   const record = useRecord(load, take)
   void record.read()

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import { h, reactive } from 'vue'
 import { openApp, showPart } from '@kit'
 import { nav } from '@/navigation/pageStack'
@@ -149,6 +150,19 @@ it('the tab key leads on to rows that were not drawn yet', async () => {
   document.querySelector<HTMLElement>('.scroll-row button')!.focus()
   for (let step = 0; step < 39; step++) await part.press('Tab')
   expect(document.activeElement?.textContent).toBe('Row 39')
+})
+
+it('what is being typed in a row is not lost when the row is scrolled away', async () => {
+  const typed: string[] = []
+  await show(
+    { items: names(500) },
+    { default: () => h('input', { onChange: ({ target }: Event) => typed.push((target as HTMLInputElement).value) }) },
+  )
+  await expect.poll(drawn).not.toEqual([])
+  await userEvent.type(document.querySelector('.scroll-row input')!, '12')
+  await scrollTo(6000)
+  ;(document.activeElement as HTMLElement).blur()
+  expect(typed).toEqual(['12'])
 })
 
 it('a list is where it was when its page is shown again', async () => {

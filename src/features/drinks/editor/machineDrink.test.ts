@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { openApp } from '@kit'
 import { allMachineDev } from '@/deployment/devices'
+import { t } from '@/language'
 import type { PagePath } from '@/navigation/pages'
 import type { Drink } from '../../../../stand-in/records/drinks'
 import { fleetRecords } from '../../../../stand-in/records/machines'
@@ -65,6 +66,38 @@ it('a milk tea gets another sweetness, and everything else stays', async () => {
     ['10.00', '15.00', '25.00', '0.00'].map(time => ({ time })),
   )
   expect(amountsIn(app.sent(path)!.formula!)).toEqual(amountsIn(before.formula))
+})
+
+it('an amount between two steps shows as it is, and gives way to what is typed', async () => {
+  const machine = ofModel(allMachineDev.milkTeaX)
+  const app = await openApp(addressOf(machine, machine.machine_id * 1000))
+  await app.tap('pages.machine.sweetSet')
+  await app.fill('0.5', '0')
+  await app.tap('common.confirm')
+  await app.see('tips.operateSuccess')
+  expect(sentPart<{ type_set: unknown }>(app, 'sweet').type_set).toEqual(
+    ['10.00', '15.00', '0.00', '0.00'].map(time => ({ time })),
+  )
+})
+
+it('a preset can be copied again after a change, and the first choice empties the amounts', async () => {
+  const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaI), 238_000))
+  await app.tap('pages.machine.sweetSet')
+  const copy = async (preset?: string) => {
+    await app.tap('pages.machine.copySweetnessConfig')
+    await app.see('common.cancel')
+    if (preset) await app.tap(preset)
+    await app.tap('common.confirm')
+  }
+  const fields = () => [...document.querySelectorAll('input')]
+  const amount = () => fields().find(({ ariaLabel }) => ariaLabel === t('pages.machine.normalSweet'))!.value
+  await copy()
+  expect(amount()).toBe('0')
+  await copy('常规甜度')
+  expect(amount()).toBe('2')
+  await app.fill('pages.machine.normalSweet', '7')
+  await copy()
+  expect(amount()).toBe('2')
 })
 
 it('what a level takes off is cut only by the amount that was meant', async () => {

@@ -63,6 +63,16 @@ it('nothing is sent when the rest of the category could not be read', async () =
   expect(app.requests(toCategory)).toEqual([])
 })
 
+it('nor when the server refuses a later part of them', async () => {
+  const refused = ({ fields }: { fields: Record<string, string> }) =>
+    fields.page === '2' ? { state: 5, msg: 'busy' } : { state: 1, data: { list: library.slice(0, 20) } }
+  const app = await open('tag_id=7', { replies: { [goods]: refused } })
+  await app.tap('Goods 2.')
+  await confirm(app)
+  await app.see('tips.setFail')
+  expect(app.requests(toTag)).toEqual([])
+})
+
 it('a tag fits on goods that have fewer than five', async () => {
   const labels = ['7', '1,2,3,4,5', '1,2,3,4', '1,2,3,4,7', '']
   const app = await open('tag_id=7', {

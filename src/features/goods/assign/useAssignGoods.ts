@@ -21,7 +21,7 @@ async function everyGoods(cate_id?: Id): Promise<Answer<Goods[]>> {
   const all = new Map<Id, Goods>()
   for (let page = 1; ; page++) {
     const answer = await getGoodsList({ page, keywords: undefined, cate_id })
-    if (!answer.ok && (answer.lost || page === 1)) return answer
+    if (!answer.ok && (page === 1 || answer.state !== 0)) return answer
     const before = all.size
     const rows = answer.ok ? answer.value : []
     for (const goods of rows) all.set(goods.master_id, goods)

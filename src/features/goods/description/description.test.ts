@@ -52,6 +52,20 @@ describe('a description', () => {
   })
 })
 
+it('the tools for a picture go with it', async () => {
+  const { text, press, settled } = await edit('<p>Tea <img src="/pictures/1.png"></p>')
+  const tools = () => document.querySelectorAll('.page:not(.under) .picture-tools')
+  const picture = text.querySelector('img')!
+  picture.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  await settled()
+  expect(tools()).toHaveLength(1)
+  text.focus()
+  getSelection()!.selectAllChildren(picture.parentElement!)
+  await press('Backspace')
+  expect(text.querySelector('img')).toBeNull()
+  expect(tools()).toHaveLength(0)
+})
+
 it('the preview shows the text as it is, and the way back leads to the editor', async () => {
   const app = await edit(encodeURIComponent('<p>5% & #1?</p>'))
   await app.tap('own.editor.preview')

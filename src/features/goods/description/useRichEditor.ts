@@ -22,6 +22,7 @@ export function useRichEditor(root: Readonly<ShallowRef<HTMLElement | null>>, ht
 
   function look() {
     formats.value = formatsOf(editor)
+    if (!picture.value?.isConnected) picture.value = undefined
     isEmpty.value = !root.value!.innerText.trim() && !root.value!.querySelector('img, hr, li')
   }
   function tapped(event: MouseEvent) {
@@ -59,7 +60,7 @@ export function useRichEditor(root: Readonly<ShallowRef<HTMLElement | null>>, ht
       if (!picture.value) return
       editor.saveUndoState()
       change(picture.value)
-      if (!picture.value.isConnected) picture.value = undefined
+      look()
     },
     read: () => textOf(editor),
     isChanged: () => textOf(editor) !== before,

@@ -42,6 +42,16 @@ describe('saved without a change, a goods stays the same', () => {
     await app.see('tips.changeSuccess')
     expect(app.world.goods).toEqual([cola])
   })
+  it('also when its rounded rate was touched', async () => {
+    const third = { ...cola, master_price: 300, master_promotion_price: 100, master_discount_rate: 33 }
+    const app = await open({ goods: [third] } as Story)
+    await app.tap('33.33%')
+    await app.press('Enter')
+    await app.tap('common.confirm')
+    await app.tap('common.confirm')
+    await app.see('tips.changeSuccess')
+    expect(app.world.goods).toEqual([third])
+  })
 })
 
 it('what was changed is saved, and the user is back where he came from', async () => {

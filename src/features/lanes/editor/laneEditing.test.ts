@@ -234,13 +234,13 @@ describe('the fields that leave, in their order', () => {
       ],
     ],
     [
-      "the fare of several children's cars; nobody has counted what is in them",
+      "the fare of several children's cars; what was not read of them stays as it is",
       two(9),
       { goodsId: 9, firstMinutes: 30, firstPrice: '1', laterPrice: 0.5, highestFare: 20 },
       [
         expect.stringMatching('/new_admin/channel/set ') as string,
         expect.stringMatching(
-          /channel_stock=-1&.*&channel_before_time=30&channel_before_money=1&channel_after_money=0.5&channel_top_money=20&channel_cid=-1&channel_mid=-1&/,
+          /channel_stock=-1&.*&channel_status=-1&.*&channel_warn=-1&.*&channel_self=-1&.*&channel_before_time=30&channel_before_money=1&channel_after_money=0.5&channel_top_money=20&channel_cid=-1&channel_mid=-1&.*&cold_price=-1$/,
         ) as string,
       ],
     ],

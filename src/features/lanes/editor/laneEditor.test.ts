@@ -114,6 +114,37 @@ it('after a refusal everything typed is still there', async () => {
   await app.see('pages.goods.membershipPriceTip2')
 })
 
+it('an empty lane gets its goods once, although the first save got no reply', async () => {
+  const { app, lane, open, confirm } = await openLanes(1)
+  await open('02')
+  Object.assign(lane('01'), { goods_id: 0, goods_master_id: -1 })
+  await app.back()
+  await app.see('选择商品')
+  await open('01')
+  await app.tap('pages.goods.changeGoods')
+  await app.tap('可乐 330ml')
+  await app.tap('common.confirm')
+  const first = app.hold('/new_admin/channel/create')
+  await confirm()
+  Object.assign(lane('01'), { goods_id: 70, goods_master_id: 1 })
+  first.lose()
+  await app.see('own.request.unknown')
+  await confirm()
+  await app.at(grid)
+  expect(app.requests('/new_admin/channel/create')).toHaveLength(1)
+  expect(app.sent(update)).toMatchObject({ goods_id: '70', price: '3.5' })
+})
+
+it('more than the lane holds is refused, also when its capacity stays as it was after all', async () => {
+  const { app, open } = await openLanes(1)
+  await open('01')
+  await app.fill('pages.goods.capacity', '20')
+  await app.fill('pages.goods.stock', '15')
+  await app.tap('是否要修改 容量')
+  await app.tap('common.confirm')
+  await app.see('pages.goods.stockLessThanCapacity')
+})
+
 it.each(families)('a lane of family %i opens, and no part of it is empty', async family => {
   const { app, lanes } = await openLanes(family)
   for (const lane of [lanes()[0]!, lanes().at(-1)!]) {

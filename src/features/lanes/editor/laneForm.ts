@@ -144,6 +144,13 @@ export function formOfLane(lanes: EditedLanes, lane: ReadLane): LaneForm {
   }
 }
 
+/** The lane was read again: what the user has changed since `start` stays. */
+export function withEdits(came: LaneForm, form: LaneForm, start: LaneForm): LaneForm {
+  const fields = Object.keys(form) as (keyof LaneForm)[]
+  const edited = fields.filter(field => form[field] !== start[field])
+  return { ...came, ...Object.fromEntries(edited.map(field => [field, form[field]])) }
+}
+
 /** A state that the lane can't be given gives way to the second one that it can. */
 function stateOf({ family, model, number }: EditedLanes, state: number): number {
   const states = getChannelStateList(family, model, number).map(({ value }) => value)

@@ -27,6 +27,8 @@ function recordOf(lanes: EditedLanes, form: LaneForm) {
 
   const keepsGoods = isBatch && !Number(form.goodsId)
   const ofGoods = (value: Amount) => (keepsGoods ? unchanged : value || 0)
+  /** Of several lanes the page neither reads nor shows this. */
+  const ofOne = (value: Amount) => (isBatch ? unchanged : value)
   const hasVolume = isVolumeChannel(family, model, number)
   const isWeighed = is(weightType)
   const isCar = is(shareCarType)
@@ -41,34 +43,34 @@ function recordOf(lanes: EditedLanes, form: LaneForm) {
     // Nobody has said how much lies in each of several lanes.
     channel_stock: isBatch ? unchanged : form.setsStock ? form.stock : lacksGoods ? 0 : unchanged,
     goods_id: !keepsGoods ? form.goodsId : lacksGoods ? '' : libraryIds.join(','),
-    channel_status: form.state,
+    channel_status: ofOne(form.state),
     goods_price: sellsCupLids(lanes) ? form.cupLidPrice || 0 : isBatch ? ofGoods(form.price) : form.price,
     goods_promotion_price: ofGoods(form.discountPrice),
     goods_member_price: ofGoods(form.memberPrice),
     goods_cost_price: ofGoods(form.cost),
     goods_discount_rate: ofGoods(form.rate),
     goods_tax: ofGoods(form.tax),
-    cold_price: form.coldPrice || 0,
+    cold_price: ofOne(form.coldPrice || 0),
     goods_size: only(hasVolume, form.volume),
     goods_water_size: only(hasVolume, form.waterVolume),
     goods_calorie: only(hasVolume, form.calorie),
-    channel_warn: form.threshold || 0,
+    channel_warn: ofOne(form.threshold || 0),
     default_capacity: isBatch
       ? capacities.map(() => form.capacity).join(',')
       : form.setsCapacity
         ? form.capacity
         : form.usualCapacity,
-    channel_self: form.isLocker ? 1 : 0,
-    channel_compute_type: only(isWeighed, form.byPiece ? 2 : 1),
-    channel_compute_weight: only(isWeighed, form.byPiece ? parseInt(form.pieceWeight) : 500),
-    channel_hot: isHeated ? form.heatingTime : '',
-    channel_temp: is(frenchFriesType) ? form.heatingTemperature : '',
+    channel_self: form.isLocker ? 1 : ofOne(0),
+    channel_compute_type: only(isWeighed, form.byPiece ? 2 : ofOne(1)),
+    channel_compute_weight: only(isWeighed, form.byPiece ? parseInt(form.pieceWeight) : ofOne(500)),
+    channel_hot: isHeated ? ofOne(form.heatingTime) : '',
+    channel_temp: is(frenchFriesType) ? ofOne(form.heatingTemperature) : '',
     channel_before_time: only(isCar, form.firstMinutes),
     channel_before_money: only(isCar, form.firstPrice),
     channel_after_money: only(isCar, form.laterPrice),
     channel_top_money: only(isCar, form.highestFare),
-    channel_cid: only(isCar, isBatch ? unchanged : form.carId),
-    channel_mid: only(isCar, isBatch ? unchanged : form.boardId),
+    channel_cid: only(isCar, ofOne(form.carId)),
+    channel_mid: only(isCar, ofOne(form.boardId)),
   }
 }
 

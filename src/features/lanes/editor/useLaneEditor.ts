@@ -7,7 +7,7 @@ import { useRecord } from '@/shared/page/useRecord'
 import { useSave } from '@/shared/page/useSave'
 import { oneLane, severalLanes, withDetail, type HandedLane, type LaneBatchSelection } from './editedLanes'
 import { faultOf, fieldOf, unbound } from './laneFault'
-import { formOfLane, formOfLanes } from './laneForm'
+import { formOfLane, formOfLanes, withEdits } from './laneForm'
 import { partsOf } from './laneParts'
 import { isSauce, savesOf } from './laneSaves'
 
@@ -31,37 +31,38 @@ export function useLaneEditor() {
   const { isRead, read, scroll } = useRecord(load, detail => {
     const lane = withDetail(handed!, detail)
     lanes.value = oneLane(lane, isVirtual)
-    form.value ??= start.value = formOfLane(lanes.value, lane)
+    const came = formOfLane(lanes.value, lane)
+    form.value = form.value ? withEdits(came, form.value, start.value!) : came
+    start.value = came
   })
   if (handed) void read()
 
   const { save, faults } = useSave()
+  /** The last save failed, yet a part of it may have been kept: a lane that was empty has goods now. */
+  let isStale = false
+  async function send(): Promise<Answer<void>> {
+    if (handed && isStale && !(await read())) return { ok: false, msg: '', body: undefined, lost: 'failed' }
+    isStale = true
+    let answer: Answer<void> | undefined
+    for (const request of savesOf(lanes.value!, form.value!, start.value!)) {
+      answer = await request()
+      if (!answer.ok) break
+    }
+    return answer!
+  }
   async function confirm() {
-    const edited = lanes.value!
-    const [fields, before] = [form.value!, start.value!]
-    const fault = faultOf(edited, fields, before)
+    const fault = faultOf(lanes.value!, form.value!, start.value!)
     const text = fault && phrase(...[fault].flat())
     const at = fault && fieldOf(fault)
-    let wasSent = false
-    const { done } = await save({
+    await save({
       checks: [text && at ? { text, at } : text],
       question: phrase('tips.ifWant', 'common.change'),
       indicator: true,
-      async send() {
-        wasSent = true
-        let answer: Answer<void> | undefined
-        for (const send of savesOf(edited, fields, before)) {
-          answer = await send()
-          if (!answer.ok) break
-        }
-        return answer!
-      },
+      send,
       done: t('tips.setSuccess'),
       refused: phrase(...unbound),
-      backAfter: isSauce(edited) ? 1000 : 700,
+      backAfter: isSauce(lanes.value!) ? 1000 : 700,
     })
-    // A part of it may have been kept: a lane that was empty has goods now.
-    if (wasSent && !done && handed) void read()
   }
 
   return {

@@ -1,28 +1,20 @@
-import { computed, ref, watch } from 'vue'
+import { ref } from 'vue'
 import { getCategoryList, getGoodsListNew, type GoodsRecord } from '@/api/goods'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { useGoodsPick } from '@/shared/goods/pickGoods'
-import { usePagedList } from '@/shared/page/usePagedList'
-import { useReading } from '@/shared/page/useReading'
+import { useGoodsByCategory } from '@/shared/goods/useGoodsByCategory'
 import { toast } from '@/ui/notice'
 
 /** The operator's goods by category and name, one of which is chosen. */
 export function useGoodsPicker() {
   const { given, choose } = useGoodsPick()
 
-  const { value: known, read: readCategories } = useReading(() => getCategoryList())
-  void readCategories()
-  const categories = computed(() => [{ cate_id: 0, cate_title: t('common.all') }, ...(known.value ?? [])])
-  const category = ref(0)
-
-  const { rows, scroll, search, reload } = usePagedList({
-    ask: keyword => ({ keyword, cate_id: categories.value[category.value]!.cate_id }),
-    load: (page, asked) => getGoodsListNew({ ...asked, page, is_phone: given?.phone ? 1 : 0 }),
-    endsOn: 'empty',
-  })
+  const { rows, scroll, search, reload } = useGoodsByCategory<GoodsRecord>(
+    () => getCategoryList(),
+    (page, { keyword, cate_id = 0 }) => getGoodsListNew({ page, keyword, cate_id, is_phone: given?.phone ? 1 : 0 }),
+  )
   void reload()
-  watch(category, reload)
 
   const marked = ref<GoodsRecord['master_id']>()
   const isMarked = (goods: GoodsRecord) => sameId(goods.master_id, marked.value)
@@ -43,8 +35,6 @@ export function useGoodsPicker() {
     rows,
     scroll,
     search,
-    category,
-    categories: computed(() => categories.value.map(one => one.cate_title)),
     isMarked,
     mark: (goods: GoodsRecord) => void (marked.value = goods.master_id),
     confirm,

@@ -82,12 +82,16 @@ it('sauces stand apart and are set one by one', async () => {
   expect([tile.disabled, tile.ariaPressed]).toEqual([true, null])
 })
 
-it('a locker says whether it is in use', async () => {
-  const app = await open([cola, { ...empty, channel_self: 1 }], {
-    replies: { '/nomall/network/getOrdersMachine': () => ({ state: 1, data: [{ channel_id: '73', use: 1 }] }) },
-  })
+it('a locker says whether it is in use, as long as that is known', async () => {
+  const use = '/nomall/network/getOrdersMachine'
+  const replies: Record<string, () => object> = { [use]: () => ({ state: 1, data: [{ channel_id: '73', use: 1 }] }) }
+  const app = await open([cola, { ...empty, channel_self: 1 }], { replies })
   await app.see('pages.machine.used')
-  expect(app.sent('/nomall/network/getOrdersMachine')).toMatchObject({ machine_id: '7', channel_id: '73' })
+  expect(app.sent(use)).toMatchObject({ machine_id: '7', channel_id: '73' })
+  replies[use] = () => ({ state: 0 })
+  await app.tap('Cola')
+  await app.back()
+  await app.miss('pages.machine.used')
 })
 
 describe('what can be done with all lanes of a machine', () => {

@@ -20,18 +20,21 @@ export function useLaneGrid() {
   const { machine_id, machine_type, machine_dev } = machine
   const groups = computed(() => laneGroups(lanes.value, machine_type))
 
-  const { value: use, read: readUse } = useReading(
-    () =>
-      checkCabinetCanUse({
-        machine_id,
-        channel_id: groups.value.selling
-          .filter(isLocker)
-          .map(lane => lane.channel_id)
-          .join(','),
-      }),
-    { keeps: true },
+  const {
+    value: use,
+    failed: isUseUnknown,
+    read: readUse,
+  } = useReading(() =>
+    checkCabinetCanUse({
+      machine_id,
+      channel_id: groups.value.selling
+        .filter(isLocker)
+        .map(lane => lane.channel_id)
+        .join(','),
+    }),
   )
-  const useOf = (lane: ChannelRecord) => use.value?.find(one => sameId(one.channel_id, lane.channel_id))?.use
+  const useOf = (lane: ChannelRecord) =>
+    isUseUnknown.value ? undefined : use.value?.find(one => sameId(one.channel_id, lane.channel_id))?.use
 
   const marks = useMarks<ChannelRecord>(lane => lane.channel_id)
   const { batch, turnBatch } = useBatch(marks)

@@ -1,6 +1,7 @@
 import type { LaneTemplate } from '@/api/lanes'
 import { machineFamilies } from '@/domain/machineFamilies'
 import { get_machine_template_capacity } from '@/domain/numbers'
+import { getSauceChannel } from '@/shared/lanes/laneRules'
 
 const { freshType, pizzaType, frenchFriesType, hamburgerType } = machineFamilies
 
@@ -40,7 +41,7 @@ export function rowsOf(family: number, cabinet: number): number[][] {
 const text = (number: number) => String(number).padStart(2, '0')
 
 /** French fries always come with their six sauces. */
-const sauces: readonly number[] = [121, 122, 123, 124, 125, 126]
+const sauces = getSauceChannel(frenchFriesType)
 const isSauce = (family: number, { name }: TemplateLane) => family === frenchFriesType && sauces.includes(Number(name))
 
 /** What a new template starts with. */
@@ -90,10 +91,13 @@ export const withKind = (lane: TemplateLane, isLattice: boolean): TemplateLane =
   capacity: isLattice ? 1 : lane.capacity,
 })
 
+/** Whether every lane is marked; the sauces don't count. */
+export const areMarked = (family: number, lanes: readonly TemplateLane[]): boolean =>
+  lanes.every(lane => lane.checked || isSauce(family, lane))
+
 /** Marks every lane, or takes every mark away; the sauces' marks stay. */
 export function turnMarks(family: number, lanes: readonly TemplateLane[]): TemplateLane[] {
-  const others = lanes.filter(lane => !isSauce(family, lane))
-  const checked = !others.every(lane => lane.checked)
+  const checked = !areMarked(family, lanes)
   return lanes.map(lane => (isSauce(family, lane) ? lane : { ...lane, checked }))
 }
 

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import {
+  areMarked,
   batchLimit,
   isFixed,
   lanesOfTemplate,
@@ -106,6 +107,11 @@ describe('what is set for many lanes', () => {
       '1,1,9,9,9,9,9,9',
     )
     expect(turnMarks(fries, lanes).every(lane => lane.checked)).toBe(true)
+  })
+  it('all are marked although a sauce is not', () => {
+    const [first, ...others] = turn(fries, startLanes(fries), [1, 2]).reverse()
+    const lanes = [{ ...first!, checked: false }, ...others]
+    expect([areMarked(fries, lanes), areMarked(fries, turnMarks(fries, lanes))]).toEqual([true, false])
   })
   it.each([
     ['vending', vending, 1, false],

@@ -77,6 +77,17 @@ it('a coffee that the server refuses stays, with the words of the server', async
   await app.see('common.confirm')
 })
 
+it('a drink that can not be read is asked for again', async () => {
+  const { app, address } = await open(coffeeV, 'channelDetail/coffeeColDetail')
+  await app.see('common.confirm')
+  const late = app.hold('/new_admin/yun/detail')
+  late.reply({ state: 1, msg: '', data: { list: { title: 'Latte', cold_big: 5 } } })
+  await app.relaunch(address)
+  await app.see('tips.loadFail')
+  await app.tap('own.list.retry')
+  await app.see('common.confirm')
+})
+
 it('a plan without a lane for drinks saves none', async () => {
   const { app } = await open(coffeeV, 'channelDetail/coffeeColDetail')
   await app.see('common.confirm')

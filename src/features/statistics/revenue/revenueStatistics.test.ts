@@ -49,11 +49,15 @@ describe('the period', () => {
     await app.see('3.00')
   })
 
-  it('left open over night counts the new day', async () => {
+  it('left open over night counts the new day, but a report has the day that shows', async () => {
     on('2024-03-01')
     const app = await openApp(page)
     vi.setSystemTime(new Date('2024-03-02T08:00'))
+    await app.tap('common.downloadReport')
+    expect(app.sent('/new_admin/order/export')).toMatchObject({ begin_time: '2024-03-01 00:00:00' })
+    await app.tap('common.cancel')
     await app.tap('pages.market.orderDetail')
+    expect(app.sent(total)).toMatchObject({ begin_time: '2024-03-02 00:00:00' })
     expect(app.sent(orderList)).toMatchObject({ begin_time: '2024-03-02 00:00:00', machine_id: '', keyword: '' })
     await app.see('2024-03-02 00:00')
   })

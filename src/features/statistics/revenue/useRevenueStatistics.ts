@@ -62,9 +62,9 @@ export function useRevenueStatistics() {
     tab,
     choose(chosen: number) {
       tab.value = chosen
-      void shown().reload()
+      reload() // the totals too: the period may be another by now
     },
     download: () =>
-      offer(() => exportRevenueReport(statistics.asked()), phrase('tips.exportError', '，', 'tips.noData')),
+      offer(() => exportRevenueReport(statistics.shown()), phrase('tips.exportError', '，', 'tips.noData')),
   }
 }

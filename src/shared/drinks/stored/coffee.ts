@@ -20,11 +20,11 @@ export const writeFoam = ({ bubbleRate, motorRate, hotTemperature }: RecipeRow) 
   p12: hotTemperature,
 })
 
-/** Reads the amounts of levels for big and small cups. */
+/** Reads the amounts of levels for big and small cups; what was never stored stays as it is. */
 export function readLevels(levels: Level[], big: { time: Amount }[] = [], small: { time: Amount }[] = []): void {
   levels.forEach((level, n) => {
-    level.amount = Number(big[n]?.time) || 0
-    level.small = Number(small[n]?.time) || 0
+    level.amount = Number(big[n]?.time ?? level.amount) || 0
+    level.small = Number(small[n]?.time ?? level.small) || 0
   })
 }
 

@@ -7,6 +7,7 @@ import { decChannel, hasWaterChannel, syrupChannel } from '@/shared/lanes/laneRu
 import { readMl, storedAmount, storedMl } from '../doses'
 import type { Choice, Drink, DrinkLane, LaneDose, Level, Levels } from '../drink'
 import type { Editor } from '../editors'
+import { partsOf } from './parts'
 
 type Row = LaneDose & { water?: number }
 const inMl = ({ volumes, model }: Editor, { lane }: Row) => volumes && decChannel(model).includes(lane.name)
@@ -35,7 +36,8 @@ interface StoredRates {
   use_pre?: number
   pre_set?: { channel_name: string; pre: Amount }[]
 }
-export function readRates(levels: Levels, { use_pre, pre_set = [] }: StoredRates): void {
+export function readRates(levels: Levels, stored: StoredRates): void {
+  const { use_pre, pre_set = [] } = partsOf(stored)
   levels.useRates = Number(use_pre) === 1
   for (const { channel_name, pre } of pre_set)
     for (const row of levels.rates) if (row.lane.name === channel_name) row.rate = pre
@@ -46,9 +48,9 @@ const writeRates = ({ useRates, rates }: Levels) => ({
 })
 
 /** `add` begins with the add-ons; what each of them takes off the recipe follows in the same order. */
-function readAddOns({ editor, addOns }: Drink, { add, ...rates }: CollocationFormula['add']): void {
-  readRates(addOns, rates)
-  const [amounts = [], ...reductions] = add
+function readAddOns({ editor, addOns }: Drink, stored: CollocationFormula['add']): void {
+  readRates(addOns, stored)
+  const [amounts = [], ...reductions] = partsOf(stored).add ?? []
   for (const [n, amount] of amounts.entries())
     for (const addOn of addOns.levels.filter(({ lane }) => lane.name === amount.channel_name)) {
       readRows(editor, [addOn], [amount])
@@ -68,14 +70,15 @@ function readChoice(
   stored: CollocationFormula['temp'],
   counted = false,
 ): void {
+  const { type_set = [], temp = [] } = partsOf(stored)
   choice.guests = Number(stored.opt) === 1
   choice.chosen = Number(stored.type) || 0
   readRates(choice, stored)
   levels.forEach((level, n) => {
-    const time = Number(stored.type_set[n]?.time) || 0
+    const time = Number(type_set[n]?.time) || 0
     if (editor.volumes && !counted) readMl(level, mathTime(time, level.volume), time)
     else level.amount = time
-    readRows(editor, level.reductions, stored.temp[n])
+    readRows(editor, level.reductions, temp[n])
   })
 }
 function writeChoice(editor: Editor, choice: Choice, counted = false) {

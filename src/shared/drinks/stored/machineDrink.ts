@@ -8,8 +8,10 @@ import type { Choice, Drink, Level } from '../drink'
 import { cupsOf, type Cup } from '../editors'
 import { readFormula, readRows, stepsNamed, sweetLevels, writeFormula, writeRows } from './formula'
 import { readMachineGoods } from '../goods'
+import { partsOf } from './parts'
 
-function readOther(drink: Drink, stored: OtherFormula): void {
+function readOther(drink: Drink, other: OtherFormula): void {
+  const stored = partsOf(other)
   const { editor, recipe, milkFoam, temperature } = drink
   const foamLanes = hasMilkFoamChannel(editor.model)
   for (const cup of cupsOf(editor)) {
@@ -57,17 +59,17 @@ function writeOther(drink: Drink): OtherFormula {
 /** Reads a drink of a machine into a new one. */
 export function readMachineDrink(drink: Drink, stored: CollocationDetail): void {
   const { editor, addOns, sweetness, making } = drink
-  const { info } = stored
+  const info = partsOf(stored.info)
   readMachineGoods(drink.goods, stored)
   drink.weight = Number(stored.coll_weight) || 0
   drink.plainCoffee = Number(stored.coll_is_coffee) === 1
   readFormula(drink, info)
   addOns.most = Number(stored.coll_set) || 1
-  if (editor.coldPercent) sweetness.coldPercent = String(stored.coll_cold || '')
+  sweetness.coldPercent = String(stored.coll_cold || '')
   if (info.other_formula) readOther(drink, info.other_formula)
+  making.latteArt = Number(stored.stamp) === 1
   if (!info.make) return
   making.shake = Number(info.make.rock) === 1
-  making.latteArt = Number(stored.stamp) === 1
   making.cupType = Number(info.make.cup_type) || 0
   const named = stepsNamed(drink, info.make.order)
   if (editor.milkTea) making.order = [...named, ...making.order.filter(lane => !named.includes(lane))]

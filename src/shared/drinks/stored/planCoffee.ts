@@ -2,10 +2,12 @@ import type { CoffeeDrinkSettings } from '@/api/recipes'
 import { hasMilkFoamChannel, hasWaterChannel } from '@/shared/lanes/laneRules'
 import { brewingNames, readBrewing } from '../brewing'
 import { keepSteps, readFoam, readLevels, writeFoam } from './coffee'
+import { useRates } from '../amounts'
 import type { Choice, Drink, Level } from '../drink'
 import { cupsOf, type Cup } from '../editors'
 import { readRates, readRows, sweetLevels, takeSyrup, writeRows } from './formula'
 import { readPlanGoods } from '../goods'
+import { partsOf } from './parts'
 
 function readChoice(choice: Choice, stored: CoffeeDrinkSettings['temp_opt']): void {
   if (!stored) return
@@ -15,9 +17,10 @@ function readChoice(choice: Choice, stored: CoffeeDrinkSettings['temp_opt']): vo
 }
 
 /** Reads a drink of one of the operator's coffee plans into a new one. */
-export function readPlanCoffee(drink: Drink, stored: CoffeeDrinkSettings): void {
+export function readPlanCoffee(drink: Drink, settings: CoffeeDrinkSettings): void {
   const { editor, recipe, temperature, sweetness, making } = drink
-  readPlanGoods(drink.goods, stored)
+  const stored = partsOf(settings)
+  readPlanGoods(drink.goods, settings)
   for (const cup of cupsOf(editor)) {
     const rows = (lane: string) => recipe[cup].filter(row => row.lane.name === lane)
     readRows(editor, recipe[cup], stored[cup])
@@ -31,6 +34,8 @@ export function readPlanCoffee(drink: Drink, stored: CoffeeDrinkSettings): void 
   readChoice(sweetness, stored.sweet_opt)
   if (stored.sweet_opt) takeSyrup(drink, stored.sweet_opt.channel_type)
   readLevels(sweetLevels(drink), stored.sweet_big, stored.sweet_small)
+  // Reductions are not stored in these plans: they follow from the rates once more.
+  for (const levels of [temperature, sweetness]) useRates(drink, levels, levels.useRates)
   making.shake = Number(stored.make_opt?.is_rock) === 1
   making.latteArt = Number(stored.make_opt?.is_stamp) === 1
   const steps = Array.isArray(stored.make) ? stored.make : (stored.make?.order ?? [])

@@ -4,18 +4,20 @@ import { offersAddOns } from '../addOns'
 import type { Drink } from '../drink'
 import { readFormula, stepsNamed, writeFormula } from './formula'
 import { readPlanGoods } from '../goods'
+import { partsOf } from './parts'
 
 /** Reads a milk tea of one of the operator's plans into a new drink. */
 export function readPlanMilkTea(
   drink: Drink,
-  { info, ...goods }: PlanGoods & { info: Partial<CollocationFormula> },
+  { info: stored, ...goods }: PlanGoods & { info: Partial<CollocationFormula> },
 ): void {
+  const info = partsOf(stored)
   readPlanGoods(drink.goods, goods)
   readFormula(drink, info)
   drink.addOns.most = Number(info.add?.add_set) || 1
-  if (!info.make) return
-  drink.making.shake = Number(info.make.rock) === 1
-  drink.making.order = stepsNamed(drink, info.make.order)
+  const { rock, order } = partsOf(info.make)
+  drink.making.shake = Number(rock) === 1
+  if (order) drink.making.order = stepsNamed(drink, order)
 }
 
 /** The texts that save a milk tea in a plan. */

@@ -31,3 +31,35 @@ it("a milk tea of the platform's shows what it is given, in seconds or doses and
   expect(sweetness).toMatchObject({ syrup: '12', levels: [{ amount: 4 }, { amount: 4 }] })
   expect(making).toMatchObject({ shake: true, order: [{ name: '07' }] })
 })
+
+it.each([[null], [''], [[]]])('what is stored as %j shows nothing, and keeps nothing else from showing', empty => {
+  const none = empty as never
+  const levels = { opt: 1, type: 2, use_pre: 1, pre_set: none, temp: none }
+  const goods = {
+    ...{ title: 'Tea', cover: none, cate_title: none, state: 1 },
+    ...{ cost_price: 2, price: 10, promotion_price: 8, member_price: 0 },
+  }
+  const drink = drinkOf('cloud', 'milkTeaI', lanes(5, 6, 12))
+  showPlanMilkTea(drink, { ...goods, info: none })
+  const portion = { channel_name: '13', goods_title: 'Jelly', size: 20, time: 2 }
+  showPlanMilkTea(drink, {
+    ...goods,
+    info: {
+      ...{
+        formula: none,
+        add: { ...levels, add_set: 2, add: [{ ...portion, cost_price: 1, price: 2, detail: none }] },
+        temp: levels,
+      },
+      sweet: { ...levels, channel_type: '12', temp: [{ size: 20, time: 4, detail: none }] },
+      make: { rock: 1, order: none },
+    },
+  })
+  expect(drink).toMatchObject({
+    goods: { title: 'Tea', picture: '', category: '' },
+    recipe: { cold_big: [] },
+    addOns: { most: 2, levels: [{ amount: 2, reductions: [] }], rates: [] },
+    temperature: { guests: true, levels: [] },
+    sweetness: { syrup: '12', levels: [{ amount: 4, reductions: [] }] },
+    making: { shake: true, order: [] },
+  })
+})

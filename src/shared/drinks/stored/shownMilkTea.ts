@@ -4,6 +4,7 @@ import type { Amount } from '@/api/records'
 import type { Choice, Drink, DrinkLane, LaneDose, Levels } from '../drink'
 import { takeSyrup } from './formula'
 import { readPlanGoods } from '../goods'
+import { partsOf } from './parts'
 
 const laneOf = (name: string, title = '', more: Partial<DrinkLane> = {}): DrinkLane => ({
   ...{ id: 0, name, goods: title ? 1 : 0, title, volume: 0, water: 0, cost: 0, price: 0 },
@@ -19,7 +20,10 @@ const portionOf = (portion: ShownPortion): LaneDose => ({
   ...doseOf(portion),
 })
 
-function showRates(levels: Levels, { use_pre, pre_set = [] }: ShownFormula['add' | 'temp']): void {
+const reductionsOf = (shown: { detail: ShownPortion[] }) => (partsOf(shown).detail ?? []).map(portionOf)
+
+function showRates(levels: Levels, stored: ShownFormula['add' | 'temp']): void {
+  const { use_pre, pre_set = [] } = partsOf(stored)
   levels.useRates = Number(use_pre) === 1
   levels.rates = pre_set.map(({ channel_name, goods_title, pre }) => ({
     lane: laneOf(channel_name, goods_title),
@@ -30,17 +34,17 @@ function showChoice(choice: Choice, stored: ShownFormula['temp']): void {
   choice.guests = Number(stored.opt) === 1
   choice.chosen = Number(stored.type) || 0
   showRates(choice, stored)
-  choice.levels = stored.temp.map(level => ({
+  choice.levels = (partsOf(stored).temp ?? []).map(level => ({
     ...doseOf(level),
     small: 0,
-    reductions: level.detail.map(portionOf),
+    reductions: reductionsOf(level),
   }))
 }
 
 /** Shows a milk tea of the platform's in a new drink. */
 export function showPlanMilkTea(drink: Drink, { info, ...goods }: PlanGoods & { info: Partial<ShownFormula> }): void {
   const { recipe, addOns, temperature, sweetness, making } = drink
-  const { formula = [], add, temp, sweet, make } = info
+  const { formula = [], add, temp, sweet, make } = partsOf(info)
   readPlanGoods(drink.goods, goods)
   recipe.cold_big = formula.map(row => ({
     ...portionOf(row),
@@ -50,11 +54,11 @@ export function showPlanMilkTea(drink: Drink, { info, ...goods }: PlanGoods & { 
   if (add) {
     showRates(addOns, add)
     addOns.most = Number(add.add_set) || 1
-    addOns.levels = add.add.map(({ cost_price, price, detail, ...portion }) => ({
+    addOns.levels = (partsOf(add).add ?? []).map(({ cost_price, price, detail, ...portion }) => ({
       ...portionOf(portion),
       lane: laneOf(portion.channel_name, portion.goods_title, { cost: cost_price, price }),
       small: 0,
-      reductions: detail.map(portionOf),
+      reductions: reductionsOf({ detail }),
     }))
   }
   if (temp) showChoice(temperature, temp)
@@ -63,5 +67,5 @@ export function showPlanMilkTea(drink: Drink, { info, ...goods }: PlanGoods & { 
     showChoice(sweetness, sweet)
   }
   making.shake = Number(make?.rock) === 1
-  making.order = (make?.order ?? []).map(({ channel_name, goods_title }) => laneOf(channel_name, goods_title))
+  making.order = (partsOf(make).order ?? []).map(({ channel_name, goods_title }) => laneOf(channel_name, goods_title))
 }

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { CollocationDetail, CollocationFormula } from '@/api/drinks'
 import type { CoffeeDrinkSettings, PlanGoods } from '@/api/recipes'
+import { isRecord } from '@/domain/records'
 import { hasWaterChannel } from '@/shared/lanes/laneRules'
 import { chooseSyrup, laneBounds, setAddOn, setBase, setLevel, setRate, useRates } from '../amounts'
 import type { Drink, DrinkLane } from '../drink'
@@ -9,6 +10,7 @@ import { sweetLevels } from './formula'
 import { readMachineDrink, writeMachineDrink } from './machineDrink'
 import { readPlanCoffee, writePlanCoffee } from './planCoffee'
 import { readPlanMilkTea, writePlanMilkTea } from './planMilkTea'
+import { overflow } from '../checks'
 import { drinkOf, lane, lanes, models, type Model } from '../testDrinks'
 
 /** What the server gives back of what was saved. */
@@ -214,7 +216,7 @@ function fill(drink: Drink): void {
   making.shake = Boolean(editor.shake)
   making.latteArt = Boolean(editor.latteArt)
   if (editor.weight) drink.weight = 30
-  if (editor.coldPercent) sweetness.coldPercent = '80.00'
+  sweetness.coldPercent = '80.00'
   if (editor.foamChoice) Object.assign(milkFoam, { lane: '17', guests: true })
   for (const cup of cupsOf(editor)) if (editor.hot) drink.brewing[cup].p1 = next()
 }
@@ -253,4 +255,77 @@ describe('a drink that is opened and saved without a change is the same afterwar
     readMachineDrink(opened, stored.machine(drink))
     expect(writeMachineDrink(opened)).toEqual(writeMachineDrink(drink))
   })
+})
+
+/** A stored record with each of its parts, and of theirs, once empty and once missing. */
+function lacking<Stored extends object>(
+  stored: Stored,
+  empty: unknown,
+): [part: string, empty: Stored, missing: Stored][] {
+  return Object.entries(stored).flatMap(([name, part]: [string, unknown]) => {
+    if (typeof part !== 'object' || !part) return []
+    const others = Object.fromEntries(Object.entries(stored).filter(([other]) => other !== name))
+    const inner = isRecord(part) ? lacking(part, empty) : []
+    return [
+      [name, { ...stored, [name]: empty }, others as Stored],
+      ...inner.map(([at, ...both]): [string, Stored, Stored] => {
+        const [one, other] = both.map(changed => ({ ...stored, [name]: changed }))
+        return [`${name}.${at}`, one!, other!]
+      }),
+    ]
+  })
+}
+
+describe.each([[null], [''], [[]]])('a part that is stored as %j is as good as missing', empty => {
+  const expectSame = <Stored extends object>(
+    model: Model,
+    stored: Stored,
+    read: (drink: Drink, of: Stored) => void,
+  ) => {
+    const opened = (of: Stored) => {
+      const drink = drinkOf('machine', model, everyLane)
+      read(drink, of)
+      return drink
+    }
+    const parts = lacking(stored, empty)
+    expect(parts.length).toBeGreaterThan(4)
+    for (const [part, emptied, missing] of parts) expect(opened(emptied), part).toEqual(opened(missing))
+  }
+  it.each<Model>(['milkTeaI', 'coffeeI', 'coffeeVIII'])('on a machine: %s', model => {
+    const drink = drinkOf('machine', model, everyLane)
+    fill(drink)
+    expectSame(model, stored.machine(drink), readMachineDrink)
+  })
+  it('in plans', () => {
+    const [milkTea, coffee] = (['milkTeaI', 'coffeeVIII'] as const).map(model => drinkOf('plan', model, everyLane))
+    fill(milkTea!)
+    fill(coffee!)
+    expectSame('milkTeaI', stored.planMilkTea(milkTea!), readPlanMilkTea)
+    expectSame('coffeeVIII', stored.planCoffee(coffee!), readPlanCoffee)
+  })
+})
+
+it('a drink keeps the picture on its foam when nobody has saved how it is made', () => {
+  const drink = drinkOf('machine', 'coffeeV', everyLane)
+  fill(drink)
+  const { info, ...fields } = stored.machine(drink)
+  const opened = drinkOf('machine', 'coffeeV', everyLane)
+  readMachineDrink(opened, { ...fields, info: { ...info, make: undefined } })
+  expect(writeMachineDrink(opened).stamp).toBe(1)
+})
+
+it('a coffee of a plan opens with what its rates take off', () => {
+  const drink = drinkOf('plan', 'coffeeI', lanes(5, 10, 14))
+  for (const row of drink.recipe.cold_big) setBase(drink, row, 9)
+  for (const levels of [drink.temperature, drink.sweetness]) setLevel(drink, levels, levels.levels[0]!, 4)
+  const rates = { use_pre: 1, pre_set: [{ channel_name: '14', pre: '100.00' }] }
+  const settings = stored.planCoffee(drink)
+  const opened = drinkOf('plan', 'coffeeI', lanes(5, 10, 14))
+  readPlanCoffee(opened, {
+    ...settings,
+    temp_opt: { ...settings.temp_opt!, ...rates },
+    sweet_opt: { ...settings.sweet_opt!, ...rates },
+  })
+  expect([opened.temperature, opened.sweetness].map(({ levels }) => levels[0]!.reductions[0]!.amount)).toEqual([4, 4])
+  expect(overflow(opened)).toEqual({ addOns: [], temperatures: [], sweetnesses: [] })
 })

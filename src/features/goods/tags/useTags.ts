@@ -35,7 +35,7 @@ export function useTags() {
       nav.open('managementItem_3/setCategoryGoods/setCategoryGoods', { tag_id: label_id }),
     labelNameDeleteLabel: remove,
   }
-  const { sheet, open } = useRowActions<TagRecord>(
+  const { sheet, open, allowed } = useRowActions<TagRecord>(
     tag => tag.label_title,
     tag =>
       store.nowManagementRule
@@ -50,6 +50,7 @@ export function useTags() {
     ...list,
     sheet,
     open,
+    allowed,
     mayAdd: store.nowManagementRule.some(({ key }) => key === 'createLabel'),
     add: () => edit(),
   }

@@ -35,12 +35,15 @@ const price = (label: TextKey, short: TextKey, amount: Amount): Figure => ({
   label: t(locale.value === 'zh' ? label : short),
   value: goodsPrice(amount),
 })
-/** The prices of the goods in a lane. */
-export const priceFigures = (lane: ChannelRecord): Figure[] => [
-  price('pages.goods.retailPrice', 'pages.goods.retailPriceShort', lane.channel_goods_price),
-  price('pages.goods.discountPrice', 'pages.goods.discountPriceShort', lane.channel_goods_promotion_price),
-  price('pages.goods.membershipPrice', 'pages.goods.membershipPriceShort', lane.channel_goods_member_price),
+/** What something is sold for. */
+export const salePrices = (retail: Amount, discount: Amount, member: Amount): Figure[] => [
+  price('pages.goods.retailPrice', 'pages.goods.retailPriceShort', retail),
+  price('pages.goods.discountPrice', 'pages.goods.discountPriceShort', discount),
+  price('pages.goods.membershipPrice', 'pages.goods.membershipPriceShort', member),
 ]
+/** The prices of the goods in a lane. */
+export const priceFigures = (lane: ChannelRecord): Figure[] =>
+  salePrices(lane.channel_goods_price, lane.channel_goods_promotion_price, lane.channel_goods_member_price)
 /** How much is in a lane, and how much it holds. */
 export const stockFigure = (lane: ChannelRecord): Figure => ({
   label: phrase('pages.goods.stock', '/', 'pages.goods.capacity'),

@@ -1,0 +1,59 @@
+import type { Answer } from '@/api/operation'
+import type { Id } from '@/api/records'
+import { t } from '@/language'
+import { useRowActions } from '../page/useRowActions'
+import { useSave } from '../page/useSave'
+
+/** What becomes of drinks, as the server counts it. */
+export const drinkStates = { disabled: 0, enabled: 1, deleted: 2 } as const
+type DrinkState = (typeof drinkStates)[keyof typeof drinkStates]
+
+/**
+ * What is done with the drinks of a list: a tap opens the sheet of one, `change` also takes those that were marked. Bind
+ * `sheet` to `ActionSheet`.
+ */
+export function useDrinkActions<Row>({
+  idOf,
+  titleOf,
+  isEnabled,
+  edit,
+  deleteQuestion,
+  send,
+  changed,
+}: {
+  idOf: (drink: Row) => Id
+  titleOf: (drink: Row) => string
+  isEnabled: (drink: Row) => boolean
+  edit: (drink: Row) => unknown
+  deleteQuestion: (drink: Row) => string
+  /** The ids are joined by commas. */
+  send: (ids: string, state: DrinkState) => Promise<Answer<unknown>>
+  /** Runs when it is done, or when no reply came and nobody knows: then without a state. */
+  changed: (drinks: readonly Row[], state?: DrinkState) => unknown
+}) {
+  const { save } = useSave()
+
+  async function change(drinks: readonly Row[], state: DrinkState, question?: string) {
+    const { done, unknown } = await save({
+      checks: [!drinks.length && t('pages.recipe.recipeTip')],
+      ...(question && { question, danger: true }),
+      send: () => send(drinks.map(idOf).join(), state),
+      done: t('tips.operateSuccess'),
+      refused: t('tips.operateError'),
+    })
+    if (done || unknown) changed(drinks, done ? state : undefined)
+  }
+
+  const { sheet, open } = useRowActions(titleOf, drink => [
+    { title: t('pages.machine.editCollocation'), run: () => edit(drink) },
+    isEnabled(drink)
+      ? { title: t('common.disable'), run: () => change([drink], drinkStates.disabled) }
+      : { title: t('pages.machine.enable'), run: () => change([drink], drinkStates.enabled) },
+    {
+      title: t('common.delete'),
+      danger: true,
+      run: () => change([drink], drinkStates.deleted, deleteQuestion(drink)),
+    },
+  ])
+  return { sheet, open, change }
+}

@@ -1,17 +1,12 @@
 import { computed } from 'vue'
 import { getCargoWayListNew } from '@/api/lanes'
-import { onPageShow, usePageQuery } from '@/navigation/pageStack'
+import { onPageShow } from '@/navigation/pageStack'
+import { useMachineQuery } from '@/shared/machines/machineQuery'
 import { useRecord } from '@/shared/page/useRecord'
 
 /** The lanes of the machine in the page's address, read anew each time the page is shown. */
 export function useLanesOfMachine(came?: () => void) {
-  const query = usePageQuery()
-  const machine = {
-    machine_code: query.text('machine_code'),
-    machine_id: query.number('machine_id') ?? 0,
-    machine_type: query.number('machine_type') ?? 0,
-    machine_dev: query.number('machine_dev') ?? 0,
-  }
+  const machine = useMachineQuery()
   const { machine_id, machine_type, machine_dev } = machine
   const { value, read, scroll } = useRecord(() => getCargoWayListNew({ machine_id, machine_dev }), came)
   onPageShow(() => void read())

@@ -101,6 +101,14 @@ export function drawPicture(path: string, { files }: World, of = ''): Response |
       '42 42',
       `<path fill="#e5f3ee" d="M0 0h42v42H0z"/>${drawn(own[of] ?? menu[item] ?? layers, 'translate(10.5 10.5) scale(.875)', '#0a5f4a')}`,
     )
+  const cream = /^\/tolvoImg\/collocate_(\d+)\.png$/.exec(path)?.[1]
+  if (cream) {
+    const hue = Number(cream) * 70
+    return svg(
+      '96 96',
+      `<path fill="hsl(${hue} 60% 92%)" d="M0 0h96v96H0z"/>${drawn(iceCreamCone, 'translate(18 18) scale(2.5)', `hsl(${hue} 45% 35%)`)}`,
+    )
+  }
   if (path.startsWith('/tolvoImg/'))
     return svg(
       '390 844',

@@ -45,6 +45,11 @@ const queries: Partial<Record<PageAddress, string>> = {
     'machine_code=860921118&machine_id=118&machine_type=5&machine_dev=475&collocate_id=118000',
   'managementItem_5/channelDetail/coffeeDetail':
     'machine_code=860921364&machine_id=364&machine_type=8&machine_dev=2194&collocate_id=364000',
+  'managementItem_5/machineChannel/collocateCargoWay':
+    'machine_code=860921131&machine_id=131&machine_type=3&machine_dev=20',
+  'managementItem_5/channelDetail/iceCreamCol': 'msg={"machineId":131,"machineType":3,"machineDev":20,"isChange":1}',
+  'managementItem_5/channelDetail/cottonCandyCol':
+    'msg={"machineId":140,"machineType":14,"machineDev":0,"isChange":2,"colId":140002}',
   'managementItem_20/cloudChannelDetail/cloudColDetail': 'id=50001000&recipe_id=1&col_dev=203&col_type=5',
   'managementItem_20/cloudChannelDetail/cloudCoffeeDetail': 'id=50002000&recipe_id=2&col_dev=2144&col_type=8',
   'managementItem_20/channelDetail/colDetail': 'id=50027000&recipe_id=27&col_dev=475&col_type=5',

@@ -117,13 +117,13 @@ const saveDrink =
   (id: 'id' | 'collocation_id'): Answers[string] =>
   ({ fields, world }) => {
     const own = drinksOf(world, fields.machine_id)
+    const old = own.find(drink => sameId(drink.collocation_id, fields[id]))
     const goods = id === 'id' && world.goods.find(one => sameId(one.master_id, fields.master_id))
     const changes = {
       ...known(drinks.blank, fields),
-      ...(goods && soldAs(goods)),
+      ...(goods && goods.master_id !== old?.master_id && soldAs(goods)),
       ...(!goods && !('price' in fields) && { price: priceOf(lanesOf(world, fields.machine_id), fields.channel_id) }),
     }
-    const old = own.find(drink => sameId(drink.collocation_id, fields[id]))
     if (old) Object.assign(old, changes, { collocation_id: old.collocation_id })
     else if (Number(fields[id])) return refuse('配方不存在')
     else own.push(drinks.make({ ...changes, collocation_id: world.nextId++ }))

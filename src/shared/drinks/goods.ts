@@ -41,7 +41,8 @@ export const noGoods = (): DrinkGoods => ({
 /** A price as it is stored, where 0 stands for none. */
 export const readPrice = (price: Amount | undefined): Price => Number(price) || ''
 
-const percent = (part: unknown, whole: unknown): string => {
+/** A part in percent of the whole; 0 where there is no whole. */
+export const percent = (part: unknown, whole: unknown): string => {
   const rate = (Number(part) / Number(whole)) * 100
   return (Number.isFinite(rate) ? rate : 0).toFixed(2)
 }
@@ -81,7 +82,11 @@ export function readMachineGoods(goods: DrinkGoods, stored: CollocationDetail): 
 }
 
 /** Sells the drink as these goods; whether it is on sale stays as it is. */
-export function sellAs(goods: DrinkGoods, chosen: GoodsRecord, { context, milkTea }: Editor): void {
+export function sellAs(
+  goods: DrinkGoods,
+  chosen: GoodsRecord,
+  { context, milkTea }: Pick<Editor, 'context' | 'milkTea'>,
+): void {
   const { master_price: price, master_promotion_price: discount, master_discount_rate: rate } = chosen
   const computed = context === 'machine' && milkTea ? '' : percent(discount, price)
   Object.assign(goods, {

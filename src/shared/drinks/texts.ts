@@ -4,6 +4,7 @@ import { baseOf, canReduce, type Bounds } from './amounts'
 import { shownMl } from './doses'
 import { coffeeStand, hasGoods, type Drink, type DrinkLane, type Levels } from './drink'
 import type { Cup } from './editors'
+import type { PriceName } from './goods'
 
 export const laneTitle = ({ name, title }: DrinkLane): string =>
   name === coffeeStand ? t('pages.machine.coffeeStand') : `${name} ${title}`
@@ -25,3 +26,16 @@ export const canBeReduced = (drink: Drink, lane: DrinkLane): boolean =>
 
 export const cupName = (cup: Cup): 'pages.machine.smallCup' | 'pages.machine.bigCup' =>
   cup.endsWith('small') ? 'pages.machine.smallCup' : 'pages.machine.bigCup'
+
+/** The prices of a drink in their order; some machines sell two sizes of `cups`. */
+export const priceRows = (cups = false): { name: PriceName; title: string }[] => [
+  { name: 'cost', title: phrase('pages.goods.costPrice') },
+  ...(cups
+    ? ([
+        { name: 'price', title: phrase('pages.goods.retailPrice', 'pages.machine.bigCup') },
+        { name: 'smallPrice', title: phrase('pages.goods.retailPrice', 'pages.machine.smallCup') },
+      ] as const)
+    : [{ name: 'price' as const, title: phrase('pages.goods.retailPrice') }]),
+  { name: 'discount', title: phrase('pages.goods.discountPrice') },
+  { name: 'member', title: phrase('pages.goods.membershipPrice') },
+]

@@ -1,0 +1,31 @@
+import { expect, it } from 'vitest'
+import type { ChannelRecord } from '@/api/lanes'
+import { iceCreamOf } from './iceCream'
+
+/** A lane with its retail, discount, member and cost price. */
+const lane = (title: string, retail: unknown, discount: unknown = 0, member: unknown = 0, cost: unknown = 0) =>
+  ({
+    channel_goods_title: title,
+    channel_goods_price: retail,
+    channel_goods_promotion_price: discount,
+    channel_goods_member_price: member,
+    channel_goods_cost_price: cost,
+  }) as ChannelRecord
+
+it.each([
+  ['a lane without a discount counts in full', [lane('A', 10, 8), lane('B', 5)], 'A+B', '15.00 13.00 86.67 13.00 0.00'],
+  ['no discount at all', [lane('A', 10), lane('B', 5)], 'A+B', '15.00 0.00 0.00 0.00 0.00'],
+  ['members pay less for one', [lane('A', 10, 8, 7), lane('B', 5, 4)], 'A+B', '15.00 12.00 80.00 11.00 0.00'],
+  ['only members pay less', [lane('A', 10, 0, 9), lane('B', 5)], 'A+B', '15.00 0.00 0.00 14.00 0.00'],
+  [
+    'texts, and sums that binary numbers miss',
+    [lane('A', '0.10', 0, 0, 1.1), lane('B', 0.2, 0, 0, 2.2)],
+    'A+B',
+    '0.30 0.00 0.00 0.00 3.30',
+  ],
+  ['a lane without goods', [lane('A', 10), lane('', 0)], 'A', '10.00 0.00 0.00 0.00 0.00'],
+  ['nothing', [], '', '0.00 0.00 0.00 0.00 0.00'],
+])('an ice cream costs what is in it: %s', (_, lanes, name, prices) => {
+  const { title, price, discount, rate, member, cost } = iceCreamOf(lanes)
+  expect([title, [price, discount, rate, member, cost].join(' ')]).toEqual([name, prices])
+})

@@ -1,0 +1,37 @@
+import type { ChannelRecord } from '@/api/lanes'
+import type { Amount } from '@/api/records'
+import { money2, plus } from '@/domain/money'
+import { percent, type DrinkGoods } from '@/shared/drinks/goods'
+
+type PriceOf = (lane: ChannelRecord) => Amount
+const cost: PriceOf = lane => lane.channel_goods_cost_price
+const retail: PriceOf = lane => lane.channel_goods_price
+const discount: PriceOf = lane => lane.channel_goods_promotion_price
+const member: PriceOf = lane => lane.channel_goods_member_price
+
+/** What an ice cream is called and costs that is mixed from these lanes: the sum of what is in it. */
+export function iceCreamOf(
+  lanes: readonly ChannelRecord[],
+): Pick<DrinkGoods, 'title' | 'cost' | 'price' | 'discount' | 'rate' | 'member'> {
+  /** Of each lane counts the first of these prices that it has. */
+  const sum = (...prices: PriceOf[]) =>
+    plus(...lanes.map(lane => money2(prices.map(price => price(lane)).find(Number))))
+  const price = sum(retail)
+  const reduced = lanes.some(lane => Number(discount(lane))) ? sum(discount, retail) : 0
+  const forMembers = sum(member, discount, retail)
+  const hasOwn = lanes.some(lane => Number(member(lane))) || forMembers !== price
+  return {
+    title: lanes.flatMap(lane => lane.channel_goods_title || []).join('+'),
+    cost: money2(sum(cost)),
+    price: money2(price),
+    discount: money2(reduced),
+    rate: percent(reduced, price),
+    member: money2(hasOwn ? forMembers : 0),
+  }
+}
+
+/** The lanes between the first and the last one can be mixed; they stand in two columns, three of them in the first. */
+export function columnsOf(lanes: readonly ChannelRecord[]): [ChannelRecord[], ChannelRecord[]] {
+  const mixed = lanes.slice(1, -1)
+  return [mixed.slice(0, 3), mixed.slice(3)]
+}

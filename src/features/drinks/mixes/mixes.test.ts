@@ -1,0 +1,191 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, type Story } from '@kit'
+import { phrase } from '@/language'
+import type { PagePath } from '@/navigation/pages'
+import { drinks, type Drink } from '../../../../stand-in/records/drinks'
+import { aGoods } from '../../../../stand-in/records/goods'
+import { aLane, type Lane } from '../../../../stand-in/records/lanes'
+import { aMachine } from '../../../../stand-in/records/machines'
+
+const list = 'managementItem_5/machineChannel/collocateCargoWay'
+const picker = 'managementItem_5/changeGoods/changeGoods'
+const iceCream = 'managementItem_5/channelDetail/iceCreamCol'
+const cottonCandy = 'managementItem_5/channelDetail/cottonCandyCol'
+const saveIceCream = '/nomall/Goods/collocation_update'
+const saveCandy = '/nomall/goods/cotton_collocation_create'
+
+const fillings = ['Ice', 'Berry', 'Cocoa', 'Mango', 'Nuts', 'Oats', 'Mint', 'Cups']
+const lanes = fillings.map((goods_title, n) =>
+  aLane({ channel_id: 7001 + n, goods_id: n + 1, goods_title, goods_price: n + 1 }),
+)
+const world = (family: number, own?: Partial<Drink>[]) => ({
+  machines: [aMachine({ machine_id: 7, machine_code: 'A7', machine_has_type: family })],
+  lanes: { 7: lanes },
+  goods: [
+    aGoods({ master_id: 1, master_title: 'Cloud', master_cover: '/cloud.png', master_price: 9, master_cost_price: 2 }),
+    aGoods({ master_id: 2, master_title: 'Fog', master_cover: '' }),
+  ],
+  ...(own && { drinks: { 7: own.map((drink, n) => drinks.make({ collocation_id: 7000 + n, ...drink })) } }),
+})
+const open = (
+  family: number,
+  { own, ...story }: Story & { own?: Partial<Drink>[]; lanes?: Record<number, Lane[]> } = {},
+) =>
+  openApp(`/${list}?machine_code=A7&machine_id=7&machine_type=${family}&machine_dev=20` as PagePath, {
+    ...world(family, own),
+    ...story,
+  })
+type App = Awaited<ReturnType<typeof open>>
+async function pick(app: App, row: string, goods: string) {
+  await app.tap(row)
+  await app.at(picker)
+  await app.tap(goods)
+  await app.tap('common.confirm')
+}
+const asked = (app: App) => JSON.parse(app.query().msg!) as Record<string, unknown>
+
+describe('an ice-cream machine', () => {
+  it("mixes its own until the operator's first, and again after the last", async () => {
+    const app = await open(3)
+    await app.see('Berry+Nuts')
+    await app.tap('pages.machine.addNewFormula')
+    await app.at(iceCream)
+    await app.see('Berry+Nuts')
+    await app.tap('Cocoa')
+    await app.see('Berry+Cocoa+Nuts')
+    await app.tap('common.confirm')
+    await app.see(phrase('tips.plaeseSelect', 'pages.goods.goodsImg'))
+    await pick(app, 'pages.goods.goodsImg', 'Cloud')
+    await app.see('Berry+Cocoa+Nuts')
+    await app.tap('common.confirm')
+    await app.see('pages.machine.collocationTip')
+    expect(app.sent(saveIceCream)).toBeUndefined()
+    await app.tap('common.confirm')
+    await app.at(list)
+    expect(app.sent(saveIceCream)).toMatchObject({
+      ...{ machine_id: '7', collocation_id: '0', collocation_title: 'Berry+Cocoa+Nuts' },
+      ...{ channel_id: '7002,7003,7005', channel_name: '02,03,05', collocation_pic: '/cloud.png' },
+    })
+    await app.miss('Berry+Nuts')
+
+    await app.tap('Berry+Cocoa+Nuts')
+    await app.tap('common.edit')
+    await app.at(iceCream)
+    await app.tap('Cocoa')
+    await app.tap('common.confirm')
+    await app.at(list)
+    await app.see('Berry+Nuts')
+    expect(app.world.drinks[7]).toMatchObject([{ channel_id: '7002,7005', collocation_pic: '/cloud.png' }])
+
+    await app.tap('Berry+Nuts')
+    await app.tap('common.delete')
+    await app.tap('common.confirm')
+    await app.see('Berry+Oats')
+    expect(app.world.drinks[7]).toEqual([])
+  })
+
+  it('lets what it came with only be looked at', async () => {
+    const app = await open(3)
+    await app.tap('Berry+Oats')
+    expect(app.shows('common.delete')).toBe(false)
+    await app.tap('common.detail')
+    await app.at(iceCream)
+    expect(asked(app)).toMatchObject({ isChange: 3, colChannel: ['7002', '7006'], colImg: '/tolvoImg/collocate_2.png' })
+    await app.see('Berry+Oats')
+    expect(document.querySelectorAll('.page:not(.under) :checked:disabled')).toHaveLength(2)
+    expect(document.querySelector('.page:not(.under) input:enabled')).toBeNull()
+    expect(app.shows('common.confirm')).toBe(false)
+  })
+
+  it('takes nine of the operator’s', async () => {
+    const own = Array.from({ length: 9 }, (_, n) => ({ collocation_title: `Mix ${n}` }))
+    const app = await open(3, { own })
+    await app.tap('pages.machine.addNewFormula')
+    await app.see('pages.machine.maxAddCollocationTip')
+    await app.tap('common.confirm')
+    await app.tap('Mix 8')
+    await app.tap('common.delete')
+    await app.tap('common.confirm')
+    await app.miss('Mix 8')
+    await app.tap('pages.machine.addNewFormula')
+    await app.at(iceCream)
+    expect(asked(app)).toMatchObject({ isChange: 2, colId: 0, colChannel: [], colImg: '' })
+  })
+
+  it('mixes something', async () => {
+    const app = await open(3, {
+      own: [{ collocation_title: 'Old', collocation_pic: '/old.png', channel_id: '7004,999' }],
+    })
+    await app.tap('Old')
+    await app.tap('common.edit')
+    await app.see('4.00')
+    await app.tap('Mango')
+    await app.see('common.none')
+    await app.tap('common.confirm')
+    await app.see('pages.machine.collocationTip1')
+    expect(app.sent(saveIceCream)).toBeUndefined()
+  })
+})
+
+describe('a cotton-candy machine', () => {
+  it('gets a cotton candy of three sugars, which stays as it is when it is saved again', async () => {
+    const app = await open(14, { own: [] })
+    await app.tap('pages.machine.addNewFormula')
+    await app.at(cottonCandy)
+    await app.tap('common.confirm')
+    await app.see('pages.goods.goodsTip')
+    await pick(app, 'pages.goods.changeGoods', 'Cloud')
+    await app.tap('pages.goods.shape1')
+    await app.tap('pages.goods.shape3')
+    await app.tap('common.confirm')
+    const sugar = (step: string, lane: string) =>
+      document
+        .querySelector<HTMLInputElement>(
+          `.page:not(.under) [aria-label="${phrase(step as 'pages.goods.firstSugar')}"] [value="${lane}"]`,
+        )!
+        .click()
+    sugar('pages.goods.secondSugar', '03')
+    sugar('pages.goods.borderSugar', '02')
+    await app.tap('common.confirm')
+    await app.at(list)
+    const made = { machine_id: '7', collocation_set: '3', out: '01,03,02', master_id: '1' }
+    expect(app.sent(saveCandy)).toMatchObject({ ...made, id: '0' })
+
+    await app.tap('Cloud')
+    await app.tap('common.edit')
+    await app.see('pages.goods.borderSugar')
+    await app.tap('common.confirm')
+    await app.at(list)
+    expect(app.sent(saveCandy)).toMatchObject({ ...made, id: String(app.world.drinks[7]![0]!.collocation_id) })
+    expect(app.world.drinks[7]).toHaveLength(1)
+  })
+
+  it('says which cotton candy is out of order, and why one was refused', async () => {
+    const own = [{ collocation_title: 'Heart', collocation_pic: '/h.png', collocation_set: 4, out: '02,01', state: 0 }]
+    const app = await open(14, { own, replies: { [saveCandy]: () => ({ state: 0, msg: 'No sugar' }) } })
+    await app.see('common.abnormal')
+    await app.tap('Heart')
+    await app.tap('common.edit')
+    await app.see('pages.goods.shape4')
+    for (const times of [1, 2]) {
+      await app.tap('common.confirm')
+      await app.see('No sugar')
+      expect(app.requests(saveCandy)).toHaveLength(times)
+    }
+  })
+
+  it('without sugar makes none', async () => {
+    const app = await open(14, { own: [], lanes: { 7: [] } })
+    await app.tap('pages.machine.addNewFormula')
+    await pick(app, 'pages.goods.changeGoods', 'Cloud')
+    await app.tap('common.confirm')
+    await app.see(phrase('tips.plaeseSelect', 'pages.goods.firstSugar'))
+    expect(app.sent(saveCandy)).toBeUndefined()
+  })
+})
+
+it.each([iceCream, cottonCandy] as const)('%s says that nobody asked for anything', async address => {
+  const app = await openApp(address)
+  await app.see('tips.noData')
+  expect(app.shows('common.confirm')).toBe(false)
+})

@@ -1,0 +1,65 @@
+import { getCandyCollocationDetail, updateCandyCollocation } from '@/api/drinks'
+import { getCargoWayList } from '@/api/lanes'
+import { phrase, t } from '@/language'
+import { noGoods, sellAs } from '@/shared/drinks/goods'
+import { pickGoods } from '@/shared/goods/pickGoods'
+import { useForm } from '@/shared/page/useForm'
+import { useRecord } from '@/shared/page/useRecord'
+import { useSave } from '@/shared/page/useSave'
+import { readCandy, stepsOf, sugarLanes, sugarsFor, type Candy } from './cottonCandy'
+import type { MixRequest } from './mixRequest'
+
+/** A cotton candy: the goods that it is sold as, its shape, and the sugar of each step. */
+export function useCottonCandy({ machineId, machineDev, colId }: MixRequest) {
+  const { values: candy, take } = useForm<Candy>({ goods: noGoods(), shape: 0, sugars: [] })
+
+  async function load() {
+    const [lanes, stored] = await Promise.all([
+      getCargoWayList({ machine_id: machineId, machine_dev: machineDev }),
+      Number(colId) ? getCandyCollocationDetail({ id: colId }) : undefined,
+    ])
+    if (!lanes.ok) return lanes
+    if (stored && !stored.ok) return stored
+    return { ...lanes, value: { lanes: sugarLanes(lanes.value), stored: stored?.value } }
+  }
+  const { value, isRead, read, scroll } = useRecord(load, ({ lanes, stored }) =>
+    take(stored ? readCandy(stored) : { sugars: sugarsFor(0, [], lanes) }),
+  )
+  void read()
+
+  async function changeGoods() {
+    const chosen = await pickGoods()
+    if (!chosen) return
+    const goods = noGoods()
+    sellAs(goods, chosen, { context: 'machine' })
+    candy.goods = goods
+  }
+  function changeShape(shape: number) {
+    candy.shape = shape
+    candy.sugars = sugarsFor(shape, candy.sugars, value.value!.lanes)
+  }
+
+  const { save, faults } = useSave()
+  function confirm() {
+    const missing = stepsOf(candy.shape).find((_, step) => !candy.sugars[step])
+    return save({
+      checks: [
+        !candy.goods.picture && { text: t('pages.goods.goodsTip'), at: 'goods' },
+        missing && phrase('tips.plaeseSelect', missing),
+      ],
+      indicator: 'mask',
+      send: () =>
+        updateCandyCollocation({
+          id: colId,
+          machine_id: machineId,
+          collocation_set: candy.shape + 1,
+          out: candy.sugars.join(),
+          master_id: candy.goods.id,
+        }),
+      done: t('tips.operateSuccess'),
+      backAfter: 1500,
+    })
+  }
+
+  return { candy, lanes: () => value.value?.lanes ?? [], changeGoods, changeShape, isRead, scroll, faults, confirm }
+}

@@ -1,0 +1,61 @@
+import { computed } from 'vue'
+import { changeCollocate } from '@/api/drinks'
+import { getCargoWayList, type ChannelRecord } from '@/api/lanes'
+import { phrase, t } from '@/language'
+import { pickGoods } from '@/shared/goods/pickGoods'
+import { useForm } from '@/shared/page/useForm'
+import { useRecord } from '@/shared/page/useRecord'
+import { useSave } from '@/shared/page/useSave'
+import { columnsOf, iceCreamOf } from './iceCream'
+import { changes, type MixRequest } from './mixRequest'
+
+/** An ice cream that is mixed from the lanes that the user ticks. */
+export function useIceCream({ machineId, machineDev, isChange, colId, colChannel, colImg }: MixRequest) {
+  const { values, take } = useForm({ ticked: colChannel, picture: colImg })
+  const idOf = (lane: ChannelRecord) => String(lane.channel_id)
+
+  const { value, isRead, read, scroll } = useRecord(
+    () => getCargoWayList({ machine_id: machineId, machine_dev: machineDev }),
+    lanes => {
+      if (!colChannel.length) take({ ticked: columnsOf(lanes).flatMap(([first]) => (first ? idOf(first) : [])) })
+    },
+  )
+  void read()
+
+  const columns = computed(() => columnsOf(value.value ?? []))
+  const isTicked = (lane: ChannelRecord) => values.ticked.includes(idOf(lane))
+  const ticked = computed(() => columns.value.flat().filter(isTicked))
+  const goods = computed(() => iceCreamOf(ticked.value))
+  function turn(lane: ChannelRecord) {
+    const id = idOf(lane)
+    values.ticked = isTicked(lane) ? values.ticked.filter(one => one !== id) : [...values.ticked, id]
+  }
+  async function changePicture() {
+    const chosen = await pickGoods()
+    if (chosen) values.picture = chosen.master_cover
+  }
+
+  const { save, faults } = useSave()
+  const confirm = () =>
+    save({
+      checks: [
+        !values.picture && { text: phrase('tips.plaeseSelect', 'pages.goods.goodsImg'), at: 'picture' },
+        !ticked.value.length && t('pages.machine.collocationTip1'),
+      ],
+      ...(isChange === changes.first && { question: t('pages.machine.collocationTip') }),
+      send: () =>
+        changeCollocate({
+          machine_id: machineId,
+          collocation_id: colId,
+          channel_id: ticked.value.map(idOf).join(),
+          channel_name: ticked.value.map(lane => lane.new_channel_name).join(),
+          collocation_title: goods.value.title,
+          collocation_pic: values.picture,
+        }),
+      done: t('tips.operateSuccess'),
+      refused: t('tips.operateError'),
+      backAfter: 700,
+    })
+
+  return { values, columns, isTicked, turn, goods, changePicture, isRead, scroll, faults, confirm }
+}

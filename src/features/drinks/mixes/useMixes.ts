@@ -1,0 +1,71 @@
+import { delCollocate, getCandyCollocation, getCollocation } from '@/api/drinks'
+import { allMachineDev } from '@/deployment/devices'
+import { phrase, t } from '@/language'
+import { nav, usePageQuery } from '@/navigation/pageStack'
+import { useRowActions } from '@/shared/page/useRowActions'
+import { useSave } from '@/shared/page/useSave'
+import { useWholeList } from '@/shared/page/useWholeList'
+import { tell } from '@/ui/overlay/dialog'
+import { candyMix, iceCreamMix, isOwn, type Mix } from './mixes'
+import { changes, type CollocationEditRequest } from './mixRequest'
+
+/** So many ice creams of the operator's own fit on a machine. */
+const most = 9
+
+/** What one ice-cream or cotton-candy machine mixes. */
+export function useMixes() {
+  const query = usePageQuery()
+  const code = query.text('machine_code')
+  const machineId = query.number('machine_id') ?? 0
+  const machineType = query.number('machine_type') ?? 0
+  const machineDev = query.number('machine_dev') ?? 0
+  const isCandy = machineType === allMachineDev.cottonCandyType
+
+  async function load() {
+    if (isCandy) {
+      const answer = await getCandyCollocation({ machine_id: machineId, coll_cate_id: '' })
+      return answer.ok ? { ...answer, value: answer.value.map(candyMix) } : answer
+    }
+    const answer = await getCollocation({ code })
+    return answer.ok ? { ...answer, value: answer.value.map(iceCreamMix) } : answer
+  }
+  const { rows, scroll, reload } = useWholeList<Mix>({ load })
+
+  function edit(
+    isChange: CollocationEditRequest['isChange'],
+    { id, lanes, cover }: Pick<Mix, 'id' | 'lanes' | 'cover'>,
+  ) {
+    const machine = { machineId, machineType, machineDev }
+    const msg: CollocationEditRequest = { ...machine, isChange, colId: id, colChannel: lanes, colImg: cover }
+    void nav.open(`managementItem_5/channelDetail/${isCandy ? 'cottonCandyCol' : 'iceCreamCol'}`, { msg })
+  }
+  function add() {
+    const own = isCandy ? 0 : rows.value.filter(isOwn).length
+    if (own >= most) return void tell(t('pages.machine.maxAddCollocationTip'))
+    edit(own ? changes.own : changes.first, { id: 0, lanes: [], cover: '' })
+  }
+
+  const { save } = useSave()
+  async function remove({ id }: Mix) {
+    const { done, unknown } = await save({
+      question: phrase('tips.ifWant', 'common.delete'),
+      danger: true,
+      send: () => delCollocate({ collocation_id: id, state: 2 }),
+      done: t('tips.operateSuccess'),
+      refused: t('tips.operateError'),
+    })
+    if (done || unknown) void reload()
+  }
+
+  const { sheet, open } = useRowActions<Mix>(
+    mix => mix.title ?? '',
+    mix =>
+      isOwn(mix)
+        ? [
+            { title: t('common.edit'), run: () => edit(changes.own, mix) },
+            { title: t('common.delete'), danger: true, run: () => remove(mix) },
+          ]
+        : [{ title: t('common.detail'), run: () => edit(changes.view, mix) }],
+  )
+  return { rows, scroll, reload, add, sheet, open }
+}

@@ -50,6 +50,8 @@ const queries: Partial<Record<PageAddress, string>> = {
   'managementItem_5/channelDetail/iceCreamCol': 'msg={"machineId":131,"machineType":3,"machineDev":20,"isChange":1}',
   'managementItem_5/channelDetail/cottonCandyCol':
     'msg={"machineId":140,"machineType":14,"machineDev":0,"isChange":2,"colId":140002}',
+  'managementItem_20/cloudRecipe/cloudChannel': 'recipe_id=8&col_dev=445&col_type=8',
+  'managementItem_20/myRecipe/myChannel': 'recipe_id=32&col_dev=445&col_type=8',
   'managementItem_20/cloudChannelDetail/cloudColDetail': 'id=50001000&recipe_id=1&col_dev=203&col_type=5',
   'managementItem_20/cloudChannelDetail/cloudCoffeeDetail': 'id=50002000&recipe_id=2&col_dev=2144&col_type=8',
   'managementItem_20/channelDetail/colDetail': 'id=50027000&recipe_id=27&col_dev=475&col_type=5',

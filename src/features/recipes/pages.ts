@@ -5,4 +5,6 @@ export const recipePages = {
   'managementItem_20/cloudChannelDetail/cloudCoffeeDetail': () => import('./drink/CloudDrinkPage.vue'),
   'managementItem_20/channelDetail/colDetail': () => import('./drink/PlanDrinkPage.vue'),
   'managementItem_20/channelDetail/coffeeColDetail': () => import('./drink/PlanDrinkPage.vue'),
+  'managementItem_20/cloudRecipe/cloudChannel': () => import('./plan/CloudPlanPage.vue'),
+  'managementItem_20/myRecipe/myChannel': () => import('./plan/PlanPage.vue'),
 } satisfies Partial<PageLoaders>

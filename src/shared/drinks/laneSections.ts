@@ -30,3 +30,14 @@ export function laneSection(context: Context, model: number, lane: string | numb
   if (!(number > last)) return 'real'
   return showVirtual[context].includes(model) ? 'virtual' : undefined
 }
+
+/** The lanes that are listed, the virtual ones apart from the others. */
+export function laneSections<Lane>(
+  context: Context,
+  model: number,
+  lanes: readonly Lane[],
+  nameOf: (lane: Lane) => string | number,
+): Record<'real' | 'virtual', Lane[]> {
+  const listed = (section: string) => lanes.filter(lane => laneSection(context, model, nameOf(lane)) === section)
+  return { real: listed('real'), virtual: listed('virtual') }
+}

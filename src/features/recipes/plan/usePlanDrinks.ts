@@ -1,0 +1,40 @@
+import { changeStateCol, type PlanDrink } from '@/api/recipes'
+import { t } from '@/language'
+import { nav } from '@/navigation/pageStack'
+import { drinkStates, useDrinkActions } from '@/shared/drinks/useDrinkActions'
+import { useBatch } from '@/shared/page/useBatch'
+import { useMarks } from '@/shared/page/useMarks'
+import type { Plan } from './usePlan'
+
+/** The drinks of the operator's plan: new ones, what can be done with one, and in batch mode with several. */
+export function usePlanDrinks({ plan, drinks, isMilkTea }: Plan) {
+  const editor = isMilkTea ? 'colDetail' : 'coffeeColDetail'
+  const edit = (id?: PlanDrink['detail_id']) => nav.open(`managementItem_20/channelDetail/${editor}`, { id, ...plan })
+
+  const marks = useMarks<PlanDrink>(drink => drink.detail_id)
+  const { batch, turnBatch } = useBatch(marks)
+  const { sheet, open, change } = useDrinkActions<PlanDrink>({
+    idOf: drink => drink.detail_id,
+    titleOf: drink => drink.title || drink.goods_title || '',
+    isEnabled: drink => Number(drink.state) === drinkStates.enabled,
+    edit: drink => edit(drink.detail_id),
+    deleteQuestion: () => t('pages.recipe.deleteRecipeTip'),
+    send: (detail_id, state) => changeStateCol({ detail_id, state }),
+    changed(changed, state) {
+      if (state === undefined || state === drinkStates.deleted) return void drinks.reload()
+      const ids = changed.map(drink => drink.detail_id)
+      drinks.rows.value = drinks.rows.value.map(drink => (ids.includes(drink.detail_id) ? { ...drink, state } : drink))
+    },
+  })
+
+  return {
+    sheet,
+    marks,
+    batch,
+    turnBatch,
+    add: () => edit(),
+    open: (drink: PlanDrink) => (batch.value ? marks.turn(drink) : open(drink)),
+    enableMarked: () => change(marks.rows.value, drinkStates.enabled),
+    disableMarked: () => change(marks.rows.value, drinkStates.disabled),
+  }
+}

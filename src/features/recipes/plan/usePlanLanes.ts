@@ -1,0 +1,35 @@
+import { computed } from 'vue'
+import type { PlanLane } from '@/api/recipes'
+import { t } from '@/language'
+import { nav, onPageHide } from '@/navigation/pageStack'
+import { useBatch } from '@/shared/page/useBatch'
+import { useMarks } from '@/shared/page/useMarks'
+import { toast } from '@/ui/notice'
+import type { Plan } from './usePlan'
+
+const editor = 'managementItem_20/channelDetail/channelDetail'
+/** The first lanes of every model are set one by one. */
+const singleLanes = 5
+
+/** The lanes of the operator's plan: a tap opens a lane in its editor or, in batch mode, marks it to be set with others. */
+export function usePlanLanes({ sections }: Plan['lanes']) {
+  const markable = computed(() => [...sections.value.real.slice(singleLanes), ...sections.value.virtual])
+  const marks = useMarks<PlanLane>(lane => lane.channel_name)
+  const { batch, turnBatch } = useBatch(marks)
+  onPageHide(() => turnBatch(false))
+
+  function openMarked(type: 1 | 2) {
+    const channels = markable.value.filter(marks.has)
+    if (!channels.length) return toast(t('pages.machine.pleaseSelectChannel'), { duration: 2000 })
+    void nav.open(editor, { type, channels })
+  }
+  return {
+    markable,
+    marks,
+    batch,
+    turnBatch,
+    open: (channel: PlanLane) => (batch.value ? marks.turn(channel) : void nav.open(editor, { channel })),
+    changeGoods: () => openMarked(1),
+    changeVolumes: () => openMarked(2),
+  }
+}

@@ -52,6 +52,10 @@ const queries: Partial<Record<PageAddress, string>> = {
     'msg={"machineId":140,"machineType":14,"machineDev":0,"isChange":2,"colId":140002}',
   'managementItem_20/cloudRecipe/cloudChannel': 'recipe_id=8&col_dev=445&col_type=8',
   'managementItem_20/myRecipe/myChannel': 'recipe_id=32&col_dev=445&col_type=8',
+  'managementItem_20/cloudChannelDetail/cloudChannelDetail':
+    'channel={"channel_name":"06","goods_id":1,"goods_title":"浓缩咖啡豆","size":10,"water_size":0,"water1_size":30,"water2_size":20,"water3_size":"10.00","recipe_id":28,"col_dev":2194,"col_type":8}',
+  'managementItem_20/channelDetail/channelDetail':
+    'channel={"channel_name":"15","goods_id":1,"goods_title":"浓缩咖啡豆","size":10,"water_size":0,"water1_size":30,"water2_size":20,"water3_size":"10.00","recipe_id":28,"col_dev":2194,"col_type":8}',
   'managementItem_20/cloudChannelDetail/cloudColDetail': 'id=50001000&recipe_id=1&col_dev=203&col_type=5',
   'managementItem_20/cloudChannelDetail/cloudCoffeeDetail': 'id=50002000&recipe_id=2&col_dev=2144&col_type=8',
   'managementItem_20/channelDetail/colDetail': 'id=50027000&recipe_id=27&col_dev=475&col_type=5',

@@ -5,7 +5,7 @@ import { ids, list, ok, page, refuse, type Answers, type Ask } from '../answer'
 import { paged, remove, save } from '../general'
 import { drinks, menuOf, plans, withRecipe, type Drink } from '../records/drinks'
 import { isMaterial } from '../records/goods'
-import { lanesOfMachine, type Lane } from '../records/lanes'
+import { isCoffeeModel, lanesOfMachine, type Lane } from '../records/lanes'
 import { aMachine } from '../records/machines'
 import { formulaOf, onMachine, settingsOf, toBeShown, type Settings } from '../records/recipes'
 import type { Row } from '../table'
@@ -22,7 +22,7 @@ const planLane = (lane: Lane): Row => ({
   goods_title: lane.goods_title,
   goods_cover: lane.goods_cover,
   size: lane.goods_size,
-  water_size: 0,
+  water_size: lane.goods_water_size,
   water1_size: 0,
   water2_size: 0,
   water3_size: 0,
@@ -132,10 +132,10 @@ export const planAnswers: Answers = {
     return found ? list(found.drink) : refuse('配方不存在')
   },
   '/new_admin/yun/agent_plan_create': ask => {
-    const coffeeModel = ask.world.machines.some(
-      machine => machine.machine_has_type === 8 && sameId(machine.machine_has_dev, ask.fields.machine_dev),
-    )
-    const reply = savePlan({ ...ask, fields: { ...ask.fields, co_type: coffeeModel ? '8' : '5' } })
+    const reply = savePlan({
+      ...ask,
+      fields: { ...ask.fields, co_type: isCoffeeModel(ask.fields.machine_dev) ? '8' : '5' },
+    })
     contentOf(ask.world, ask.world.plans[0]?.co_id).drinks = []
     return reply
   },

@@ -76,6 +76,7 @@ const laneCounts: Record<number, [models: Record<number, number>, usual: number]
   15: [{}, 2],
   18: [{}, 16],
 }
+export const isCoffeeModel = (model: unknown): boolean => Number(model) in laneCounts[8]![0]
 const sauceLanes = [121, 122, 123, 124, 125, 126]
 /** These sell what lies in a lane; the others make it from what their lanes hold. */
 const sellsFromLanes = [1, 2, 6, 7, 10, 15, 16, 18]

@@ -1,0 +1,132 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, type Story } from '@kit'
+import type { PlanLane } from '@/api/recipes'
+import { allMachineDev } from '@/deployment/devices'
+import type { PagePath } from '@/navigation/pages'
+import { aGoods } from '../../../../stand-in/records/goods'
+import { amountsOf, type HandedLane } from './planLane'
+
+const { milkTeaI, milkTeaIV, coffeeV, coffeeVI, coffeeX } = allMachineDev
+const save = '/nomall/collocation/update_plan_channel'
+
+const aLane = (channel_name: string, col_dev: number, more: Partial<HandedLane> = {}): HandedLane => ({
+  ...{ channel_name, goods_id: 4, goods_title: 'Milk', goods_cover: 'milk.png', size: 10 },
+  ...{ recipe_id: 27, col_dev, col_type: allMachineDev.milkTeaMachine.includes(col_dev) ? 5 : 8 },
+  ...more,
+})
+const waters = ['water1_size', 'water2_size', 'water3_size']
+
+it.each([
+  ['milk tea I', milkTeaI, '03', []],
+  ['milk tea I', milkTeaI, '05', ['size']],
+  ['milk tea IV', milkTeaIV, '03', ['size']],
+  ['coffee V', coffeeV, '03', ['size', ...waters]],
+  ['coffee VI', coffeeVI, '04', waters],
+  ['coffee VI', coffeeVI, '08', ['size', 'water_size']],
+  ['coffee X', coffeeX, '08', ['size']],
+])('%s (%i): lane %s has the amounts %j', (_, model, lane, fields) => {
+  expect(amountsOf(aLane(lane, model)).map(({ field }) => field)).toEqual(fields)
+})
+
+const open = (
+  page: 'channelDetail/channelDetail' | 'cloudChannelDetail/cloudChannelDetail',
+  query: object,
+  story?: Story,
+) =>
+  openApp(
+    `/managementItem_20/${page}?${new URLSearchParams(
+      Object.entries(query).map(([name, value]) => [name, JSON.stringify(value)]),
+    ).toString()}` as PagePath,
+    { goods: [aGoods({ master_id: 9, master_title: 'Oat drink', master_cover: 'oat.png' })], ...story },
+  )
+const editor = 'channelDetail/channelDetail'
+type App = Awaited<ReturnType<typeof open>>
+const sent = (app: App) => JSON.parse(app.sent(save)!.channel!) as Partial<PlanLane>[]
+const chooseGoods = async (app: App) => {
+  await app.tap('pages.goods.changeGoods')
+  await app.tap('Oat drink')
+  await app.tap('common.confirm')
+  await app.see('Oat drink')
+}
+
+describe('one lane', () => {
+  it('gets other goods and amounts, and the plan keeps them', async () => {
+    const app = await open(editor, { channel: aLane('06', milkTeaI, { recipe_id: 1, water_size: 0 }) })
+    await chooseGoods(app)
+    await app.fill('体积/1单位', '12,5')
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    const saved = { channel_name: '06', goods_cover: 'oat.png', goods_title: 'Oat drink', size: '12.50' }
+    expect(app.sent(save)).toMatchObject({ co_id: '1' })
+    expect(app.sent(save)!.channel).toBe(JSON.stringify([{ ...saved, water_size: 0, goods_id: 9 }]))
+    expect(app.world.planContents[1]!.lanes.find(lane => lane.channel_name === '06')).toMatchObject(saved)
+  })
+  it.each([
+    ['', '0.00'],
+    ['-3', 10],
+    ['a lot', 10],
+  ])('an amount left as "%s" is saved as %j', async (typed, size) => {
+    const app = await open(editor, { channel: aLane('06', milkTeaI) })
+    await app.fill('体积/1单位', typed)
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    expect(sent(app)).toMatchObject([{ size }])
+  })
+  it('stays open with what was typed when the server refuses it', async () => {
+    const app = await open(editor, { channel: aLane('03', coffeeV) }, { replies: { [save]: () => ({ state: 0 }) } })
+    await app.fill('热水/1单位', '7')
+    await app.tap('common.confirm')
+    await app.see('tips.operateError')
+    await app.tap('common.confirm')
+    await expect.poll(() => app.requests(save)).toHaveLength(2)
+    expect(sent(app)).toMatchObject([{ size: 10, water2_size: '7.00' }])
+  })
+})
+
+describe('several lanes', () => {
+  const channels = [
+    aLane('09', coffeeV, { recipe_id: 2, water_size: 5 }),
+    aLane('07', coffeeV, { size: '8.00', goods_cover: undefined, cover: 'milk.png' }),
+  ]
+  const own = { goods_title: 'Milk', goods_cover: 'milk.png', goods_id: 4 }
+
+  it('get one goods and keep their volumes', async () => {
+    const app = await open(editor, { type: 1, channels })
+    await app.see('09, 07')
+    await app.tap('common.confirm')
+    await app.see('pages.goods.goodsTip')
+    expect(app.requests(save)).toEqual([])
+    await chooseGoods(app)
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    const goods = { goods_title: 'Oat drink', goods_cover: 'oat.png', goods_id: 9 }
+    expect(app.sent(save)).toMatchObject({ co_id: '2' })
+    expect(sent(app)).toEqual([
+      { channel_name: '09', size: 10, ...goods },
+      { channel_name: '07', size: '8.00', ...goods },
+    ])
+  })
+  it('get one volume and keep their goods', async () => {
+    const app = await open(editor, { type: 2, channels })
+    expect(app.shows('pages.goods.changeGoods')).toBe(false)
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    expect(sent(app)).toEqual([
+      { channel_name: '09', size: 20, ...own },
+      { channel_name: '07', size: 20, ...own },
+    ])
+  })
+  it.each([1, 2])('that are none are not saved (type %i)', async type => {
+    const app = await open(editor, { type, channels: [] })
+    await app.tap('common.confirm')
+    await app.see('pages.machine.pleaseSelectChannel')
+    expect(app.requests(save)).toEqual([])
+  })
+})
+
+it("a lane of the platform's can only be read", async () => {
+  const channel = aLane('08', coffeeVI, { water_size: '2.50' })
+  const app = await open('cloudChannelDetail/cloudChannelDetail', { channel })
+  for (const text of ['08', 'Milk', '10 ml/1秒', '2.50 ml/1秒']) await app.see(text)
+  expect(app.shows('common.confirm')).toBe(false)
+})

@@ -1,0 +1,42 @@
+import type { PlanLane } from '@/api/recipes'
+import type { Id } from '@/api/records'
+import { allMachineDev } from '@/deployment/devices'
+import type { TextKey } from '@/language'
+import type { QueryReader } from '@/navigation/query'
+import { hasWaterChannel, isBeansChannel, isVolumeChannel } from '@/shared/lanes/laneRules'
+
+/** A lane as the page of its plan hands it over. */
+export type HandedLane = PlanLane & { recipe_id: Id; col_dev: number; col_type: number }
+
+/** The lane, or the lanes, in a field of the page's address. */
+export const lanesIn = (query: QueryReader, field: 'channel' | 'channels'): HandedLane[] =>
+  [query.json<HandedLane | HandedLane[]>(field) ?? []].flat().map(lane => ({ goods_cover: lane.cover, ...lane }))
+
+export type AmountField = 'size' | 'water_size' | `water${1 | 2 | 3}_size`
+
+/** Something that a second or a dose of a lane gives, in ml. */
+interface LaneAmount {
+  field: AmountField
+  title: TextKey
+}
+export const volume: LaneAmount = { field: 'size', title: 'pages.goods.volume' }
+
+/** What brews the beans of a lane. */
+const waters: readonly LaneAmount[] = [
+  { field: 'water1_size', title: 'pages.goods.waterInjection' },
+  { field: 'water2_size', title: 'pages.goods.hotWater' },
+  { field: 'water3_size', title: 'pages.goods.coldWater' },
+]
+
+/** What a lane gives on its model. */
+export function amountsOf({ channel_name, col_dev, col_type }: HandedLane): LaneAmount[] {
+  const [family, model] = [Number(col_type), Number(col_dev)]
+  const hasVolume = isVolumeChannel(family, model, channel_name)
+  // In a plan for model X nobody sets the water that such lanes give.
+  const hasWater = hasVolume && model !== allMachineDev.coffeeX && hasWaterChannel(model).includes(channel_name)
+  return [
+    ...(hasVolume ? [volume] : []),
+    ...(hasWater ? [{ field: 'water_size', title: 'pages.goods.waterVolume' } as const] : []),
+    ...(isBeansChannel(family, model, channel_name) ? waters : []),
+  ]
+}

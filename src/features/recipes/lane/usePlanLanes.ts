@@ -1,0 +1,70 @@
+import { computed, ref } from 'vue'
+import { changeChannelDetail, type PlanLane } from '@/api/recipes'
+import { typedNumber } from '@/domain/numbers'
+import { t } from '@/language'
+import { usePageQuery } from '@/navigation/pageStack'
+import { pickGoods } from '@/shared/goods/pickGoods'
+import { useSave } from '@/shared/page/useSave'
+import { amountsOf, lanesIn, volume, type AmountField } from './planLane'
+
+/** What several lanes can get at once, by the `type` in the address. */
+const batches = { 1: 'goods', 2: 'volume' } as const
+
+/** The fields that are saved, in their order. Several lanes keep their waters. */
+const savedFields = (isBatch: boolean) => [
+  ...['channel_name', 'goods_cover', 'goods_title', 'size'],
+  ...(isBatch ? [] : ['water_size', 'water1_size', 'water2_size', 'water3_size']),
+  'goods_id',
+]
+
+/** Changes one lane of a recipe plan, or gives several lanes one goods or one volume. */
+export function usePlanLanes() {
+  const query = usePageQuery()
+  const batch = batches[query.number('type') as keyof typeof batches]
+  const lanes = lanesIn(query, batch ? 'channels' : 'channel')
+
+  /** What every lane gets; the rest stays its own. */
+  const changes = ref<Partial<PlanLane>>(batch === 'volume' ? { size: 20 } : {})
+  const change = (more: Partial<PlanLane>) => void (changes.value = { ...changes.value, ...more })
+
+  async function changeGoods() {
+    const goods = await pickGoods()
+    if (goods) change({ goods_id: goods.master_id, goods_title: goods.master_title, goods_cover: goods.master_cover })
+  }
+  /** An emptied field is 0; one that holds no amount goes back to what it was. */
+  function settle(field: AmountField, text: string) {
+    const ml = text.trim() ? typedNumber(text) : 0
+    if (ml !== undefined && ml >= 0) change({ [field]: ml.toFixed(2) })
+  }
+
+  const { save } = useSave()
+  const confirm = () =>
+    save({
+      checks: [
+        !lanes.length && t('pages.machine.pleaseSelectChannel'),
+        batch === 'goods' && !changes.value.goods_id && t('pages.goods.goodsTip'),
+      ],
+      send: () =>
+        changeChannelDetail({
+          co_id: lanes[0]!.recipe_id,
+          channel: JSON.stringify(
+            lanes.map(lane => ({ ...lane, ...changes.value })),
+            savedFields(Boolean(batch)),
+          ),
+        }),
+      done: t('tips.operateSuccess'),
+      refused: t('tips.operateError'),
+      backAfter: 700,
+    })
+
+  return {
+    batch,
+    numbers: lanes.map(lane => lane.channel_name).join(', '),
+    /** What the lanes will have in common. */
+    lane: computed(() => ({ ...(batch ? undefined : lanes[0]), ...changes.value })),
+    amounts: batch === 'goods' ? [] : batch ? [volume] : lanes.flatMap(amountsOf),
+    changeGoods,
+    settle,
+    confirm,
+  }
+}

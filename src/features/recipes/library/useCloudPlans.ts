@@ -1,0 +1,34 @@
+import { addMyRecipeNew, type RecipePlan } from '@/api/recipes'
+import { t } from '@/language'
+import { nav } from '@/navigation/pageStack'
+import { useMarks } from '@/shared/page/useMarks'
+import { useSave } from '@/shared/page/useSave'
+import { usePlans } from './usePlans'
+
+/** The platform's recipe plans, from which the operator takes some into his library. */
+export function useCloudPlans() {
+  const list = usePlans(0)
+  const marks = useMarks<RecipePlan>(plan => plan.co_id)
+  const { save } = useSave()
+
+  async function take() {
+    const placeOf = (plan: RecipePlan) => list.rows.value.findIndex(({ co_id }) => co_id === plan.co_id)
+    const plans = [...marks.rows.value].sort((one, other) => placeOf(one) - placeOf(other))
+    const { done } = await save({
+      checks: [!plans.length && t('pages.recipe.recipeTip')],
+      send: () =>
+        addMyRecipeNew({
+          co_id: plans.map(({ co_id }) => co_id).join(),
+          co_type: plans.map(({ co_type }) => co_type).join(),
+        }),
+      done: t('tips.addSuccess'),
+      refused: t('tips.addError'),
+    })
+    // A mark outlives its search: the next plans would take these along a second time.
+    if (done) marks.turnAll(plans, false)
+  }
+
+  const open = ({ co_id, co_dev, co_type }: RecipePlan) =>
+    nav.open('managementItem_20/cloudRecipe/cloudChannel', { recipe_id: co_id, col_dev: co_dev, col_type: co_type })
+  return { ...list, marks, take, open }
+}

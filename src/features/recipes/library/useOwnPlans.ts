@@ -1,0 +1,65 @@
+import { ref } from 'vue'
+import { changeMyRecipe, deleteMyRecipe, type RecipePlan } from '@/api/recipes'
+import { t } from '@/language'
+import { nav } from '@/navigation/pageStack'
+import { useRowActions } from '@/shared/page/useRowActions'
+import { useSave, type Saving } from '@/shared/page/useSave'
+import { usePlans } from './usePlans'
+
+/** The operator's own recipe plans, and what can be done with one. */
+export function useOwnPlans() {
+  const list = usePlans()
+  const { save } = useSave()
+  async function change(saving: Saving<void>) {
+    const { done, unknown } = await save({
+      done: t('tips.operateSuccess'),
+      refused: t('tips.operateError'),
+      ...saving,
+    })
+    if (done || unknown) void list.reload()
+  }
+
+  /** The plan that is being renamed; undefined while none is. */
+  const naming = ref<RecipePlan>()
+  const saveName = () =>
+    change({
+      send() {
+        const { co_id, co_dev, co_title } = naming.value!
+        naming.value = undefined
+        return changeMyRecipe({ co_id, machine_dev: co_dev, co_title })
+      },
+    })
+
+  const { sheet, open } = useRowActions<RecipePlan>(
+    plan => plan.co_title,
+    plan => {
+      const { co_id, co_dev, co_type } = plan
+      return [
+        { title: t('pages.recipe.editPlanName'), run: () => (naming.value = { ...plan }) },
+        {
+          title: t('pages.recipe.editRecipeList'),
+          run: () =>
+            nav.open('managementItem_20/myRecipe/myChannel', { recipe_id: co_id, col_dev: co_dev, col_type: co_type }),
+        },
+        {
+          title: t('pages.recipe.copyToMachine'),
+          run: () =>
+            nav.open('managementItem_2/machineList/mikeTeaMachine', {
+              copy_msg: { type: co_type, machine_dev: co_dev, machine_id: 0, col_id: co_id },
+            }),
+        },
+        {
+          title: t('common.delete'),
+          danger: true,
+          run: () =>
+            change({
+              question: t('pages.recipe.deletePlanTip'),
+              danger: true,
+              send: () => deleteMyRecipe({ co_id }),
+            }),
+        },
+      ]
+    },
+  )
+  return { ...list, naming, saveName, sheet, open }
+}

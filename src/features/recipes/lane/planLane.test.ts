@@ -7,6 +7,7 @@ import { aGoods } from '../../../../stand-in/records/goods'
 import { amountsOf, type HandedLane } from './planLane'
 
 const { milkTeaI, milkTeaIV, coffeeV, coffeeVI, coffeeX } = allMachineDev
+const plan = 'managementItem_20/myRecipe/myChannel'
 const save = '/nomall/collocation/update_plan_channel'
 
 const aLane = (channel_name: string, col_dev: number, more: Partial<HandedLane> = {}): HandedLane => ({
@@ -14,6 +15,7 @@ const aLane = (channel_name: string, col_dev: number, more: Partial<HandedLane> 
   ...{ recipe_id: 27, col_dev, col_type: allMachineDev.milkTeaMachine.includes(col_dev) ? 5 : 8 },
   ...more,
 })
+const oatDrink = aGoods({ master_id: 9, master_title: 'Oat drink', master_cover: 'oat.png' })
 const waters = ['water1_size', 'water2_size', 'water3_size']
 
 it.each([
@@ -37,7 +39,7 @@ const open = (
     `/managementItem_20/${page}?${new URLSearchParams(
       Object.entries(query).map(([name, value]) => [name, JSON.stringify(value)]),
     ).toString()}` as PagePath,
-    { goods: [aGoods({ master_id: 9, master_title: 'Oat drink', master_cover: 'oat.png' })], ...story },
+    { goods: [oatDrink], ...story },
   )
 const editor = 'channelDetail/channelDetail'
 type App = Awaited<ReturnType<typeof open>>
@@ -51,15 +53,25 @@ const chooseGoods = async (app: App) => {
 
 describe('one lane', () => {
   it('gets other goods and amounts, and the plan keeps them', async () => {
-    const app = await open(editor, { channel: aLane('06', milkTeaI, { recipe_id: 1, water_size: 0 }) })
+    const app = await openApp(`/${plan}?recipe_id=27&col_dev=475&col_type=5`, { goods: [oatDrink] })
+    await app.tap('货道号：06')
     await chooseGoods(app)
     await app.fill('体积/1单位', '12,5')
     await app.tap('common.confirm')
     await app.see('tips.operateSuccess')
-    const saved = { channel_name: '06', goods_cover: 'oat.png', goods_title: 'Oat drink', size: '12.50' }
-    expect(app.sent(save)).toMatchObject({ co_id: '1' })
-    expect(app.sent(save)!.channel).toBe(JSON.stringify([{ ...saved, water_size: 0, goods_id: 9 }]))
-    expect(app.world.planContents[1]!.lanes.find(lane => lane.channel_name === '06')).toMatchObject(saved)
+    expect(app.sent(save)).toMatchObject({ co_id: '27' })
+    expect(Object.entries(sent(app)[0]!)).toEqual([
+      ['channel_name', '06'],
+      ['goods_cover', 'oat.png'],
+      ['goods_title', 'Oat drink'],
+      ['size', '12.50'],
+      ...['water_size', 'water1_size', 'water2_size', 'water3_size'].map(water => [water, 0]),
+      ['goods_id', 9],
+    ])
+    await app.at(plan)
+    await app.tap('Oat drink')
+    await app.see('货道详情')
+    expect(document.querySelector<HTMLInputElement>('.page:not(.under) input')!.value).toBe('12.50')
   })
   it.each([
     ['', '0.00'],
@@ -84,10 +96,7 @@ describe('one lane', () => {
 })
 
 describe('several lanes', () => {
-  const channels = [
-    aLane('09', coffeeV, { recipe_id: 2, water_size: 5 }),
-    aLane('07', coffeeV, { size: '8.00', goods_cover: undefined, cover: 'milk.png' }),
-  ]
+  const channels = [aLane('09', coffeeV, { recipe_id: 2, water_size: 5 }), aLane('07', coffeeV, { size: '8.00' })]
   const own = { goods_title: 'Milk', goods_cover: 'milk.png', goods_id: 4 }
 
   it('get one goods and keep their volumes', async () => {

@@ -10,7 +10,7 @@ export type HandedLane = PlanLane & { recipe_id: Id; col_dev: number; col_type: 
 
 /** The lane, or the lanes, in a field of the page's address. */
 export const lanesIn = (query: QueryReader, field: 'channel' | 'channels'): HandedLane[] =>
-  [query.json<HandedLane | HandedLane[]>(field) ?? []].flat().map(lane => ({ goods_cover: lane.cover, ...lane }))
+  [query.json<HandedLane | HandedLane[]>(field) ?? []].flat()
 
 export type AmountField = 'size' | 'water_size' | `water${1 | 2 | 3}_size`
 

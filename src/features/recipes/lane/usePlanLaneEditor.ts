@@ -18,7 +18,7 @@ const savedFields = (isBatch: boolean) => [
 ]
 
 /** Changes one lane of a recipe plan, or gives several lanes one goods or one volume. */
-export function usePlanLanes() {
+export function usePlanLaneEditor() {
   const query = usePageQuery()
   const batch = batches[query.number('type') as keyof typeof batches]
   const lanes = lanesIn(query, batch ? 'channels' : 'channel')

@@ -121,6 +121,13 @@ describe("the drinks of the operator's plan", () => {
     expect(app.sent(change)).toMatchObject({ detail_id: '3', state: '0' })
   })
 
+  it('are left alone when they are neither enabled nor disabled', async () => {
+    const app = await openDrinks({ drinks: [drink(1, 'Latte', 5)] })
+    await app.tap('Latte')
+    expect(app.shows('common.delete')).toBe(false)
+    await app.see('common.abnormal')
+  })
+
   it('are deleted after the question, and stay when the server refuses', async () => {
     const app = await openDrinks({ drinks: [drink(1, 'Latte'), drink(2, 'Mocha')] })
     const late = app.hold(change)

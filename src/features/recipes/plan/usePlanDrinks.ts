@@ -33,6 +33,9 @@ export function usePlanDrinks({ plan, drinks, isMilkTea }: Plan) {
     batch,
     turnBatch,
     add: () => edit(),
+    /** Nothing can be done with a single drink that is neither enabled nor disabled. */
+    canOpen: ({ state }: PlanDrink) =>
+      batch.value || Number(state) === drinkStates.enabled || Number(state) === drinkStates.disabled,
     open: (drink: PlanDrink) => (batch.value ? marks.turn(drink) : open(drink)),
     enableMarked: () => change(marks.rows.value, drinkStates.enabled),
     disableMarked: () => change(marks.rows.value, drinkStates.disabled),

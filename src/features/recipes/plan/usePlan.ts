@@ -7,25 +7,24 @@ import { goodsUrlFun } from '@/shared/goods/goodsUrl'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useWholeList } from '@/shared/page/useWholeList'
 import { planEditor } from '../drink/planEditor'
+import type { HandedLane } from '../lane/planLane'
 
 /** What the plan in the page's address holds: lanes behind one tab, drinks behind the other; what shows is read anew. */
 export function usePlan(context: 'plan' | 'cloud') {
   const query = usePageQuery()
-  const plan = {
-    recipe_id: query.number('recipe_id'),
-    col_dev: query.number('col_dev') ?? 0,
-    col_type: query.number('col_type'),
-  }
+  /** Milk teas and coffees have pages of their own. */
+  const { model, family, milkTea: isMilkTea } = planEditor(context, query)
+  const plan = { recipe_id: query.number('recipe_id') ?? 0, col_dev: model, col_type: family }
   const co_id = plan.recipe_id
 
   const lanes = useWholeList<PlanLane>({ load: () => getCloudChannel.lanes({ co_id }) })
   const sections = computed(() => {
-    const rows = lanes.rows.value.map(lane => ({
+    const rows = lanes.rows.value.map((lane): HandedLane => ({
       ...lane,
       goods_cover: goodsUrlFun(lane.goods_cover || lane.cover || ''),
-      ...plan, // the page of a lane learns from it where it belongs
+      ...plan,
     }))
-    return laneSections(context, plan.col_dev, rows, lane => lane.channel_name)
+    return laneSections(context, model, rows, lane => lane.channel_name)
   })
   const drinks = usePagedList<PlanDrink>({ load: page => getCloudChannel.drinks({ co_id, page }), endsOn: 20 })
 
@@ -47,8 +46,7 @@ export function usePlan(context: 'plan' | 'cloud') {
       scroll: lanes.scroll,
     },
     drinks,
-    /** Milk teas and coffees have pages of their own. */
-    isMilkTea: Boolean(planEditor(context, query).milkTea),
+    isMilkTea,
   }
 }
 export type Plan = ReturnType<typeof usePlan>

@@ -1,10 +1,10 @@
 import { computed } from 'vue'
-import type { PlanLane } from '@/api/recipes'
 import { t } from '@/language'
 import { nav, onPageHide } from '@/navigation/pageStack'
 import { useBatch } from '@/shared/page/useBatch'
 import { useMarks } from '@/shared/page/useMarks'
 import { toast } from '@/ui/notice'
+import type { HandedLane } from '../lane/planLane'
 import type { Plan } from './usePlan'
 
 const editor = 'managementItem_20/channelDetail/channelDetail'
@@ -14,7 +14,7 @@ const singleLanes = 5
 /** The lanes of the operator's plan: a tap opens a lane in its editor or, in batch mode, marks it to be set with others. */
 export function usePlanLanes({ sections }: Plan['lanes']) {
   const markable = computed(() => [...sections.value.real.slice(singleLanes), ...sections.value.virtual])
-  const marks = useMarks<PlanLane>(lane => lane.channel_name)
+  const marks = useMarks<HandedLane>(lane => lane.channel_name)
   const { batch, turnBatch } = useBatch(marks)
   onPageHide(() => turnBatch(false))
 
@@ -28,7 +28,7 @@ export function usePlanLanes({ sections }: Plan['lanes']) {
     marks,
     batch,
     turnBatch,
-    open: (channel: PlanLane) => (batch.value ? marks.turn(channel) : void nav.open(editor, { channel })),
+    open: (channel: HandedLane) => (batch.value ? marks.turn(channel) : void nav.open(editor, { channel })),
     changeGoods: () => openMarked(1),
     changeVolumes: () => openMarked(2),
   }

@@ -39,6 +39,10 @@ const queries: Partial<Record<PageAddress, string>> = {
   'managementItem_5/machineChannel/machineChannel':
     'machine_code=860921420&machine_id=420&machine_type=15&machine_dev=0',
   'managementItem_5/machineChannel/machineChannelStock': 'machine_id=43&machine_type=1&machine_dev=1',
+  'managementItem_5/machineChannel/mikeTeaChannel':
+    'machine_code=860921118&machine_id=118&machine_type=5&machine_dev=475',
+  'managementItem_5/machineChannel/coffeeChannel':
+    'machine_code=860921364&machine_id=364&machine_type=8&machine_dev=2194&latte=2',
   'managementItem_5/machineChannel/remoteShipment': 'machine_id=131&machine_type=3&machine_dev=20',
   'managementItem_5/machineFollow/follow': 'machine_code=860921043',
   'managementItem_5/channelDetail/mikeTeaDetail':

@@ -92,6 +92,18 @@ describe('a place for a picture', () => {
     await part.see('pages.advertisement.takePhoto')
     URL.revokeObjectURL(picture)
   })
+
+  it('leads on from its picture to those around it', async () => {
+    const among = [await aPicture(20), await aPicture(30)].map(file => URL.createObjectURL(file))
+    const part = await slot({ picture: among[1], among })
+    await part.tap('Licence')
+    const strip = () => document.querySelector('body > .mask .pictures-strip')
+    await expect.poll(() => strip()?.children.length).toBe(2)
+    expect(strip()!.scrollLeft).toBe(strip()!.clientWidth)
+    strip()!.querySelector('img')!.click()
+    await expect.poll(strip).toBeNull()
+    among.forEach(URL.revokeObjectURL)
+  })
 })
 
 describe("the browser's way to pick a picture", () => {

@@ -10,7 +10,7 @@ import { useReading } from './useReading'
  * over, into a `useForm` where it can be edited, so that a later reading leaves what the user has typed.
  */
 export function useRecord<T>(load: () => Promise<Answer<T>>, fill: (value: T) => void = () => undefined) {
-  const { value, isRead, failed, face, read: ask, stop } = useReading(load, { keeps: true })
+  const { value, isRead, reading, failed, face, read: ask, stop } = useReading(load, { keeps: true })
   const refresh = ref(false)
   let timer: ReturnType<typeof setTimeout> | undefined
 
@@ -39,5 +39,5 @@ export function useRecord<T>(load: () => Promise<Answer<T>>, fill: (value: T) =>
     onRefresh: pull,
     onRetry: () => void read(),
   }))
-  return { value, isRead, read, scroll }
+  return { value, isRead, reading, read, scroll }
 }

@@ -118,9 +118,10 @@ describe('a list is pulled down', () => {
     { way: 'a little', x: 0, y: 60, at: 0, asks: 0 },
     { way: 'sideways', x: 200, y: 150, at: 0, asks: 0 },
     { way: 'from its middle', x: 0, y: 200, at: 500, asks: 0 },
-    { way: 'while it refreshes', x: 0, y: 200, at: 0, refresh: true, asks: 0 },
-  ])('$way: refreshes $asks times', async ({ x, y, at, refresh = false, asks }) => {
-    const part = await show({ items: names(100), refresh })
+    { way: 'while it refreshes', x: 0, y: 200, at: 0, page: { refresh: true }, asks: 0 },
+    { way: 'while the user changes it', x: 0, y: 200, at: 0, page: { noRefresh: true }, asks: 0 },
+  ])('$way: refreshes $asks times', async ({ x, y, at, page, asks }) => {
+    const part = await show({ items: names(100), ...page })
     await scrollTo(at)
     await drag(x, y)
     expect(part.heard.filter(([event]) => event === 'refresh')).toHaveLength(asks)

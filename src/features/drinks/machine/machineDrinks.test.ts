@@ -1,0 +1,274 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, type Story } from '@kit'
+import { allMachineDev } from '@/deployment/devices'
+import type { PagePath } from '@/navigation/pages'
+import { drinks, type Drink } from '../../../../stand-in/records/drinks'
+import { aLane, type Lane } from '../../../../stand-in/records/lanes'
+import { aMachine } from '../../../../stand-in/records/machines'
+
+const { milkTeaII, coffeeI, coffeeV, coffeeVI } = allMachineDev
+const lanesPath = '/nomall/channel/index'
+const change = '/nomall/Goods/collocation_del'
+const sort = '/nomall/goods/collocation_sort'
+
+const aDrink = (collocation_id: number, collocation_title: string, more: Partial<Drink> = {}) =>
+  drinks.make({ collocation_id, collocation_title, price: 12, ...more })
+const lane = (channel_name: string, goods_title: string) =>
+  aLane({
+    channel_id: 7000 + Number(channel_name),
+    channel_name,
+    channel_name_show: channel_name,
+    goods_title,
+    goods_id: 9,
+  })
+const base = lane('12', 'Black tea')
+const menu = [aDrink(7001, 'Pearl tea'), aDrink(7002, 'Cocoa', { state: 0 }), aDrink(7003, 'Green tea')]
+
+function addressOf(model = milkTeaII, latte?: string): PagePath {
+  const [family, page] = model === milkTeaII ? ([5, 'mikeTeaChannel'] as const) : ([8, 'coffeeChannel'] as const)
+  const query = { machine_code: 'A7', machine_id: '7', machine_type: String(family), machine_dev: String(model) }
+  return `/managementItem_5/machineChannel/${page}?${new URLSearchParams({ ...query, ...(latte && { latte }) })}`
+}
+const open = (
+  {
+    own = menu,
+    lanes = [base],
+    model = milkTeaII,
+    latte,
+  }: { own?: Drink[]; lanes?: Lane[]; model?: number; latte?: string } = {},
+  story: Story = {},
+) =>
+  openApp(addressOf(model, latte), {
+    machines: [
+      aMachine({
+        ...{ machine_id: 7, machine_code: 'A7' },
+        ...{ machine_has_type: model === milkTeaII ? 5 : 8, machine_has_dev: model },
+      }),
+    ],
+    lanes: { 7: lanes },
+    drinks: { 7: own },
+    ...story,
+  })
+async function openDrinks(...given: Parameters<typeof open>) {
+  const app = await open(...given)
+  await app.tap('operate.recipeList')
+  return app
+}
+const titles = () => [...document.querySelectorAll<HTMLElement>('.goods-tile .title')].map(title => title.innerText)
+
+describe('the drinks of a milk-tea machine', () => {
+  it('wait until its lanes were read, and show once something is there to make them from', async () => {
+    const app = await open()
+    const late = app.hold(lanesPath)
+    await app.relaunch(addressOf())
+    await app.tap('operate.recipeList')
+    late.lose()
+    await app.see('tips.loadFail')
+    await app.tap('own.list.retry')
+    await app.see('Pearl tea')
+  })
+  it('stay away while no base lane has goods', async () => {
+    const app = await open({ lanes: [lane('01', 'Cups')] })
+    await app.tap('operate.recipeList')
+    await app.see('pages.machine.unbindBaseMaterial')
+    await app.tap('common.confirm')
+    await app.see('Cups')
+  })
+})
+
+describe('one drink', () => {
+  it('is enabled or disabled, as it needs', async () => {
+    const app = await openDrinks()
+    await app.tap('Cocoa')
+    await app.tap('pages.machine.enable')
+    await app.see('tips.operateSuccess')
+    expect(app.sent(change)).toMatchObject({ collocation_id: '7002', state: '1' })
+    await app.miss('common.disable')
+  })
+  it('is deleted after the question', async () => {
+    const app = await openDrinks()
+    await app.tap('Cocoa')
+    await app.tap('common.delete')
+    await app.tap('common.confirm')
+    await app.miss('Cocoa')
+  })
+  it('stays as it is when the server refuses', async () => {
+    const app = await openDrinks({}, { replies: { [change]: () => ({ state: 0 }) } })
+    await app.tap('Pearl tea')
+    await app.tap('common.disable')
+    await app.see('tips.operateError')
+    expect(titles()).toHaveLength(3)
+  })
+  it('opens in the editor of its machine', async () => {
+    const app = await openDrinks({ model: coffeeVI })
+    await app.tap('Pearl tea')
+    await app.tap('pages.machine.editCollocation')
+    await app.at('managementItem_5/channelDetail/coffeeDetail')
+    const machine = { machine_code: 'A7', machine_id: '7', machine_type: '8', machine_dev: String(coffeeVI) }
+    expect(app.query()).toEqual({ ...machine, collocate_id: '7001' })
+  })
+})
+
+it('several drinks are changed together, but not none', async () => {
+  const app = await openDrinks({ own: menu.map(drink => ({ ...drink, state: 1 })) })
+  await app.tap('common.batchOperation')
+  await app.see('common.selectAll')
+  await app.tap('common.disable')
+  await app.see('pages.recipe.recipeTip')
+  await app.tap('common.selectAll')
+  await app.tap('Cocoa')
+  await app.tap('common.disable')
+  await app.see('tips.operateSuccess')
+  expect(app.requests(change).map(({ fields }) => [fields.collocation_id, fields.state])).toEqual([['7001,7003', '0']])
+})
+
+describe('drinks are put in order', () => {
+  const many = Array.from({ length: 20 }, (_, n) => aDrink(7001 + n, `Tea ${n + 1}`))
+  async function startSorting(own = menu) {
+    const app = await openDrinks({ own })
+    await app.tap('common.sort')
+    await app.see('common.save')
+    return app
+  }
+  const places = () => [...document.querySelectorAll('.place')]
+  /** Moves a mouse that holds a tile from one place to another, until the tile is there. */
+  async function drag(from: number, to: number) {
+    const tile = places()[from]!
+    const targets = places().map(place => place.getBoundingClientRect())
+    function point(type: string, at: number, by = 0) {
+      const { left, top, width } = targets[at]!
+      const clientX = left + width / 2 + by
+      const clientY = top + 40
+      const event = { clientX, clientY, pointerType: 'mouse', button: 0, bubbles: true, cancelable: true }
+      document.elementFromPoint(clientX, clientY)!.dispatchEvent(new PointerEvent(type, event))
+    }
+    await expect
+      .poll(() => {
+        point('pointerdown', from) // again, until the mode has loaded what drags
+        point('pointermove', from, 10)
+        return document.querySelector('.sortable-ghost')
+      })
+      .toBe(tile)
+    point('pointermove', to)
+    await expect.poll(() => places().indexOf(tile)).toBe(to)
+    point('pointerup', to)
+    await expect.poll(() => document.querySelector('.sortable-ghost')).toBeNull()
+  }
+
+  it('by dragging: the one moves, those between close up, and so it is after a reload', async () => {
+    const app = await startSorting()
+    await drag(2, 0)
+    await expect.poll(titles).toEqual(['Green tea', 'Pearl tea', 'Cocoa'])
+    await app.tap('common.save')
+    await app.see('tips.operateSuccess')
+    expect(JSON.parse(app.sent(sort)!.json!)).toEqual(
+      [7003, 7001, 7002].map((collocation_id, n) => ({ collocation_id, sort: n + 1 })),
+    )
+    await app.tap('operate.channelList')
+    await app.tap('operate.recipeList')
+    await expect.poll(titles).toEqual(['Green tea', 'Pearl tea', 'Cocoa'])
+  })
+
+  it('a tile that is put back leaves all as it was, and the next tap counts', async () => {
+    const app = await startSorting()
+    await drag(1, 1)
+    await app.tap('上移Cocoa')
+    expect(titles()).toEqual(['Cocoa', 'Pearl tea', 'Green tea'])
+  })
+
+  it('by their buttons; what was moved can be taken back', async () => {
+    const app = await startSorting()
+    await app.tap('上移Cocoa')
+    expect(titles()).toEqual(['Cocoa', 'Pearl tea', 'Green tea'])
+    await app.tap('下移Pearl tea')
+    expect(titles()).toEqual(['Cocoa', 'Green tea', 'Pearl tea'])
+    await app.tap('common.cancel')
+    await expect.poll(titles).toEqual(['Pearl tea', 'Cocoa', 'Green tea'])
+    expect(app.requests(sort)).toEqual([])
+  })
+
+  it('those that come with the end of the list join behind', async () => {
+    const app = await startSorting(many)
+    await app.tap('上移Tea 2')
+    const list = document.querySelector('.page:not(.under) .scroll-list')!
+    await expect
+      .poll(() => {
+        list.scrollTo({ top: list.scrollHeight })
+        return titles().length
+      })
+      .toBe(20)
+    expect(titles().slice(0, 3)).toEqual(['Tea 2', 'Tea 1', 'Tea 3'])
+    expect(titles().at(-1)).toBe('Tea 20')
+  })
+
+  it('a refusal shows the order that holds', async () => {
+    const app = await openDrinks({}, { replies: { [sort]: () => ({ state: 0, msg: 'The machine is busy' }) } })
+    await app.tap('common.sort')
+    await app.tap('上移Cocoa')
+    await app.tap('common.save')
+    await app.see('The machine is busy')
+    await expect.poll(titles).toEqual(['Pearl tea', 'Cocoa', 'Green tea'])
+  })
+})
+
+describe('the lanes', () => {
+  const lanes = [lane('01', 'Cups'), lane('05', 'Milk'), lane('18', 'Syrup')]
+  it('a virtual one stands apart and opens as such', async () => {
+    const app = await open({ model: coffeeI, lanes })
+    await app.see('以下是虚拟货道')
+    await app.tap('Syrup')
+    await app.at('managementItem_5/channelDetail/channelDetail')
+    expect(app.query().fict).toBe('1')
+    expect(JSON.parse(app.query().channel_goods!)).toMatchObject({
+      ...{ new_channel_name: '18', machine_id: 7, machine_dev: coffeeI },
+    })
+  })
+  it('go to other machines, after a word about it until that was enough', async () => {
+    const app = await open({ model: coffeeI, lanes })
+    await app.tap('pages.machine.pasteToOtherMachine')
+    await app.tap('tips.notShowAgain')
+    await app.tap('common.confirm')
+    await app.at('managementItem_2/machineList/mikeTeaMachine')
+    expect(JSON.parse(app.query().copy_msg!)).toMatchObject({ machine_id: 7, channel_names: ['05', '18'] })
+    await app.back()
+    await app.tap('pages.machine.pasteToOtherMachine')
+    await app.at('managementItem_2/machineList/mikeTeaMachine')
+  })
+})
+
+describe('the latte art of a coffee machine', () => {
+  const save = '/new_admin/machine/stamp_price_save'
+  const picture = new File(['x'], 'heart.png', { type: 'image/png' })
+  async function openArt(latte?: string, story: Story = {}) {
+    const app = await open({ model: coffeeV, ...(latte && { latte }) }, story)
+    await app.tap('pages.machine.latteArt')
+    return app
+  }
+
+  it('is saved and read back', async () => {
+    const app = await openArt('2', { phone: { pickPicture: () => Promise.resolve(picture) } })
+    await app.fill('pages.machine.latteArtPrice', '2,5')
+    await app.tap('印花图片2')
+    await app.tap('pages.advertisement.selectFromAlbum')
+    await app.tap('common.save')
+    await app.see('tips.operateSuccess')
+    const { stamp_price, stamp_pic } = app.sent(save)!
+    expect([stamp_price, stamp_pic!.split(',').length]).toEqual(['2.5', 18])
+    expect(app.world.machines[0]!.stamp_price).toBe(2.5)
+    await app.relaunch(addressOf(coffeeV, '2.5'))
+    await app.tap('pages.machine.latteArt')
+    await app.see('印花图片1')
+    expect([...document.querySelectorAll('.picture-view')].map(one => one.ariaLabel)).toEqual(['印花图片2'])
+  })
+  it('is not saved without a price', async () => {
+    const app = await openArt()
+    await app.tap('common.save')
+    await app.see('pages.machine.latteArtPriceTip')
+    expect(app.requests(save)).toEqual([])
+  })
+  it('is not saved over what could not be read', async () => {
+    const app = await openArt('2', { replies: { '/new_admin/machine/stamp_pic_list': () => ({ state: 0 }) } })
+    await app.see('tips.loadFail')
+    expect(app.shows('common.save')).toBe(false)
+  })
+})

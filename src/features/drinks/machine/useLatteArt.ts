@@ -1,0 +1,60 @@
+import { computed, ref } from 'vue'
+import { getLatteArtImgs, setLatteArtPrice } from '@/api/drinks'
+import { uploads } from '@/api/entry'
+import { typedNumber } from '@/domain/numbers'
+import { t } from '@/language'
+import { usePageQuery } from '@/navigation/pageStack'
+import type { QueriedMachine } from '@/shared/machines/machineQuery'
+import { useForm } from '@/shared/page/useForm'
+import { useRecord } from '@/shared/page/useRecord'
+import { useSave } from '@/shared/page/useSave'
+
+/** The places of a machine for which nobody has chosen a picture yet. */
+const noPictures = Array<string>(18).fill('')
+
+/** What a coffee machine prints on the foam, and what it takes for that. */
+export function useLatteArt({ machine_code }: QueriedMachine) {
+  const { values, take } = useForm({ price: usePageQuery().text('latte') ?? '', pictures: noPictures })
+  const { isRead, read, scroll } = useRecord(
+    () => getLatteArtImgs({ machine_code }),
+    paths => take({ pictures: paths.some(Boolean) ? paths : noPictures }),
+  )
+
+  /** So many pictures are on their way. */
+  const sending = ref(0)
+  async function upload(place: number, file: File) {
+    sending.value++
+    const answer = await uploads(file)
+    sending.value--
+    if (answer.ok) values.pictures[place] = answer.value
+    return answer
+  }
+
+  function typePrice(text: string) {
+    const price = typedNumber(text)
+    values.price = price === undefined || price < 0 ? '' : String(price)
+  }
+  const { save, faults } = useSave()
+  const confirm = () =>
+    save({
+      checks: [values.price === '' && { text: t('pages.machine.latteArtPriceTip'), at: 'price' }],
+      indicator: true,
+      send: () => setLatteArtPrice({ machine_code, stamp_price: values.price, stamp_pic: values.pictures.join() }),
+      done: t('tips.operateSuccess'),
+      refused: { text: t('tips.operateError'), icon: 'error' },
+    })
+
+  return {
+    values,
+    isRead,
+    scroll,
+    /** Reads the pictures, unless they have come before. */
+    open: () => void (isRead.value || read()),
+    upload,
+    isSending: computed(() => sending.value > 0),
+    typePrice,
+    faults,
+    confirm,
+  }
+}
+export type LatteArt = ReturnType<typeof useLatteArt>

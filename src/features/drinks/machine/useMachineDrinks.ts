@@ -1,0 +1,98 @@
+import { computed, ref, shallowRef } from 'vue'
+import { collocationSort, delCollocate, getCollocation, type CollocationRecord } from '@/api/drinks'
+import type { Id } from '@/api/records'
+import { machineFamilies } from '@/domain/machineFamilies'
+import { phrase, t } from '@/language'
+import { nav } from '@/navigation/pageStack'
+import { drinkStates, useDrinkActions } from '@/shared/drinks/useDrinkActions'
+import type { QueriedMachine } from '@/shared/machines/machineQuery'
+import { useBatch } from '@/shared/page/useBatch'
+import { useMarks } from '@/shared/page/useMarks'
+import { useSave } from '@/shared/page/useSave'
+import { useWholeList } from '@/shared/page/useWholeList'
+import { inOrder, withMove } from './drinkOrder'
+
+/** So many drinks show at first, and so many more each time the user comes to their end. */
+const step = 15
+
+/** What a machine mixes. Its drinks are changed one by one or together, and put in order. */
+export function useMachineDrinks({ machine_code, machine_id, machine_type, machine_dev }: QueriedMachine) {
+  const isMilkTea = machine_type === machineFamilies.milkTeaType
+
+  const list = useWholeList<CollocationRecord>({ load: () => getCollocation({ code: machine_code }) })
+  const count = ref(step)
+  /** The ids of the drinks as the user has placed them. */
+  const order = shallowRef<readonly Id[]>([])
+  const drinks = computed(() => inOrder(list.rows.value, order.value, count.value))
+  const scroll = computed(() => ({
+    ...list.scroll.value,
+    finished: count.value >= list.rows.value.length,
+    onMore: () => void (count.value += step),
+    onRefresh() {
+      count.value = step
+      list.pull()
+    },
+  }))
+
+  const marks = useMarks<CollocationRecord>(drink => drink.cate_id)
+  const { batch, turnBatch } = useBatch(marks)
+  const { batch: sorting, turnBatch: turnSorting } = useBatch({ clear: () => (order.value = []) })
+
+  const edit = (drink?: CollocationRecord) =>
+    nav.open(`managementItem_5/channelDetail/${isMilkTea ? 'mikeTeaDetail' : 'coffeeDetail'}`, {
+      ...{ machine_code, machine_id, machine_type, machine_dev },
+      collocate_id: drink?.cate_id,
+    })
+  const { sheet, open, change } = useDrinkActions<CollocationRecord>({
+    idOf: drink => drink.cate_id,
+    titleOf: drink => drink.cate_title,
+    isEnabled: drink => Number(drink.coll_state) !== 0,
+    edit,
+    deleteQuestion: ({ cate_title }) =>
+      isMilkTea ? phrase('tips.ifWant', 'common.delete') : t('tips.deleteConfirm', { name: cate_title }),
+    send: (collocation_id, state) => delCollocate({ collocation_id, state }),
+    changed() {
+      marks.clear()
+      void list.reload()
+    },
+  })
+  const changeMarked = (state: 'enabled' | 'disabled') => change(drinks.value.filter(marks.has), drinkStates[state])
+
+  const { save, busy } = useSave()
+  async function saveOrder() {
+    if (busy.value) return
+    const places = drinks.value.map(({ cate_id }, place) => ({ collocation_id: cate_id, sort: place + 1 }))
+    await save({
+      indicator: 'mask',
+      send: () => collocationSort({ json: JSON.stringify(places) }),
+      done: t('tips.operateSuccess'),
+    })
+    count.value = step
+    await list.reload() // the new order stays in sight until the server's has come
+    turnSorting(false)
+  }
+
+  return {
+    drinks,
+    scroll,
+    reload: list.reload,
+    marks,
+    batch,
+    turnBatch,
+    changeMarked,
+    sheet,
+    add: () => edit(),
+    touch: (drink: CollocationRecord) => (batch.value ? marks.turn(drink) : open(drink)),
+    sorting,
+    turnSorting,
+    saveOrder,
+    move(from: number, to: number) {
+      order.value = withMove(
+        drinks.value.map(drink => drink.cate_id),
+        from,
+        to,
+      )
+    },
+  }
+}
+export type MachineDrinks = ReturnType<typeof useMachineDrinks>

@@ -1,0 +1,53 @@
+import { computed, ref } from 'vue'
+import { getCargoWayList, type ChannelRecord } from '@/api/lanes'
+import { nav } from '@/navigation/pageStack'
+import { stored } from '@/platform/storage'
+import type { QueriedMachine } from '@/shared/machines/machineQuery'
+import { useRecord } from '@/shared/page/useRecord'
+import { laneCopy, laneGroups } from './machineLanes'
+
+const noTips = stored<boolean>('no_tips')
+
+/** The lanes from which a machine mixes its drinks, and the way to give them to other machines. */
+export function useMachineLanes(machine: QueriedMachine) {
+  const { machine_id, machine_dev } = machine
+  const { value, isRead, reading, read, scroll } = useRecord(() => getCargoWayList({ machine_id, machine_dev }))
+  const groups = computed(() => laneGroups(value.value ?? [], machine_dev))
+
+  const open = (lane: ChannelRecord) =>
+    nav.open('managementItem_5/channelDetail/channelDetail', {
+      ...(groups.value.virtual.includes(lane) && { fict: 1 }),
+      channel_goods: { ...lane, machine_id, machine_dev },
+    })
+
+  /** Before copying the user hears what it does, until he has had enough of it. */
+  const telling = ref(false)
+  const toldEnough = ref(false)
+  function chooseMachines() {
+    const { real, virtual } = groups.value
+    void nav.open('managementItem_2/machineList/mikeTeaMachine', { copy_msg: laneCopy(machine, [...real, ...virtual]) })
+  }
+  function copy() {
+    if (noTips.read()) chooseMachines()
+    else telling.value = true
+  }
+  function confirmCopy() {
+    noTips.write(toldEnough.value)
+    telling.value = false
+    chooseMachines()
+  }
+
+  return {
+    groups,
+    /** What is known of the lanes holds now. */
+    isKnown: computed(() => isRead.value && !reading.value),
+    read,
+    scroll,
+    open,
+    copy,
+    telling,
+    toldEnough,
+    confirmCopy,
+  }
+}
+export type MachineLanes = ReturnType<typeof useMachineLanes>

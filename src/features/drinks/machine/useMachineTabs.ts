@@ -1,0 +1,57 @@
+import { computed, ref, watch } from 'vue'
+import { allMachineDev } from '@/deployment/devices'
+import { t } from '@/language'
+import { onPageShow } from '@/navigation/pageStack'
+import { useMachineQuery } from '@/shared/machines/machineQuery'
+import { tell } from '@/ui/overlay/dialog'
+import { hasBase } from './machineLanes'
+import { useLatteArt } from './useLatteArt'
+import { useMachineDrinks } from './useMachineDrinks'
+import { useMachineLanes } from './useMachineLanes'
+
+const { milkTeaType, coffeeIV, coffeeV, coffeeVII, coffeeVIII, coffeeIX, coffeeX } = allMachineDev
+const printing: readonly number[] = [coffeeIV, coffeeV, coffeeVII, coffeeVIII, coffeeIX, coffeeX]
+
+/** The parts of a machine that mixes drinks. Each is read anew whenever it comes into sight. */
+export function useMachineTabs() {
+  const machine = useMachineQuery()
+  const { machine_type, machine_dev } = machine
+  const lanes = useMachineLanes(machine)
+  const drinks = useMachineDrinks(machine)
+  const latteArt = useLatteArt(machine)
+
+  const current = ref(0)
+  const read = () => void [lanes.read, drinks.reload, latteArt.open][current.value]!()
+  onPageShow(read)
+  function turnTo(tab: number) {
+    current.value = tab
+    read()
+  }
+
+  /** The user wants to see the drinks of a milk-tea machine, which needs something to make them from. */
+  const wantsDrinks = ref(false)
+  watch([wantsDrinks, lanes.isKnown], () => {
+    if (!wantsDrinks.value || !lanes.isKnown.value) return
+    wantsDrinks.value = false
+    if (hasBase(lanes.groups.value.real, machine_dev)) turnTo(1)
+    else void tell(t('pages.machine.unbindBaseMaterial'))
+  })
+
+  return {
+    titles: computed(() => [
+      t('operate.channelList'),
+      t('operate.recipeList'),
+      ...(printing.includes(machine_dev) ? [t('pages.machine.latteArt')] : []),
+    ]),
+    tab: computed({
+      get: () => current.value,
+      set(tab) {
+        if (tab === 1 && machine_type === milkTeaType) wantsDrinks.value = true
+        else turnTo(tab)
+      },
+    }),
+    lanes,
+    drinks,
+    latteArt,
+  }
+}

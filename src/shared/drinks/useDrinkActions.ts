@@ -1,6 +1,6 @@
 import type { Answer } from '@/api/operation'
 import type { Id } from '@/api/records'
-import { t } from '@/language'
+import { phrase, t } from '@/language'
 import { useRowActions } from '../page/useRowActions'
 import { useSave } from '../page/useSave'
 
@@ -47,7 +47,7 @@ export function useDrinkActions<Row>({
   const { sheet, open } = useRowActions(titleOf, drink => [
     { title: t('pages.machine.editCollocation'), run: () => edit(drink) },
     isEnabled(drink)
-      ? { title: t('common.disable'), run: () => change([drink], drinkStates.disabled) }
+      ? { title: phrase('common.disable'), run: () => change([drink], drinkStates.disabled) }
       : { title: t('pages.machine.enable'), run: () => change([drink], drinkStates.enabled) },
     {
       title: t('common.delete'),

@@ -1,6 +1,6 @@
 import type { CollocationRecord } from '@/api/drinks'
 import { imgUrl } from '@/deployment'
-import { t } from '@/language'
+import { phrase } from '@/language'
 import { drinkFace } from '@/shared/drinks/drinkFace'
 
 /** A drink of a milk-tea or coffee machine as its tile shows it. */
@@ -12,6 +12,6 @@ export function machineDrinkFace(drink: CollocationRecord) {
     retail: drink.coll_price ?? 0,
     discount: drink.coll_discount_price ?? 0,
     member: drink.coll_member_price ?? 0,
-    state: { good, text: t(good ? 'common.normal' : 'common.disable') },
+    state: { good, text: phrase(good ? 'common.normal' : 'common.disable') },
   })
 }

@@ -1,19 +1,11 @@
 import type { ChannelRecord } from '@/api/lanes'
 import { allMachineDev } from '@/deployment/devices'
-import { laneSection } from '@/shared/drinks/laneSections'
 import type { QueriedMachine } from '@/shared/machines/machineQuery'
 
 const { milkTeaMachineI_III, milkTeaIV, milkTeaV } = allMachineDev
 
 const numberOf = (lane: ChannelRecord) => Number(lane.new_channel_name)
 const hasGoods = (lane: ChannelRecord) => Number(lane.channel_goods_id) !== 0
-
-/** The lanes that stand in the machine, and those that it only counts; some are not listed at all. */
-export function laneGroups(lanes: readonly ChannelRecord[], model: number) {
-  const inSection = (section: ReturnType<typeof laneSection>) =>
-    lanes.filter(lane => laneSection('machine', model, lane.new_channel_name) === section)
-  return { real: inSection('real'), virtual: inSection('virtual') }
-}
 
 /** The lanes of a milk-tea machine without which it makes no drink. */
 function isBase(model: number, lane: number): boolean {

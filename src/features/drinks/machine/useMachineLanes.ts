@@ -2,9 +2,10 @@ import { computed, ref } from 'vue'
 import { getCargoWayList, type ChannelRecord } from '@/api/lanes'
 import { nav } from '@/navigation/pageStack'
 import { stored } from '@/platform/storage'
+import { laneSections } from '@/shared/drinks/laneSections'
 import type { QueriedMachine } from '@/shared/machines/machineQuery'
 import { useRecord } from '@/shared/page/useRecord'
-import { laneCopy, laneGroups } from './machineLanes'
+import { laneCopy } from './machineLanes'
 
 const noTips = stored<boolean>('no_tips')
 
@@ -12,11 +13,13 @@ const noTips = stored<boolean>('no_tips')
 export function useMachineLanes(machine: QueriedMachine) {
   const { machine_id, machine_dev } = machine
   const { value, isRead, reading, read, scroll } = useRecord(() => getCargoWayList({ machine_id, machine_dev }))
-  const groups = computed(() => laneGroups(value.value ?? [], machine_dev))
+  const sections = computed(() =>
+    laneSections('machine', machine_dev, value.value ?? [], lane => lane.new_channel_name),
+  )
 
   const open = (lane: ChannelRecord) =>
     nav.open('managementItem_5/channelDetail/channelDetail', {
-      ...(groups.value.virtual.includes(lane) && { fict: 1 }),
+      ...(sections.value.virtual.includes(lane) && { fict: 1 }),
       channel_goods: { ...lane, machine_id, machine_dev },
     })
 
@@ -24,7 +27,7 @@ export function useMachineLanes(machine: QueriedMachine) {
   const telling = ref(false)
   const toldEnough = ref(false)
   function chooseMachines() {
-    const { real, virtual } = groups.value
+    const { real, virtual } = sections.value
     void nav.open('managementItem_2/machineList/mikeTeaMachine', { copy_msg: laneCopy(machine, [...real, ...virtual]) })
   }
   function copy() {
@@ -38,7 +41,7 @@ export function useMachineLanes(machine: QueriedMachine) {
   }
 
   return {
-    groups,
+    sections,
     /** What is known of the lanes holds now. */
     isKnown: computed(() => isRead.value && !reading.value),
     read,

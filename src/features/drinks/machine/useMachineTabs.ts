@@ -33,7 +33,7 @@ export function useMachineTabs() {
   watch([wantsDrinks, lanes.isKnown], () => {
     if (!wantsDrinks.value || !lanes.isKnown.value) return
     wantsDrinks.value = false
-    if (hasBase(lanes.groups.value.real, machine_dev)) turnTo(1)
+    if (hasBase(lanes.sections.value.real, machine_dev)) turnTo(1)
     else void tell(t('pages.machine.unbindBaseMaterial'))
   })
 

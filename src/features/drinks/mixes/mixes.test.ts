@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
-import { phrase } from '@/language'
+import { phrase, t, type TextKey } from '@/language'
 import type { PagePath } from '@/navigation/pages'
 import { drinks, type Drink } from '../../../../stand-in/records/drinks'
 import { aGoods } from '../../../../stand-in/records/goods'
@@ -56,6 +56,7 @@ describe('an ice-cream machine', () => {
     await app.tap('common.confirm')
     await app.see(phrase('tips.plaeseSelect', 'pages.goods.goodsImg'))
     await pick(app, 'pages.goods.goodsImg', 'Cloud')
+    await app.miss(phrase('tips.plaeseSelect', 'pages.goods.goodsImg'))
     await app.see('Berry+Cocoa+Nuts')
     await app.tap('common.confirm')
     await app.see('pages.machine.collocationTip')
@@ -132,18 +133,15 @@ describe('a cotton-candy machine', () => {
     const app = await open(14, { own: [] })
     await app.tap('pages.machine.addNewFormula')
     await app.at(cottonCandy)
+    await pick(app, 'pages.goods.changeGoods', 'Fog')
     await app.tap('common.confirm')
-    await app.see('pages.goods.goodsTip')
+    await app.see('pages.goods.goodsTip') // one that has a picture
     await pick(app, 'pages.goods.changeGoods', 'Cloud')
     await app.tap('pages.goods.shape1')
     await app.tap('pages.goods.shape3')
     await app.tap('common.confirm')
-    const sugar = (step: string, lane: string) =>
-      document
-        .querySelector<HTMLInputElement>(
-          `.page:not(.under) [aria-label="${phrase(step as 'pages.goods.firstSugar')}"] [value="${lane}"]`,
-        )!
-        .click()
+    const sugar = (step: TextKey, lane: string) =>
+      document.querySelector<HTMLInputElement>(`.page:not(.under) [aria-label="${t(step)}"] [value="${lane}"]`)!.click()
     sugar('pages.goods.secondSugar', '03')
     sugar('pages.goods.borderSugar', '02')
     await app.tap('common.confirm')

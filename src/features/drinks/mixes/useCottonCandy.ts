@@ -1,3 +1,4 @@
+import { computed } from 'vue'
 import { getCandyCollocationDetail, updateCandyCollocation } from '@/api/drinks'
 import { getCargoWayList } from '@/api/lanes'
 import { phrase, t } from '@/language'
@@ -26,20 +27,22 @@ export function useCottonCandy({ machineId, machineDev, colId }: MixRequest) {
     take(stored ? readCandy(stored) : { sugars: sugarsFor(0, [], lanes) }),
   )
   void read()
+  const lanes = computed(() => value.value?.lanes ?? [])
 
+  const { save, faults } = useSave()
   async function changeGoods() {
     const chosen = await pickGoods()
     if (!chosen) return
     const goods = noGoods()
     sellAs(goods, chosen, { context: 'machine' })
     candy.goods = goods
+    faults.goods = undefined
   }
   function changeShape(shape: number) {
     candy.shape = shape
-    candy.sugars = sugarsFor(shape, candy.sugars, value.value!.lanes)
+    candy.sugars = sugarsFor(shape, candy.sugars, lanes.value)
   }
 
-  const { save, faults } = useSave()
   function confirm() {
     const missing = stepsOf(candy.shape).find((_, step) => !candy.sugars[step])
     return save({
@@ -61,5 +64,5 @@ export function useCottonCandy({ machineId, machineDev, colId }: MixRequest) {
     })
   }
 
-  return { candy, lanes: () => value.value?.lanes ?? [], changeGoods, changeShape, isRead, scroll, faults, confirm }
+  return { candy, lanes, changeGoods, changeShape, isRead, scroll, faults, confirm }
 }

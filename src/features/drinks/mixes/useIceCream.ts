@@ -30,12 +30,14 @@ export function useIceCream({ machineId, machineDev, isChange, colId, colChannel
     const id = idOf(lane)
     values.ticked = isTicked(lane) ? values.ticked.filter(one => one !== id) : [...values.ticked, id]
   }
-  async function changePicture() {
-    const chosen = await pickGoods()
-    if (chosen) values.picture = chosen.master_cover
-  }
 
   const { save, faults } = useSave()
+  async function changePicture() {
+    const chosen = await pickGoods()
+    if (!chosen) return
+    values.picture = chosen.master_cover
+    faults.picture = undefined
+  }
   const confirm = () =>
     save({
       checks: [

@@ -1,0 +1,24 @@
+import { expect, it } from 'vitest'
+import { readCandy, sugarsFor } from './cottonCandy'
+
+const [cylinder, flower, edgedFlower] = [0, 1, 2]
+const lanes = ['02', '03']
+
+it.each([
+  ['more steps take the first sugar', edgedFlower, ['03'], lanes, ['03', '02', '02']],
+  ['fewer steps keep theirs', cylinder, ['03', '02', '02'], lanes, ['03']],
+  ['a machine without sugar gives none', flower, [], [], ['', '']],
+])('another shape: %s', (_, shape, chosen, offered, sugars) => {
+  expect(sugarsFor(shape, chosen, offered)).toEqual(sugars)
+})
+
+it.each([
+  [3, { shape: edgedFlower, sugars: ['01', '03'] }],
+  [9, { shape: cylinder, sugars: ['01', '03'] }],
+])('a stored cotton candy of shape %i keeps its sugars as they are', (coll_set, candy) => {
+  const stored = { coll_pic: '', master_id: 1, coll_title: 'Cloud', money: 10, promotion_money: 9, member_money: 0 }
+  expect(readCandy({ ...stored, coll_set, detail_out: '01,03' })).toMatchObject({
+    ...candy,
+    goods: { price: 10, discount: 9, rate: '90.00', member: '' },
+  })
+})

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
-import { phrase, t, type TextKey } from '@/language'
+import { phrase, type TextKey } from '@/language'
 import type { PagePath } from '@/navigation/pages'
 import { drinks, type Drink } from '../../../../stand-in/records/drinks'
 import { aGoods } from '../../../../stand-in/records/goods'
@@ -141,7 +141,9 @@ describe('a cotton-candy machine', () => {
     await app.tap('pages.goods.shape3')
     await app.tap('common.confirm')
     const sugar = (step: TextKey, lane: string) =>
-      document.querySelector<HTMLInputElement>(`.page:not(.under) [aria-label="${t(step)}"] [value="${lane}"]`)!.click()
+      document
+        .querySelector<HTMLInputElement>(`.page:not(.under) [aria-label="${phrase(step)}"] [value="${lane}"]`)!
+        .click()
     sugar('pages.goods.secondSugar', '03')
     sugar('pages.goods.borderSugar', '02')
     await app.tap('common.confirm')

@@ -55,18 +55,15 @@ export function useStatistics({ changed, more = () => [], codesOnly }: Statistic
     asked: () => fields(period.now()),
     /** Those of the period that shows, for its report: a page that was left open over night still has yesterday's figures. */
     shown: () => fields(period.period.value),
-    /** For the lists of the page. */
-    narrowing: {
-      isFiltered: () => isActive.value,
-      clearFilter() {
-        clear()
-        askAnew()
-      },
-    },
     askAnew,
     /** A list's scroll as the page binds it. The totals above it are read again with it when it is pulled or they failed. */
     scrollOf: <Scroll extends { onRefresh: () => void; onRetry: () => void }>(scroll: Scroll, totals?: Totals) => ({
       ...scroll,
+      narrowed: isActive.value,
+      onClear() {
+        clear()
+        askAnew()
+      },
       top: top.value, // another list in the same place does not move what stands above it
       onRefresh() {
         scroll.onRefresh()

@@ -82,6 +82,8 @@ export function machineSource(load: () => Promise<Answer<readonly MachineRecord[
   return {
     machines: computed(() => withNames(records.value, owners.value)),
     face: computed((): Face => (isRead.value ? 'ready' : failed.value ? 'failed' : 'reading')),
+    /** The last reading failed; the machines are those of an earlier one. */
+    isOld: computed(() => isRead.value && failed.value),
     refresh,
     forget() {
       end()

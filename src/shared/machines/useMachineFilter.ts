@@ -4,6 +4,7 @@ import type { Answer } from '@/api/operation'
 import { sameId } from '@/domain/records'
 import { onPageShow } from '@/navigation/pageStack'
 import { useMarks } from '@/shared/page/useMarks'
+import { useRefresh } from '@/shared/page/useRefresh'
 import { useFilter } from '@/ui/filter/useFilter'
 import { machineMatches, type MachineChoice } from './machineMatches'
 import type { Machine } from './machineOwners'
@@ -58,11 +59,11 @@ export function useMachineFilter({
   )
   const choice = computed(() => filter.filter.value as MachineChoice)
   const shown = computed(() => machines.value.filter(machineMatches(choice.value, sought.value)))
-  const refresh = ref(false)
   /** The reading of this visit: what has to be true now waits for it. */
   let visit: ReturnType<typeof source.refresh> = Promise.resolve('failed')
   const read = () => (visit = source.refresh())
   onPageShow(() => void read())
+  const { refresh, onRefresh } = useRefresh(read, () => source.isOld.value)
 
   return {
     /** Every machine that belongs on the page. */
@@ -92,11 +93,7 @@ export function useMachineFilter({
       finished: true,
       top: top.value,
       narrowed: Boolean(sought.value) || filter.isActive.value,
-      async onRefresh() {
-        refresh.value = true
-        await read()
-        refresh.value = false
-      },
+      onRefresh,
       onRetry: () => void read(),
       onClear() {
         text.value = ''

@@ -1,8 +1,7 @@
-import { computed, onBeforeUnmount, ref } from 'vue'
+import { computed } from 'vue'
 import type { Answer } from '@/api/operation'
-import { t } from '@/language'
-import { toast } from '@/ui/notice'
 import { useReading } from './useReading'
+import { useRefresh } from './useRefresh'
 
 /**
  * A record that a page shows or edits. Bind `scroll` to `ScrollList`, which shows the record once it was read, and place the
@@ -10,9 +9,7 @@ import { useReading } from './useReading'
  * over, into a `useForm` where it can be edited, so that a later reading leaves what the user has typed.
  */
 export function useRecord<T>(load: () => Promise<Answer<T>>, fill: (value: T) => void = () => undefined) {
-  const { value, isRead, reading, failed, face, read: ask, stop } = useReading(load, { keeps: true })
-  const refresh = ref(false)
-  let timer: ReturnType<typeof setTimeout> | undefined
+  const { value, isRead, reading, failed, face, read: ask } = useReading(load, { keeps: true })
 
   /** Resolves with whether the record has come. */
   async function read(): Promise<boolean> {
@@ -20,23 +17,12 @@ export function useRecord<T>(load: () => Promise<Answer<T>>, fill: (value: T) =>
     if (came) fill(value.value as T)
     return came
   }
-  /** Pulled down: reads after a moment, so the indicator can be seen. */
-  function pull() {
-    stop()
-    refresh.value = true
-    clearTimeout(timer)
-    timer = setTimeout(async () => {
-      await read()
-      refresh.value = false
-      if (failed.value && isRead.value) toast(t('tips.loadFail')) // what shows is what was read before
-    }, 300)
-  }
-  onBeforeUnmount(() => clearTimeout(timer))
+  const { refresh, onRefresh } = useRefresh(read, () => failed.value && isRead.value)
 
   const scroll = computed(() => ({
     face: face.value,
     refresh: refresh.value,
-    onRefresh: pull,
+    onRefresh,
     onRetry: () => void read(),
   }))
   return { value, isRead, reading, read, scroll }

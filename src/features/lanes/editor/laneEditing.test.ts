@@ -234,6 +234,24 @@ describe('the fields that leave, in their order', () => {
       ],
     ],
     [
+      'several weighing cabinets, set back to sell by weight',
+      two(6),
+      { goodsId: 9, byPiece: false },
+      [
+        expect.stringMatching('/new_admin/channel/set ') as string,
+        expect.stringMatching(/&channel_self=-1&channel_compute_type=1&channel_compute_weight=500&/) as string,
+      ],
+    ],
+    [
+      'several lanes that are no lockers any more',
+      two(1, { channelStyles: [2, 2] }),
+      { goodsId: 9, isLocker: false },
+      [
+        expect.stringMatching('/new_admin/channel/set ') as string,
+        expect.stringMatching(/&channel_self=0&/) as string,
+      ],
+    ],
+    [
       "the fare of several children's cars; what was not read of them stays as it is",
       two(9),
       { goodsId: 9, firstMinutes: 30, firstPrice: '1', laterPrice: 0.5, highestFare: 20 },

@@ -9,10 +9,13 @@ import { amount, percent } from './goodsOfLane'
 const { coffeeType, milkTeaType, milkTeaX } = allMachineDev
 const { coffeeIV, coffeeVII, coffeeVIII, coffeeIX } = allMachineDev
 
-/** What the editor's fields hold. A price that is '' or 0 is none; as text it was typed, as number it came so. */
+/**
+ * What the editor's fields hold. A price that is '' or 0 is none; as text it was typed, as number it came so. A choice is
+ * undefined for several lanes until the user makes it, since each of them may have its own.
+ */
 export interface LaneForm {
   /** Customers fetch from it what they ordered. */
-  isLocker: boolean
+  isLocker: boolean | undefined
 
   /** In the library; 0: none, -1: those that it has. */
   goodsId: Id
@@ -50,7 +53,7 @@ export interface LaneForm {
   state: number
 
   /** A weighing cabinet sells by the piece, which weighs so many grams ("250g"). */
-  byPiece: boolean
+  byPiece: boolean | undefined
   pieceWeight: string
 
   heatingTime: Amount
@@ -66,7 +69,7 @@ export interface LaneForm {
 }
 
 const blank: LaneForm = {
-  isLocker: false,
+  isLocker: undefined,
   goodsId: 0,
   goodsName: '',
   category: '',
@@ -93,7 +96,7 @@ const blank: LaneForm = {
   coldWater: 10,
   calorie: '',
   state: 1,
-  byPiece: false,
+  byPiece: undefined,
   pieceWeight: '',
   heatingTime: '',
   heatingTemperature: '',

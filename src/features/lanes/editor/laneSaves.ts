@@ -29,6 +29,8 @@ function recordOf(lanes: EditedLanes, form: LaneForm) {
   const ofGoods = (value: Amount) => (keepsGoods ? unchanged : value || 0)
   /** Of several lanes the page neither reads nor shows this. */
   const ofOne = (value: Amount) => (isBatch ? unchanged : value)
+  const chosen = (choice: boolean | undefined, yes: number, no: number) =>
+    choice === undefined ? unchanged : choice ? yes : no
   const hasVolume = isVolumeChannel(family, model, number)
   const isWeighed = is(weightType)
   const isCar = is(shareCarType)
@@ -60,9 +62,9 @@ function recordOf(lanes: EditedLanes, form: LaneForm) {
       : form.setsCapacity
         ? form.capacity
         : form.usualCapacity,
-    channel_self: form.isLocker ? 1 : ofOne(0),
-    channel_compute_type: only(isWeighed, form.byPiece ? 2 : ofOne(1)),
-    channel_compute_weight: only(isWeighed, form.byPiece ? parseInt(form.pieceWeight) : ofOne(500)),
+    channel_self: chosen(form.isLocker, 1, 0),
+    channel_compute_type: only(isWeighed, chosen(form.byPiece, 2, 1)),
+    channel_compute_weight: only(isWeighed, chosen(form.byPiece, parseInt(form.pieceWeight), 500)),
     channel_hot: isHeated ? ofOne(form.heatingTime) : '',
     channel_temp: is(frenchFriesType) ? ofOne(form.heatingTemperature) : '',
     channel_before_time: only(isCar, form.firstMinutes),

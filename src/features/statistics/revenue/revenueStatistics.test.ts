@@ -158,6 +158,22 @@ describe('below the figures', () => {
     expect(app.sent(orderList)).not.toHaveProperty('machine_group')
   })
 
+  it('a filter that leaves nothing is taken back by one question', async () => {
+    on('2024-03-01')
+    const app = await openApp(page, { machines, orders: sold(1) })
+    await app.tap('own.filter')
+    await app.tap('components.select.deviceID')
+    await app.tap('860002 (M2)')
+    await app.tap('common.confirm')
+    await app.tap('common.confirm')
+    await app.see('own.list.clear')
+    const asked = [total, days].map(path => app.requests(path).length)
+    await app.tap('own.list.clear')
+    await app.see('2024-03-01')
+    expect([total, days].map((path, n) => app.requests(path).length - asked[n]!)).toEqual([1, 1])
+    expect(app.sent(total)).toMatchObject({ machine_id: '' })
+  })
+
   it('the titles of 2,000 orders stay in view and move sideways with them, of which few are drawn', async () => {
     const row = (n: number) => ({ id: n, out: `No ${n}`, time: '2024-03-01 08:00:00', money: 3.5 })
     const replies = {

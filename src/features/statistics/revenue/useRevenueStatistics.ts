@@ -21,7 +21,6 @@ export function useRevenueStatistics() {
     ask: statistics.asked,
     load: (page, asked) => getRevenueStatic({ ...asked, page }),
     endsOn: 'count',
-    ...statistics.narrowing,
   })
   const orders = usePagedList({
     ask() {
@@ -30,7 +29,6 @@ export function useRevenueStatistics() {
     },
     load: (page, asked) => getOrderList({ ...asked, page }),
     endsOn: orderPage,
-    ...statistics.narrowing,
   })
   // One page of orders is soon read.
   watch(orders.rows, rows => rows.length === orderPage && orders.scroll.value.onMore())

@@ -13,6 +13,7 @@ import { nav } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useReading } from '@/shared/page/useReading'
+import { useRefresh } from '@/shared/page/useRefresh'
 import { usePeriod } from '@/shared/period/usePeriod'
 import { tableOf } from '../figures'
 import { shareChoices } from './shareChoices'
@@ -90,7 +91,7 @@ export function useShareStatistics() {
   void read()
   void configs[1].read()
 
-  const refresh = ref(false)
+  const { refresh, onRefresh } = useRefresh(read)
   const configFace = computed(() => configs[kind.value].face.value)
   const face = computed(() => (configFace.value === 'ready' ? totals.face.value : configFace.value))
   function openOrder(order: ShareOrderRow) {
@@ -138,11 +139,7 @@ export function useShareStatistics() {
         : { face: face.value, finished: true, onRetry: read }),
       top: top.value,
       refresh: refresh.value,
-      async onRefresh() {
-        refresh.value = true
-        await read()
-        refresh.value = false
-      },
+      onRefresh,
     })),
     download() {
       const one = {

@@ -65,7 +65,15 @@ export default defineConfig({
               debugName: 'texts',
               name: id => /\/src\/language\/\w+\/(\w+)\.json/.exec(id)?.[1]?.replace(/^/, 'texts-') ?? null,
             },
-            { name: 'shared', test: /\/(src\/(?!features|language)|node_modules\/)/, minShareCount: 2 },
+            // Each takes along what it stands on, unless a group above has it.
+            { name: 'home', test: /\/src\/features\/home\/HomePage\.vue$/ },
+            {
+              name: 'shared',
+              test: /\/(src\/(?!features|language|shared\/drinks)|node_modules\/@lucide\/)/,
+              minShareCount: 2,
+            },
+            { name: 'drinks', test: /\/src\/shared\/drinks\// },
+            { name: 'description', test: /\/src\/features\/goods\/description\// },
             {
               debugName: 'feature',
               name: id => /\/src\/features\/([^/]+)\//.exec(id)?.[1]?.replace(/^/, 'feature-') ?? null,

@@ -28,8 +28,8 @@ export const pageLoaders: PageLoaders = {
   ...drinkPages,
 }
 
-/** Groups of pages that are fetched while the user signs in. */
-const early = /^managementItem_(1|2|3|5|12|14|15)\//
+/** Groups of pages that are fetched while the user signs in; the editor of goods descriptions is as large as all of them. */
+const early = /^managementItem_(1|2|3|5|12|14|15)\/(?!editor|preview)/
 
 /** Fetches the pages that most users open first, so they open at once. */
 export function preloadPages(): void {

@@ -246,10 +246,7 @@ describe('the fields that leave, in their order', () => {
       'several lanes that are no lockers any more',
       two(1, { channelStyles: [2, 2] }),
       { goodsId: 9, isLocker: false },
-      [
-        expect.stringMatching('/new_admin/channel/set ') as string,
-        expect.stringMatching(/&channel_self=0&/) as string,
-      ],
+      [expect.stringMatching('/new_admin/channel/set ') as string, expect.stringMatching(/&channel_self=0&/) as string],
     ],
     [
       "the fare of several children's cars; what was not read of them stays as it is",

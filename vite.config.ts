@@ -73,11 +73,12 @@ export default defineConfig({
               minShareCount: 2,
             },
             { name: 'drinks', test: /\/src\/shared\/drinks\// },
-            { name: 'description', test: /\/src\/features\/goods\/description\// },
             {
               debugName: 'feature',
-              name: id => /\/src\/features\/([^/]+)\//.exec(id)?.[1]?.replace(/^/, 'feature-') ?? null,
+              name: id =>
+                /\/src\/features\/(?!goods\/description)([^/]+)\//.exec(id)?.[1]?.replace(/^/, 'feature-') ?? null,
             },
+            { name: 'description', test: /\/src\/features\/goods\/description\// },
           ],
         },
       },

@@ -76,7 +76,7 @@ it('an operator signs in, opens a page and steps back; the password stays nowher
 
 it('signing in works again after the connection broke off before home was there', async () => {
   const context = await phone({ serviceWorkers: 'block' })
-  const home = /feature-home.*\.js/
+  const home = /\/home-.*\.js/
   await context.route(home, route => route.abort())
   const page = await visit(context)
   const arrived = signIn(page)
@@ -224,7 +224,10 @@ it('a newer build shows at the next start, and a page whose file it replaced ope
 
   await signIn(page)
   await page.getByText('Equipment Grouping').waitFor()
-  expect(await startFile(page)).not.toBe(older)
+  const preview = 'managementItem_3/preview/preview' // is not fetched ahead
+  await page.evaluate(address => void (location.hash = address), `#/${preview}`)
+  await expect.poll(() => startFile(page)).not.toBe(older)
+  await at(page, preview)
   const next = await visit(context)
   expect(await startFile(next)).not.toBe(older)
   await context.close()

@@ -190,6 +190,7 @@ describe('drinks are put in order', () => {
   it('those that come with the end of the list join behind', async () => {
     const app = await startSorting(many)
     await app.tap('上移Tea 2')
+    expect(titles()).toHaveLength(15)
     const list = document.querySelector('.page:not(.under) .scroll-list')!
     await expect
       .poll(() => {

@@ -63,6 +63,14 @@ describe('a row of a form', () => {
     expect(onPress).toHaveBeenCalledTimes(3)
   })
 
+  it('keeps its arrow behind the value, however long the texts are', async () => {
+    const title = 'Copy the temperature settings'
+    await showPart(FormRow, { title, value: 'Choose the settings that are to be copied', onPress: () => undefined })
+    const [value, arrow] = ['.form-entry', 'svg'].map(part => row().querySelector(part)!.getBoundingClientRect())
+    expect(arrow!.left).toBeGreaterThanOrEqual(value!.right)
+    expect(arrow!.bottom).toBeLessThan(value!.bottom)
+  })
+
   it('names its field, and a tap on the title goes there', async () => {
     const part = await showPart(FormRow, { title: 'Price' }, input)
     expect(row().role).toBeNull()

@@ -2,6 +2,7 @@ import type { CollocationDetail } from '@/api/drinks'
 import type { GoodsRecord } from '@/api/goods'
 import type { PlanGoods } from '@/api/recipes'
 import type { Amount, Id } from '@/api/records'
+import { money2 } from '@/domain/money'
 import { typedNumber } from '@/domain/numbers'
 import type { TextKey } from '@/language'
 import { goodsUrlFun } from '@/shared/goods/goodsUrl'
@@ -40,6 +41,9 @@ export const noGoods = (): DrinkGoods => ({
 
 /** A price as it is stored, where 0 stands for none. */
 export const readPrice = (price: Amount | undefined): Price => Number(price) || ''
+
+/** A price as users read it; what is being typed stays as it is. */
+export const priceText = (price: Price): string => (typeof price === 'number' ? money2(price) : price)
 
 /** A part in percent of the whole; 0 where there is no whole. */
 export const percent = (part: unknown, whole: unknown): string => {

@@ -76,7 +76,7 @@ describe('a row of a form', () => {
     expect(row().role).toBeNull()
     await part.tap('Price')
     expect(document.activeElement).toBe(document.querySelector('input'))
-    expect(document.activeElement!.getAttribute('aria-labelledby')).toBe(document.querySelector('.form-title')!.id)
+    expect(document.activeElement!.getAttribute('aria-labelledby')).toBe(document.querySelector('.form-title span')!.id)
   })
 
   it('says what is wrong at the field, until it is changed', async () => {

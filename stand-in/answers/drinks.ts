@@ -1,3 +1,4 @@
+import { plus } from '../../src/domain/money'
 import { sameId } from '../../src/domain/records'
 import { ids, list, ok, refuse, type Answers } from '../answer'
 import { isMaterial, type Goods } from '../records/goods'
@@ -109,9 +110,19 @@ const soldAs = (goods: Goods): Partial<Drink> => ({
   discount_price: goods.master_promotion_price,
   member_price: goods.master_member_price,
 })
-/** An ice cream costs what its lanes cost. */
-const priceOf = (lanes: readonly Lane[], used: string | undefined) =>
-  lanes.reduce((sum, lane) => sum + (ids(used).includes(lane.channel_id) ? lane.goods_price : 0), 0)
+/** An ice cream costs what its lanes cost; one without a discount counts in full. */
+function pricesOf(lanes: readonly Lane[], used: string | undefined) {
+  const sum = (priceOf: (lane: Lane) => number) =>
+    plus(...lanes.filter(lane => ids(used).includes(lane.channel_id)).map(priceOf))
+  const price = sum(lane => lane.goods_price)
+  const discount = sum(lane => lane.goods_promotion_price || lane.goods_price)
+  const member = sum(lane => lane.goods_member_price || lane.goods_promotion_price || lane.goods_price)
+  return {
+    price,
+    discount_price: discount === price ? 0 : discount,
+    member_price: member === price ? 0 : member,
+  }
+}
 
 const saveDrink =
   (id: 'id' | 'collocation_id'): Answers[string] =>
@@ -122,7 +133,7 @@ const saveDrink =
     const changes = {
       ...known(drinks.blank, fields),
       ...(goods && goods.master_id !== old?.master_id && soldAs(goods)),
-      ...(!goods && !('price' in fields) && { price: priceOf(lanesOf(world, fields.machine_id), fields.channel_id) }),
+      ...(!goods && !('price' in fields) && pricesOf(lanesOf(world, fields.machine_id), fields.channel_id)),
     }
     if (old) Object.assign(old, changes, { collocation_id: old.collocation_id })
     else if (Number(fields[id])) return refuse('配方不存在')

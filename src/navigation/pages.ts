@@ -92,7 +92,7 @@ export const pages = {
   'managementItem_5/machineChannel/remoteShipment': 'pages.machine.machineChannel',
   'managementItem_5/channelDetail/channelDetail': 'pages.machine.rackDetail',
   'managementItem_5/channelDetail/iceCreamCol': 'pages.machine.collocationDetail',
-  'managementItem_5/channelDetail/cottonCandyCol': 'pages.machine.collocate',
+  'managementItem_5/channelDetail/cottonCandyCol': 'pages.machine.collocationDetail',
   'managementItem_5/channelDetail/mikeTeaDetail': 'pages.machine.collocationDetail',
   'managementItem_5/channelDetail/coffeeDetail': 'pages.machine.collocationDetail',
   'managementItem_5/changeGoods/changeGoods': 'pages.goods.goodsList',

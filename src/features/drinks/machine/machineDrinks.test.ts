@@ -133,6 +133,7 @@ describe('drinks are put in order', () => {
   const places = () => [...document.querySelectorAll('.place')]
   /** Moves a mouse that holds a tile from one place to another, until the tile is there. */
   async function drag(from: number, to: number) {
+    await expect.poll(places).not.toEqual([])
     const tile = places()[from]!
     const targets = places().map(place => place.getBoundingClientRect())
     function point(type: string, at: number, by = 0) {

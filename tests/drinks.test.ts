@@ -1,13 +1,14 @@
 // What an operator does with a drink from the first idea to the machine, over the pages of several features.
 import { expect, it } from 'vitest'
 import { openApp } from '@kit'
+import type { PagePath } from '@/navigation/pages'
 import { amountsIn } from './amounts'
 
 it.each([
   {
     drink: 'a milk tea',
     editor: 'colDetail',
-    onMachine: 'mikeTeaDetail',
+    onMachine: 'mikeTeaChannel',
     plan: 27,
     family: 5,
     model: 475,
@@ -20,7 +21,7 @@ it.each([
   {
     drink: 'a coffee',
     editor: 'coffeeColDetail',
-    onMachine: 'coffeeDetail',
+    onMachine: 'coffeeChannel',
     plan: 28,
     family: 8,
     model: 2194,
@@ -30,7 +31,7 @@ it.each([
     more: '多糖(大杯)',
     sweet: { ' type_set 1 time': '2' },
   },
-])('$drink is made in a plan, copied to a machine and sweetened there', async journey => {
+])('$drink is made in a plan, copied to a machine, sweetened there and put first', async journey => {
   const { editor, onMachine, plan, family, model, machine, lane, stored, more, sweet } = journey
   const app = await openApp(
     `/managementItem_20/channelDetail/${editor as 'colDetail'}?recipe_id=${plan}&col_dev=${model}&col_type=${family}`,
@@ -46,6 +47,9 @@ it.each([
   await app.tap('common.confirm')
   await app.see('tips.operateSuccess')
 
+  const plans = app.world.planContents[plan]!
+  plans.drinks = plans.drinks.slice(-3) // a short menu is soon put in order
+  app.world.drinks[machine] = []
   const copy = JSON.stringify({ type: family, machine_dev: model, machine_id: 0, col_id: plan })
   await app.relaunch(`/managementItem_2/machineList/mikeTeaMachine?copy_msg=${encodeURIComponent(copy)}`)
   const { machine_title, machine_code } = app.world.machines.find(one => one.machine_id === machine)!
@@ -56,9 +60,12 @@ it.each([
   expect(amountsIn(made().formula)).toEqual({ [` ${lane} time`]: stored })
 
   const query = `machine_code=${machine_code}&machine_id=${machine}&machine_type=${family}&machine_dev=${model}`
-  await app.relaunch(
-    `/managementItem_5/channelDetail/${onMachine as 'mikeTeaDetail'}?${query}&collocate_id=${made().collocation_id}`,
-  )
+  const drinks: PagePath = `managementItem_5/machineChannel/${onMachine as 'coffeeChannel'}`
+  await app.relaunch(`/${drinks}?${query}`)
+  await app.tap('operate.recipeList')
+  await app.tap('柠檬茶')
+  await app.tap('pages.machine.editCollocation')
+  await app.see('common.confirm')
   await app.tap('pages.machine.sweetSet')
   await app.fill(more, '2')
   await app.press('Tab')
@@ -66,4 +73,14 @@ it.each([
   await app.tap('common.confirm')
   await app.see('tips.operateSuccess')
   expect(amountsIn(made().sweet)).toMatchObject(sweet)
+
+  await app.at(drinks)
+  await app.tap('common.sort')
+  const first = () => document.querySelector('.page:not(.under) .goods-tile .title')!.textContent
+  for (let place = app.world.drinks[machine]!.indexOf(made()); place > 0; place--) await app.tap('上移柠檬茶')
+  expect(first()).toBe('柠檬茶')
+  await app.tap('common.save')
+  await app.see('common.batchOperation')
+  await expect.poll(() => app.world.drinks[machine]![0]).toBe(made())
+  await expect.poll(first).toBe('柠檬茶')
 })

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { asIs, labelled, labelOf, phrase, setLocale, type Locale } from './index'
+import { asIs, labelled, labelOf, phrase, setLocale, t, type Locale, type TextKey } from './index'
 
 beforeEach(() => vi.stubGlobal('document', { documentElement: {} }))
 
@@ -68,10 +68,21 @@ describe('in English', () => {
 
 it.each<[Locale, ...string[]]>([
   ['zh', '状态：3', '共：', 'SN：3'],
-  ['en', 'Status: 3', 'total: ', 'SN: 3'],
-  ['fr', 'statut\u00a0: 3', 'total\u00a0: ', 'SN\u00a0: 3'],
+  ['en', 'Status: 3', 'Total: ', 'SN: 3'],
+  ['fr', 'Statut\u00a0: 3', 'Total\u00a0: ', 'SN\u00a0: 3'],
   ['ja', '状態：3', '計：', 'SN：3'],
 ])('in %s a label has one colon', async (language, ...texts) => {
   await setLocale(language)
   expect([labelled('common.status', 3), labelOf('common.total'), labelled(asIs('SN：'), 3)]).toEqual(texts)
+})
+
+it.each<[Locale, TextKey, string]>([
+  ['fr', 'common.edit', 'Modifier'],
+  ['ru', 'pages.goods.category', 'Категория'],
+  ['ru', 'common.minuteUnit', ' мин'],
+  ['fr', 'components.select.to', 'à'],
+  ['zh', 'common.kilogramUnit', 'kg'],
+])('in %s %s stands alone as "%s"', async (language, key, text) => {
+  await setLocale(language)
+  expect(t(key)).toBe(text)
 })

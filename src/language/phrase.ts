@@ -1,6 +1,6 @@
 // Puts texts of the catalogue together, with the blanks, marks and capitals that the language wants.
 import { langOptions } from './options'
-import { locale, t, type TextKey } from './texts'
+import { locale, t, written, type TextKey } from './texts'
 
 /** What narrow scripts write in place of a wide mark. */
 const narrow: Partial<Record<string, string>> = { '（': '(', '）': ')', '，': ',', '？': '?', '！': '!' }
@@ -58,7 +58,7 @@ function add(said: string, piece: Piece): string {
   if (typeof piece === 'number') return join(said, String(piece))
   if (typeof piece === 'object') return piece.asIs ? join(said, piece.asIs) : said
   if (!/\p{L}/u.test(piece)) return join(said, markOf(piece))
-  const text = t(piece as TextKey)
+  const text = written(piece as TextKey)
   if (!text || writing().blanks !== 'words') return join(said, text)
   const word = text.trimStart()
   return join(said, sentenceStart.test(said) ? word.replace(/^./u, first => first.toUpperCase()) : within(word))

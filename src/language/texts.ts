@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import type ownZh from './own/zh.json'
 import type zh from './packs/zh.json'
-import type { Locale } from './options'
+import { langOptions, type Locale } from './options'
 
 export type { Locale }
 
@@ -43,12 +43,26 @@ export async function setLocale(next: Locale): Promise<void> {
   document.documentElement.lang = next.replace(/_.*/, '')
 }
 
-/** The text of a key in the current language, with {name} or {0} filled in; a key that has no text shows as itself. */
-export function t(key: TextKey, values?: Record<string, unknown> | readonly unknown[]): string {
+/** The text of a key as its pack writes it. */
+export function written(key: TextKey): string {
   let node: Pack | string | undefined = current.value.pack
   for (const name of key.split('.')) node = typeof node === 'object' ? node[name] : undefined
-  if (typeof node !== 'string') return key
-  if (!values) return node
+  return typeof node === 'string' ? node : key
+}
+
+const hasCapitals = computed(() => langOptions.some(({ key, blanks }) => key === locale.value && blanks === 'words'))
+/** What follows an amount, or continues a sentence. */
+const continues = /(?:[uU]nit|(?:machine|money)Unit1|inMinute|minutePrice|select\.to|guide)$/
+
+/**
+ * The text of a key in the current language, with {name} or {0} filled in; a key that has no text shows as itself. As a
+ * label or a button it begins with a capital, however its pack writes it.
+ */
+export function t(key: TextKey, values?: Record<string, unknown> | readonly unknown[]): string {
+  let text = written(key)
+  if (text !== key && hasCapitals.value && /^\s*\p{Ll}/u.test(text) && !continues.test(key))
+    text = text.replace(/\p{Ll}/u, first => first.toUpperCase())
+  if (!values) return text
   const given = values as Record<string, unknown>
-  return node.replace(/\{(\w+)\}/g, (all, name: string) => (name in given ? String(given[name]) : all))
+  return text.replace(/\{(\w+)\}/g, (all, name: string) => (name in given ? String(given[name]) : all))
 }

@@ -1,6 +1,6 @@
 import { allMachineDev, generations } from '@/deployment/devices'
 import { sameId } from '@/domain/records'
-import { t, type TextKey } from '@/language'
+import { phrase, t, type TextKey } from '@/language'
 import type { FilterOption, FilterValue } from '@/ui/filter/filterRows'
 
 const { isScreen, noScreen, freshI, freshII, juiceI, juiceII, phoneCaseType } = allMachineDev
@@ -94,9 +94,7 @@ export function machineTypeKeys(family?: unknown, model?: unknown, screen?: unkn
 
 /** The name of a machine's kind, in the language that shows. */
 export const machineTypes = (family?: unknown, model?: unknown, screen?: unknown): string =>
-  machineTypeKeys(family, model, screen)
-    .map(key => t(key))
-    .join('')
+  phrase(...machineTypeKeys(family, model, screen))
 
 /** The model id or the screen kind that the two positions of the family and model filter stand for. */
 export function machineDev(family: unknown, position: unknown): { dev: number | ''; screen: number | '' } {

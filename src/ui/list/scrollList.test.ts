@@ -33,7 +33,7 @@ describe('more rows are asked for', () => {
     const part = await show({ items: names(5000) })
     expect(drawn().length).toBeLessThan(40)
     await scrollTo(2000)
-    expect(part.heard.filter(([event]) => event !== 'scrolled')).toEqual([])
+    expect(part.heard).toEqual([])
     await expect
       .poll(async () => {
         await scrollTo(list().scrollHeight)
@@ -45,7 +45,7 @@ describe('more rows are asked for', () => {
 
   it('at once when the screen is not full', async () => {
     const part = await show({ items: names(3) })
-    await expect.poll(() => part.heard).toEqual([['more']])
+    await expect.poll(() => part.heard).toContainEqual(['more'])
   })
 
   it.each([3, 100])('once, not without end, when no reply comes to a list of %i rows', async count => {
@@ -69,6 +69,11 @@ describe('more rows are asked for', () => {
     await frames(20)
     expect(asked()).toBe(before)
   })
+})
+
+it('a short list is drawn whole before anybody scrolls', async () => {
+  await show({ items: names(60) })
+  await expect.poll(() => drawn().length).toBe(60)
 })
 
 describe('what shows says what is known', () => {

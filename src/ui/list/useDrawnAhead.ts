@@ -1,30 +1,42 @@
 import { computed, onBeforeUnmount, ref, watch } from 'vue'
 
-/** Longer lists are drawn only near the screen. */
 const shortList = 100
+const trial = 30
 const step = 2
 
 /**
- * How many rows of a list are drawn although nobody has scrolled to them. A short one is drawn whole, a little whenever the
- * phone has nothing else to do: then it scrolls without any work.
+ * How many rows of a list are drawn although nobody has scrolled to them, a few whenever the phone has nothing else to do. A
+ * short list is drawn whole and then scrolls without any work. Of a long one some rows are drawn once: the browser has
+ * compiled by then what draws a row.
  */
 export function useDrawnAhead(length: () => number) {
   const drawn = ref(0)
+  let isTried = false
   let waiting = 0
 
+  function next(): number {
+    isTried ||= drawn.value >= trial
+    const wanted = length() <= shortList ? length() : isTried ? 0 : trial
+    return drawn.value + Math.min(Math.max(wanted - drawn.value, -step), step)
+  }
   function draw(idle: IdleDeadline) {
     // Between the frames of a movement there is no time for it.
     if (idle.timeRemaining() < 20) wait()
-    else drawn.value += step
+    else drawn.value = next()
   }
   const wait = () => void (waiting = requestIdleCallback(draw))
 
-  const isShort = computed(() => length() <= shortList)
   // Safari has no idle moments to offer.
   if ('requestIdleCallback' in window) {
-    const isWanted = () => isShort.value && drawn.value < length()
-    watch([isWanted, drawn], ([wanted]) => wanted && wait(), { immediate: true })
+    watch(
+      [length, drawn],
+      () => {
+        cancelIdleCallback(waiting)
+        if (next() !== drawn.value) wait()
+      },
+      { immediate: true },
+    )
     onBeforeUnmount(() => cancelIdleCallback(waiting))
   }
-  return computed(() => (isShort.value ? Math.min(drawn.value, length()) : 0))
+  return computed(() => Math.min(drawn.value, length()))
 }

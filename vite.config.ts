@@ -66,6 +66,7 @@ export default defineConfig({
               name: id => /\/src\/language\/\w+\/(\w+)\.json/.exec(id)?.[1]?.replace(/^/, 'texts-') ?? null,
             },
             // Each takes along what it stands on, unless a group above has it.
+            { name: 'pages', test: /\/src\/app\/pages\.ts$/ },
             { name: 'home', test: /\/src\/features\/home\/HomePage\.vue$/ },
             {
               name: 'shared',

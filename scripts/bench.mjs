@@ -13,7 +13,8 @@ const machines = 10_000
 /** What is opened from home, by its name there. */
 const menu = ['Equipment List', 'Restock', 'Equipment Grouping', 'Order List', 'My Product Library']
 
-const app = await serveApp({ MACHINES: String(machines) })
+// Beside the records of ten thousand machines a page that stays in memory would not show.
+const [app, smallApp] = await Promise.all([serveApp({ MACHINES: String(machines) }), serveApp()])
 await build({
   configFile: false,
   root: 'scripts/emptyPage',
@@ -25,18 +26,20 @@ await build({
 const browser = await chromium.launch({ executablePath: findBrowser(), args: quietFlags })
 
 const median = numbers => numbers.toSorted((a, b) => a - b)[numbers.length >> 1]
-const wait = time => new Promise(resolve => setTimeout(resolve, time))
+const slow = 4
 
-async function slowPhone() {
+async function slowPhone(options = {}) {
   const context = await browser.newContext({
     viewport: { width: 390, height: 844 },
     hasTouch: true,
     isMobile: true,
+    ...options,
   })
   const page = await context.newPage()
   const devTools = await context.newCDPSession(page)
-  await devTools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  return { page, devTools, close: () => context.close() }
+  const slowDown = rate => devTools.send('Emulation.setCPUThrottlingRate', { rate })
+  await slowDown(slow)
+  return { page, devTools, slowDown, close: () => context.close() }
 }
 
 /** Milliseconds from the visit's begin until the field shows, and the files that had come by then. */
@@ -50,15 +53,15 @@ async function start(address, field) {
         setTimeout(() => {
           const after = performance.now()
           const files = performance.getEntriesByType('resource').map(entry => new URL(entry.name).pathname)
-          window.usable = { after, files }
+          console.log(JSON.stringify({ after, files }))
         }),
       )
     })
     watcher.observe(document, { childList: true, subtree: true })
   }, field)
+  const said = page.waitForEvent('console') // asking the slowed page meanwhile would slow it further
   await page.goto(app.address + address, { waitUntil: 'commit' })
-  await wait(1000) // asking the slowed page meanwhile would slow it further
-  const usable = await (await page.waitForFunction(() => window.usable)).jsonValue()
+  const usable = JSON.parse((await said).text())
   await close()
   return usable
 }
@@ -76,15 +79,14 @@ async function measureStart() {
   return { weight: weight / 1000, ratio: median(signIn.map((run, i) => run.after / empty[i].after)) }
 }
 
-async function signIn() {
-  const phone = await slowPhone()
+async function signIn({ address }, options) {
+  const phone = await slowPhone(options)
   const { page } = phone
-  await page.goto(app.address)
+  await page.goto(address)
   await page.fill('[name=username]', 'demo')
   await page.fill('[name=password]', 'secret1')
   await page.click('[type=submit]')
   await page.locator('.menu-tile').first().waitFor()
-  await wait(3000) // the pages that are fetched ahead have come
   return phone
 }
 
@@ -106,30 +108,69 @@ async function frameAfterTap(page, target, shows) {
   return page.evaluate(() => window.shown)
 }
 
-async function measurePages({ page, devTools }) {
-  const times = menu.map(() => [])
-  const openAndClose = async i => {
-    const tile = page.locator('.menu-tile').getByText(menu[i % menu.length], { exact: true })
-    times[i % menu.length].push(await frameAfterTap(page, tile, '.page + .page'))
-    await page.goBack()
-    await page.waitForFunction(() => document.querySelectorAll('.page').length === 1)
+/** Opens that many pages of the menu, lets each read what it shows, and closes it again. */
+const openAndClose = (page, times) =>
+  page.evaluate(
+    async ([menu, times]) => {
+      const until = async done => {
+        while (!done()) await new Promise(requestAnimationFrame)
+      }
+      const pages = document.getElementsByClassName('page')
+      const tileOf = name => [...document.querySelectorAll('.menu-tile')].find(tile => tile.innerText.trim() === name)
+      await until(() => pages.length === 1) // the sign-in page has gone
+      for (let i = 0; i < times; i++) {
+        tileOf(menu[i % menu.length]).click()
+        await until(() => pages.length === 2 && !pages[1].querySelector('[role=status]'))
+        history.back()
+        await until(() => pages.length === 1)
+      }
+    },
+    [menu, times],
+  )
+
+/** The median of the page that takes longest to open. Only what is timed runs on a slow phone. */
+async function measurePages({ page, slowDown }) {
+  await slowDown(1)
+  await openAndClose(page, 35) // the browser has compiled by then what these pages run
+  const times = []
+  for (const name of menu) {
+    const tile = page.locator('.menu-tile').getByText(name, { exact: true })
+    const ofPage = []
+    for (let i = 0; i < 7; i++) {
+      await slowDown(slow)
+      ofPage.push(await frameAfterTap(page, tile, '.page + .page'))
+      await slowDown(1)
+      await page.goBack()
+      await page.waitForFunction(() => document.querySelectorAll('.page').length === 1)
+    }
+    times.push(median(ofPage))
   }
-  const memory = async () => {
-    await wait(1500) // what the last page began has ended
-    for (let i = 0; i < 2; i++) await devTools.send('HeapProfiler.collectGarbage')
-    return (await devTools.send('Runtime.getHeapUsage')).usedSize
+  await slowDown(slow)
+  return Math.max(...times)
+}
+
+/** What is held after opening and closing 100 pages, against before. */
+async function measureMemory({ page, devTools, slowDown }) {
+  await slowDown(1)
+  /** Falls until the work of the last page has ended. */
+  const held = async (last = Infinity) => {
+    await devTools.send('HeapProfiler.collectGarbage')
+    const { usedSize } = await devTools.send('Runtime.getHeapUsage')
+    await page.waitForTimeout(200)
+    return usedSize < last * 0.999 ? held(usedSize) : usedSize
   }
-  for (let i = 0; i < 50; i++) await openAndClose(i) // the browser has compiled by then what these pages run
-  const before = await memory()
-  for (let i = 0; i < 100; i++) await openAndClose(i)
-  return { slowest: Math.max(...times.map(median)), growth: (await memory()) / before }
+  await openAndClose(page, 50)
+  const before = await held()
+  await openAndClose(page, 100)
+  return (await held()) / before
 }
 
 /** On the page that holds every machine on the phone. */
 async function measureMachines({ page, devTools }) {
+  const lastOfOwners = page.waitForResponse(/machine_customer_list/)
   await page.goto(`${app.address}/#/managementItem_12/salesPromotionAdd/salesSelectEquip`)
   await page.getByText(`total ${machines}`).first().waitFor()
-  await wait(1000) // places, groups and clerks have come too
+  await lastOfOwners
 
   const distance = 50_000
   const scroll = async yDistance => {
@@ -157,21 +198,24 @@ async function measureMachines({ page, devTools }) {
   await page.getByText('Equipment conditions').click()
   await page.getByRole('option', { name: 'Offline' }).click()
   await confirm.click()
-  await wait(500) // the sheet has gone
+  await page.locator('.wheels').waitFor({ state: 'detached' })
   const filtering = await frameAfterTap(page, confirm, 'body')
   await page.getByText('Online 0/').waitFor()
   return { late, filtering }
 }
 
 const { weight, ratio } = await measureStart()
-const phone = await signIn()
-const { slowest, growth } = await measurePages(phone)
+const phone = await signIn(app)
+const slowest = await measurePages(phone)
 const { late, filtering } = await measureMachines(phone)
+await phone.close()
+const growth = await measureMemory(await signIn(smallApp, { reducedMotion: 'reduce' }))
 await browser.close()
 app.stop()
+smallApp.stop()
 
 const figures = [
-  ['script and style until the sign-in page can be used', weight, 75, 'KB'],
+  ['script and style until the sign-in page can be used', weight, 60, 'KB'],
   ['sign-in page against an empty Vue page', ratio, 2, '×'],
   ['opening a page, the slowest of five: first frame', slowest, 100, 'ms'],
   [`filtering ${machines} machines`, filtering, 100, 'ms'],

@@ -1,8 +1,8 @@
 import { createApp, type App } from 'vue'
 import { setLocale, t } from '@/language'
 import { langOptions } from '@/language/options'
-import { createPageStack, entries, nav } from '@/navigation/pageStack'
-import { entryPage, pages } from '@/navigation/pages'
+import { createPageStack, entries, nav, type PageLoaders } from '@/navigation/pageStack'
+import { entryPage, pages, type PageAddress } from '@/navigation/pages'
 import { phone } from '@/platform/phone'
 import { agent, resumeAgent } from '@/session/agent'
 import { openCipher } from '@/session/cipher'
@@ -12,8 +12,9 @@ import { toast } from '@/ui/notice'
 import AppFrame from './AppFrame.vue'
 import NoTexts from './NoTexts.vue'
 import { keepForOffline, startNewerBuild } from './builds'
-import { pageLoaders, preloadPages } from './pages'
 import { takePayoutAccount } from './payoutAccount'
+import { homePages } from '@/features/home/pages'
+import { signInPages } from '@/features/signIn/pages'
 import '@/ui/style.css'
 
 const english = langOptions[1]
@@ -27,6 +28,16 @@ function openSession() {
   // What the sign-in page would set.
   store.setAccountLevel(account_level ?? 1)
   Object.assign(agent.agent_info, { identity: account_level === 4 ? 4 : identity, account_id: account_id || 0 })
+}
+
+/** The start knows its own pages; the table of all of them comes with the first of the others. */
+const firstPages: Partial<PageLoaders> = { ...signInPages, ...homePages }
+const loadPage = async (address: PageAddress) =>
+  (firstPages[address] ?? (await import('./pages')).pageLoaders[address])()
+
+async function preloadPages() {
+  const all = await import('./pages').catch(() => undefined) // the first page that is opened asks again
+  all?.preloadPages()
 }
 
 async function pageFailed(path: string) {
@@ -44,7 +55,7 @@ export async function startApp(place: Element): Promise<App> {
 
   await resumeAgent().catch(() => undefined) // then the user signs in again
   openSession()
-  const [{ status }] = await Promise.allSettled([texts, createPageStack(pageLoaders, path => void pageFailed(path))])
+  const [{ status }] = await Promise.allSettled([texts, createPageStack(loadPage, path => void pageFailed(path))])
   const app = status === 'fulfilled' ? createApp(AppFrame) : createApp(NoTexts, { language })
   app.mount(place)
   if (status === 'rejected') return app
@@ -56,7 +67,7 @@ export async function startApp(place: Element): Promise<App> {
     )
     keepForOffline()
     openCipher().catch(() => undefined) // signing in tries again
-    if (entries.at(-1)?.address === entryPage) setTimeout(preloadPages, 300)
+    if (entries.at(-1)?.address === entryPage) setTimeout(() => void preloadPages(), 300)
   })
   return app
 }

@@ -54,7 +54,8 @@ export interface Nav {
 /** Set when the app starts; pages and the request layer move through it. */
 export let nav: Nav
 
-export type PageLoaders = Record<PageAddress, () => Promise<{ default: Component }>>
+type PageFile = Promise<{ default: Component }>
+export type PageLoaders = Record<PageAddress, () => PageFile>
 
 /** What the browser's history keeps beside an address. */
 interface Place {
@@ -113,7 +114,10 @@ const pathOf = ({ address, query }: Target) => [`/${address}`, writeQuery(query)
  * Makes the stack and `nav`, and resolves once the page at the browser's address can be drawn. Each tab has one stack;
  * `failed` hears of a page that could not be loaded.
  */
-export async function createPageStack(loaders: PageLoaders, failed: (path: string) => void): Promise<void> {
+export async function createPageStack(
+  loadPage: (address: PageAddress) => PageFile,
+  failed: (path: string) => void,
+): Promise<void> {
   let sid = Date.now() // unlike any number that an earlier load left in the history
   // A reload keeps the state, a new visit has none.
   const fresh = (history.state as Place | null)?.position === undefined
@@ -153,7 +157,7 @@ export async function createPageStack(loaders: PageLoaders, failed: (path: strin
   async function load(to: Target): Promise<Component | undefined> {
     const mine = ++latest
     try {
-      const { default: component } = await loaders[to.address]()
+      const { default: component } = await loadPage(to.address)
       return mine === latest ? markRaw(component) : undefined
     } catch {
       if (mine !== latest) return undefined

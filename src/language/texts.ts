@@ -50,18 +50,31 @@ export function written(key: TextKey): string {
   return typeof node === 'string' ? node : key
 }
 
-const hasCapitals = computed(() => langOptions.some(({ key, blanks }) => key === locale.value && blanks === 'words'))
 /** What follows an amount, or continues a sentence. */
 const continues = /(?:[uU]nit|(?:machine|money)Unit1|inMinute|minutePrice|select\.to|guide)$/
+/** A pack's texts as they stand alone, each made when it is first wanted. */
+const alone = computed(() => {
+  const { locale } = current.value
+  const hasCapitals = langOptions.some(({ key, blanks }) => key === locale && blanks === 'words')
+  const texts = new Map<TextKey, string>()
+  return (key: TextKey) => {
+    let text = texts.get(key)
+    if (text === undefined) {
+      text = written(key)
+      if (hasCapitals && text !== key && !continues.test(key))
+        text = text.replace(/^\s*\p{Ll}/u, first => first.toUpperCase())
+      texts.set(key, text)
+    }
+    return text
+  }
+})
 
 /**
  * The text of a key in the current language, with {name} or {0} filled in; a key that has no text shows as itself. As a
  * label or a button it begins with a capital, however its pack writes it.
  */
 export function t(key: TextKey, values?: Record<string, unknown> | readonly unknown[]): string {
-  let text = written(key)
-  if (text !== key && hasCapitals.value && /^\s*\p{Ll}/u.test(text) && !continues.test(key))
-    text = text.replace(/\p{Ll}/u, first => first.toUpperCase())
+  const text = alone.value(key)
   if (!values) return text
   const given = values as Record<string, unknown>
   return text.replace(/\{(\w+)\}/g, (all, name: string) => (name in given ? String(given[name]) : all))

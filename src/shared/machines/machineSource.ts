@@ -40,7 +40,9 @@ async function refreshOwners() {
     give = asked.end
     const answer = await asked.answer
     if (!wanted || answer.lost) return false
-    if (answer.ok) owners.value = { ...owners.value, [name]: answer.value }
+    // What is as it was leaves the machines as they are.
+    if (answer.ok && JSON.stringify(answer.value) !== JSON.stringify(owners.value[name]))
+      owners.value = { ...owners.value, [name]: answer.value }
     return true
   }
   const place_id = (agent.agent_info.account_level ?? 1) > 1 ? -1 : ''
@@ -56,6 +58,7 @@ let endOwners = () => {}
 /** Machines that come whole: shown at once when they were read before, and refreshed behind. */
 export function machineSource(load: () => Promise<Answer<readonly MachineRecord[]>>) {
   const records = shallowRef<readonly MachineRecord[]>([])
+  const machines = computed(() => withNames(records.value, owners.value))
   const isRead = ref(false)
   const failed = ref(false)
   let end = () => {}
@@ -76,11 +79,11 @@ export function machineSource(load: () => Promise<Answer<readonly MachineRecord[
       ? came.map(machine => ({ ...machine, machine_off_state: 2, machine_state: 2 }))
       : came
     isRead.value = true
-    void refreshOwners()
+    void refreshOwners().then(() => machines.value) // now, not when the next page opens
     return came.length ? 'read' : 'none'
   }
   return {
-    machines: computed(() => withNames(records.value, owners.value)),
+    machines,
     face: computed((): Face => (isRead.value ? 'ready' : failed.value ? 'failed' : 'reading')),
     /** The last reading failed; the machines are those of an earlier one. */
     isOld: computed(() => isRead.value && failed.value),

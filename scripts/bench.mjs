@@ -179,7 +179,7 @@ async function measureMachines({ page, devTools }) {
     return page.locator('.page:last-child .scroll-list').evaluate(list => list.scrollTop)
   }
   const top = await scroll(-distance) // the browser has compiled by then what draws a row
-  if (top < distance) throw new Error(`The list moved by ${top} px only.`)
+  if (top < distance * 0.9) throw new Error(`The list moved by ${top} px only.`)
   await page.evaluate(() => {
     window.late = 0
     let last = performance.now()

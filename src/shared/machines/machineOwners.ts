@@ -37,16 +37,16 @@ export function withNames(machines: readonly MachineRecord[], { places, groups, 
       else clerksOf.set(machine, [clerk])
     }
   const none = t('common.none')
+  const nobody = { staff_id: [], staff_title: [] } // one for all: ten thousand lists more would have to be cleared away
 
   return machines.map(machine => {
-    const own = clerksOf.get(String(machine.machine_id)) ?? []
+    const own = clerksOf.get(String(machine.machine_id))
     return {
       ...machine,
       place_title: placeTitles.get(String(machine.machine_place_id)) ?? none,
       group_title: groupTitles.get(String(machine.machine_group_id)) ?? '',
       service_title: contactTitles.get(String(machine.machine_customer_id)) ?? '',
-      staff_id: own.map(clerk => clerk.staff_id),
-      staff_title: own.map(clerkName),
+      ...(own ? { staff_id: own.map(clerk => clerk.staff_id), staff_title: own.map(clerkName) } : nobody),
     }
   })
 }

@@ -1,14 +1,15 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { getServiceList } from '@/api/administration'
 import { getMachine, getMachineGroupList, getPlaceList, type MachineRecord } from '@/api/machines'
 import type { Answer } from '@/api/operation'
 import { question } from '@/api/request'
 import { getReplenishStaff } from '@/api/restocking'
 import { sameId } from '@/domain/records'
+import { locale } from '@/language'
 import { agent } from '@/session/agent'
 import { onSessionEnd } from '@/session/endSession'
 import type { Face } from '@/ui/face'
-import { withNames, type Owners } from './machineOwners'
+import { withNames, type Machine, type Owners } from './machineOwners'
 
 /** The platform's show account: each of its machines counts as online. */
 const showAccount = 622
@@ -57,8 +58,8 @@ let endOwners = () => {}
 
 /** Machines that come whole: shown at once when they were read before, and refreshed behind. */
 export function machineSource(load: () => Promise<Answer<readonly MachineRecord[]>>) {
-  const records = shallowRef<readonly MachineRecord[]>([])
-  const machines = computed(() => withNames(records.value, owners.value))
+  const machines = shallowRef<readonly Machine[]>([])
+  watch([owners, locale], () => void (machines.value = withNames(machines.value, owners.value)))
   const isRead = ref(false)
   const failed = ref(false)
   let end = () => {}
@@ -75,11 +76,12 @@ export function machineSource(load: () => Promise<Answer<readonly MachineRecord[
     failed.value = !answer.ok && !isNone
     if (failed.value) return 'failed'
     const came = answer.ok ? answer.value : []
-    records.value = sameId(machineOwner().agent_id, showAccount)
+    const shown = sameId(machineOwner().agent_id, showAccount)
       ? came.map(machine => ({ ...machine, machine_off_state: 2, machine_state: 2 }))
       : came
+    machines.value = withNames(shown, owners.value)
     isRead.value = true
-    void refreshOwners().then(() => machines.value) // now, not when the next page opens
+    void refreshOwners()
     return came.length ? 'read' : 'none'
   }
   return {
@@ -91,7 +93,7 @@ export function machineSource(load: () => Promise<Answer<readonly MachineRecord[
     forget() {
       end()
       end = () => {}
-      records.value = []
+      machines.value = []
       isRead.value = failed.value = false
     },
   }

@@ -36,6 +36,7 @@ it('one day alone is no range, a machine is asked for by its code, and the tabs 
   const app = await openApp(list, { orders: [], machines: [aMachine({ machine_id: 43, machine_title: '北门' })] })
   await app.tap('own.filter')
   await app.tap('components.select.startTime')
+  await app.see('common.cancel') // the picker has come
   await app.tap('common.confirm')
   await app.tap('components.select.deviceID')
   await app.tap('860921043 (北门)')

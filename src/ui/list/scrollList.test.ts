@@ -142,6 +142,50 @@ it('rows show below whatever stands above them', async () => {
   expect(rows.at(-1)!.bottom).toBeGreaterThanOrEqual(bottom)
 })
 
+describe('rows of different heights', () => {
+  const height = (index: number) => 30 + (index % 7) * 25
+  const uneven = {
+    default: ({ item, index } = { item: '', index: 0 }) => h('div', { style: `height: ${height(index)}px` }, item),
+  }
+  const boxes = () => {
+    const { top, bottom } = list().getBoundingClientRect()
+    return [...document.querySelectorAll('.scroll-row')]
+      .map(element => element.getBoundingClientRect())
+      .filter(box => box.bottom > top && box.top < bottom)
+  }
+
+  it('stand one below the other, to the end', async () => {
+    await show({ items: names(400) }, uneven)
+    for (let top = 0; top < 6000; top += 700) {
+      await scrollTo(top)
+      const shown = boxes()
+      expect(shown.length).toBeGreaterThan(3)
+      for (const [i, box] of shown.slice(1).entries()) expect(box.top).toBeCloseTo(shown[i]!.bottom, 0)
+    }
+  })
+
+  it('stay where they are when those above them turn out higher', async () => {
+    await show({ items: names(400) }, uneven)
+    await scrollTo(9000) // past rows that nobody has seen
+    await frames(15) // those beyond the screen are drawn by then
+    for (let step = 0; step < 20; step++) {
+      const [name, top] = seen()[2]!
+      list().scrollBy({ top: -150 })
+      await frames(3)
+      expect(seen().find(([other]) => other === name)).toEqual([name, expect.closeTo(Number(top) + 150, -0.5)])
+    }
+  })
+})
+
+it('a table reads from top to bottom once it has come to rest', async () => {
+  await show({ items: names(300) }, { head: () => h('div', 'Titles') })
+  for (let top = 0; top <= 4000; top += 130) await scrollTo(top)
+  const rises = (numbers: number[]) => numbers.every((number, i) => !i || number > numbers[i - 1]!)
+  await expect.poll(() => rises(drawn().map(text => Number(text.slice(4))))).toBe(true)
+  expect(seen().length).toBeGreaterThan(5)
+  expect(rises(seen().map(([, top]) => Number(top)))).toBe(true)
+})
+
 it('the page can put the list back to its top', async () => {
   const page = reactive({ items: names(500), top: 0 })
   await show(page)

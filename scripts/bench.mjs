@@ -10,6 +10,7 @@ const { findBrowser, quietFlags } = await import('./browser.mjs')
 const { serveApp } = await import('./serve.mjs')
 
 const machines = 10_000
+const orders = 2000
 /** What is opened from home, by its name there. */
 const menu = ['Equipment List', 'Restock', 'Equipment Grouping', 'Order List', 'My Product Library']
 
@@ -165,16 +166,10 @@ async function measureMemory({ page, devTools, slowDown }) {
   return (await held()) / before
 }
 
-/** On the page that holds every machine on the phone. */
-async function measureMachines({ page, devTools }) {
-  const lastOfOwners = page.waitForResponse(/machine_customer_list/)
-  await page.goto(`${app.address}/#/managementItem_12/salesPromotionAdd/salesSelectEquip`)
-  await page.getByText(`total ${machines}`).first().waitFor()
-  await lastOfOwners
-
-  const distance = 50_000
+/** Frames over 50 ms while a list rolls back up. */
+async function lateFrames({ page, devTools }, distance) {
   const scroll = async yDistance => {
-    const gesture = { x: 195, y: 400, yDistance, speed: 8000, gestureSourceType: 'mouse' }
+    const gesture = { x: 195, y: 500, yDistance, speed: 8000, gestureSourceType: 'mouse' }
     await devTools.send('Input.synthesizeScrollGesture', gesture)
     return page.locator('.page:last-child .scroll-list').evaluate(list => list.scrollTop)
   }
@@ -191,7 +186,37 @@ async function measureMachines({ page, devTools }) {
     requestAnimationFrame(count)
   })
   await scroll(distance)
-  const late = await page.evaluate(() => window.late)
+  return page.evaluate(() => window.late)
+}
+
+/** In the table of a month's orders. */
+async function measureOrders(phone) {
+  const { page } = phone
+  const path = '**/new_admin/order/list*'
+  await page.route(path, async route => {
+    const response = await route.fetch()
+    const reply = await response.json()
+    const { list } = reply.data
+    reply.data.list = Array.from({ length: orders }, (_, i) => ({ ...list[i % list.length], id: i + 1 }))
+    await route.fulfill({ response, json: reply })
+  })
+  await page.goto(`${app.address}/#/managementItem_1/revenueStatistics/revenueStatistics`)
+  await page.getByRole('tab', { name: 'Order Details' }).click()
+  await page.locator('.page:last-child .scroll-row').first().waitFor()
+  const late = await lateFrames(phone, 50_000)
+  await page.unroute(path)
+  return late
+}
+
+/** On the page that holds every machine on the phone. */
+async function measureMachines(phone) {
+  const { page } = phone
+  const lastOfOwners = page.waitForResponse(/machine_customer_list/)
+  await page.goto(`${app.address}/#/managementItem_12/salesPromotionAdd/salesSelectEquip`)
+  await page.getByText(`total ${machines}`).first().waitFor()
+  await lastOfOwners
+
+  const late = await lateFrames(phone, 50_000)
 
   const confirm = page.getByRole('button', { name: 'Confirm' }).last()
   await page.getByRole('button', { name: 'Filter' }).click()
@@ -207,6 +232,7 @@ async function measureMachines({ page, devTools }) {
 const { weight, ratio } = await measureStart()
 const phone = await signIn(app)
 const slowest = await measurePages(phone)
+const lateOrders = await measureOrders(phone)
 const { late, filtering } = await measureMachines(phone)
 await phone.close()
 const growth = await measureMemory(await signIn(smallApp, { reducedMotion: 'reduce' }))
@@ -220,6 +246,7 @@ const figures = [
   ['opening a page, the slowest of five: first frame', slowest, 100, 'ms'],
   [`filtering ${machines} machines`, filtering, 100, 'ms'],
   [`scrolling ${machines} rows: frames over 50 ms`, late, 0, ''],
+  [`scrolling ${orders} orders: frames over 50 ms`, lateOrders, 0, ''],
   ['memory after opening and closing 100 pages, against before', growth, 1.1, '×'],
 ]
 for (const [what, figure, limit, unit] of figures) {

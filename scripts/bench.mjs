@@ -201,7 +201,7 @@ async function measureOrders(phone) {
     await route.fulfill({ response, json: reply })
   })
   await page.goto(`${app.address}/#/managementItem_1/revenueStatistics/revenueStatistics`)
-  await page.getByRole('tab', { name: 'Order Details' }).click()
+  for (const name of ['This month', 'Order Details']) await page.getByRole('tab', { name }).click()
   await page.locator('.page:last-child .scroll-row').first().waitFor()
   const late = await lateFrames(phone, 50_000)
   await page.unroute(path)

@@ -201,8 +201,9 @@ async function measureOrders(phone) {
     await route.fulfill({ response, json: reply })
   })
   await page.goto(`${app.address}/#/managementItem_1/revenueStatistics/revenueStatistics`)
-  for (const name of ['This month', 'Order Details']) await page.getByRole('tab', { name }).click()
-  await page.locator('.page:last-child .scroll-row').first().waitFor()
+  const statistics = page.locator('.page + .page') // home has tabs of the same names
+  for (const name of ['This month', 'Order Details']) await statistics.getByRole('tab', { name }).click()
+  await statistics.locator('.scroll-row').first().waitFor()
   const late = await lateFrames(phone, 50_000)
   await page.unroute(path)
   return late

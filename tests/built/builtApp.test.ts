@@ -117,7 +117,9 @@ it('without its texts the app says so in a word, and starts by itself when the n
   const texts = /assets\/texts-/
   await context.route(texts, route => route.abort())
   await page.reload()
+  const begunAnew = page.waitForEvent('load')
   await page.getByRole('button', { name: 'Повторить' }).click()
+  await begunAnew
   await page.getByText('Нет сети').waitFor()
   expect(await page.locator('body').innerText()).not.toMatch(/\w\.\w/)
 

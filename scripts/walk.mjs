@@ -80,6 +80,7 @@ async function walk({ open, reload, back, tap, type, see, miss }, address) {
   await tap('Edit information')
   await type('医院大厅', ' 2')
   await tap('Confirm')
+  await miss('Confirm') // the form has gone
   await see('医院大厅 2')
   await see('Equipment List')
 

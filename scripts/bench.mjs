@@ -167,7 +167,8 @@ async function measureMemory({ page, devTools, slowDown }) {
 }
 
 /** Frames over 50 ms while a list rolls back up. */
-async function lateFrames({ page, devTools }, distance) {
+async function lateFrames({ page, devTools }) {
+  const distance = 50_000
   const scroll = async yDistance => {
     const gesture = { x: 195, y: 500, yDistance, speed: 8000, gestureSourceType: 'mouse' }
     await devTools.send('Input.synthesizeScrollGesture', gesture)
@@ -204,7 +205,7 @@ async function measureOrders(phone) {
   const statistics = page.locator('.page + .page') // home has tabs of the same names
   for (const name of ['This month', 'Order Details']) await statistics.getByRole('tab', { name }).click()
   await statistics.locator('.scroll-row').first().waitFor()
-  const late = await lateFrames(phone, 50_000)
+  const late = await lateFrames(phone)
   await page.unroute(path)
   return late
 }
@@ -217,7 +218,7 @@ async function measureMachines(phone) {
   await page.getByText(`total ${machines}`).first().waitFor()
   await lastOfOwners
 
-  const late = await lateFrames(phone, 50_000)
+  const late = await lateFrames(phone)
 
   const confirm = page.getByRole('button', { name: 'Confirm' }).last()
   await page.getByRole('button', { name: 'Filter' }).click()

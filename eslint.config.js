@@ -44,11 +44,15 @@ const direction = {
   },
 }
 
+/** Fields spread from an object that is written right there escape the check for unknown fields. */
+const spreadFields = {
+  selector: 'ObjectExpression > SpreadElement > ObjectExpression',
+  message: 'Write the fields as they are, without ...{ }.',
+}
+
 /** Texts joined by hand read well in Chinese only: other languages put blanks, and other marks, between them. */
-const refuse = selectors => [
-  'error',
-  ...selectors.map(selector => ({ selector, message: 'phrase(), labelled() and labelOf() put texts together.' })),
-]
+const message = 'phrase(), labelled() and labelOf() put texts together.'
+const refuse = selectors => ['error', ...selectors.map(selector => ({ selector, message })), spreadFields]
 const call = "CallExpression[callee.name='t']"
 const text = `:matches(${call}, ConditionalExpression:has(> ${call}), LogicalExpression:has(> ${call}))`
 const joined = [`TemplateLiteral > ${text}`, `BinaryExpression[operator='+'] > ${text}`]
@@ -70,23 +74,10 @@ export default ts.config(
     languageOptions: { parserOptions: { parser: ts.parser } },
   },
   {
-    files: ['src/**/*.{ts,vue}'],
-    plugins: { rooms: { rules: { direction } } },
-    rules: {
-      'rooms/direction': 'error',
-      'no-restricted-syntax': refuse(joined),
-      'vue/no-restricted-syntax': refuse([...joined, ...joinedInTemplates]),
-    },
-  },
-  {
-    // Pages below the one on top stay alive, so equal class names would meet.
-    files: ['src/{features,shared}/**/*.vue'],
-    rules: { 'vue/enforce-style-attribute': ['error', { allow: ['scoped'] }] },
-  },
-  {
     rules: {
       'no-undef': 'off', // the type check does it better
       eqeqeq: 'error',
+      'no-restricted-syntax': ['error', spreadFields],
       'no-console': 'error',
       'vue/no-v-html': 'error',
       '@typescript-eslint/no-unused-vars': [
@@ -107,6 +98,20 @@ export default ts.config(
       'vue/require-default-prop': 'off',
       'vue/multi-word-component-names': 'off',
     },
+  },
+  {
+    files: ['src/**/*.{ts,vue}'],
+    plugins: { rooms: { rules: { direction } } },
+    rules: {
+      'rooms/direction': 'error',
+      'no-restricted-syntax': refuse(joined),
+      'vue/no-restricted-syntax': refuse([...joined, ...joinedInTemplates]),
+    },
+  },
+  {
+    // Pages below the one on top stay alive, so equal class names would meet.
+    files: ['src/{features,shared}/**/*.vue'],
+    rules: { 'vue/enforce-style-attribute': ['error', { allow: ['scoped'] }] },
   },
   {
     files: ['**/*.{js,mjs}'],

@@ -93,8 +93,11 @@ it.each([
     ],
     read: ['/nomall/channel/index', { machine_id: '43' }],
     shows: {
-      ...{ channel_id: 43002, channel_goods_title: '纯牛奶', channel_goods_price: 8 },
-      ...{ machine_is_warn: 0, channel_capacity: 8 },
+      channel_id: 43002,
+      channel_goods_title: '纯牛奶',
+      channel_goods_price: 8,
+      machine_is_warn: 0,
+      channel_capacity: 8,
     },
   },
   {
@@ -120,13 +123,21 @@ it.each([
     save: [
       '/nomall/template/template_add',
       {
-        ...{ temp_id: '0', temp_name: 'New', type: '1', num: '2' },
-        ...{ channel_id: '03,05', channel_id_show: '01,02', channel_style: '1,2', channel_capacity: '5,1' },
+        temp_id: '0',
+        temp_name: 'New',
+        type: '1',
+        num: '2',
+        channel_id: '03,05',
+        channel_id_show: '01,02',
+        channel_style: '1,2',
+        channel_capacity: '5,1',
       },
     ],
     read: ['/nomall/template/template_index', {}],
     shows: {
-      ...{ temp_name: 'New', temp_type: 1, temp_type_id: 1 },
+      temp_name: 'New',
+      temp_type: 1,
+      temp_type_id: 1,
       temp_channel_new: [
         { channel_id: '03', channel_id_show: '01', channel_style: 1, channel_capacity: 5 },
         { channel_id: '05', channel_id_show: '02', channel_style: 2, channel_capacity: 1 },

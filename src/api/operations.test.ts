@@ -37,9 +37,25 @@ const data = (data: unknown) => ({ state: 1, msg: '', data })
 const list = (list: unknown, more = {}) => data({ list, ...more })
 
 const parameters = {
-  ...{ code: 'A', code_list: 'A,B', gameSetup: 0, recharge: 0, countDown: 300, setMachinePwd: 1, machinePwd: '123456' },
-  ...{ machine_rep_pwd: '', disinfect: 0, disindectTime: 0, powerSaveMode: '0,1', powerSaveTime: '1,2', softness: 0 },
-  ...{ outOrder: 0, outFoodTimeList: '', machine_collocation_num: 1, wash_type: 0, wash_set: 0, juice_time: 0 },
+  code: 'A',
+  code_list: 'A,B',
+  gameSetup: 0,
+  recharge: 0,
+  countDown: 300,
+  setMachinePwd: 1,
+  machinePwd: '123456',
+  machine_rep_pwd: '',
+  disinfect: 0,
+  disindectTime: 0,
+  powerSaveMode: '0,1',
+  powerSaveTime: '1,2',
+  softness: 0,
+  outOrder: 0,
+  outFoodTimeList: '',
+  machine_collocation_num: 1,
+  wash_type: 0,
+  wash_set: 0,
+  juice_time: 0,
   machine_tax: '',
 }
 const lane = { channel_id: 5, channel_name: '01' }
@@ -64,7 +80,9 @@ const cases: Case[] = [
     name: 'goods are given out by JSON with a real list',
     call: () =>
       machines.remoteOutGoods({
-        ...{ code: 'A', channel_name: '03,04', goods_num: null },
+        code: 'A',
+        channel_name: '03,04',
+        goods_num: null,
         shopp_arr: [{ channel_id: 3, goods_id: 9, goods_num: 1 }],
       }),
     sent: 'POST /nomall/machine/machine_remote_control {"code":"A","channel_name":"03,04","type":7,"shopp_arr":[{"channel_id":3,"goods_id":9,"goods_num":1}],"style":1,"goods_num":null,"account_id":12,"account_level":2,"os":3}',
@@ -85,7 +103,13 @@ const cases: Case[] = [
     name: 'the newer machine list speaks the names of all others too',
     call: () =>
       machines.getMachineNew({
-        ...{ keyword: '', machine_id: '', machine_type: 5, machine_group: '', machine_state: 0, agent_id: 7, page: 1 },
+        keyword: '',
+        machine_id: '',
+        machine_type: 5,
+        machine_group: '',
+        machine_state: 0,
+        agent_id: 7,
+        page: 1,
       }),
     sent: `POST /new_admin/machine/device_list keyword=&machine_id=&machine_type=5&machine_group=&machine_state=0&agent_id=7&page=1&${usual}`,
     reply: list([{ machine_type: 5, machine_dev: 203, off_state: 2, machine_screen: 1 }], { count: '41' }),
@@ -93,8 +117,14 @@ const cases: Case[] = [
       count: 41,
       rows: [
         {
-          ...{ machine_type: 5, machine_dev: 203, off_state: 2, machine_screen: 1 },
-          ...{ machine_has_type: 5, machine_has_dev: 203, machine_off_state: 2, machine_has_screen: 1 },
+          machine_type: 5,
+          machine_dev: 203,
+          off_state: 2,
+          machine_screen: 1,
+          machine_has_type: 5,
+          machine_has_dev: 203,
+          machine_off_state: 2,
+          machine_has_screen: 1,
         },
       ],
     },
@@ -229,7 +259,13 @@ const cases: Case[] = [
     name: 'orders of a place have no envelope',
     call: () =>
       statistics.placeStaOrders({
-        ...{ agent_id: 7, type: 'today', start_time: '', end_time: '', share_id: 0, account_id: 12, page: 1 },
+        agent_id: 7,
+        type: 'today',
+        start_time: '',
+        end_time: '',
+        share_id: 0,
+        account_id: 12,
+        page: 1,
       }),
     sent: `POST /nomall/tongji/place_order agent_id=7&type=today&start_time=&end_time=&share_id=0&account_id=12&page=1&is_commission=1&account_level=2&os=3`,
     reply: { detail: [{ orders_id: 1 }] },

@@ -13,8 +13,8 @@ it.each<[Locale, ...string[]]>([
   ['zh', '是否要删除设备分组?', '是否要重启系统', '下发重启系统指令成功', '全部-选定 3/共8', '零售价（大杯）'],
   [
     'en',
-    'Whether to delete equipment grouping?',
-    'Whether to restart the system?',
+    'Delete equipment grouping?',
+    'Restart the system?',
     'Issue restart the system successful command',
     'All - selected 3/total 8',
     'Retail price (large cup)',
@@ -38,8 +38,8 @@ it.each<[Locale, ...string[]]>([
   [
     'ja',
     '機器グループ削除しますか？',
-    'システム再起動しますか？',
-    '機器にシステム再起動の指令を送信しました',
+    'システムを再起動しますか？',
+    '機器にシステムを再起動する指令を送信しました',
     'すべて-選択中 3/計8',
     '販売価格（Lサイズ）',
   ],

@@ -147,7 +147,12 @@ export const accountAnswers: Answers = {
         type: Number(type),
         status: 1,
         ctime: timeAgo(0),
-        ...{ money, name, mobile, avatar, openid, wx_name },
+        money,
+        name,
+        mobile,
+        avatar,
+        openid,
+        wx_name,
       }),
     )
     return ok()

@@ -186,8 +186,14 @@ export const planAnswers: Answers = {
     list(
       [203, 475, 170, 1089, 445, 2144, 2194].flatMap((machine_dev, n) =>
         ['常规', '清淡'].map((kind, weaker) => ({
-          ...{ id: 2 * n + weaker + 1, machine_dev, title: `${kind}${fields.type === '1' ? '甜度' : '温度'}` },
-          ...{ size: 20 - 10 * weaker, size1: 30 - 10 * weaker, size2: 10 - 5 * weaker, size3: 20, size4: 20 },
+          id: 2 * n + weaker + 1,
+          machine_dev,
+          title: `${kind}${fields.type === '1' ? '甜度' : '温度'}`,
+          size: 20 - 10 * weaker,
+          size1: 30 - 10 * weaker,
+          size2: 10 - 5 * weaker,
+          size3: 20,
+          size4: 20,
         })),
       ),
     ),

@@ -93,7 +93,11 @@ export function withRecipe(recipe: Partial<CollocationFormula>, lanes: readonly 
     channel_id: used.map(lane => lane.channel_id).join(),
     channel_name: used.map(lane => lane.channel_name_show).join(),
     add_set,
-    ...{ formula: part(formula), add: part(add && added), temp: part(temp), sweet: part(sweet), make: part(make) },
+    formula: part(formula),
+    add: part(add && added),
+    temp: part(temp),
+    sweet: part(sweet),
+    make: part(make),
     other_formula: part(other_formula),
   }
 }

@@ -65,7 +65,9 @@ export function formulaOf(model: number): CollocationFormula {
     pre_set: reduces ? [{ channel_name: formula[0]!.channel_name, pre: '100.00' }] : [],
   }
   const levels = (ml: number[]) => ({
-    ...{ opt: 1, type: 0, ...rates },
+    opt: 1,
+    type: 0,
+    ...rates,
     type_set: ml.map(one => ({ time: one.toFixed(2) })),
     temp: ml.map(off),
   })
@@ -131,7 +133,10 @@ export function onMachine(drink: Settings, model: number): Omit<CollocationFormu
       return { channel_name, time: water ? `${time},${water.time}` : time }
     })
   const levels = (opt: Settings['temp_opt'], big: Settings['temp_big'] = []) => ({
-    ...{ opt: opt?.opt ?? 0, type: opt?.type ?? 0, use_pre: 0, pre_set: [] },
+    opt: opt?.opt ?? 0,
+    type: opt?.type ?? 0,
+    use_pre: 0,
+    pre_set: [],
     type_set: big.map(({ time }) => ({ time: (inMl ? time * 10 : time).toFixed(2) })),
     temp: big.map(() => []),
   })
@@ -144,15 +149,21 @@ export function onMachine(drink: Settings, model: number): Omit<CollocationFormu
   const other: OtherFormula = {
     ...(drink.ccs
       ? {
-          ...{ hot_big: joined('hot_big'), cold_big: joined('cold_big') },
-          ...{ hot_small: joined('hot_small'), cold_small: joined('cold_small') },
-          ...{ temp_big: times(drink.temp_big), temp_small: times(drink.temp_small) },
-          ...{ sweet_big: times(drink.sweet_big), sweet_small: times(drink.sweet_small) },
+          hot_big: joined('hot_big'),
+          cold_big: joined('cold_big'),
+          hot_small: joined('hot_small'),
+          cold_small: joined('cold_small'),
+          temp_big: times(drink.temp_big),
+          temp_small: times(drink.temp_small),
+          sweet_big: times(drink.sweet_big),
+          sweet_small: times(drink.sweet_small),
         }
       : { hot: joined('hot_big') }),
     ...(newest.includes(model) && { cmf: { p1: 0, p2: mixOf(model).foam?.slice(0, 2) ?? '' } }),
-    ...{ ...brewed('ccb', 'cold_big'), ...brewed('chb', 'hot_big') },
-    ...{ ...brewed('ccs', 'cold_small'), ...brewed('chs', 'hot_small') },
+    ...brewed('ccb', 'cold_big'),
+    ...brewed('chb', 'hot_big'),
+    ...brewed('ccs', 'cold_small'),
+    ...brewed('chs', 'hot_small'),
   }
   const steps = Array.isArray(drink.make) ? drink.make : (drink.make?.order ?? [])
   return {
@@ -182,9 +193,12 @@ export function toBeShown({ formula, add, temp, sweet, make }: CollocationFormul
     pre_set: pre_set.map(({ channel_name, pre }) => ({ ...titled(channel_name), pre })),
   })
   const levels = (part: CollocationFormula['temp']) => ({
-    ...{ opt: part.opt, type: part.type, ...rates({ ...part, add: [] }) },
+    opt: part.opt,
+    type: part.type,
+    ...rates({ ...part, add: [] }),
     temp: part.type_set.map(({ time }, n) => ({
-      ...{ size: time, time: Number(time) / 10 },
+      size: time,
+      time: Number(time) / 10,
       detail: (part.temp[n] ?? []).map(shown),
     })),
   })
@@ -195,7 +209,9 @@ export function toBeShown({ formula, add, temp, sweet, make }: CollocationFormul
       ...rates(add),
       add_set: add.add_set ?? 1,
       add: offered.map((row, n) => ({
-        ...{ ...shown(row), cost_price: 1, price: 2 },
+        ...shown(row),
+        cost_price: 1,
+        price: 2,
         detail: (off[n] ?? []).map(shown),
       })),
     },

@@ -43,9 +43,14 @@ const known: (Partial<Template> & Pick<Template, 'temp_name' | 'temp_type_id' | 
   { temp_name: '生鲜机通用模板', temp_type_id: 2, temp_channel_new: lanes(24, holding(5)) },
   {
     temp_name: '称重柜双开门',
-    ...{ temp_type_id: 6, temp_type: 2, temp_channel_new: lanes(9, holding(20)) },
-    ...{ temp_a_door_lock: 1, temp_a_stock_num: 4 },
-    ...{ temp_b_door_lock: 2, temp_b_left_stock_num: 3, temp_b_right_stock_num: 2 },
+    temp_type_id: 6,
+    temp_type: 2,
+    temp_channel_new: lanes(9, holding(20)),
+    temp_a_door_lock: 1,
+    temp_a_stock_num: 4,
+    temp_b_door_lock: 2,
+    temp_b_left_stock_num: 3,
+    temp_b_right_stock_num: 2,
   },
   { temp_name: '披萨机模板', temp_type_id: 10, temp_channel_new: lanes(6, holding(1)) },
   {

@@ -18,7 +18,13 @@ import { chooseTemperature, makePlainCoffee, needsTemperatures, temperatureChoic
 import { drinkOf, lane, lanes } from './testDrinks'
 
 const preset = (size: number, size1 = 0, size2 = 0, size3 = 0, size4 = 0): LevelPreset => ({
-  ...{ machine_dev: 0, title: '', size, size1, size2, size3, size4 },
+  machine_dev: 0,
+  title: '',
+  size,
+  size1,
+  size2,
+  size3,
+  size4,
 })
 
 describe('what is taken off a recipe', () => {

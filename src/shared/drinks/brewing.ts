@@ -20,7 +20,12 @@ export interface BrewingField {
   max: number
 }
 const field = (key: Key, name: Name, unit: BrewingField['unit'], max: number): BrewingField => ({
-  ...{ key, name, unit, step: unit === 'times' ? 1 : 0.1, min: 0, max },
+  key,
+  name,
+  unit,
+  step: unit === 'times' ? 1 : 0.1,
+  min: 0,
+  max,
 })
 const position = (key: Key, name: Name, min: number, max: number): BrewingField => ({ key, name, step: 1, min, max })
 

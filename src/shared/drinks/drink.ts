@@ -123,7 +123,9 @@ export function newDrink(editor: Editor, lanes: readonly DrinkLane[]): Drink {
 
   const reducible = named(decrementChannel(model))
   const level = (volume: number): Level => ({
-    ...{ amount: 0, small: 0, volume },
+    amount: 0,
+    small: 0,
+    volume,
     reductions: reducible.map(lane => ({ lane, amount: 0, volume: lane.volume })),
   })
   const rates = () => ({ useRates: false, rates: reducible.map(lane => ({ lane, rate: 0 })) })
@@ -142,8 +144,13 @@ export function newDrink(editor: Editor, lanes: readonly DrinkLane[]): Drink {
       lanes
         .filter(({ name }) => Number(name) >= min && Number(name) <= max)
         .map(lane => ({
-          ...{ lane, amount: 0, volume: lane.volume, water: 0 },
-          ...{ bubbleRate: p10, motorRate: p11, hotTemperature: p12 },
+          lane,
+          amount: 0,
+          volume: lane.volume,
+          water: 0,
+          bubbleRate: p10,
+          motorRate: p11,
+          hotTemperature: p12,
         })),
     ),
     weight: 0,
@@ -167,7 +174,9 @@ export function newDrink(editor: Editor, lanes: readonly DrinkLane[]): Drink {
       coldPercent: '',
     },
     making: {
-      ...{ shake: false, latteArt: false, cupType: 0 },
+      shake: false,
+      latteArt: false,
+      cupType: 0,
       order: [...inOrder(makeSort(model)), ...(editor.coffeeStand ? [standLane] : [])],
     },
   }

@@ -39,8 +39,15 @@ it.each([
 })
 
 const chosen: GoodsRecord = {
-  ...{ master_id: 3, master_title: 'Milk', master_cover: '/3.png', master_cate: 0, goods_cate_name: '-' },
-  ...{ master_cost_price: 2, master_price: 10, master_promotion_price: 9, master_member_price: 0 },
+  master_id: 3,
+  master_title: 'Milk',
+  master_cover: '/3.png',
+  master_cate: 0,
+  goods_cate_name: '-',
+  master_cost_price: 2,
+  master_price: 10,
+  master_promotion_price: 9,
+  master_member_price: 0,
   master_discount_rate: 0,
 }
 it.each([

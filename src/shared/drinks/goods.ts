@@ -35,8 +35,19 @@ interface GoodsFault {
   at: keyof DrinkGoods
 }
 export const noGoods = (): DrinkGoods => ({
-  ...{ id: 0, title: '', picture: '', categoryId: 0, category: '', disabled: false },
-  ...{ cost: '', price: '', smallPrice: '', discount: '', rate: 0, member: '', tax: '' },
+  id: 0,
+  title: '',
+  picture: '',
+  categoryId: 0,
+  category: '',
+  disabled: false,
+  cost: '',
+  price: '',
+  smallPrice: '',
+  discount: '',
+  rate: 0,
+  member: '',
+  tax: '',
 })
 
 /** A price as it is stored, where 0 stands for none. */

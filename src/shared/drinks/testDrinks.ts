@@ -13,7 +13,14 @@ export const models = (['milkTea', 'coffee'] as const).flatMap(family =>
 export const lane = (number: number, more: Partial<DrinkLane> = {}): DrinkLane => {
   const name = String(number).padStart(2, '0')
   return {
-    ...{ id: 100 + number, name, goods: number, title: `goods ${name}`, volume: 5, water: 2, cost: 1, price: 2 },
+    id: 100 + number,
+    name,
+    goods: number,
+    title: `goods ${name}`,
+    volume: 5,
+    water: 2,
+    cost: 1,
+    price: 2,
     ...more,
   }
 }

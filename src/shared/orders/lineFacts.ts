@@ -3,7 +3,7 @@ import { machineFamilies } from '@/domain/machineFamilies'
 import { money2 } from '@/domain/money'
 import { shippedCount } from '@/domain/orders'
 import { asIs, phrase, t } from '@/language'
-import { facts } from './facts'
+import { facts } from '@/shared/facts/facts'
 
 const { milkTeaType, coffeeType, weightType } = machineFamilies
 

@@ -4,7 +4,7 @@ import { money2 } from '@/domain/money'
 import { percentOff } from '@/domain/orders'
 import { asIs, locale, phrase, t } from '@/language'
 import { price } from '@/shared/currency'
-import { facts } from './facts'
+import { facts } from '@/shared/facts/facts'
 import type { Order } from './readOrder'
 
 /** What a member saves, as the language counts it: "8.5折" is "15%". */

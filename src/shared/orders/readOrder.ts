@@ -45,7 +45,9 @@ export interface Order {
 
 /** What orders of one kind don't have. */
 const nothing = {
-  ...{ refundedAt: '', tax: '', shareTitle: '' },
+  refundedAt: '',
+  tax: '',
+  shareTitle: '',
   result: 2,
   buyer: { name: '', phone: '' },
 }

@@ -28,7 +28,14 @@ const addressOf = (machine: Machine, drink?: number): PagePath => {
 const kept = ({ formula, add, temp, sweet, other_formula, ...drink }: Drink) => {
   const { channel_id, channel_name, collocation_title, price, price1, discount_price, member_price, state } = drink
   return {
-    ...{ channel_id, channel_name, collocation_title, price, price1, discount_price, member_price, state },
+    channel_id,
+    channel_name,
+    collocation_title,
+    price,
+    price1,
+    discount_price,
+    member_price,
+    state,
     amounts: [formula, temp, sweet, other_formula].map(amountsIn),
     added: Object.values(amountsIn(add)),
   }

@@ -41,8 +41,10 @@ const open = (
   openApp(addressOf(model, latte), {
     machines: [
       aMachine({
-        ...{ machine_id: 7, machine_code: 'A7' },
-        ...{ machine_has_type: model === milkTeaII ? 5 : 8, machine_has_dev: model },
+        machine_id: 7,
+        machine_code: 'A7',
+        machine_has_type: model === milkTeaII ? 5 : 8,
+        machine_has_dev: model,
       }),
     ],
     lanes: { 7: lanes },
@@ -222,7 +224,9 @@ describe('the lanes', () => {
     await app.at('managementItem_5/channelDetail/channelDetail')
     expect(app.query().fict).toBe('1')
     expect(JSON.parse(app.query().channel_goods!)).toMatchObject({
-      ...{ new_channel_name: '18', machine_id: 7, machine_dev: coffeeI },
+      new_channel_name: '18',
+      machine_id: 7,
+      machine_dev: coffeeI,
     })
   })
   it('go to other machines, after a word about it until that was enough', async () => {

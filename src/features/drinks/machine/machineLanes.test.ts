@@ -25,7 +25,11 @@ it('the first four lanes, and those without goods, are not copied to other machi
   const lanes = [lane('04'), lane('05', { channel_state: 2 }), lane('06', { channel_goods_id: 0 }), lane('20')]
   const machine = { machine_code: 'A7', machine_id: 7, machine_type: 5, machine_dev: 475 }
   expect(laneCopy(machine, lanes)).toEqual({
-    ...{ type: 5, machine_dev: 475, machine_id: 7 },
-    ...{ goods_ids: [7, 7], channel_names: ['05', '20'], status: [2, 1] },
+    type: 5,
+    machine_dev: 475,
+    machine_id: 7,
+    goods_ids: [7, 7],
+    channel_names: ['05', '20'],
+    status: [2, 1],
   })
 })

@@ -40,7 +40,10 @@ export function useMachineDrinks({ machine_code, machine_id, machine_type, machi
 
   const edit = (drink?: CollocationRecord) =>
     nav.open(`managementItem_5/channelDetail/${isMilkTea ? 'mikeTeaDetail' : 'coffeeDetail'}`, {
-      ...{ machine_code, machine_id, machine_type, machine_dev },
+      machine_code,
+      machine_id,
+      machine_type,
+      machine_dev,
       collocate_id: drink?.cate_id,
     })
   const { sheet, open, change } = useDrinkActions<CollocationRecord>({

@@ -64,8 +64,12 @@ describe('an ice-cream machine', () => {
     await app.tap('common.confirm')
     await app.at(list)
     expect(app.sent(saveIceCream)).toMatchObject({
-      ...{ machine_id: '7', collocation_id: '0', collocation_title: 'Berry+Cocoa+Nuts' },
-      ...{ channel_id: '7002,7003,7005', channel_name: '02,03,05', collocation_pic: '/cloud.png' },
+      machine_id: '7',
+      collocation_id: '0',
+      collocation_title: 'Berry+Cocoa+Nuts',
+      channel_id: '7002,7003,7005',
+      channel_name: '02,03,05',
+      collocation_pic: '/cloud.png',
     })
     await app.miss('Berry+Nuts')
 

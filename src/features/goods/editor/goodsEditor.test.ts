@@ -67,7 +67,10 @@ it('what was changed is saved, and the user is back where he came from', async (
   await app.at('managementItem_3/goodsList/goodsList')
   await app.see('Cherry cola')
   expect(app.sent(update)).toMatchObject({
-    ...{ goods_id: '5', goods_promotion_price: '10', goods_discount_rate: '80', goods_member_price: '9.5' },
+    goods_id: '5',
+    goods_promotion_price: '10',
+    goods_discount_rate: '80',
+    goods_member_price: '9.5',
   })
 })
 
@@ -93,8 +96,14 @@ describe('a new goods', () => {
     await app.see('tips.addSuccess')
     const { goods_cover } = app.sent(create)!
     expect(app.sent(create)).toMatchObject({
-      ...{ goods_title: 'Tea', goods_price: '4', goods_cate: '', goods_code: '', goods_desc: '', label: '' },
-      ...{ master_distribution: '3', master_show: JSON.stringify([goods_cover]) },
+      goods_title: 'Tea',
+      goods_price: '4',
+      goods_cate: '',
+      goods_code: '',
+      goods_desc: '',
+      label: '',
+      master_distribution: '3',
+      master_show: JSON.stringify([goods_cover]),
     })
   })
   it('is not sent while something is missing, and says what', async () => {

@@ -47,8 +47,14 @@ it('a new goods is sent with what nobody can enter', () =>
   expect(
     sentGoods(newGoods, { ...formOf(newGoods), retail: '4.00', discount: '3.00', picture: '/1.png' }),
   ).toMatchObject({
-    ...{ goods_code: '', goods_cate: '', master_distribution: 3, label: '', goods_desc: '' },
-    ...{ goods_discount_rate: 75, goods_cover: '/1.png', master_show: '["/1.png"]' },
+    goods_code: '',
+    goods_cate: '',
+    master_distribution: 3,
+    label: '',
+    goods_desc: '',
+    goods_discount_rate: 75,
+    goods_cover: '/1.png',
+    master_show: '["/1.png"]',
   }))
 
 it('the rate follows the prices once one of them has changed', () =>

@@ -37,7 +37,11 @@ it('a vending machine gives out a piece from each chosen lane, ten at most', asy
   await app.tap('common.confirm')
   await app.see('pages.machine.remoteTip')
   expect(app.sent(command)).toMatchObject({
-    ...{ code: 'A7', channel_name: '01,02', type: 7, style: 1, goods_num: null },
+    code: 'A7',
+    channel_name: '01,02',
+    type: 7,
+    style: 1,
+    goods_num: null,
     shopp_arr: [
       { channel_id: 71, goods_id: 5, goods_num: 1 },
       { channel_id: 72, goods_id: 6, goods_num: 1 },

@@ -13,15 +13,32 @@ const { coffeeI, coffeeII, coffeeIII, coffeeV, coffeeVII, coffeeVIII } = allMach
 const { milkTeaI, milkTeaX, iceCreamI, iceCreamII } = allMachineDev
 
 const cola: HandedLane = {
-  ...{ machine_id: 7, machine_dev: 1, channel_device_type: 1 },
-  ...{ channel_id: 70, channel_name: '15', new_channel_name: '05', channel_state: 1 },
-  ...{ channel_stock: 3, channel_capacity: 8, channel_warn: 2, channel_goods_id: 40 },
-  ...{ channel_goods_title: 'Cola', channel_goods_cover: '', channel_goods_cost_price: 2 },
-  ...{ channel_goods_price: 3.5, channel_goods_promotion_price: 0, channel_goods_member_price: '3.00' },
+  machine_id: 7,
+  machine_dev: 1,
+  channel_device_type: 1,
+  channel_id: 70,
+  channel_name: '15',
+  new_channel_name: '05',
+  channel_state: 1,
+  channel_stock: 3,
+  channel_capacity: 8,
+  channel_warn: 2,
+  channel_goods_id: 40,
+  channel_goods_title: 'Cola',
+  channel_goods_cover: '',
+  channel_goods_cost_price: 2,
+  channel_goods_price: 3.5,
+  channel_goods_promotion_price: 0,
+  channel_goods_member_price: '3.00',
 }
 const detail = {
-  ...{ goods_cold_price: 0, goods_master_id: 4, goods_size: 0, goods_water_size: 0 },
-  ...{ water1_size: 0, water2_size: 0, water3_size: 0 },
+  goods_cold_price: 0,
+  goods_master_id: 4,
+  goods_size: 0,
+  goods_water_size: 0,
+  water1_size: 0,
+  water2_size: 0,
+  water3_size: 0,
 }
 /** The editor of one lane; `more` says what is special about it. */
 function one(family: number, model: number, number: string, more: Partial<HandedLane> = {}, isVirtual = false) {
@@ -33,17 +50,31 @@ function one(family: number, model: number, number: string, more: Partial<Handed
 /** The editor of two lanes, of which only the first one has goods. */
 function two(family: number, more: Partial<LaneBatchSelection> = {}) {
   const lanes = severalLanes({
-    ...{ machineId: 7, machineType: family, machineDev: 1 },
-    ...{ channelNum: ['01', '02'], hChannelNum: ['11', '12'], channelIds: [71, 72], channelStyles: [1, 1] },
-    ...{ goodsIds: [4, -1], channelGoodsIds: [41, 0], moreCapacity: [8, 6] },
+    machineId: 7,
+    machineType: family,
+    machineDev: 1,
+    channelNum: ['01', '02'],
+    hChannelNum: ['11', '12'],
+    channelIds: [71, 72],
+    channelStyles: [1, 1],
+    goodsIds: [4, -1],
+    channelGoodsIds: [41, 0],
+    moreCapacity: [8, 6],
     ...more,
   })
   return { lanes, form: formOfLanes(lanes) }
 }
 type Editor = ReturnType<typeof one>
 const tea = {
-  ...{ master_id: 9, master_title: 'Tea', master_cover: 'tea.png', master_cate: 2, goods_cate_name: 'Drinks' },
-  ...{ master_cost_price: 1, master_price: '4.00', master_promotion_price: 3, master_member_price: 0 },
+  master_id: 9,
+  master_title: 'Tea',
+  master_cover: 'tea.png',
+  master_cate: 2,
+  goods_cate_name: 'Drinks',
+  master_cost_price: 1,
+  master_price: '4.00',
+  master_promotion_price: 3,
+  master_member_price: 0,
   master_discount_rate: 75,
 }
 

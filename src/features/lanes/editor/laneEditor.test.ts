@@ -165,8 +165,12 @@ it.each(families)('a lane of family %i opens, and no part of it is empty', async
   const { app, lanes } = await openLanes(family)
   for (const lane of [lanes()[0]!, lanes().at(-1)!]) {
     const channel_goods = JSON.stringify({
-      ...{ ...lane, machine_id: 1, machine_dev: 0, channel_device_type: family },
-      ...{ new_channel_name: lane.channel_name_show, channel_goods_id: lane.goods_id },
+      ...lane,
+      machine_id: 1,
+      machine_dev: 0,
+      channel_device_type: family,
+      new_channel_name: lane.channel_name_show,
+      channel_goods_id: lane.goods_id,
       channel_goods_title: lane.goods_title,
     })
     await app.relaunch(`/${editor}?channel_goods=${encodeURIComponent(channel_goods)}` as PagePath)

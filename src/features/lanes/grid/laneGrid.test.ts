@@ -38,8 +38,13 @@ it('a lane opens in its editor, and is read anew on the way back', async () => {
   await app.tap('Tea')
   await app.at(editor)
   expect(JSON.parse(app.query().channel_goods!)).toMatchObject({
-    ...{ channel_id: 72, new_channel_name: '02', channel_goods_id: 72, machine_id: 7, machine_dev: 0 },
-    ...{ channel_device_type: 1, channel_goods_title: 'Tea' },
+    channel_id: 72,
+    new_channel_name: '02',
+    channel_goods_id: 72,
+    machine_id: 7,
+    machine_dev: 0,
+    channel_device_type: 1,
+    channel_goods_title: 'Tea',
   })
   const before = app.requests(list).length
   app.world.lanes[7]![0]!.goods_title = 'Green tea'
@@ -62,9 +67,16 @@ it('several lanes open together, in the order of the grid', async () => {
   await app.tap('common.batchSet')
   await app.at(editor)
   expect(JSON.parse(app.query().batch!)).toEqual({
-    ...{ machineId: 7, machineType: 1, machineDev: 0 },
-    ...{ channelNum: ['01', '03'], hChannelNum: ['01', '03'], channelIds: [71, 73] },
-    ...{ goodsIds: [5, -1], channelGoodsIds: [71, 0], channelStyles: [1, 1], moreCapacity: [8, 8] },
+    machineId: 7,
+    machineType: 1,
+    machineDev: 0,
+    channelNum: ['01', '03'],
+    hChannelNum: ['01', '03'],
+    channelIds: [71, 73],
+    goodsIds: [5, -1],
+    channelGoodsIds: [71, 0],
+    channelStyles: [1, 1],
+    moreCapacity: [8, 8],
   })
   await app.back()
   await app.see('common.batchOperation')

@@ -65,7 +65,10 @@ describe('a template is there when it is read again', () => {
     await app.tap('common.confirm')
     await app.at(page)
     expect(saved('称重柜双开门')).toMatchObject({
-      ...{ temp_a_stock_num: 2, temp_b_door_lock: 2, temp_b_left_stock_num: 3, temp_b_right_stock_num: 2 },
+      temp_a_stock_num: 2,
+      temp_b_door_lock: 2,
+      temp_b_left_stock_num: 3,
+      temp_b_right_stock_num: 2,
       temp_channel_new: Array.from({ length: 7 }, () => expect.objectContaining({ channel_capacity: 20 })),
     })
   })

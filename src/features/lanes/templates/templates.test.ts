@@ -129,18 +129,32 @@ describe('a weighing cabinet', () => {
   const capacities = ({ trays }: typeof newWeighingTemplate) => trays.map(tray => tray.capacity)
   const numbers = ({ trays }: typeof newWeighingTemplate) => trays.map(tray => tray.shown).join()
   const saved = {
-    ...{ temp_name: '', temp_a_door_lock: 1, temp_a_stock_num: 4, temp_a_left_stock_num: 0, temp_a_right_stock_num: 0 },
-    ...{ temp_b_door_lock: 2, temp_b_stock_num: 0, temp_b_left_stock_num: 3, temp_b_right_stock_num: 2 },
+    temp_name: '',
+    temp_a_door_lock: 1,
+    temp_a_stock_num: 4,
+    temp_a_left_stock_num: 0,
+    temp_a_right_stock_num: 0,
+    temp_b_door_lock: 2,
+    temp_b_stock_num: 0,
+    temp_b_left_stock_num: 3,
+    temp_b_right_stock_num: 2,
     temp_channel_new: range(1, 9).map(channel_capacity => ({
-      ...{ channel_id: '', channel_id_show: '', channel_style: 1, channel_capacity },
+      channel_id: '',
+      channel_id_show: '',
+      channel_style: 1,
+      channel_capacity,
     })),
   }
 
   it('starts with five trays behind one lock, and no cabinet B', () => {
     expect(numbers(newWeighingTemplate)).toBe('01,02,03,04,05')
     expect(savedDoors(newWeighingTemplate)).toMatchObject({
-      ...{ temp_a_door_lock: 1, temp_a_stock_num: 5, temp_a_left_stock_num: 0, temp_a_right_stock_num: 0 },
-      ...{ temp_b_door_lock: 0, temp_b_stock_num: 0 },
+      temp_a_door_lock: 1,
+      temp_a_stock_num: 5,
+      temp_a_left_stock_num: 0,
+      temp_a_right_stock_num: 0,
+      temp_b_door_lock: 0,
+      temp_b_stock_num: 0,
     })
   })
   it('with more doors it has more trays; those that stay keep what they hold', () => {

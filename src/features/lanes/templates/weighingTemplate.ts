@@ -61,7 +61,11 @@ export function withDoors(
 
 export const newWeighingTemplate = withDoors(
   {
-    ...{ isDouble: false, total: 5, left: 5, right: 5, trays: [] },
+    isDouble: false,
+    total: 5,
+    left: 5,
+    right: 5,
+    trays: [],
     cabinetB: { temp_b_door_lock: 0, temp_b_stock_num: 0, temp_b_left_stock_num: 0, temp_b_right_stock_num: 0 },
   },
   {},

@@ -27,8 +27,14 @@ it("an operator changes a machine's password, and all else stays as it was", asy
   await app.see('tips.setSuccess')
   expect(saved(app)).toEqual([
     expect.objectContaining({
-      ...{ code, code_list: code, machinePwd: '008800', setMachinePwd: '1', machine_rep_pwd: '777777' },
-      ...{ gameSetup: '1', paymentSetup: '1,3', machine_roll: '2' },
+      code,
+      code_list: code,
+      machinePwd: '008800',
+      setMachinePwd: '1',
+      machine_rep_pwd: '777777',
+      gameSetup: '1',
+      paymentSetup: '1,3',
+      machine_roll: '2',
     }),
   ])
   await app.at('pages/index/index')
@@ -83,7 +89,12 @@ it("what no field shows of a family's own settings goes back as it was read", as
   await app.tap('common.confirm')
   expect(saved(app)).toEqual([
     expect.objectContaining({
-      ...{ powerSaveMode: '1', powerSaveTime: '22,6', softness: '-1', outOrder: '-1', wash_type: '2', wash_set: '90' },
+      powerSaveMode: '1',
+      powerSaveTime: '22,6',
+      softness: '-1',
+      outOrder: '-1',
+      wash_type: '2',
+      wash_set: '90',
     }),
   ])
 })
@@ -107,8 +118,13 @@ it('several machines get one password; nothing is read and no way to pay is sent
   expect(app.requests('/dev')).toHaveLength(1)
   const [fields] = saved(app)
   expect(fields).toMatchObject({
-    ...{ code, code_list: '860921043,860921044', machinePwd: '246810', machine_rep_pwd: '' },
-    ...{ softness: '-1', outFoodTimeList: '', powerSaveMode: '0,2' },
+    code,
+    code_list: '860921043,860921044',
+    machinePwd: '246810',
+    machine_rep_pwd: '',
+    softness: '-1',
+    outFoodTimeList: '',
+    powerSaveMode: '0,2',
   })
   for (const single of ['paymentSetup', 'rufund', 'machine_roll', 'machine_ismoney', 'disinfectSpot'])
     expect(fields).not.toHaveProperty(single)

@@ -6,10 +6,31 @@ import { configFrom, familyFields } from './familyParameters'
 import { corrected } from './familySettings'
 
 const aSet = (own: Partial<MachineParameterSet> = {}): MachineParameterSet => ({
-  ...{ has_game: 0, has_recharge: 0, count_down: 300, machine_tax: '', pay_type: '1', pay_set: 0, max_bill: 0 },
-  ...{ machine_remoney: '', machine_ismoney: '', rep_type: 0, rep_set: 0, pwd: '123456', is_pwd: 0 },
-  ...{ machine_rep_pwd: '', can_disinfect: 0, disinfect_time: 3, type_set: '0', type_time: '23,9', softness: -1 },
-  ...{ cream_out: -1, cream_outtime: '', machine_collocation_num: 0, wash_type: 0, wash_set: 0, juice_time: 0 },
+  has_game: 0,
+  has_recharge: 0,
+  count_down: 300,
+  machine_tax: '',
+  pay_type: '1',
+  pay_set: 0,
+  max_bill: 0,
+  machine_remoney: '',
+  machine_ismoney: '',
+  rep_type: 0,
+  rep_set: 0,
+  pwd: '123456',
+  is_pwd: 0,
+  machine_rep_pwd: '',
+  can_disinfect: 0,
+  disinfect_time: 3,
+  type_set: '0',
+  type_time: '23,9',
+  softness: -1,
+  cream_out: -1,
+  cream_outtime: '',
+  machine_collocation_num: 0,
+  wash_type: 0,
+  wash_set: 0,
+  juice_time: 0,
   disinfect_spot: '',
   ...own,
 })
@@ -55,8 +76,17 @@ describe('what the terminal can do', () => {
 
 describe("a family's own settings are read and sent back", () => {
   const none = {
-    ...{ disinfect: 0, disindectTime: 3, powerSaveMode: '0,2', powerSaveTime: '23,9', softness: -1, outOrder: 0 },
-    ...{ outFoodTimeList: '', machine_collocation_num: 0, wash_type: 0, wash_set: 0, juice_time: 0 },
+    disinfect: 0,
+    disindectTime: 3,
+    powerSaveMode: '0,2',
+    powerSaveTime: '23,9',
+    softness: -1,
+    outOrder: 0,
+    outFoodTimeList: '',
+    machine_collocation_num: 0,
+    wash_type: 0,
+    wash_set: 0,
+    juice_time: 0,
     disinfectSpot: null,
   }
   const ice = { ...none, powerSaveMode: '0', softness: 0, outFoodTimeList: '3,3,3,3,3,3', machine_collocation_num: 1 }
@@ -100,7 +130,11 @@ describe("a family's own settings are read and sent back", () => {
       { can_disinfect: 1, disinfect_time: 250, type_set: '1', type_time: '8,20', disinfect_spot: '2,4' },
       {
         ...pizza,
-        ...{ disinfect: 1, disindectTime: 250, powerSaveMode: '1', powerSaveTime: '8,20', disinfectSpot: '2,4' },
+        disinfect: 1,
+        disindectTime: 250,
+        powerSaveMode: '1',
+        powerSaveTime: '8,20',
+        disinfectSpot: '2,4',
       },
     ],
     ['pizza, neither', 10, {}, pizza],

@@ -6,7 +6,7 @@ import { usePagedList } from '@/shared/page/usePagedList'
 import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave, type Saving } from '@/shared/page/useSave'
 import { useFilter } from '@/ui/filter/useFilter'
-import { dayFields, dayRow } from '../parts/days'
+import { dayFields, dayRow } from '@/shared/period/days'
 
 /** What customers complain about, and how it is answered. */
 export function useComplaints() {

@@ -9,8 +9,16 @@ const sales = '/new_admin/order/list'
 it('an order is found by its buyer and opens with all that was bought, paid and shipped', async () => {
   const orders = [
     anOrder({
-      ...{ id: 1, machine_id: 43, user_id: 5001, money: 12.5, pay_money: 10, active_id: 1, active_lessen: 1 },
-      ...{ result: 3, failed: 1, refund_time: '2026-01-02 11:00:00' },
+      id: 1,
+      machine_id: 43,
+      user_id: 5001,
+      money: 12.5,
+      pay_money: 10,
+      active_id: 1,
+      active_lessen: 1,
+      result: 3,
+      failed: 1,
+      refund_time: '2026-01-02 11:00:00',
     }),
     anOrder({ id: 2, machine_id: 77 }),
   ]

@@ -5,7 +5,7 @@ import { machineRows } from '@/shared/machines/machineRows'
 import { allMachines, owners } from '@/shared/machines/machineSource'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useFilter } from '@/ui/filter/useFilter'
-import { dayFields, dayRow } from '../parts/days'
+import { dayFields, dayRow } from '@/shared/period/days'
 
 /** Sales or recharges; search, dates, machine and result narrow both. */
 export function useOrderList() {

@@ -7,7 +7,7 @@ import { usePageQuery } from '@/navigation/pageStack'
 import { readOrder } from '@/shared/orders/readOrder'
 import { useReading } from '@/shared/page/useReading'
 import type { Saving } from '@/shared/page/useSave'
-import { useDecision } from '../parts/useDecision'
+import { useDecision } from '@/shared/page/useDecision'
 import { ordersDecided } from './decided'
 import { refundFault, refundOf } from './refundRules'
 

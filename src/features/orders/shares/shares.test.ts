@@ -46,14 +46,12 @@ it("a share's rate and amounts stand beside the sale that brought it", async () 
 describe('an order that brought a share', () => {
   const goods = { goods_num: 3, goods_price: '1.1', goods_title: '苏打水', goods_cover: '', active_id: 0 }
   const order = {
-    ...{
-      orders_out: out,
-      orders_type: 1,
-      orders_pay_type: 2,
-      orders_pay_money: 3,
-      delivery_status: 4,
-      detail: [goods],
-    },
+    orders_out: out,
+    orders_type: 1,
+    orders_pay_type: 2,
+    orders_pay_money: 3,
+    delivery_status: 4,
+    detail: [goods],
     profit: { share_title: '滨江花园', share_content: '[{"id":12,"rate":10},{"id":0,"rate":90}]' },
     commission: { share_title: '团长', share_content: 'none' },
     orders_network_id: 1,
@@ -68,7 +66,7 @@ describe('an order that brought a share', () => {
     expect(app.shows('pages.statistics.profit')).toBe(type === 1)
   })
   it('of a machine: each line has its own prices of those that all lines name', async () => {
-    const line = { ...{ detail_goods_num: 1, detail_out_result: 2 }, detail_new_one_price: '3.5,4.25' }
+    const line = { detail_goods_num: 1, detail_out_result: 2, detail_new_one_price: '3.5,4.25' }
     const app = await openApp(`/${shared}?type=0&orders_id=1&machine_type=16&profit=5` as PagePath, {
       replies: {
         '/nomall/refund/get_order_detail': () => ({

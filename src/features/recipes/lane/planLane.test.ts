@@ -11,8 +11,14 @@ const plan = 'managementItem_20/myRecipe/myChannel'
 const save = '/nomall/collocation/update_plan_channel'
 
 const aLane = (channel_name: string, col_dev: number, more: Partial<HandedLane> = {}): HandedLane => ({
-  ...{ channel_name, goods_id: 4, goods_title: 'Milk', goods_cover: 'milk.png', size: 10 },
-  ...{ recipe_id: 27, col_dev, col_type: allMachineDev.milkTeaMachine.includes(col_dev) ? 5 : 8 },
+  channel_name,
+  goods_id: 4,
+  goods_title: 'Milk',
+  goods_cover: 'milk.png',
+  size: 10,
+  recipe_id: 27,
+  col_dev,
+  col_type: allMachineDev.milkTeaMachine.includes(col_dev) ? 5 : 8,
   ...more,
 })
 const oatDrink = aGoods({ master_id: 9, master_title: 'Oat drink', master_cover: 'oat.png' })

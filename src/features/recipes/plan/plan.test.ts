@@ -18,8 +18,13 @@ const lanes = (count: number) =>
     return { channel_name, goods_id: n + 1, goods_title: `Syrup ${channel_name}`, goods_cover: '/a.svg', size: 10 }
   })
 const drink = (detail_id: number, title: string, state = 1) => ({
-  ...{ detail_id, title, cover: '', state },
-  ...{ price: 12, promotion_price: 0, member_price: 0 },
+  detail_id,
+  title,
+  cover: '',
+  state,
+  price: 12,
+  promotion_price: 0,
+  member_price: 0,
 })
 const drinks = (count: number) => Array.from({ length: count }, (_, n) => drink(n + 1, `Drink ${n + 1}`))
 
@@ -55,8 +60,13 @@ describe("the lanes of the operator's plan", () => {
     await app.tap('Syrup 01')
     await app.at(laneEditor)
     expect(given(app, 'channel')).toMatchObject({
-      ...{ channel_name: '01', goods_id: 1, goods_title: 'Syrup 01', goods_cover: '/a.svg' },
-      ...{ recipe_id: 5, col_dev: coffeeI, col_type: 8 },
+      channel_name: '01',
+      goods_id: 1,
+      goods_title: 'Syrup 01',
+      goods_cover: '/a.svg',
+      recipe_id: 5,
+      col_dev: coffeeI,
+      col_type: 8,
     })
   })
 

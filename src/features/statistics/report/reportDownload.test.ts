@@ -14,7 +14,9 @@ it("a machine's temperatures of today, without seconds", async () => {
   await app.tap('common.exportExcel')
   await app.see('common.copy')
   expect(app.sent('/new_admin/machine/temp_export')).toMatchObject({
-    ...{ begin_time: '2024-05-20 00:00', end_time: '2024-05-20 23:59', machine_code: '860921043' },
+    begin_time: '2024-05-20 00:00',
+    end_time: '2024-05-20 23:59',
+    machine_code: '860921043',
   })
 })
 
@@ -49,7 +51,11 @@ describe("a month's report", () => {
     await app.tap('common.exportExcel')
     await app.see('common.copy')
     expect(app.sent(exports)).toMatchObject({
-      ...{ etype: '0', machine_code: '5', machine_place_id: '', machine_has_type: '1', is_screen: '2' },
+      etype: '0',
+      machine_code: '5',
+      machine_place_id: '',
+      machine_has_type: '1',
+      is_screen: '2',
       machine_has_dev: '',
     })
   })

@@ -38,8 +38,15 @@ export function useReportDownload() {
     const { family = '', model } = machines.value
     const { dev, screen } = machineDev(family, model)
     return downloadReport({
-      ...{ account_id, etype: 0, date, machine_code: id, machine_place_id: place, machine_group_id: group },
-      ...{ machine_has_type: family, is_screen: screen, machine_has_dev: dev },
+      account_id,
+      etype: 0,
+      date,
+      machine_code: id,
+      machine_place_id: place,
+      machine_group_id: group,
+      machine_has_type: family,
+      is_screen: screen,
+      machine_has_dev: dev,
     })
   }
   const offer = useReportLink()

@@ -36,7 +36,9 @@ it('places are asked by the name of a period, communities by its number, and all
   await app.tap('components.select.today')
   await app.tap('GO')
   expect(app.sent(community)).toMatchObject({
-    ...{ type: '4', start_time: '2024-03-15 00:00:00', end_time: '2024-03-15 23:59:59' },
+    type: '4',
+    start_time: '2024-03-15 00:00:00',
+    end_time: '2024-03-15 23:59:59',
   })
   expect(app.requests(configs)).toHaveLength(2)
 })
@@ -67,7 +69,13 @@ describe('an order', () => {
     await app.tap('2024-03-15 08:00:00 DD9')
     await app.at('managementItem_1/revenueDetail/revenueDetail')
     expect(app.query()).toEqual({
-      ...{ orders_id: '9', orders_out: 'DD9', type: '5', revenue_money: '20', profit_money: '8', rate: '25', get: '2' },
+      orders_id: '9',
+      orders_out: 'DD9',
+      type: '5',
+      revenue_money: '20',
+      profit_money: '8',
+      rate: '25',
+      get: '2',
     })
   })
 

@@ -98,10 +98,19 @@ export function useShareStatistics() {
     const { type, orders_id, orders_out, revenue_money, total_profit_money, profit_money, rate } = order
     if (!type)
       return nav.open('managementItem_1/shareOrdersDetail/comOrdersDetail', {
-        ...{ type: 1, orders_id, profit: total_profit_money, share: profit_money },
+        type: 1,
+        orders_id,
+        profit: total_profit_money,
+        share: profit_money,
       })
     return nav.open('managementItem_1/revenueDetail/revenueDetail', {
-      ...{ orders_id, orders_out, type, revenue_money, profit_money: total_profit_money, rate, get: profit_money },
+      orders_id,
+      orders_out,
+      type,
+      revenue_money,
+      profit_money: total_profit_money,
+      rate,
+      get: profit_money,
     })
   }
 

@@ -44,14 +44,19 @@ function writeOther(drink: Drink): OtherFormula {
   return {
     ...(small
       ? {
-          ...{ hot_big: rows('hot_big'), cold_big: rows('cold_big') },
-          ...{ hot_small: rows('hot_small'), cold_small: rows('cold_small') },
-          ...{ temp_big: times(temperature, 'amount'), temp_small: times(temperature, 'small') },
-          ...{ sweet_big: times(sweetness, 'amount'), sweet_small: times(sweetness, 'small') },
+          hot_big: rows('hot_big'),
+          cold_big: rows('cold_big'),
+          hot_small: rows('hot_small'),
+          cold_small: rows('cold_small'),
+          temp_big: times(temperature, 'amount'),
+          temp_small: times(temperature, 'small'),
+          sweet_big: times(sweetness, 'amount'),
+          sweet_small: times(sweetness, 'small'),
         }
       : { hot: rows('hot_big') }),
     ...(foamChoice && { cmf: { p1: milkFoam.guests ? 1 : 0, p2: milkFoam.lane } }),
-    ...{ ccb: block('cold_big'), chb: block('hot_big') },
+    ccb: block('cold_big'),
+    chb: block('hot_big'),
     ...(small && { ccs: block('cold_small'), chs: block('hot_small') }),
   }
 }

@@ -9,8 +9,14 @@ it("a milk tea of the platform's shows what it is given, in seconds or doses and
   const level = { size: 20, time: 4, detail: [portion] }
   const levels = { opt: 1, type: 2, use_pre: 1, pre_set: [{ channel_name: '07', goods_title: 'Milk', pre: '30.00' }] }
   showPlanMilkTea(drink, {
-    ...{ title: 'Tea', cover: '/1.png', cate_title: '', state: 1 },
-    ...{ cost_price: 2, price: 10, promotion_price: 8, member_price: 0 },
+    title: 'Tea',
+    cover: '/1.png',
+    cate_title: '',
+    state: 1,
+    cost_price: 2,
+    price: 10,
+    promotion_price: 8,
+    member_price: 0,
     info: {
       formula: [
         { ...portion, channel_goods_id: 3 },
@@ -36,8 +42,14 @@ it.each([[null], [''], [[]]])('what is stored as %j shows nothing, and keeps not
   const none = empty as never
   const levels = { opt: 1, type: 2, use_pre: 1, pre_set: none, temp: none }
   const goods = {
-    ...{ title: 'Tea', cover: none, cate_title: none, state: 1 },
-    ...{ cost_price: 2, price: 10, promotion_price: 8, member_price: 0 },
+    title: 'Tea',
+    cover: none,
+    cate_title: none,
+    state: 1,
+    cost_price: 2,
+    price: 10,
+    promotion_price: 8,
+    member_price: 0,
   }
   const drink = drinkOf('cloud', 'milkTeaI', lanes(5, 6, 12))
   showPlanMilkTea(drink, { ...goods, info: none })
@@ -45,11 +57,9 @@ it.each([[null], [''], [[]]])('what is stored as %j shows nothing, and keeps not
   showPlanMilkTea(drink, {
     ...goods,
     info: {
-      ...{
-        formula: none,
-        add: { ...levels, add_set: 2, add: [{ ...portion, cost_price: 1, price: 2, detail: none }] },
-        temp: levels,
-      },
+      formula: none,
+      add: { ...levels, add_set: 2, add: [{ ...portion, cost_price: 1, price: 2, detail: none }] },
+      temp: levels,
       sweet: { ...levels, channel_type: '12', temp: [{ size: 20, time: 4, detail: none }] },
       make: { rock: 1, order: none },
     },

@@ -7,7 +7,14 @@ import { readPlanGoods } from '../goods'
 import { partsOf } from './parts'
 
 const laneOf = (name: string, title = '', more: Partial<DrinkLane> = {}): DrinkLane => ({
-  ...{ id: 0, name, goods: title ? 1 : 0, title, volume: 0, water: 0, cost: 0, price: 0 },
+  id: 0,
+  name,
+  goods: title ? 1 : 0,
+  title,
+  volume: 0,
+  water: 0,
+  cost: 0,
+  price: 0,
   ...more,
 })
 
@@ -49,7 +56,10 @@ export function showPlanMilkTea(drink: Drink, { info, ...goods }: PlanGoods & { 
   recipe.cold_big = formula.map(row => ({
     ...portionOf(row),
     lane: laneOf(row.channel_name, row.goods_title, { goods: row.channel_goods_id }),
-    ...{ water: 0, bubbleRate: 0, motorRate: 0, hotTemperature: 0 },
+    water: 0,
+    bubbleRate: 0,
+    motorRate: 0,
+    hotTemperature: 0,
   }))
   if (add) {
     showRates(addOns, add)

@@ -19,7 +19,10 @@ const stored = {
     const { goods, formula } = writePlanMilkTea(drink)
     const { pic, disprice, memberprice, ...others } = JSON.parse(goods) as PlanGoods & Record<string, string>
     return {
-      ...{ ...others, cover: pic!, promotion_price: disprice!, member_price: memberprice! },
+      ...others,
+      cover: pic!,
+      promotion_price: disprice!,
+      member_price: memberprice!,
       info: JSON.parse(formula) as CollocationFormula,
     }
   },
@@ -91,13 +94,16 @@ describe('a drink is stored', () => {
           add_set: 1,
         },
         temp: {
-          ...{ opt: 0, type: 0 },
+          opt: 0,
+          type: 0,
           type_set: ['0.00', '20.00', '0.00', '0.00', '0.00'].map(time => ({ time })),
           ...rates,
           temp: [none, none, none, none, none],
         },
         sweet: {
-          ...{ channel_type: '12', opt: 0, type: 0 },
+          channel_type: '12',
+          opt: 0,
+          type: 0,
           type_set: ['3.0', 0, 0, 0].map(time => ({ time })),
           ...rates,
           temp: [none, none, none, none],
@@ -115,7 +121,10 @@ describe('a drink is stored', () => {
           { channel_name: '10', time: '7.50' },
           { channel_name: '18', time: '2.0' },
         ],
-        ...{ hot_big: [], hot_big_water: [], ccb: undefined, make_opt: undefined },
+        hot_big: [],
+        hot_big_water: [],
+        ccb: undefined,
+        make_opt: undefined,
         make: [{ channel_name: '10' }, { channel_name: '00' }],
       },
     ],
@@ -191,8 +200,19 @@ describe('a drink is stored', () => {
 function fill(drink: Drink): void {
   const { editor, recipe, addOns, temperature, sweetness, making, milkFoam } = drink
   Object.assign(drink.goods, {
-    ...{ id: 3, title: 'Tea', picture: '/3.png', cost: 2, price: 12, smallPrice: 9, discount: 10, member: 8, tax: 6 },
-    ...{ rate: '83.33', categoryId: 5, category: 'Hot', disabled: true },
+    id: 3,
+    title: 'Tea',
+    picture: '/3.png',
+    cost: 2,
+    price: 12,
+    smallPrice: 9,
+    discount: 10,
+    member: 8,
+    tax: 6,
+    rate: '83.33',
+    categoryId: 5,
+    category: 'Hot',
+    disabled: true,
   })
   let amount = 0
   const next = (lane?: DrinkLane) => (++amount % 5) + (lane && laneBounds(editor, lane).step === 0.1 ? 0.3 : 1)

@@ -9,7 +9,7 @@ import { langOptions } from '@/language/options'
 import { entries } from '@/navigation/pageStack'
 import type { PageAddress, PagePath } from '@/navigation/pages'
 
-const texts = import.meta.glob('../src/language/{packs,own}/*.json', { eager: true, import: 'default' })
+const texts = import.meta.glob('../../src/language/{packs,own}/*.json', { eager: true, import: 'default' })
 
 /** What a page has to be opened with to show anything. */
 const queries: Partial<Record<PageAddress, string>> = {
@@ -79,8 +79,10 @@ const top = () => document.querySelector('.page:not(.under)')!
 const cut = () =>
   [...top().querySelectorAll<HTMLElement>('*')].filter(element => {
     if (!element.innerText || element.closest('.cut') || !element.checkVisibility()) return false
-    const { overflowX } = getComputedStyle(element)
-    return overflowX === 'hidden' && element.scrollWidth > element.clientWidth + 1
+    const { overflowX, fontSize } = getComputedStyle(element)
+    // The empty half of a wide mark may stand out at the end of a line.
+    const hanging = /[）」】、。，]/.test(element.innerText) ? parseFloat(fontSize) / 2 : 0
+    return overflowX === 'hidden' && element.scrollWidth > element.clientWidth + 1 + hanging
   })
 
 /** Tabs and tables may be wider than the screen: they move sideways. */
@@ -161,30 +163,24 @@ function enlarge(rules: CSSRuleList, by: number) {
   }
 }
 
-describe.each<[Locale, number, textSize?: number]>([
-  ['ru', 390],
-  ['th', 360],
-  ['fr_1', 360],
-  ['ja', 390],
-  ['es', 360],
-  ['en', 820],
-  ['en', 390, 1.3],
-])('in %s at %i px', (language, width, textSize = 1) => {
-  const sheets = () => [...document.styleSheets].map(sheet => sheet.cssRules)
-  beforeAll(() => sheets().forEach(rules => enlarge(rules, textSize)))
-  afterAll(() => sheets().forEach(rules => enlarge(rules, 1 / textSize)))
+/** One file a language: they run side by side. */
+export const everyPageFits = (language: Locale, width: number, textSize = 1) =>
+  describe(`in ${language} at ${width} px`, () => {
+    const sheets = () => [...document.styleSheets].map(sheet => sheet.cssRules)
+    beforeAll(() => sheets().forEach(rules => enlarge(rules, textSize)))
+    afterAll(() => sheets().forEach(rules => enlarge(rules, 1 / textSize)))
 
-  it.each(built)('%s fits', async address => {
-    await screen.viewport(width, 844)
-    const app = await openApp(`/${address}?${queries[address] ?? ''}` as PagePath, {
-      language,
-      as: address === 'pages/login/login' ? null : 'demo',
+    it.each(built)('%s fits', async address => {
+      await screen.viewport(width, 844)
+      const app = await openApp(`/${address}?${queries[address] ?? ''}` as PagePath, {
+        language,
+        as: address === 'pages/login/login' ? null : 'demo',
+      })
+      await expect.poll(() => entries.at(-1)?.address).toBe(address)
+      await drawn()
+      await expect
+        .poll(() => ({ cut: cut().map(name), outside: outside().map(name), hidden: hidden().map(name) }))
+        .toEqual({ cut: [], outside: [], hidden: [] })
+      expect(untranslated(language, app.world)).toEqual([])
     })
-    await expect.poll(() => entries.at(-1)?.address).toBe(address)
-    await drawn()
-    await expect
-      .poll(() => ({ cut: cut().map(name), outside: outside().map(name), hidden: hidden().map(name) }))
-      .toEqual({ cut: [], outside: [], hidden: [] })
-    expect(untranslated(language, app.world)).toEqual([])
   })
-})

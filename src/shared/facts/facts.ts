@@ -4,4 +4,6 @@ type Label = Parameters<typeof labelOf>[0]
 
 /** What a page tells of a record: labels with their values, for `LabelValue`. A row that is false is left out. */
 export const facts = (...rows: (false | readonly [label: Label, value: unknown])[]) =>
-  rows.flatMap(row => (row ? { label: labelOf(row[0]), value: String(row[1] ?? '') } : []))
+  rows.flatMap(row =>
+    row ? { label: labelOf(row[0]), value: String(row[1] ?? ''), main: row[0] === 'pages.order.payMoney' } : [],
+  )

@@ -1,0 +1,3 @@
+import { everyPageFits } from './everyPage'
+
+everyPageFits('en', 820)

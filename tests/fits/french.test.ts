@@ -1,0 +1,3 @@
+import { everyPageFits } from './everyPage'
+
+everyPageFits('fr_1', 360)

@@ -1,0 +1,3 @@
+import { everyPageFits } from './everyPage'
+
+everyPageFits('ja', 390)

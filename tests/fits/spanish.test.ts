@@ -1,0 +1,3 @@
+import { everyPageFits } from './everyPage'
+
+everyPageFits('es', 360)

@@ -113,7 +113,7 @@ const names = (element: Element) =>
     element instanceof HTMLInputElement ? element.value : null,
   ].map(name => spoken(name ?? ''))
 
-const touchable = 'button, a, label, input, textarea, [role=option], [role=tab]'
+const touchable = 'button, a, label, input, textarea, [role=button], [role=option], [role=tab]'
 
 /** The field that an element is, holds or labels. */
 const fieldOf = (element: HTMLElement) =>
@@ -133,6 +133,25 @@ function find(text: string, fits: (element: HTMLElement) => unknown = () => true
   }
   return undefined
 }
+
+/** The rows of the list on top, as far as they are drawn, in their order; in a grid each tile is one. */
+function rowsOnTop(): HTMLElement[] {
+  for (const layer of layersFromTop())
+    for (const kind of ['.goods-tile', '.scroll-row', '.list-row']) {
+      const rows = [...layer.querySelectorAll<HTMLElement>(kind)].filter(visible)
+      if (rows.length) return kind === '.scroll-row' ? rows.sort((a, b) => place(a) - place(b)) : rows
+    }
+  return []
+}
+const place = (row: HTMLElement) => Number(row.dataset.index)
+const textsOf = (rows: HTMLElement[], part: RegExp) => rows.flatMap(row => part.exec(spoken(row.innerText))?.[0] ?? [])
+
+const isChosen = (element: Element) =>
+  element.matches(':checked, [aria-pressed=true], [aria-selected=true], [aria-checked=true]')
+const choice = 'input:is([type=checkbox], [type=radio]), [aria-pressed], [aria-selected], [aria-checked]'
+/** What is ticked or pressed when the user touches this element. */
+const choiceOf = (element: HTMLElement) =>
+  element.closest(choice) ?? element.closest('label, .scroll-row, .list-row')?.querySelector(choice)
 
 const screenText = () =>
   spoken(
@@ -162,6 +181,30 @@ export const app = {
     const named = await until(() => find(field, fieldOf), `no field says "${inLanguage(field)}"`)
     await userEvent.fill(fieldOf(named)!, text)
     await settled()
+  },
+  /** What stands in the field that `fill` would find; undefined without such a field. */
+  value: (field: string) => {
+    const named = find(field, fieldOf)
+    return named && (fieldOf(named) as HTMLInputElement).value
+  },
+  /** Whether something that says this reacts to a tap; false also when nothing says it. */
+  canTap: (text: string) =>
+    !!find(text, element => {
+      const control = element.closest<HTMLElement>(touchable)
+      return control && !(control.querySelector('input') ?? control).matches(':disabled, [aria-disabled=true]')
+    }),
+  /** The drawn rows or tiles of the list on top, in their order: their texts, or what the pattern finds in each. */
+  rows: (part = /.*/) => textsOf(rowsOnTop(), part),
+  /** Those of `rows` that are marked. */
+  marked: (part = /.*/) =>
+    textsOf(
+      rowsOnTop().filter(row => [row, ...row.querySelectorAll(choice)].some(isChosen)),
+      part,
+    ),
+  /** Whether the box, tile, tab or switch that says this is marked. */
+  isMarked: (text: string) => {
+    const named = find(text, choiceOf)
+    return !!named && isChosen(choiceOf(named)!)
   },
   press: async (key: string) => {
     await userEvent.keyboard(`{${key}}`)
@@ -205,6 +248,22 @@ export const app = {
     })
     held.set(path, late)
     return { reply, lose }
+  },
+  /**
+   * Leaves the page while the request that `send` leads to waits for its reply, and comes back: `open` does it the user's
+   * way, else the same address is opened. Gives what `hold` gives.
+   */
+  async comeBackDuring(path: string, send: () => Promise<unknown>, open?: () => Promise<unknown>) {
+    const late = app.hold(path)
+    await send()
+    await until(() => !held.has(path), `nothing was sent to ${path}`)
+    const { address, query } = entries.at(-1)!
+    await app.back()
+    if (open) await open()
+    else void nav.open(`/${address}`, query)
+    await app.at(address)
+    await settled()
+    return late
   },
   get world() {
     return standIn.world

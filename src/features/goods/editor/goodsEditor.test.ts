@@ -150,5 +150,5 @@ it('a refused change says so, and the form stays as it is', async () => {
   await app.tap('common.confirm')
   await app.see('tips.changeError')
   await app.at(address)
-  expect(document.querySelector<HTMLTextAreaElement>('.page:not(.under) textarea')!.value).toBe('Tea')
+  expect(app.value('请输入商品名称1')).toBe('Tea')
 })

@@ -16,10 +16,7 @@ const machines = [
   aMachine({ machine_id: 13, machine_code: 'A13', machine_title: 'West', machine_group_id: 7 }),
 ]
 const open = (query: string, story: Story = {}) => openApp(`/${page}?${query}`, { machines, ...story })
-const marked = () =>
-  [...document.querySelectorAll<HTMLElement>('.scroll-row')].flatMap(row =>
-    row.querySelector('input')!.checked ? /(North|South|West)/.exec(row.innerText)![0] : [],
-  )
+const titles = /North|South|West/
 const all = '/nomall/wx/get_machine'
 
 describe('machines are given to', () => {
@@ -49,7 +46,7 @@ describe('machines are given to', () => {
   ])('%s', async (_, query, before, path, fields) => {
     const app = await open(query)
     await app.see('South')
-    expect(marked()).toEqual(before)
+    expect(app.marked(titles)).toEqual(before)
     await app.tap('South')
     await app.tap('common.confirm')
     await app.see('pages.system.assignSuccess')
@@ -116,7 +113,7 @@ describe('machines are handed back', () => {
 
   it('to the page that asked, hidden ones included', async () => {
     const { app, chosen } = await ask({ chosen: ['12'] })
-    expect(marked()).toEqual(['South'])
+    expect(app.marked(titles)).toEqual(['South'])
     await app.fill('pages.market.pleaseFillMachineKeyword', 'West')
     await app.press('Enter')
     await app.miss('North')
@@ -136,7 +133,7 @@ describe('machines are handed back', () => {
   it('to nobody, when nobody waits', async () => {
     const app = await open('disabled=1&machine_ids=[12]')
     await app.see('North')
-    expect(marked()).toEqual(['South'])
+    expect(app.marked(titles)).toEqual(['South'])
     await app.tap('common.confirm')
     await app.see('own.picker.nobodyWaits')
     await app.at(page)
@@ -146,10 +143,10 @@ describe('machines are handed back', () => {
     await app.see('North')
     expect(app.shows('South')).toBe(false)
     await app.tap('North')
-    expect(document.querySelectorAll('.scroll-row input:disabled')).toHaveLength(1)
+    expect([app.canTap('North'), app.canTap('West')]).toEqual([true, false])
     await app.tap('North')
     await app.tap('West')
-    expect(marked()).toEqual(['West'])
+    expect(app.marked(titles)).toEqual(['West'])
   })
 })
 

@@ -226,7 +226,7 @@ export interface ServicedMachine {
 export const getValidMachine = read(
   '/nomall/cardc/machine_time',
   'agent_id',
-  one<{ machine: ServicedMachine[]; service: { id: Id; year: number }[] }>(),
+  one<{ machine: ServicedMachine[]; service: { id: Id; year: number }[] }>('machine[]', 'service[]'),
 )
 /** What the phone's payment service is handed. */
 export interface PaymentRequest {

@@ -1,3 +1,4 @@
+import { recordsOf } from './oddReplies'
 import { data, list, listWith, one, post, read, shaped } from './operation'
 import type { Id, Joined } from './records'
 
@@ -28,7 +29,7 @@ export const getSystemList = read(
   '/nomall/Message/getMessage',
   'agent_id page pagesize=10',
   shaped(data<{ list?: unknown; total_count?: number; dispose_count?: number }>(), found => ({
-    rows: Array.isArray(found.list) ? (found.list as MessageRecord[]) : [],
+    rows: recordsOf<MessageRecord>(found.list),
     count: found.total_count ?? 0,
     untreated: found.dispose_count ?? 0,
   })),

@@ -1,4 +1,5 @@
 import { uploads } from './entry'
+import { recordsOf } from './oddReplies'
 import { data, list, listWith, one, post, read, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
@@ -42,7 +43,7 @@ export interface AdvertDetail extends AdvertPeriod {
 export const getAdvertisingList = read(
   '/nomall/source/advert_list',
   'agent_id advert_type=0',
-  listWith<AdvertRecord, { first: number[] }>(),
+  listWith<AdvertRecord, { first: number[] }>('first[]'),
 )
 export const checkAdvertising = read(
   '/nomall/source/advert_select',
@@ -120,8 +121,8 @@ export const goodsPushList = read(
 export const goodsPushInfo = read(
   '/nomall/source/advert_picture_select',
   'picture_id',
-  shaped(data<{ list?: ProductPushDetail; goods?: { detail?: PushedDrink[] } }>(), ({ list: push, goods }) =>
-    push ? { push, drinks: goods?.detail ?? [] } : undefined,
+  shaped(data<{ list?: ProductPushDetail; goods?: { detail?: unknown } | null }>(), ({ list: push, goods }) =>
+    push ? { push, drinks: recordsOf<PushedDrink>(goods?.detail) } : undefined,
   ),
 )
 export const goodsPushUpdate = post(

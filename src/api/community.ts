@@ -6,7 +6,11 @@ export interface IntegralPlan {
   goods: { goods_id: Id; integral: Amount; goods_stock: number; cost_price: Amount }[]
   list: { network_id: Id }[]
 }
-export const getIntegralPlanDetail = read('/nomall/goods/integralPlanDetail', 'plan_id', data<IntegralPlan>())
+export const getIntegralPlanDetail = read(
+  '/nomall/goods/integralPlanDetail',
+  'plan_id',
+  data<IntegralPlan>('goods[]', 'list[]'),
+)
 /** Points, stock and cost price have one entry for each goods, in the order of the goods. */
 export const editIntegralPlan = post(
   '/nomall/goods/integralPlanEdit',
@@ -56,7 +60,11 @@ export interface CommunityOrder {
   profit?: ProfitShare | null
   commission?: ProfitShare | null
 }
-export const courierOrderDetail = read('/freshmall/My/networkOrderDetail', 'orders_id', data<CommunityOrder>())
+export const courierOrderDetail = read(
+  '/freshmall/My/networkOrderDetail',
+  'orders_id',
+  data<CommunityOrder>('detail[]'),
+)
 /** `network_out` is the community's number. */
 export const getCommunityDetail = read(
   '/nomall/network/networkInfo',

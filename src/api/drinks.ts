@@ -1,3 +1,4 @@
+import { recordsOf } from './oddReplies'
 import { data, list, one, post, read, shaped, text } from './operation'
 import type { Amount, Id, Joined } from './records'
 
@@ -23,13 +24,9 @@ export interface CollocationRecord {
   channel_name: Joined
 }
 /** Every drink of a machine, in the order that the operator gave them. */
-export const getCollocation = read(
-  '/dev',
-  'req_type:gen_cream_cate code',
-  shaped(data<CollocationRecord[] | { detail?: CollocationRecord[] }>(), drinks =>
-    Array.isArray(drinks) ? drinks : (drinks.detail ?? []),
-  ),
-)
+export const getCollocation = read('/dev', 'req_type:gen_cream_cate code', {
+  from: ({ data }) => recordsOf<CollocationRecord>(Array.isArray(data) ? data : data?.detail),
+})
 
 /** How much of a lane goes into a drink: ml, or doses where the lane counts. */
 export interface Portion {
@@ -135,7 +132,7 @@ export interface CandyRecord {
 export const getCandyCollocation = read(
   '/nomall/goods/cotton_collocation',
   'machine_id coll_cate_id',
-  shaped(list<{ detail?: CandyRecord[] }>(), ([first]) => first?.detail ?? []),
+  shaped(list<{ detail?: unknown }>(), ([first]) => recordsOf<CandyRecord>(first?.detail)),
 )
 export interface CandyDetail {
   coll_pic: string

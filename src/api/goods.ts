@@ -1,3 +1,4 @@
+import { recordsOf } from './oddReplies'
 import { data, list, post, read, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
@@ -33,7 +34,7 @@ export const getGoodsListNew = read(
 export const getGoodsList = read(
   '/nomall/goods/index',
   'agent_id page keywords cate_id?',
-  list<GoodsRecord & { label: Joined }>(),
+  list<GoodsRecord & { label: Joined }>('label'),
 )
 
 /** A goods for its editor. */
@@ -51,7 +52,7 @@ export interface GoodsDetail extends Omit<GoodsRecord, 'master_id' | 'goods_cate
   /** Bar code. */
   master_code: string
 }
-export const getGoodsDetail = read('/nomall/goods/goodsInfo', 'agent_id master_id', data<GoodsDetail>())
+export const getGoodsDetail = read('/nomall/goods/goodsInfo', 'agent_id master_id', data<GoodsDetail>('label[]'))
 /** `label` holds the ids of the tags, `master_show` the JSON text of the pictures. */
 export const uploadGoods = post(
   '/nomall/goods/goods_create',
@@ -105,7 +106,7 @@ export const getCloudGoodsListNew = read(
 export const getCloudGoodsList = read(
   '/nomall/goods/yun_index',
   'page=1 keywords= cate_id=',
-  shaped(data<{ cate?: { cate_id: Id; cate_title: string }[] }>(), ({ cate = [] }) => cate),
+  shaped(data<{ cate?: unknown }>(), ({ cate }) => recordsOf<{ cate_id: Id; cate_title: string }>(cate)),
 )
 /** Takes goods of the platform's library, whose ids are joined by commas, into the operator's. */
 export const putInGoodsListNew = post('/new_admin/good/add_cloud_agent', 'agent_id goods_id')
@@ -120,7 +121,11 @@ export interface TagRecord {
   count: number
 }
 /** Page 0 of size 0 holds every tag. */
-export const getGoodsTags = read('/nomall/goods/getLabel', 'agent_id page search pagesize', list<TagRecord>())
+export const getGoodsTags = read(
+  '/nomall/goods/getLabel',
+  'agent_id page search pagesize',
+  list<TagRecord>('label_title', 'label_colour'),
+)
 /** `label_id` 0 creates one. */
 export const changeGoodsTag = post('/nomall/goods/labelSave', 'agent_id label_id label_title label_colour')
 export const delGoodsTag = post('/nomall/goods/labelDelete', 'agent_id label_id')
@@ -137,7 +142,7 @@ export interface CategoryRecord {
   /** How many goods it has. */
   count: number
 }
-export const getCategoryList = read('/nomall/goods/cate_index', 'agent_id', list<CategoryRecord>())
+export const getCategoryList = read('/nomall/goods/cate_index', 'agent_id', list<CategoryRecord>('cate_title'))
 export const addCategory = post('/nomall/goods/cate_create', 'agent_id cate_title cate_img cate_alias_title')
 export const changeCategory = post('/nomall/goods/cate_update', 'agent_id cate_id cate_title cate_img cate_alias_title')
 export const delCategory = post('/nomall/goods/cate_delete', 'agent_id cate_id')

@@ -179,8 +179,16 @@ export interface ListedTemplate extends LaneTemplate {
   machine_id: Id[]
   count: number
 }
-export const getChannelFormworkList = read('/nomall/template/template_index', 'agent_id', list<ListedTemplate>())
-export const getFormworkDetail = read('/nomall/template/template_detail', 'temp_id', one<LaneTemplate>())
+export const getChannelFormworkList = read(
+  '/nomall/template/template_index',
+  'agent_id',
+  list<ListedTemplate>('temp_name', 'temp_channel_new[]', 'machine_id[]'),
+)
+export const getFormworkDetail = read(
+  '/nomall/template/template_detail',
+  'temp_id',
+  one<LaneTemplate>('temp_channel_new[]'),
+)
 /** `temp_id` 0 creates one. Lanes travel as four lists, joined by commas in one order. */
 export const changeChannelFormwork = post(
   '/nomall/template/template_add',

@@ -1,4 +1,4 @@
-import { type Answer, answered, data, list, one, page, post, read, shaped } from './operation'
+import { type Answer, answered, data, list, one, page, post, read, shaped, texts } from './operation'
 import type { Amount, Id, Joined } from './records'
 import { request } from './request'
 
@@ -60,7 +60,7 @@ export const getLatticeMachine = read(
   list<MachineRecord & { network_id: Id }>(),
 )
 /** The families that the operator has machines of; `y` lists the sub-types. */
-export const getMachineType = read('/nomall/wx/get_type', 'agent_id', list<{ y: number[] }>())
+export const getMachineType = read('/nomall/wx/get_type', 'agent_id', list<{ y: number[] }>('y[]'))
 
 export interface PlaceRecord {
   place_id: Id
@@ -82,7 +82,11 @@ export interface GroupRecord {
   count: number
 }
 /** `place_id` is -1 for a sub-account. */
-export const getMachineGroupList = read('/nomall/machine/machine_group_list', 'agent_id place_id', list<GroupRecord>())
+export const getMachineGroupList = read(
+  '/nomall/machine/machine_group_list',
+  'agent_id place_id',
+  list<GroupRecord>('group_title'),
+)
 /** `group_id` 0 creates one. */
 export const changeMachineGroup = post('/nomall/machine/machine_group_create', 'agent_id group_id group_title')
 export const delMachineGroup = post('/nomall/machine/machine_group_del', 'group_id')
@@ -237,6 +241,6 @@ export const remoteOutGoods = ({ code, channel_name, shopp_arr, goods_num }: Rem
   )
 
 /** The paths of the pictures and the video that show a machine's installation. */
-export const getMachineProgress = read('/new_admin/machine/progress_list', 'machine_code', list<string>())
+export const getMachineProgress = read('/new_admin/machine/progress_list', 'machine_code', texts())
 /** `machine_progress`: ten pictures and the video, joined by commas; a place without a file is empty. */
 export const updateMachineProgress = post('/new_admin/machine/progress_save', 'machine_code machine_progress')

@@ -105,16 +105,23 @@ export const setActive = post(
   activities,
   'req_type:1 active_id active_title active_door_type? active_door? active_type? active_discount? active_time_start active_time_end active_spot_start? active_spot_end? active_cycle? active_first? active_agent_id active_machine_id active_style? active_day? active_limit? active_goods_id? active_range type=1 coupon_id? active_alias_title?',
 )
-export const checkActive = read(activities, 'req_type:2 active_id', one<ActivityDetail>())
+export const checkActive = read(
+  activities,
+  'req_type:2 active_id',
+  one<ActivityDetail>('detail[]', 'goods[]', 'coupon[]'),
+)
 /** One page of 20, with the priorities in use; state 0 ends the list. */
 export const getActive = read(
   activities,
   'req_type:3 active_agent_id page state keywords type=1',
-  shaped(listWith<ActivityRecord, { first: number[]; count: number }>(), ({ rows, first = [], count = 0 }) => ({
-    rows,
-    first,
-    count,
-  })),
+  shaped(
+    listWith<ActivityRecord, { first: number[]; count: number }>('first[]'),
+    ({ rows, first = [], count = 0 }) => ({
+      rows,
+      first,
+      count,
+    }),
+  ),
 )
 /** `status`: 2 puts it in, 4 pauses it, -1 deletes it. */
 export const changeActiveState = post(activities, 'req_type:4 active_id status')

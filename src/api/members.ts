@@ -1,4 +1,5 @@
-import { data, link, list, one, page, post, read, rows, shaped } from './operation'
+import { recordsOf } from './oddReplies'
+import { data, link, list, one, page, post, read, rows, shaped, texts } from './operation'
 import type { Amount, Id, Joined, OrderLine } from './records'
 
 /** A consumer who is a member of the operator's. */
@@ -49,9 +50,9 @@ export interface MemberDetail {
   /** 1 on, 2 off. The payment password comes enciphered. */
   pass: { on_off: number; password: string; ic_on_off: number; ic_card: string }
 }
-export const getUserDetail = read('/nomall/coupon/user_detail', 'agent_id user_id', one<MemberDetail>())
+export const getUserDetail = read('/nomall/coupon/user_detail', 'agent_id user_id', one<MemberDetail>('integral[]'))
 /** The member's coupons, each in words. */
-export const getUserCoupon = read('/new_admin/user_agent/coupon', 'user_id', list<string>())
+export const getUserCoupon = read('/new_admin/user_agent/coupon', 'user_id', texts())
 /** Switches payment password or IC card on (1), with its value, or off (2); what is not named stays as it is. */
 export const setPwdAndIC = post('/nomall/coupon/saveUserInfo', 'uid agent_id on_off? password? ic_on_off? ic_card?')
 /** `type`: 1 changes the level with its first and last day ("0000-00-00": no limit), 2 the balance. */
@@ -96,8 +97,9 @@ export const getConsumeRecord = read(
   '/nomall/coupon/consumption_log',
   'agent_id user_id type page start end',
   shaped(
-    data<{ list?: ConsumeTotals; detail?: ConsumeRecord[]; count?: number }>(),
-    ({ list: totals, detail = [], count }) => totals && { totals, rows: detail, count: Number(count) || 0 },
+    data<{ list?: ConsumeTotals; detail?: unknown; count?: number }>(),
+    ({ list: totals, detail, count }) =>
+      totals && { totals, rows: recordsOf<ConsumeRecord>(detail), count: Number(count) || 0 },
   ),
 )
 export interface MemberOrder {
@@ -111,7 +113,11 @@ export interface MemberOrder {
   detail: OrderLine[]
 }
 /** `type` is the family. */
-export const getOrderDetail = read('/nomall/coupon/consumption_detail', 'user_id order_id type', data<MemberOrder>())
+export const getOrderDetail = read(
+  '/nomall/coupon/consumption_detail',
+  'user_id order_id type',
+  data<MemberOrder>('detail[]'),
+)
 
 /** A payment from the consumption credit. */
 export interface CoinRecord {
@@ -286,6 +292,6 @@ export interface DrinkChoice {
   sweet: { type: number; opt: number }
   temp: { type: number; opt: number }
 }
-export const getRecipeDetail = read('/tea', 'req_type:gen_goods_detail cate_id', one<DrinkChoice>())
+export const getRecipeDetail = read('/tea', 'req_type:gen_goods_detail cate_id', one<DrinkChoice>('add[]'))
 /** Makes codes void; `id` holds them, joined by commas. */
 export const changeOfflineCard = post('/nomall/cardc/set', 'id state=3')

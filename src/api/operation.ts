@@ -4,6 +4,7 @@
 import { baseUrl } from '@/deployment'
 import { isRecord } from '@/domain/records'
 import { agent } from '@/session/agent'
+import { type Certain, putNamesRight, putRight, recordsOf, textOf } from './oddReplies'
 import { request, type HttpResult, type Method, type RequestDescription } from './request'
 
 type Value = string | number | null | undefined
@@ -92,6 +93,7 @@ export function judge<T>({ statusCode, data: body }: HttpResult, read?: Reader<T
   }
   if (!read) return { ...answer, ok: true, value: undefined as T }
   try {
+    putNamesRight(body)
     const value = read.from(body as Body)
     if (value === null) return refused
     if (value !== undefined) return { ...answer, ok: true, value }
@@ -131,39 +133,55 @@ export const read = via('POST', true)
 /** Only reads, too. */
 export const get = via('GET', true)
 
+// A reader names the texts (`orders_out`) and lists (`detail[]`) that pages work with, beside names and phone numbers: they
+// are there in each record, whatever the server sends.
+
 /** The records in `list` of `data`; none when the field is missing. */
-export const list = <T>(): Reader<T[]> => ({
+export const list = <T extends object>(...fields: Certain<T>[]): Reader<T[]> => ({
   from: ({ data }) => {
-    const rows = data?.list ?? []
-    return Array.isArray(rows) ? (rows as T[]) : undefined
+    const rows = data?.list || []
+    return Array.isArray(rows) ? recordsOf<T>(rows).map(row => putRight(row, fields)) : undefined
   },
 })
 /** One page of records, and how many there are in all. */
-export const page = <T>(): Reader<{ rows: T[]; count: number }> => ({
+export const page = <T extends object>(...fields: Certain<T>[]): Reader<{ rows: T[]; count: number }> => ({
   from: body => {
-    const rows = list<T>().from(body)
+    const rows = list<T>(...fields).from(body)
     return rows && { rows, count: Number(body.data?.count) || 0 }
   },
 })
 /** The records in `list` of `data`, with what else stands beside them. */
-export const listWith = <T, Beside extends object>(): Reader<{ rows: T[] } & Partial<Beside>> => ({
+export const listWith = <T extends object, Beside extends object>(
+  ...beside: Certain<Beside>[]
+): Reader<{ rows: T[] } & Partial<Beside>> => ({
   from: body => {
     const rows = list<T>().from(body)
-    return rows && { ...(body.data as Partial<Beside>), rows }
+    return rows && { ...putRight({ ...body.data } as Beside, beside), rows }
   },
 })
 /** One record in `list` of `data`. */
-export const one = <T extends object>(): Reader<T> => ({
-  from: ({ data }) => (isRecord(data?.list) ? (data.list as T) : undefined),
+export const one = <T extends object>(...fields: Certain<T>[]): Reader<T> => ({
+  from: ({ data }) => (isRecord(data?.list) ? putRight(data.list as T, fields) : undefined),
 })
 /** A text in `list` of `data`: the path of a stored file, a link. */
 export const text = (): Reader<string> => ({
   from: ({ data }) => (typeof data?.list === 'string' ? data.list : undefined),
 })
+/** The texts in `list` of `data`, each at its place. */
+export const texts = (): Reader<string[]> => ({
+  from: ({ data }) => {
+    const found = data?.list || []
+    return Array.isArray(found) ? found.map(textOf) : undefined
+  },
+})
 /** `data` itself. */
-export const data = <T>(): Reader<T> => ({ from: body => (body.data ?? undefined) as T | undefined })
+export const data = <T extends object>(...fields: Certain<T>[]): Reader<T> => ({
+  from: ({ data }) => (data ? putRight(data as T, fields) : undefined),
+})
 /** The records in `data` itself; anything else there stands for none. */
-export const rows = <T>(): Reader<T[]> => ({ from: ({ data }) => (Array.isArray(data) ? (data as T[]) : []) })
+export const rows = <T extends object>(...fields: Certain<T>[]): Reader<T[]> => ({
+  from: ({ data }) => recordsOf<T>(data).map(row => putRight(row, fields)),
+})
 /** The whole address of an exported file. Without one there was nothing to export. */
 export const link = (): Reader<string> => ({
   from: ({ data }) => {
@@ -172,8 +190,8 @@ export const link = (): Reader<string> => ({
   },
 })
 /** A reply without the envelope, judged by its HTTP status. */
-export const bare = <T>(): Reader<T> => ({
-  from: body => (isRecord(body) || Array.isArray(body) ? (body as T) : undefined),
+export const bare = <T extends object>(...fields: Certain<T>[]): Reader<T> => ({
+  from: body => (isRecord(body) || Array.isArray(body) ? putRight(body as T, fields) : undefined),
   bare: true,
 })
 /** What another reader gives, in the form that pages need. */

@@ -244,8 +244,8 @@ const cases: Case[] = [
     name: 'unpaid orders are a list in data itself',
     call: () => orders.getAbnormalOrders({ agent_id: 7 }),
     sent: `POST /freshmall/Userorder/noPayOrder agent_id=7&door_type=1&${usual}`,
-    reply: data([{ orders_id: 1 }]),
-    gives: [{ orders_id: 1 }],
+    reply: data([{ orders_id: 1, orders_out: 17 }]),
+    gives: [{ orders_id: 1, orders_out: '17' }],
   },
 
   {
@@ -268,8 +268,8 @@ const cases: Case[] = [
         page: 1,
       }),
     sent: `POST /nomall/tongji/place_order agent_id=7&type=today&start_time=&end_time=&share_id=0&account_id=12&page=1&is_commission=1&account_level=2&os=3`,
-    reply: { detail: [{ orders_id: 1 }] },
-    gives: [{ orders_id: 1 }],
+    reply: { detail: [{ orders_id: 1, time: '2026-05-01' }] },
+    gives: [{ orders_id: 1, orders_time: '2026-05-01' }],
   },
   ...[
     { name: 'an export gives the whole address', reply: data({ url: '/a.csv' }), gives: 'http://server/a.csv' },

@@ -1,4 +1,5 @@
 import { isRecord } from '@/domain/records'
+import { recordsOf } from './oddReplies'
 import { bare, data, get, list, one, post, read, rows, shaped } from './operation'
 import type { Amount, Id, OrderLine } from './records'
 
@@ -80,7 +81,7 @@ export interface OrderDetail extends Omit<OrderRecord, 'id'> {
     success_num: number
   }[]
 }
-export const getOrderDetail = read('/new_admin/order/info', 'orders_id', one<OrderDetail>())
+export const getOrderDetail = read('/new_admin/order/info', 'orders_id', one<OrderDetail>('detail[]'))
 
 /** The rental of a children's car. */
 export interface CarOrderRecord {
@@ -188,7 +189,13 @@ export const weightOrderDetail = read(
   '/freshmall/My/getOrdersDetail',
   'type orders_id',
   shaped(data<WeighingOrderRecord>(), order =>
-    isRecord(order) ? { ...order, machine: { ...order.machine }, goods: [order.goods ?? []].flat() } : undefined,
+    isRecord(order)
+      ? {
+          ...order,
+          machine: { ...order.machine },
+          goods: recordsOf<WeighingOrderRecord['goods'][number]>([order.goods].flat()),
+        }
+      : undefined,
   ),
 )
 
@@ -217,12 +224,14 @@ export interface RefundRequestRecord {
 export const getRefundList = read(
   '/nomall/refund/get_order_list_test',
   'agent_id state page wd machine_place_id? machine_group_id? is_screen? machine_has_type? machine_has_dev? star_time? end_time? result?',
-  shaped(
-    bare<{ list: RefundRequestRecord[]; count?: { count?: number; refund_count?: number } }>(),
-    ({ list: rows, count }) =>
-      Array.isArray(rows)
-        ? { rows, count: Number(count?.count) || 0, refund_count: Number(count?.refund_count) || 0 }
-        : undefined,
+  shaped(bare<{ list?: unknown; count?: { count?: number; refund_count?: number } }>(), ({ list: rows, count }) =>
+    rows !== undefined && Array.isArray(rows || [])
+      ? {
+          rows: recordsOf<RefundRequestRecord>(rows),
+          count: Number(count?.count) || 0,
+          refund_count: Number(count?.refund_count) || 0,
+        }
+      : undefined,
   ),
 )
 
@@ -271,7 +280,11 @@ export const getRefundOrderDetail = read(
   'orders_id type',
   shaped(bare<Omit<OlderOrderDetail, 'goods_list'> & { goods_list?: OrderLine | OrderLine[] }>(), order =>
     order.order_info
-      ? { ...order, machine_info: { ...order.machine_info }, goods_list: [order.goods_list ?? []].flat() }
+      ? {
+          ...order,
+          machine_info: { ...order.machine_info },
+          goods_list: recordsOf<OrderLine>([order.goods_list].flat()),
+        }
       : undefined,
   ),
 )
@@ -313,7 +326,7 @@ export interface AbnormalOrderRecord {
 export const getAbnormalOrders = read(
   '/freshmall/Userorder/noPayOrder',
   'agent_id door_type:1',
-  rows<AbnormalOrderRecord>(),
+  rows<AbnormalOrderRecord>('orders_out'),
 )
 /** `type`: 1 charges `money`, 2 cancels the order. */
 export const changeAbnormalOrders = post('/freshmall/userorder/saveOrder', 'agent_id orders_id type money?')

@@ -1,3 +1,4 @@
+import { recordsOf } from './oddReplies'
 import { data, list, one, post, read, shaped } from './operation'
 import type { Id, Joined } from './records'
 
@@ -57,8 +58,8 @@ export const getMachineRepOrder = read(
   '/nomall/replenishment/replenishment_machine_detail',
   'staff_id machine_id',
   shaped(
-    data<{ list?: ClerkMachine; order?: RestockOrder[] }>(),
-    ({ list: machine, order = [] }) => machine && { machine, orders: order },
+    data<{ list?: ClerkMachine; order?: unknown }>(),
+    ({ list: machine, order }) => machine && { machine, orders: recordsOf<RestockOrder>(order) },
   ),
 )
 

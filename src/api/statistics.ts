@@ -1,3 +1,4 @@
+import { recordsOf, textOf } from './oddReplies'
 import { bare, data, get, link, list, one, page, post, read, rows, shaped } from './operation'
 import type { Amount, Id } from './records'
 
@@ -91,7 +92,7 @@ export interface RechargeFigures {
 export const rechargeStaData = read(
   '/nomall/tongji/get_recharge',
   'agent_id type start_time end_time page tab machine_code machine_place_id machine_group_id is_screen machine_has_type machine_has_dev title',
-  bare<RechargeFigures>(),
+  bare<RechargeFigures>('info[]'),
 )
 export interface RechargeOrderDetail {
   orders_id: Id
@@ -125,7 +126,7 @@ export interface ShareConfig {
   detail: { id: Id }[]
 }
 /** `type`: 1 communities, 2 places. */
-export const profitOrCommission = get('/nomall/account/config', 'agent_id style=1 type', list<ShareConfig>())
+export const profitOrCommission = get('/nomall/account/config', 'agent_id style=1 type', list<ShareConfig>('detail[]'))
 
 /** What the shares of places or of communities come to; only places tell how many orders succeeded. */
 export interface ShareTotal {
@@ -181,15 +182,16 @@ interface PlaceTotal {
   balance_pay: Amount
   orders_pro: Amount
   active_user: Amount
-  orders_list?: {
-    m_share_id?: Id
-    title?: string
-    count?: Amount
-    num?: Amount
-    money?: Amount
-    profit_total?: Amount
-    profit?: Amount
-  }[]
+  orders_list?: unknown
+}
+interface PlaceShare {
+  m_share_id?: Id
+  title?: string
+  count?: Amount
+  num?: Amount
+  money?: Amount
+  profit_total?: Amount
+  profit?: Amount
 }
 /** `type`: today, week, month, all, or other for the times given. */
 export const getRevenueData = read(
@@ -209,7 +211,7 @@ export const getRevenueData = read(
     balance_money: place.balance_pay,
     profit_money: place.orders_pro,
     user_count: place.active_user,
-    nlist: (place.orders_list ?? []).map(row => ({
+    nlist: recordsOf<PlaceShare>(place.orders_list).map(row => ({
       share_id: row.m_share_id ?? 0,
       share_title: row.title ?? '',
       pay_count: row.count ?? 0,
@@ -234,10 +236,10 @@ interface PlaceOrder {
 export const placeStaOrders = read(
   '/nomall/tongji/place_order',
   'agent_id type start_time end_time share_id account_id page is_commission=1',
-  shaped(bare<{ detail?: PlaceOrder[] }>(), ({ detail = [] }) =>
-    detail.map(({ time, money, profit_tptal, profit, ...order }): ShareOrderRow => ({
+  shaped(bare<{ detail?: unknown }>(), ({ detail }) =>
+    recordsOf<PlaceOrder>(detail).map(({ time, money, profit_tptal, profit, ...order }): ShareOrderRow => ({
       ...order,
-      orders_time: time,
+      orders_time: textOf(time),
       revenue_money: money,
       total_profit_money: profit_tptal,
       profit_money: profit,
@@ -249,13 +251,13 @@ export const placeStaOrders = read(
 export const comShareProfitData = read(
   '/nomall/tongji/networkProfit',
   'agent_id type start_time end_time share_id account_id',
-  data<ShareTotal>(),
+  data<ShareTotal>('nlist[]'),
 )
 /** One page; state 0 says that there are no more. */
 export const comProfitOrders = read(
   '/nomall/tongji/profitDetail',
   'agent_id type start_time end_time share_id account_id page pagesize=20',
-  rows<ShareOrderRow>(),
+  rows<ShareOrderRow>('orders_time'),
 )
 
 /** A month's report; `etype` says which, `date` is the year with the month: 202605. */

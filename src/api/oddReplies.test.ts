@@ -1,0 +1,68 @@
+import { expect, it } from 'vitest'
+import { bare, data, judge, list, one, type Reader, rows, texts } from './operation'
+
+interface Place {
+  place_id: number | string
+  place_title: string
+  place_out: string
+  people: { mobile: string }[]
+}
+const full = { place_id: '7', place_title: 'Hall', place_out: 'A1', people: [{ mobile: '1' }] }
+const fields = ['place_out', 'people[]'] as const
+
+it.each<{ name: string; reader: Reader<unknown>; reply: unknown; gives: unknown }>([
+  {
+    name: 'names and phone numbers are texts, however deep; ids stay as they came',
+    reader: list<Place>(),
+    reply: { list: [{ ...full, place_id: 7, place_title: 12, people: [{ mobile: 138 }, { mobile: null }] }] },
+    gives: [{ ...full, place_id: 7, place_title: '12', people: [{ mobile: '138' }, { mobile: '' }] }],
+  },
+  {
+    name: 'what is no record is no row, in a list within a record neither',
+    reader: list<Place>(),
+    reply: { list: [null, 'x', { ...full, people: [null, { mobile: '1' }] }, []] },
+    gives: [full],
+  },
+  {
+    name: 'texts and lists that an operation names are there',
+    reader: list<Place>(...fields),
+    reply: {
+      list: [
+        { place_title: 'Hall', people: '' },
+        { place_title: 'Hall', place_out: 5, people: null },
+      ],
+    },
+    gives: [
+      { place_title: 'Hall', place_out: '', people: [] },
+      { place_title: 'Hall', place_out: '5', people: [] },
+    ],
+  },
+  ...[null, '', undefined].map(nothing => ({
+    name: `a list that is ${JSON.stringify(nothing)} is empty`,
+    reader: list<Place>(),
+    reply: { list: nothing },
+    gives: [],
+  })),
+  { name: 'one record', reader: one<Place>(...fields), reply: { list: {} }, gives: { place_out: '', people: [] } },
+  { name: 'data itself', reader: data<Place>(...fields), reply: {}, gives: { place_out: '', people: [] } },
+  {
+    name: 'a list in data itself',
+    reader: rows<Place>(),
+    reply: [null, { place_title: 3 }],
+    gives: [{ place_title: '3' }],
+  },
+  {
+    name: 'texts keep their places',
+    reader: texts(),
+    reply: { list: ['/1.png', null, 3] },
+    gives: ['/1.png', '', '3'],
+  },
+])('$name', ({ reader, reply, gives }) => {
+  const answer = judge({ statusCode: 200, data: { state: 1, data: reply } }, reader)
+  expect(answer.ok && answer.value).toEqual(gives)
+})
+
+it('a reply without the envelope is put right, too', () => {
+  const answer = judge({ statusCode: 200, data: { place_title: null } }, bare<Place>('people[]'))
+  expect(answer.ok && answer.value).toEqual({ place_title: '', people: [] })
+})

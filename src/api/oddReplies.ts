@@ -1,0 +1,53 @@
+// Servers send a name as a number, `null` for a list, a row that is no record. Pages rely on their types, so a reply is put
+// right once, before anybody reads it.
+import { isRecord } from '@/domain/records'
+
+/** The fields of a record that can be put right by name: texts, and lists with brackets behind their name. Ids stay as they came. */
+export type Certain<T> = {
+  [Name in keyof T & string]-?: NonNullable<T[Name]> extends string
+    ? Name
+    : NonNullable<T[Name]> extends readonly unknown[]
+      ? `${Name}[]`
+      : never
+}[keyof T & string]
+
+const namesSomething = /(?:name|title|mobile|phone|tel)$/i
+/** Long lists have the same fields in every row. */
+const judged = new Map<string, boolean>()
+function isName(field: string): boolean {
+  let is = judged.get(field)
+  if (is === undefined) judged.set(field, (is = namesSomething.test(field)))
+  return is
+}
+
+export const textOf = (value: unknown): string =>
+  typeof value === 'string' || typeof value === 'number' ? String(value) : ''
+
+/** The records of a list; what is no list has none. */
+export const recordsOf = <T>(value: unknown): T[] => (Array.isArray(value) ? (value.filter(isRecord) as T[]) : [])
+
+/** Makes texts of all names and phone numbers in a reply, however deep, and takes gaps out of its lists of records. */
+export function putNamesRight(reply: unknown): void {
+  if (Array.isArray(reply)) {
+    if (reply.includes(null) && reply.every(row => row === null || isRecord(row)))
+      reply.splice(0, Infinity, ...reply.filter(isRecord))
+    for (const row of reply) putNamesRight(row)
+  } else if (isRecord(reply)) {
+    for (const field in reply) {
+      const value = reply[field]
+      if (typeof value === 'object' && value !== null) putNamesRight(value)
+      else if ((value === null || typeof value === 'number') && isName(field)) reply[field] = textOf(value)
+    }
+  }
+}
+
+/** Gives a record the texts and lists that its operation names, also where they are missing. */
+export function putRight<T extends object>(record: T, fields: readonly Certain<T>[]): T {
+  const values = record as Record<string, unknown>
+  for (const field of fields) {
+    const list = field.endsWith('[]') && field.slice(0, -2)
+    if (list) values[list] = Array.isArray(values[list]) ? values[list] : []
+    else values[field] = textOf(values[field])
+  }
+  return record
+}

@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import { getRevenueTotal } from '@/api/statistics'
 import { money2 } from '@/domain/money'
 import { periodOf, rangeForm } from '@/domain/period'
+import { t } from '@/language'
 import { useReading } from '@/shared/page/useReading'
 
 const periods = ['today', 'yesterday', 'week', 'month'] as const
@@ -13,11 +14,11 @@ export function useRevenue() {
 
   return {
     tab,
-    figures: computed((): [string, string, string] | undefined => {
-      if (face.value !== 'ready' || !value.value) return undefined
-      const { pay_money, pay_orders, profit } = value.value
-      return [money2(pay_money), String(pay_orders ?? 0), money2(profit)]
-    }),
+    figures: computed(() => [
+      { label: t('pages.statistics.turnover'), value: money2(value.value?.pay_money) },
+      { label: t('pages.order.orderNum'), value: String(value.value?.pay_orders ?? 0) },
+      { label: t('pages.statistics.profit'), value: money2(value.value?.profit) },
+    ]),
     face,
     read,
     choose(chosen: number) {

@@ -29,25 +29,32 @@ export interface Figure<Counted> {
   width?: number
 }
 
-export const shownOf = <Counted>(figures: readonly Figure<Counted>[]): readonly Figure<Counted>[] =>
+const shownOf = <Counted>(figures: readonly Figure<Counted>[]): readonly Figure<Counted>[] =>
   figures.filter(({ shown = true }) => shown)
 
-export const titleOf = <Counted>({ title }: Figure<Counted>): string =>
-  typeof title === 'function' ? title() : phrase(title)
+const titleOf = <Counted>({ title }: Figure<Counted>): string => (typeof title === 'function' ? title() : phrase(title))
 
-export function textOf<Counted>({ of, form = 'text', unknown }: Figure<Counted>, counted: Counted): string {
+function textOf<Counted>({ of, form = 'text', unknown }: Figure<Counted>, counted: Counted): string {
   if (unknown) return '—'
   return forms[form](typeof of === 'function' ? of(counted) : counted[of])
 }
 
-export const colourOf = <Counted>({ colour, unknown }: Figure<Counted>, counted: Counted): string | undefined =>
+const colourOf = <Counted>({ colour, unknown }: Figure<Counted>, counted: Counted) =>
   unknown ? undefined : typeof colour === 'function' ? colour(counted) : colour
+
+/** What was counted, for a `FigureGrid`; before it was read there are only the labels. */
+export const countedIn = <Counted>(figures: readonly Figure<Counted>[], counted: Counted | undefined) =>
+  shownOf(figures).map(figure => ({
+    label: titleOf(figure),
+    value: counted && textOf(figure, counted),
+    colour: counted && colourOf(figure, counted),
+  }))
 
 /** Rows of any kind, ready to be drawn. */
 export interface Table {
   titles: readonly { text: string; isText: boolean; width: number }[]
   rows: readonly unknown[]
-  cellsOf: (row: unknown) => { text: string; colour: string | undefined }[]
+  cellsOf: (row: unknown) => { text: string; colour: 'red' | 'green' | undefined }[]
   open?: ((row: unknown) => void) | undefined
 }
 export function tableOf<Row>(all: readonly Figure<Row>[], rows: readonly Row[], open?: (row: Row) => void): Table {

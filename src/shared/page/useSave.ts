@@ -1,8 +1,9 @@
-import { ref, shallowReactive } from 'vue'
+import { inject, ref, shallowReactive } from 'vue'
 import type { Answer } from '@/api/operation'
 import { t } from '@/language'
 import { showAgain, useBack, useIsOpen } from '@/navigation/pageStack'
 import type { Fault } from '@/ui/form/FormRow.vue'
+import { pageFields } from '@/ui/form/pageFields'
 import { ask } from '@/ui/overlay/dialog'
 import { loading, toast } from '@/ui/notice'
 
@@ -47,6 +48,7 @@ function say(words: Words | undefined, icon?: 'success') {
 export function useSave() {
   const back = useBack()
   const isOpen = useIsOpen()
+  const fields = inject(pageFields, new Set())
   const busy = ref(false)
   /** What the last checks found, by field; for `FormRow`. */
   const faults = shallowReactive<Record<string, Fault | undefined>>({})
@@ -68,7 +70,8 @@ export function useSave() {
   async function save<T>(saving: Saving<T>): Promise<Saved<T>> {
     if (busy.value) return { done: false }
     const { checks = [], question, danger, indicator, send, backAfter } = saving
-    const fault = checks.find(Boolean)
+    const wrong = [...fields].find(field => !field.checkValidity()) // which shows it, too
+    const fault = wrong?.validationMessage ?? checks.find(Boolean)
     for (const field of Object.keys(faults)) faults[field] = undefined
     if (fault) {
       if (typeof fault === 'object' && 'at' in fault) {

@@ -85,6 +85,19 @@ it('a typed rate sets the discount price', async () => {
   expect(app.sent(update)).toMatchObject({ goods_promotion_price: '9.38', goods_discount_rate: '75.04' })
 })
 
+it('a rate that is no number stays to be seen, and nothing is sent until it is mended', async () => {
+  const app = await open()
+  await app.tap('0.00%')
+  await app.fill('0.00', '8.5.1')
+  await app.tap('common.confirm')
+  await app.see('折扣率不是数字')
+  expect(app.requests(update)).toEqual([])
+  await app.fill('8.5.1', '80')
+  await app.tap('common.confirm')
+  await app.tap('common.confirm')
+  expect(app.sent(update)).toMatchObject({ goods_promotion_price: '10', goods_discount_rate: '80' })
+})
+
 describe('a new goods', () => {
   it('is created with its picture and category', async () => {
     const app = await openApp(`/${address}?state=0`, { phone: picture(512_000) })

@@ -1,7 +1,6 @@
 import type { GoodsDetail } from '@/api/goods'
-import type { Amount, Id } from '@/api/records'
-import { money2 } from '@/domain/money'
-import { discountRate, type Prices } from './prices'
+import type { Id } from '@/api/records'
+import { amountText, discountRate, type Prices } from '@/domain/prices'
 
 /** What the user enters of a goods. */
 export interface GoodsForm extends Prices {
@@ -44,20 +43,13 @@ function picturesOf({ master_show, master_cover }: GoodsDetail): string[] {
   return [master_cover]
 }
 
-/** Two decimals, unless that would change the price. */
-function shownPrice(amount: Amount): string {
-  const price = money2(amount)
-  if (Number(price) !== Number(amount ?? 0)) return String(amount)
-  return Number(price) ? price : ''
-}
-
 export const formOf = (goods: GoodsDetail): GoodsForm => ({
   name: goods.master_title ?? '',
   otherName: goods.master_alias_title ?? '',
-  cost: shownPrice(goods.master_cost_price),
-  retail: shownPrice(goods.master_price),
-  discount: shownPrice(goods.master_promotion_price),
-  member: shownPrice(goods.master_member_price),
+  cost: amountText(goods.master_cost_price),
+  retail: amountText(goods.master_price),
+  discount: amountText(goods.master_promotion_price),
+  member: amountText(goods.master_member_price),
   category: goods.master_cate,
   picture: picturesOf(goods)[0] ?? '',
   description: goods.master_desc ?? '',

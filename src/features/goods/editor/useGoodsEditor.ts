@@ -8,7 +8,7 @@ import { useReference } from '@/shared/page/useReference'
 import { useSave } from '@/shared/page/useSave'
 import { pickDescription } from '../pickDescription'
 import { formOf, newGoods, sentGoods } from './goodsForm'
-import { priceFault } from './prices'
+import { priceFault } from './priceFault'
 
 /** A new goods, or the one that the address names. */
 export function useGoodsEditor() {
@@ -42,7 +42,7 @@ export function useGoodsEditor() {
     void save({
       checks: [
         !form.name && { text: t('pages.goods.goodsNameTip'), at: 'name' },
-        fault && { text: phrase(...fault.texts), at: fault.price },
+        fault && { text: t(fault.text), at: fault.at },
         !form.picture && { text: t('pages.goods.lessChooseImgTip'), at: 'picture' },
       ],
       ...(!isNew && { question: phrase('tips.ifWant', 'common.change') }),

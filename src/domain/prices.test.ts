@@ -1,0 +1,54 @@
+import { expect, it } from 'vitest'
+import { amountOf, amountText, discountRate, priceAt, settledAmount } from './prices'
+
+it.each([
+  ['5', '5.00'],
+  ['0,5', '0.50'],
+  ['0', '0.00'],
+  ['1.000', '1.00'],
+  ['0.125', '0.13'],
+  ['1.005', '1.00'], // held as slightly less
+  ['0.019', '0.02'],
+  ['1,000', undefined],
+  ['9.9.5', undefined],
+  ['7..20', undefined],
+  ['abc', undefined],
+])('a field left with "%s" holds %s', (typed, amount) => expect(settledAmount(typed, '7.00')).toBe(amount))
+
+it.each([
+  [{}, ''],
+  [{ emptied: 'before' }, '7.00'],
+  [{ emptied: 'zero' }, '0.00'],
+  [{ emptied: 'zero', decimals: 1 }, '0.0'],
+] as const)('an emptied field with %j holds "%s"', (rules, amount) =>
+  expect(settledAmount(' ', '7.00', rules)).toBe(amount),
+)
+
+it.each([
+  [12.5, 12.5, '12.50'],
+  ['3.00', 3, '3.00'],
+  ['1.925', 1.925, '1.925'], // two decimals would change it
+  [0, undefined, ''],
+  ['0.00', undefined, ''],
+  ['', undefined, ''],
+  [null, undefined, ''],
+  [undefined, undefined, ''],
+])('what is stored as %j is the amount %s and shows as "%s"', (stored, amount, text) => {
+  expect(amountOf(stored)).toBe(amount)
+  expect(amountText(stored)).toBe(text)
+})
+
+it.each([
+  { retail: '', discount: '', rate: '100' },
+  { retail: '10.00', discount: '', rate: '0.00' },
+  { retail: '10.00', discount: '8.00', rate: '80.00' },
+  { retail: '3.00', discount: '1.00', rate: '33.33' },
+  { retail: '0.00', discount: '1.00', rate: '0.00' },
+])('$discount of $retail are $rate %', ({ rate, ...prices }) => expect(discountRate(prices)).toBe(rate))
+
+it.each([
+  ['75', '12.00', '9.00'],
+  ['33.33', '3.00', '1.00'],
+  ['85', 1.5, '1.27'], // 1.275, held as slightly less
+  ['75', '', '0.00'],
+])('at %s %% a price of %s is %s', (rate, price, remains) => expect(priceAt(rate, price)).toBe(remains))

@@ -1,0 +1,65 @@
+import { describe, expect, it } from 'vitest'
+import { reactive } from 'vue'
+import { userEvent } from 'vitest/browser'
+import { showPart } from '@kit'
+import NumberRow from './NumberRow.vue'
+
+const field = () => document.querySelector<HTMLInputElement>('.form-row input')!
+const open = (more: object = {}) => {
+  const page = reactive({
+    title: 'Price',
+    modelValue: '9.90',
+    'onUpdate:modelValue'(amount: string): void {
+      page.modelValue = amount
+    },
+    ...more,
+  })
+  return showPart(NumberRow, page)
+}
+
+describe('a touched figure is selected, so that what is typed takes its place', () => {
+  it.each(['left', 'right'])('also by a tap on its %s', async side => {
+    await open()
+    const { width, height } = field().getBoundingClientRect()
+    await userEvent.click(field(), { position: { x: side === 'left' ? 4 : width - 14, y: height / 2 } })
+    await userEvent.keyboard('7{Tab}')
+    expect(field().value).toBe('7.00')
+  })
+})
+
+describe('once it is left', () => {
+  it('a number shows its decimals', async () => {
+    const part = await open()
+    await part.fill('Price', '1.000')
+    await part.press('Tab')
+    expect(field().value).toBe('1.00')
+  })
+  it('what is no number stays to be seen with its fault, and the page keeps what it had', async () => {
+    const part = await open()
+    await part.fill('Price', '9.9.5')
+    await part.press('Tab')
+    await part.see('Price不是数字')
+    expect([field().value, field().validity.valid, part.props.modelValue]).toEqual(['9.9.5', false, '9.90'])
+    expect(document.activeElement).not.toBe(field())
+    await part.fill('Price', '9.95')
+    await part.miss('不是数字')
+    await part.press('Enter')
+    expect([field().value, field().validity.valid, part.props.modelValue]).toEqual(['9.95', true, '9.95'])
+  })
+  it('an emptied one gets its amount back where the page says so', async () => {
+    const part = await open({ emptied: 'before' })
+    await part.fill('Price', '')
+    await part.press('Tab')
+    expect([field().value, part.props.modelValue]).toEqual(['9.90', '9.90'])
+  })
+})
+
+it('what the page reads meanwhile leaves the typed text alone', async () => {
+  const part = await open()
+  await part.fill('Price', '12')
+  part.props.modelValue = '3.00'
+  await part.settled()
+  expect(field().value).toBe('12')
+  await part.press('Tab')
+  expect(part.props.modelValue).toBe('12.00')
+})

@@ -1,6 +1,7 @@
 // What the drinks of a new machine or plan are mixed of, in the forms in which the app saves recipes.
 import type { CollocationFormula, OtherFormula, Portion } from '../../src/api/drinks'
 import type { CoffeeDrinkSettings, PlanGoods, PlanLane, ShownFormula } from '../../src/api/recipes'
+import { drinksModels, modelIds, type DrinksModel } from '../../src/deployment/models'
 
 interface Mix {
   /** Lanes with their amounts: ml have decimals, doses none, and the water of a coffee stands behind a comma. */
@@ -15,30 +16,75 @@ interface Mix {
   /** Lanes that foam milk. */
   foam?: string
   cups?: 'hot' | 'hot and small'
+  /** Coffee is extracted in stages, and there are several milk foams to choose from. */
+  inStages?: true
 }
-const mixes: Partial<Record<number, Mix>> = {
-  203: { base: '08:60.00 09:40.00 13:2', addOn: '13:1', syrup: '06', reduces: true, temperatures: '20 30 10 20 20' },
-  306: { base: '12:60.00 13:2 20:40.00', addOn: '08:10.00', syrup: '06', reduces: true, temperatures: '20 30 10' },
-  475: { base: '08:60.00 09:40.00 13:2', addOn: '13:1', syrup: '06', reduces: true, temperatures: '20 30 10 20 20' },
-  170: { base: '06:60.00 08:40.00 14:2', addOn: '16:1', syrup: '04', reduces: true, temperatures: '20 30 10 0 20' },
-  958: { base: '09:60.00 11:40.00 19:2', addOn: '10:10.00', syrup: '06', temperatures: '20 30 10 0 20' },
-  1089: { base: '09:60.00 11:40.00 19:2', addOn: '10:10.00', syrup: '06', temperatures: '20 30 10 0 20' },
-  1139: { base: '09:60.00 11:40.00 19:2', addOn: '10:10.00', syrup: '06', temperatures: '20 30 10 0 20' },
-  1309: { base: '09:60.00 11:40.00 21:2', addOn: '10:10.00', syrup: '06', temperatures: '20 30 10 0 20' },
-  1302: { base: '09:60.00 11:40.00 19:2', addOn: '10:10.00', syrup: '06', temperatures: '20 30 10 0 20' },
-  2044: { base: '09:60.00 11:40.00 17:2', addOn: '10:10.00', syrup: '06', temperatures: '20 30 10 0 20' },
-  445: { base: '11:60.00 14:40.00', syrup: '10' },
-  512: { base: '12:60.00 13:40.00 16:2', syrup: '09' },
-  946: { base: '08:3 12:2,3', syrup: '07', temperatures: '2 0 0 0 2' },
-  1712: { base: '09:3 12:2,3', syrup: '07', temperatures: '2' },
-  2144: { base: '06:3 07:2', syrup: '05', temperatures: '2', foam: '07', cups: 'hot and small' },
-  2148: { base: '08:2,3 09:1,2', syrup: '05', temperatures: '2', cups: 'hot' },
-  2145: { base: '10:3 12:2 13:2,3', syrup: '08', temperatures: '2', foam: '12', cups: 'hot and small' },
-  2194: { base: '10:3 13:2 15:2,3', syrup: '08', temperatures: '2', foam: '12 13 14', cups: 'hot and small' },
-  2210: { base: '06:3 09:2', syrup: '05', temperatures: '2', foam: '08 09 10', cups: 'hot and small' },
-  221: { base: '08:2,3 13:3 16:2', syrup: '05', temperatures: '2', foam: '15 16 17', cups: 'hot' },
+const mixes: Record<DrinksModel, Mix> = {
+  milkTeaI: {
+    base: '08:60.00 09:40.00 13:2',
+    addOn: '13:1',
+    syrup: '06',
+    reduces: true,
+    temperatures: '20 30 10 20 20',
+  },
+  milkTeaII: {
+    base: '12:60.00 13:2 20:40.00',
+    addOn: '08:10.00',
+    syrup: '06',
+    reduces: true,
+    temperatures: '20 30 10',
+  },
+  milkTeaIII: {
+    base: '08:60.00 09:40.00 13:2',
+    addOn: '13:1',
+    syrup: '06',
+    reduces: true,
+    temperatures: '20 30 10 20 20',
+  },
+  milkTeaIV: {
+    base: '06:60.00 08:40.00 14:2',
+    addOn: '16:1',
+    syrup: '04',
+    reduces: true,
+    temperatures: '20 30 10 0 20',
+  },
+  milkTeaV: { base: '09:60.00 11:40.00 19:2', addOn: '10:10.00', syrup: '06', temperatures: '20 30 10 0 20' },
+  milkTeaVI: { base: '09:60.00 11:40.00 19:2', addOn: '10:10.00', syrup: '06', temperatures: '20 30 10 0 20' },
+  milkTeaVII: { base: '09:60.00 11:40.00 19:2', addOn: '10:10.00', syrup: '06', temperatures: '20 30 10 0 20' },
+  milkTeaVIII: { base: '09:60.00 11:40.00 21:2', addOn: '10:10.00', syrup: '06', temperatures: '20 30 10 0 20' },
+  milkTeaIX: { base: '09:60.00 11:40.00 19:2', addOn: '10:10.00', syrup: '06', temperatures: '20 30 10 0 20' },
+  milkTeaX: { base: '09:60.00 11:40.00 17:2', addOn: '10:10.00', syrup: '06', temperatures: '20 30 10 0 20' },
+  coffeeI: { base: '11:60.00 14:40.00', syrup: '10' },
+  coffeeII: { base: '12:60.00 13:40.00 16:2', syrup: '09' },
+  coffeeIII: { base: '08:3 12:2,3', syrup: '07', temperatures: '2 0 0 0 2' },
+  coffeeIV: { base: '09:3 12:2,3', syrup: '07', temperatures: '2' },
+  coffeeV: { base: '06:3 07:2', syrup: '05', temperatures: '2', foam: '07', cups: 'hot and small' },
+  coffeeVI: { base: '08:2,3 09:1,2', syrup: '05', temperatures: '2', cups: 'hot' },
+  coffeeVII: { base: '10:3 12:2 13:2,3', syrup: '08', temperatures: '2', foam: '12', cups: 'hot and small' },
+  coffeeVIII: {
+    base: '10:3 13:2 15:2,3',
+    syrup: '08',
+    temperatures: '2',
+    foam: '12 13 14',
+    cups: 'hot and small',
+    inStages: true,
+  },
+  coffeeIX: {
+    base: '06:3 09:2',
+    syrup: '05',
+    temperatures: '2',
+    foam: '08 09 10',
+    cups: 'hot and small',
+    inStages: true,
+  },
+  coffeeX: { base: '08:2,3 13:3 16:2', syrup: '05', temperatures: '2', foam: '15 16 17', cups: 'hot', inStages: true },
 }
-const mixOf = (model: number): Mix => mixes[model] ?? { base: '', syrup: '05' }
+/** The example's deployment. */
+const ids = modelIds(4)
+const mixOf = (id: number): Mix => {
+  const model = drinksModels.find(one => ids[one] === id)
+  return model ? mixes[model] : { base: '', syrup: '05' }
+}
 
 const portions = (text = ''): Portion[] =>
   text
@@ -83,10 +129,8 @@ export function formulaOf(model: number): CollocationFormula {
 /** A coffee of a plan without its goods. */
 export type Settings = Omit<CoffeeDrinkSettings, keyof PlanGoods>
 type Cup = 'cold_big' | 'cold_small' | 'hot_big' | 'hot_small'
-/** These extract in stages, and have several lanes of milk foam to choose from. */
-const newest = [2194, 2210, 221]
 const brewing = (model: number): Record<string, number> =>
-  newest.includes(model)
+  mixOf(model).inStages
     ? { p1: 12.5, p2: 10, p3: 4, p4: 70, p5: 12, p6: 60, p7: 100, p8: 12, p9: 140, p13: 0, p14: 0 }
     : { p1: 6, p2: 6, p3: 14, p4: 1, p5: 3, p6: 0, p7: 0, p8: 1, p9: 0 }
 
@@ -142,7 +186,7 @@ export function onMachine(drink: Settings, model: number): Omit<CollocationFormu
   })
   const times = (levels: Settings['temp_big'] = []) => levels.map(({ time }) => ({ time }))
   const brewed = (name: 'ccb' | 'chb' | 'ccs' | 'chs', cup: Cup) => {
-    const usual = newest.includes(model) ? { p10: 10, p11: 80, p12: 35 } : {}
+    const usual = mixOf(model).inStages ? { p10: 10, p11: 80, p12: 35 } : {}
     const { channel_name: _, ...foam } = drink[`${cup}_foam`]?.at(-1) ?? { ...usual, channel_name: '' }
     return drink[name] && { [name]: { ...drink[name], ...foam } }
   }
@@ -159,7 +203,7 @@ export function onMachine(drink: Settings, model: number): Omit<CollocationFormu
           sweet_small: times(drink.sweet_small),
         }
       : { hot: joined('hot_big') }),
-    ...(newest.includes(model) && { cmf: { p1: 0, p2: mixOf(model).foam?.slice(0, 2) ?? '' } }),
+    ...(mixOf(model).inStages && { cmf: { p1: 0, p2: mixOf(model).foam?.slice(0, 2) ?? '' } }),
     ...brewed('ccb', 'cold_big'),
     ...brewed('chb', 'hot_big'),
     ...brewed('ccs', 'cold_small'),

@@ -1,6 +1,5 @@
-import { allMachineDev } from '@/deployment/devices'
 import type { TextKey } from '@/language'
-import { getChannelDefaultValue, type CoffeeParameters } from '@/shared/machines/laneDefaults'
+import { coffeeDefaults, getChannelDefaultValue, type CoffeeParameters } from '@/shared/machines/laneDefaults'
 import type { Cup } from './editors'
 
 type Name = TextKey extends infer K ? (K extends `pages.machine.${infer Last}` ? Last : never) : never
@@ -53,9 +52,8 @@ const inStages = [
   field('p13', 'hotWaterVolume', 'Pulse', 500),
   field('p14', 'coldWaterVolume', 's', 60),
 ]
-const { coffeeVIII, coffeeIX, coffeeX } = allMachineDev
 export const brewingFields = (model: number): readonly BrewingField[] =>
-  [coffeeVIII, coffeeIX, coffeeX].includes(model) ? inStages : atOnce
+  coffeeDefaults(model).inStages ? inStages : atOnce
 
 /** The settings of a new drink. */
 export function defaultBrewing(family: number, model: number): Brewing {

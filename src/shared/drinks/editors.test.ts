@@ -1,15 +1,18 @@
 import { expect, it } from 'vitest'
-import { allMachineDev } from '@/deployment/devices'
+import { allMachineDev, familyOf } from '@/deployment/devices'
+import { drinksModels, type DrinksModel } from '@/deployment/models'
 import { cupsOf, editorOf, tabsOf, type Context, type Editor } from './editors'
 
-const { milkTeaType, coffeeType } = allMachineDev
-type Named = `${'milkTea' | 'coffee'}${string}` & keyof typeof allMachineDev
-const editor = (context: Context, model: Named): Editor =>
-  editorOf(context, model.startsWith('coffee') ? coffeeType : milkTeaType, Number(allMachineDev[model]))
+const editor = (context: Context, model: DrinksModel): Editor =>
+  editorOf(context, familyOf(model), allMachineDev[model])
 
-const generations = ['I', 'II', 'III', 'IV', 'V', 'VI', 'VII', 'VIII', 'IX', 'X']
 const having = (context: Context, family: 'milkTea' | 'coffee', has: (editor: Editor) => unknown) =>
-  generations.filter(generation => has(editor(context, `${family}${generation}` as Named))).join(' ')
+  drinksModels
+    .filter(model => model.startsWith(family) && has(editor(context, model)))
+    .map(model => model.slice(family.length))
+    .join(' ')
+
+const all = 'I II III IV V VI VII VIII IX X'
 
 it.each<[string, (editor: Editor) => unknown, plan: string, cloud: string, machine: string]>([
   ['a hot recipe', one => one.hot, 'V VI VII VIII IX X', 'V VI VII VIII', 'V VI VII VIII IX X'],
@@ -31,8 +34,8 @@ it.each<[string, (editor: Editor) => unknown, plan: string, cloud: string, machi
 )
 
 it.each<[string, (editor: Editor) => unknown, plan: string, machine: string]>([
-  ['add-ons', one => one.milkTea, 'I III IV', generations.join(' ')],
-  ['shaking', one => one.shake, 'I III IV', generations.join(' ')],
+  ['add-ons', one => one.milkTea, 'I III IV', all],
+  ['shaking', one => one.shake, 'I III IV', all],
   ['a weight', one => one.weight, '', 'V'],
   ['reductions', one => one.reduces, 'I III IV', 'I II III IV'],
   ['reductions that are asked for', one => one.mustReduce, 'I III IV', 'I II III IV'],
@@ -40,7 +43,7 @@ it.each<[string, (editor: Editor) => unknown, plan: string, machine: string]>([
   expect((['plan', 'machine'] as const).map(context => having(context, 'milkTea', has))).toEqual(models),
 )
 
-it.each<[model: Named, plan: string, machine: string]>([
+it.each<[model: DrinksModel, plan: string, machine: string]>([
   ['milkTeaI', '0124 of 01234', '0124 of 01234'],
   ['milkTeaII', '01234 of 012', '01234 of 012'],
   ['milkTeaIII', '01234 of 01234', '01234 of 01234'],
@@ -58,7 +61,7 @@ it.each<[model: Named, plan: string, machine: string]>([
   ).toEqual(levels),
 )
 
-it.each<[Context, Named, string, string]>([
+it.each<[Context, DrinksModel, string, string]>([
   ['plan', 'milkTeaI', 'goods cold addOns temperature sweetness making', 'cold_big'],
   ['plan', 'milkTeaVI', 'goods cold temperature sweetness making', 'cold_big'],
   ['machine', 'coffeeIII', 'goods cold temperature sweetness making', 'cold_big'],

@@ -1,7 +1,7 @@
 // What the editor of a drink offers depends on where the drink is and on the machine's model: one row a model.
-import { allMachineDev } from '@/deployment/devices'
-
-const { milkTeaType } = allMachineDev
+import { drinksModel } from '@/deployment/devices'
+import { drinksModels, type DrinksModel } from '@/deployment/models'
+import { machineFamilies } from '@/domain/machineFamilies'
 
 /** A plan of the operator's, a plan of the platform (only to be read), or a machine. */
 export type Context = 'plan' | 'cloud' | 'machine'
@@ -34,9 +34,15 @@ interface Features<There> {
   coldPercent?: There
   shake?: There
   latteArt?: There
+  /** Customers pay for the picture on the foam, and choose it from several. */
+  latteArtPrice?: There
   cupType?: There
   /** A level that adds more than it takes off the recipe can't be saved. */
   mustReduce?: There
+  /** Operators make plans for it. */
+  newPlans?: There
+  /** Virtual lanes are listed apart from the others. */
+  virtualLanes?: There
 }
 
 /** Temperatures by their numbers: 0 normal ice, 1 more ice, 2 less ice, 3 room temperature, 4 hot. */
@@ -79,7 +85,7 @@ const full: Model = {
   reduces: true,
   full: true,
   wholeSecondSyrup: true,
-  shows: { milkTea: 'pcm', shake: 'pcm', mustReduce: 'pm' },
+  shows: { newPlans: 'p', milkTea: 'pcm', shake: 'pcm', mustReduce: 'pm' },
 }
 const milkTea: Model = {
   choices: '0124',
@@ -92,6 +98,7 @@ const milkTea: Model = {
 }
 const coffee = { choices: '04', levels: '0', presets: '012', syrups: 'all in tenths' } as const satisfies Rules
 const twoCups: Features<Where> = {
+  newPlans: 'p',
   hot: 'pcm',
   small: 'pcm',
   cupNames: 'pcm',
@@ -99,10 +106,11 @@ const twoCups: Features<Where> = {
   smallLevels: 'pcm',
   foam: 'pcm',
   latteArt: 'pcm',
+  latteArtPrice: 'm',
   shake: 'pcm',
 }
 
-const models: Partial<Record<keyof typeof allMachineDev, Model>> = {
+const models: Record<DrinksModel, Model> = {
   milkTeaI: { ...full, choices: '0124' },
   milkTeaII: {
     choices: '01234',
@@ -137,7 +145,7 @@ const models: Partial<Record<keyof typeof allMachineDev, Model>> = {
     volumes: true,
     reduces: true,
     coffeeStand: true,
-    shows: { mustReduce: 'pm', shake: 'm', cupType: 'cm', coldPercent: 'm' },
+    shows: { newPlans: 'p', mustReduce: 'pm', shake: 'm', cupType: 'cm', coldPercent: 'm', virtualLanes: 'pcm' },
   },
   coffeeII: {
     choices: '012',
@@ -147,26 +155,35 @@ const models: Partial<Record<keyof typeof allMachineDev, Model>> = {
     volumes: true,
     reduces: true,
     coffeeStand: true,
-    shows: { mustReduce: 'pm', shake: 'm', cupType: 'm', coldPercent: 'm', coffeeSwitch: 'm' },
+    shows: {
+      newPlans: 'p',
+      mustReduce: 'pm',
+      shake: 'm',
+      cupType: 'm',
+      coldPercent: 'm',
+      coffeeSwitch: 'm',
+      virtualLanes: 'pm',
+    },
   },
   coffeeIII: {
     ...coffee,
     levels: '04',
-    shows: { water: 'pcm', shake: 'm', cupType: 'm', coldPercent: 'm', coffeeSwitch: 'm' },
+    shows: { water: 'pcm', shake: 'm', cupType: 'm', coldPercent: 'm', coffeeSwitch: 'm', virtualLanes: 'm' },
   },
   coffeeIV: {
     ...coffee,
     choices: '0',
     coffeeStand: true,
-    shows: { water: 'pcm', cupType: 'm', coffeeSwitch: 'm' },
+    shows: { water: 'pcm', cupType: 'm', coffeeSwitch: 'm', virtualLanes: 'm', latteArtPrice: 'm' },
   },
   coffeeV: { ...coffee, shows: { ...twoCups, smallLevels: 'cm', coldPercent: 'm' }, plan: { levels: '4' } },
-  coffeeVI: { ...coffee, shows: { hot: 'pcm', water: 'pcm' } },
+  coffeeVI: { ...coffee, shows: { newPlans: 'p', hot: 'pcm', water: 'pcm' } },
   coffeeVII: { ...coffee, shows: { ...twoCups, water: 'pcm' } },
   coffeeVIII: { ...coffee, shows: { ...twoCups, water: 'pcm', foamChoice: 'm' } },
   coffeeIX: {
     ...coffee,
     shows: {
+      newPlans: 'p',
       hot: 'pm',
       small: 'pm',
       cupNames: 'm',
@@ -175,6 +192,7 @@ const models: Partial<Record<keyof typeof allMachineDev, Model>> = {
       foam: 'pm',
       foamChoice: 'm',
       latteArt: 'pcm',
+      latteArtPrice: 'm',
       shake: 'pcm',
       coldPercent: 'm',
     },
@@ -182,11 +200,13 @@ const models: Partial<Record<keyof typeof allMachineDev, Model>> = {
   },
   coffeeX: {
     ...coffee,
-    shows: { hot: 'pm', water: 'm', foam: 'm', foamChoice: 'm', shake: 'm', coldPercent: 'm' },
+    shows: { hot: 'pm', water: 'm', foam: 'm', foamChoice: 'm', latteArtPrice: 'm', shake: 'm', coldPercent: 'm' },
     plan: { choices: '01234', syrups: 'free' },
   },
 }
-const byId = new Map(Object.entries(models).map(([name, model]) => [allMachineDev[name as keyof typeof models], model]))
+/** The models for which operators make plans. */
+export const plannedModels = drinksModels.filter(model => models[model].shows.newPlans)
+
 const unknown: Model = { choices: '01234', levels: '', presets: '012', syrups: 'free', shows: {} }
 
 /** What the editor of a drink offers. */
@@ -196,10 +216,10 @@ export interface Editor extends Features<boolean>, Rules {
   model: number
 }
 export function editorOf(context: Context, family: number, model: number): Editor {
-  const { shows, plan, ...rules } = byId.get(model) ?? {
-    ...unknown,
-    ...(family === milkTeaType && { shows: milkTea.shows }),
-  }
+  const known = drinksModel(model)
+  const { shows, plan, ...rules } = known
+    ? models[known]
+    : { ...unknown, ...(family === machineFamilies.milkTeaType && { shows: milkTea.shows }) }
   const here: Features<boolean> = Object.fromEntries(
     Object.entries(shows).map(([feature, where]: [string, Where]) => [feature, where.includes(context[0]!)]),
   )

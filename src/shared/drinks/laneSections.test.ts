@@ -1,16 +1,16 @@
 import { expect, it } from 'vitest'
 import { allMachineDev } from '@/deployment/devices'
-import type { Context } from './editors'
-import { laneSection } from './laneSections'
+import { editorOf, type Context } from './editors'
+import { laneSections } from './laneSections'
 
 const { milkTeaI, coffeeI, coffeeII, coffeeIII, coffeeIV, coffeeVIII } = allMachineDev
 
 /** As "01-17, virtual 18-20". */
 function sections(context: Context, model: number, count: number): string {
   const lanes = Array.from({ length: count }, (_, n) => String(n + 1).padStart(2, '0'))
+  const listed = laneSections(editorOf(context, 0, model), lanes, lane => lane)
   const ranges = (section: 'real' | 'virtual') =>
-    lanes
-      .filter(lane => laneSection(context, model, lane) === section)
+    listed[section]
       .map((lane, n, all) => (Number(all[n - 1]) === Number(lane) - 1 ? `-${lane}` : ` ${lane}`))
       .join('')
       .replace(/(-\d\d)+(?=-)/g, '')

@@ -1,43 +1,26 @@
-import { allMachineDev } from '@/deployment/devices'
-import type { Context } from './editors'
+import { drinksModel } from '@/deployment/devices'
+import { isCoffee } from '@/deployment/models'
+import { layoutOf } from '@/shared/lanes/laneLayouts'
+import { unusedChannel } from '@/shared/lanes/laneRules'
+import type { Editor } from './editors'
 
-const { coffeeMachine, coffeeI, coffeeII, coffeeIII, coffeeIV } = allMachineDev
+/** The platform's plans for coffee machines are all split at one place. */
+const virtualInCloud = 18
 
-/** The last lane that stands in a coffee machine; those above it are virtual. */
-const lastReal = new Map([
-  [coffeeI, 17],
-  [coffeeII, 19],
-  [coffeeIII, 16],
-  [coffeeIV, 14],
-])
-/** The platform's plans are all split at one place. */
-const lastOfCloud = 17
-/** Lanes of the second coffee machine that nothing can be put into. */
-const unused = [9, 10, 11, 45, 46, 47]
-
-const showVirtual: Record<Context, readonly number[]> = {
-  plan: [coffeeI, coffeeII],
-  cloud: [coffeeI],
-  machine: [coffeeI, coffeeII, coffeeIII, coffeeIV],
-}
-
-/** Where a lane of a drinks machine or of its plan is listed: among the real ones, among the virtual ones, or nowhere. */
-export function laneSection(context: Context, model: number, lane: string | number): 'real' | 'virtual' | undefined {
-  const number = Number(lane)
-  if (!coffeeMachine.includes(model)) return 'real'
-  if (context !== 'cloud' && model === coffeeII && unused.includes(number)) return undefined
-  const last = context === 'cloud' ? lastOfCloud : (lastReal.get(model) ?? Infinity)
-  if (!(number > last)) return 'real'
-  return showVirtual[context].includes(model) ? 'virtual' : undefined
-}
-
-/** The lanes that are listed, the virtual ones apart from the others. */
+/** The lanes of a drinks machine or of its plan that are listed, the virtual ones apart from the others. */
 export function laneSections<Lane>(
-  context: Context,
-  model: number,
+  { context, model, virtualLanes }: Editor,
   lanes: readonly Lane[],
   nameOf: (lane: Lane) => string | number,
 ): Record<'real' | 'virtual', Lane[]> {
-  const listed = (section: string) => lanes.filter(lane => laneSection(context, model, nameOf(lane)) === section)
-  return { real: listed('real'), virtual: listed('virtual') }
+  const known = drinksModel(model)
+  const isCloud = context === 'cloud'
+  const from = isCloud ? known && isCoffee(known) && virtualInCloud : layoutOf(model).virtual?.from
+  const unused = isCloud ? [] : unusedChannel(model).map(Number)
+  const listed = lanes.filter(lane => !unused.includes(Number(nameOf(lane))))
+  const isVirtual = (lane: Lane) => Number(nameOf(lane)) >= (from || Infinity)
+  return {
+    real: listed.filter(lane => !isVirtual(lane)),
+    virtual: virtualLanes ? listed.filter(isVirtual) : [],
+  }
 }

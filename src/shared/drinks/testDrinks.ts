@@ -1,13 +1,8 @@
 // Lanes and drinks for the tests of this folder.
-import { allMachineDev } from '@/deployment/devices'
+import { allMachineDev, familyOf } from '@/deployment/devices'
+import type { DrinksModel } from '@/deployment/models'
 import { newDrink, type Drink, type DrinkLane } from './drink'
 import { editorOf, type Context } from './editors'
-
-const generations = ['I', 'II', 'III', 'IV', 'V', 'VI', 'VII', 'VIII', 'IX', 'X'] as const
-export type Model = `${'milkTea' | 'coffee'}${(typeof generations)[number]}`
-export const models = (['milkTea', 'coffee'] as const).flatMap(family =>
-  generations.map((generation): Model => `${family}${generation}`),
-)
 
 /** A lane with goods of which one portion gives 5 ml. */
 export const lane = (number: number, more: Partial<DrinkLane> = {}): DrinkLane => {
@@ -26,7 +21,5 @@ export const lane = (number: number, more: Partial<DrinkLane> = {}): DrinkLane =
 }
 export const lanes = (...numbers: number[]): DrinkLane[] => numbers.map(number => lane(number))
 
-export function drinkOf(context: Context, model: Model, over: readonly DrinkLane[]): Drink {
-  const family = model.startsWith('coffee') ? allMachineDev.coffeeType : allMachineDev.milkTeaType
-  return newDrink(editorOf(context, family, allMachineDev[model]), over)
-}
+export const drinkOf = (context: Context, model: DrinksModel, over: readonly DrinkLane[]): Drink =>
+  newDrink(editorOf(context, familyOf(model), allMachineDev[model]), over)

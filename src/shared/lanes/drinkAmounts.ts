@@ -1,12 +1,9 @@
 // A drink stores what it takes from a lane as portions or as a volume; its editors show portions. Edited amounts are texts
 // with one decimal, so every amount counts as the number that it says.
 import type { Amount } from '@/api/records'
-import { allMachineDev } from '@/deployment/devices'
 import { mathTime } from '@/domain/numbers'
+import { layoutOf } from './laneLayouts'
 import { decChannel, hasWaterChannel } from './laneRules'
-
-const { coffeeIII, coffeeIV, coffeeVI, coffeeVII, coffeeVIII, coffeeX } = allMachineDev
-const storePortions: readonly number[] = [coffeeIII, coffeeIV, coffeeVI, coffeeVII, coffeeVIII, coffeeX]
 
 /** What a drink takes from a lane; `time` joins portions of the lane and of its water by a comma where it gives both. */
 export interface StoredAmount {
@@ -20,7 +17,7 @@ export function readAmount(
   { channel_name, time }: StoredAmount,
   volume: Amount,
 ): { num: Amount; num1?: Amount } {
-  if (storePortions.includes(model)) {
+  if (layoutOf(model).portions) {
     if (!hasWaterChannel(model).includes(channel_name)) return { num: time }
     const [num, num1] = String(time).split(',')
     return { num: num || 0, num1: num1 || 0 }

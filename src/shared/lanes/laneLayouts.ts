@@ -1,7 +1,12 @@
-import { allMachineDev } from '@/deployment/devices'
+import { drinksModel, familyOf } from '@/deployment/devices'
+import type { DrinksModel } from '@/deployment/models'
 
 /** How the lanes of a machine are laid out that mixes drinks. "05-11 20" reads: lanes 05 to 11, and lane 20. */
 export interface LaneLayout {
+  /** What drinks are served with; all other lanes hold what goes into them. */
+  supplies: Supplies
+  /** Recipes store portions of every lane, and no volumes. */
+  portions?: true
   /** Dosed in tenths of a portion; a recipe stores their amount as a volume. */
   tenths: string
   /** What an add-on, a temperature or a sweetness may take something off. */
@@ -25,10 +30,27 @@ export interface LaneLayout {
   volume?: readonly [from: number, also?: number]
   /** The order in which a drink is made. */
   making: string
+  /** Without goods in one of these a milk-tea machine makes nothing. */
+  base?: string
+  /** Lanes that can't be touched, from this one on. Some have a stock. */
+  virtual?: { from: number; stocked: boolean }
+  /** Lanes that nothing can be put into. */
+  unused?: string
+  /** The lanes that give water hold powder. */
+  powder?: true
+  /** This one holds lids that are sold. */
+  soldLids?: number
+  /** What a lane takes of which the server knows no capacity. */
+  capacity?: number
 }
+/** The lanes of cups, lids, straws and films. */
+export type Supplies = Partial<Record<'cup' | 'lid' | 'straw' | 'film', readonly number[]>>
 
-const layouts = {
+export const usualSupplies = { cup: [1, 2], straw: [3], film: [4] } as const satisfies Supplies
+
+const layouts: Record<DrinksModel, LaneLayout> = {
   milkTeaI: {
+    supplies: usualSupplies,
     tenths: '05-11 20-25',
     reducible: '07-11 20-22',
     noAddOn: '06-12',
@@ -36,8 +58,10 @@ const layouts = {
     syrup: '06 12',
     water: ['05', '07', '08'],
     making: '26 27 23-25 05 15 16 20 17 21 18 22 19 12-14 06-11',
+    base: '07-11',
   },
   milkTeaII: {
+    supplies: usualSupplies,
     tenths: '05-12 20-23',
     reducible: '12 20-23',
     syrup: '06 07',
@@ -45,6 +69,7 @@ const layouts = {
     making: '05-11 13-23 12',
   },
   milkTeaIII: {
+    supplies: usualSupplies,
     tenths: '05-11 20-27',
     reducible: '07-11 20-22',
     noAddOn: '06-12',
@@ -52,8 +77,10 @@ const layouts = {
     syrup: '06 12',
     water: ['05', '07', '08'],
     making: '26 27 23-25 05 15 16 20 17 21 18 22 19 12-14 06-11 28 29',
+    base: '07-11',
   },
   milkTeaIV: {
+    supplies: { cup: [1], film: [2] },
     tenths: '03-13 21 22',
     reducible: '05-13',
     noAddOn: '04 06-15',
@@ -63,8 +90,10 @@ const layouts = {
     recipe: [5],
     volume: [3],
     making: '03-22',
+    base: '06-11',
   },
   milkTeaV: {
+    supplies: usualSupplies,
     tenths: '06-18 23 24',
     noAddOn: '06-08 11-18',
     basic: '11-18',
@@ -72,8 +101,10 @@ const layouts = {
     water: ['05', '08'],
     recipe: [8],
     making: '05-08 19-24 09 10 17 18 11-16',
+    base: '11-18',
   },
   milkTeaVI: {
+    supplies: usualSupplies,
     tenths: '06-18 24 25',
     noAddOn: '06 07 12',
     syrup: '06 07',
@@ -81,6 +112,7 @@ const layouts = {
     making: '05-08 19-25 09 10 17 18 11-16',
   },
   milkTeaVII: {
+    supplies: usualSupplies,
     tenths: '06-18 20-25',
     noAddOn: '06 07 12',
     basic: '11-18',
@@ -90,6 +122,7 @@ const layouts = {
     making: '05-08 19-25 09 10 17 18 11-16',
   },
   milkTeaVIII: {
+    supplies: usualSupplies,
     tenths: '06-20 26',
     noAddOn: '06 07 12',
     syrup: '06 07',
@@ -97,6 +130,7 @@ const layouts = {
     making: '05-08 19-26 09 10 17 18 11-16',
   },
   milkTeaIX: {
+    supplies: usualSupplies,
     tenths: '06-18',
     noAddOn: '06 07 12',
     syrup: '06 07',
@@ -104,14 +138,17 @@ const layouts = {
     making: '05-08 19-24 09 10 17 18 11-16',
   },
   milkTeaX: {
+    supplies: usualSupplies,
     tenths: '06-16',
     noAddOn: '06-08 12',
     syrup: '06 07',
     water: ['05', '08'],
     recipe: [9],
     making: '05-08 19 20 09 10 17 18 11-16',
+    capacity: 900,
   },
   coffeeI: {
+    supplies: { cup: [1, 2], film: [3, 4], straw: [5] },
     tenths: '06-17',
     reducible: '14-25',
     syrup: '10 14',
@@ -119,24 +156,33 @@ const layouts = {
     recipe: [10],
     volume: [6],
     making: '06 10-17 00',
+    virtual: { from: 18, stocked: false },
   },
   coffeeII: {
+    supplies: { cup: [1, 2], film: [3, 4], straw: [5] },
     tenths: '05-15 17-19',
     reducible: '12-15 20-44',
     syrup: '09 12',
     water: ['05', '30'],
     recipe: [12],
     making: '05 12-19 00',
+    virtual: { from: 20, stocked: false },
+    unused: '09-11 45-47',
   },
   coffeeIII: {
+    supplies: { cup: [1, 2], lid: [3, 4] },
+    portions: true,
     tenths: '07-16',
     reducible: '07-26',
     syrup: '07 08',
     water: ['05', '22'],
     withWater: '11-16',
     making: '05 07-16 06',
+    virtual: { from: 17, stocked: true },
   },
   coffeeIV: {
+    supplies: { cup: [1, 2], lid: [3, 4] },
+    portions: true,
     tenths: '07-14',
     reducible: '07-24',
     syrup: '07 08',
@@ -144,8 +190,11 @@ const layouts = {
     withWater: '12-14',
     recipe: [9],
     making: '05 07-14',
+    virtual: { from: 15, stocked: true },
+    powder: true,
   },
   coffeeV: {
+    supplies: { cup: [1, 2] },
     tenths: '03-05',
     reducible: '03-15',
     syrup: '05',
@@ -157,6 +206,8 @@ const layouts = {
     making: '04-07 03',
   },
   coffeeVI: {
+    supplies: { cup: [1], lid: [2] },
+    portions: true,
     tenths: '05-12',
     reducible: '05-22',
     syrup: '05 06',
@@ -168,6 +219,8 @@ const layouts = {
     making: '03 05-12 04',
   },
   coffeeVII: {
+    supplies: { cup: [1, 2, 3], lid: [4, 5] },
+    portions: true,
     tenths: '07-15',
     reducible: '07-24',
     syrup: '08 09 16',
@@ -180,6 +233,8 @@ const layouts = {
     making: '07-16 06',
   },
   coffeeVIII: {
+    supplies: { cup: [1, 2, 3], lid: [4, 5] },
+    portions: true,
     tenths: '07-18',
     syrup: '08 09 18',
     water: ['07'],
@@ -189,8 +244,10 @@ const layouts = {
     recipe: [10, 17],
     volume: [7, 5],
     making: '07-18 06',
+    soldLids: 5,
   },
   coffeeIX: {
+    supplies: { cup: [1, 2] },
     tenths: '03-05',
     syrup: '05',
     water: ['04'],
@@ -201,6 +258,8 @@ const layouts = {
     making: '04-10 03',
   },
   coffeeX: {
+    supplies: { cup: [1], lid: [2] },
+    portions: true,
     tenths: '05-17',
     syrup: '05 06',
     water: ['03'],
@@ -211,17 +270,10 @@ const layouts = {
     volume: [5, 3],
     making: '03 05-17 04',
   },
-} satisfies Partial<Record<keyof typeof allMachineDev, LaneLayout>>
+}
 
-const { milkTeaType, coffeeType } = allMachineDev
-const byModel = new Map(
-  Object.entries<LaneLayout>(layouts).map(([name, layout]) => [
-    allMachineDev[name as keyof typeof layouts],
-    { ...layout, family: name.startsWith('coffee') ? coffeeType : milkTeaType },
-  ]),
-)
 /** The layout of a model; none for machines that mix no drinks, nor for a model that is not of the family. */
-export function layoutOf(model: number, family?: number): Partial<LaneLayout> {
-  const layout = byModel.get(model)
-  return layout && (family ?? layout.family) === layout.family ? layout : {}
+export function layoutOf(model: unknown, family?: unknown): Partial<LaneLayout> {
+  const known = drinksModel(model)
+  return known && (family ?? familyOf(known)) === familyOf(known) ? layouts[known] : {}
 }

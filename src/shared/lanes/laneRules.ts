@@ -36,6 +36,13 @@ export const syrupChannel = (model: number) => lanes(layoutOf(model).syrup)
 export const makeSort = (model: number) => lanes(layoutOf(model).making)
 /** Lanes of a coffee machine that give water beside their own amount. */
 export const hasWaterChannel = (model: number) => lanes(layoutOf(model).withWater)
+/** Whether what a lane gives with water is powder. */
+export const isPowderChannel = (model: number, lane: string): boolean =>
+  Boolean(layoutOf(model).powder) && hasWaterChannel(model).includes(lane)
+/** Lanes of a milk-tea machine without goods in one of which it makes no drink. */
+export const baseChannel = (model: number) => lanes(layoutOf(model).base ?? '12 20-23')
+/** Lanes that nothing can be put into. */
+export const unusedChannel = (model: number) => lanes(layoutOf(model).unused)
 /** Lanes of milk foam; the last one holds the settings of the foam. */
 export const hasMilkFoamChannel = (model: number) => lanes(layoutOf(model).foam)
 

@@ -1,4 +1,5 @@
-import { allMachineDev, generations } from '@/deployment/devices'
+import { allMachineDev } from '@/deployment/devices'
+import { generationsOf } from '@/deployment/models'
 import { sameId } from '@/domain/records'
 import { phrase, t, type TextKey } from '@/language'
 import type { FilterOption, FilterValue } from '@/ui/filter/filterRows'
@@ -53,8 +54,8 @@ const kinds: readonly (Kind | undefined)[] = [
   },
   {
     name: 'machine.milkTeaMachine',
-    models: generations.map(generation => `machine.milkTeaMachine${generation}` as const),
-    ids: generations.map(generation => allMachineDev[`milkTea${generation}`]),
+    models: generationsOf('milkTea').map(generation => `machine.milkTeaMachine${generation}` as const),
+    ids: allMachineDev.milkTeaMachine,
     choices: allMachineDev.milkTeaMachineNull,
   },
   { name: 'machine.weighingCabinet', ...screens },
@@ -66,8 +67,8 @@ const kinds: readonly (Kind | undefined)[] = [
   },
   {
     name: 'machine.coffeeMachine',
-    models: generations.map(generation => `machine.coffeeMachine${generation}` as const),
-    ids: generations.map(generation => allMachineDev[`coffee${generation}`]),
+    models: generationsOf('coffee').map(generation => `machine.coffeeMachine${generation}` as const),
+    ids: allMachineDev.coffeeMachine,
     choices: allMachineDev.coffeeMachineNull,
   },
   { name: 'machine.shareCarMachine', choices: allMachineDev.shareCarMachineNull },

@@ -1,6 +1,6 @@
-import { allMachineDev } from '@/deployment/devices'
-
-const { coffeeType, coffeeIV, coffeeV, coffeeVI, coffeeVII, coffeeVIII, coffeeIX, coffeeX } = allMachineDev
+import { drinksModel } from '@/deployment/devices'
+import { isCoffee, type CoffeeModel } from '@/deployment/models'
+import { machineFamilies } from '@/domain/machineFamilies'
 
 /** What a new lane of a coffee machine holds. */
 export interface LaneDefaults {
@@ -31,11 +31,24 @@ const beans = (volume2: number, volume3: number, volume4: number) => ({ volume2,
 const refill = { threshold: 100, capacity: 99999, stock: 99999 }
 const powder = lane(2, { volume1: 13 })
 
-/** Lanes by coffee model and lane number. */
-const lanes = new Map<unknown, Partial<Record<number, LaneDefaults>>>([
-  [
-    coffeeIV,
-    {
+/** What a new coffee machine starts with. */
+interface CoffeeDefaults {
+  /** It extracts in stages, which takes settings of their own. */
+  inStages?: true
+  /** Its lanes warn of a low stock. */
+  warns?: true
+  /** They begin with a usual stock, capacity and warning. */
+  refills?: true
+  /** By their numbers. */
+  lanes: Partial<Record<number, LaneDefaults>>
+}
+const coffees: Record<CoffeeModel, CoffeeDefaults> = {
+  coffeeI: { lanes: {} },
+  coffeeII: { lanes: {} },
+  coffeeIII: { lanes: {} },
+  coffeeIV: {
+    warns: true,
+    lanes: {
       6: lane(10),
       7: lane(14),
       8: lane(6),
@@ -46,13 +59,18 @@ const lanes = new Map<unknown, Partial<Record<number, LaneDefaults>>>([
       13: lane(18),
       14: lane(18),
     },
-  ],
-  [coffeeV, { 3: lane(10, beans(1, 5, 33)), 5: lane(14), 6: lane(25), 7: lane(6) }],
-  [coffeeVI, { 4: lane(10, beans(1, 5, 33)), 5: lane(14), 7: powder }],
-  [coffeeVII, { 6: lane(10, beans(1, 5, 33)), 8: lane(14), 10: lane(25), 12: lane(6), 13: powder, 16: lane(3) }],
-  [
-    coffeeVIII,
-    {
+  },
+  coffeeV: { lanes: { 3: lane(10, beans(1, 5, 33)), 5: lane(14), 6: lane(25), 7: lane(6) } },
+  coffeeVI: { lanes: { 4: lane(10, beans(1, 5, 33)), 5: lane(14), 7: powder } },
+  coffeeVII: {
+    warns: true,
+    lanes: { 6: lane(10, beans(1, 5, 33)), 8: lane(14), 10: lane(25), 12: lane(6), 13: powder, 16: lane(3) },
+  },
+  coffeeVIII: {
+    inStages: true,
+    warns: true,
+    refills: true,
+    lanes: {
       6: lane(10, { ...beans(0.2, 0.5, 30), capacity: 99999, stock: 999999 }),
       8: lane(14),
       10: lane(25),
@@ -60,10 +78,12 @@ const lanes = new Map<unknown, Partial<Record<number, LaneDefaults>>>([
       13: powder,
       16: lane(3),
     },
-  ],
-  [
-    coffeeIX,
-    {
+  },
+  coffeeIX: {
+    inStages: true,
+    warns: true,
+    refills: true,
+    lanes: {
       3: lane(10, beans(0.2, 0.5, 30)),
       5: lane(14),
       6: lane(25),
@@ -72,10 +92,10 @@ const lanes = new Map<unknown, Partial<Record<number, LaneDefaults>>>([
       9: lane(6, refill),
       10: lane(6, refill),
     },
-  ],
-  [
-    coffeeX,
-    {
+  },
+  coffeeX: {
+    inStages: true,
+    lanes: {
       4: lane(10, beans(0.2, 0.5, 30)),
       5: lane(14),
       6: lane(14),
@@ -86,8 +106,13 @@ const lanes = new Map<unknown, Partial<Record<number, LaneDefaults>>>([
       16: lane(6, refill),
       17: lane(6, refill),
     },
-  ],
-])
+  },
+}
+/** What a new coffee machine of a model starts with; nothing where nobody knows the model. */
+export function coffeeDefaults(model: unknown): CoffeeDefaults {
+  const known = drinksModel(model)
+  return known && isCoffee(known) ? coffees[known] : { lanes: {} }
+}
 
 /** The settings of a coffee drink, `p1` to `p14`; only models that extract in stages have the last two. */
 export type CoffeeParameters = Record<`p${1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9 | 10 | 11 | 12}`, number> &
@@ -123,7 +148,6 @@ const inStages: CoffeeParameters = {
   p13: 0,
   p14: 0,
 }
-const modelsInStages: readonly unknown[] = [coffeeVIII, coffeeIX, coffeeX]
 
 /**
  * What a coffee machine's drink and one of its lanes start with; nothing for other families. Family and model count as
@@ -134,7 +158,8 @@ export function getChannelDefaultValue(
   model: unknown,
   lane: number | string = 0,
 ): Partial<CoffeeParameters> & { volume?: LaneDefaults } {
-  if (family !== coffeeType) return {}
-  const volume = lanes.get(model)?.[Number(lane)]
-  return { ...(modelsInStages.includes(model) ? inStages : usual), ...(volume && { volume: { ...volume } }) }
+  if (family !== machineFamilies.coffeeType) return {}
+  const { lanes, inStages: staged } = coffeeDefaults(model)
+  const volume = lanes[Number(lane)]
+  return { ...(staged ? inStages : usual), ...(volume && { volume: { ...volume } }) }
 }

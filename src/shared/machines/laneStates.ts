@@ -1,9 +1,8 @@
 import { allMachineDev } from '@/deployment/devices'
 import { t, type TextKey } from '@/language'
+import { layoutOf, usualSupplies } from '../lanes/laneLayouts'
 
-const { iceCreamType, juiceType, milkTeaType, coffeeType, yogurtType, iceCreamIII, milkTeaIV } = allMachineDev
-const { coffeeI, coffeeII, coffeeIII, coffeeIV, coffeeV, coffeeVI, coffeeVII, coffeeVIII, coffeeIX, coffeeX } =
-  allMachineDev
+const { iceCreamType, juiceType, milkTeaType, coffeeType, yogurtType, iceCreamIII } = allMachineDev
 
 type State = readonly [name: TextKey, value: number]
 const normal: State = ['common.normal', 1]
@@ -21,31 +20,27 @@ const states = {
 type Content = keyof typeof states
 
 /** Which lanes hold what; `rest` is what the others hold, material unless it says otherwise. */
-interface Layout extends Partial<Record<Exclude<Content, 'plain' | 'nothing'>, readonly number[]>> {
+interface Contents extends Partial<Record<Exclude<Content, 'plain' | 'nothing'>, readonly number[]>> {
+  rest?: Content
+}
+interface Layout extends Contents {
   family: number
   /** Missing: every model that no row above names. */
   models?: readonly number[]
-  rest?: Content
 }
 const layouts: readonly Layout[] = [
   { family: iceCreamType, models: [iceCreamIII], material: [0, 1], rest: 'cup' },
   { family: iceCreamType, cup: [8] },
   { family: juiceType, material: [1], cup: [2], lid: [3], rest: 'nothing' },
-  { family: milkTeaType, models: [milkTeaIV], cup: [1], film: [2] },
-  { family: milkTeaType, cup: [1, 2], straw: [3], film: [4] },
-  { family: coffeeType, models: [coffeeI, coffeeII], cup: [1, 2], film: [3, 4], straw: [5] },
-  { family: coffeeType, models: [coffeeIII, coffeeIV], cup: [1, 2], lid: [3, 4] },
-  { family: coffeeType, models: [coffeeV, coffeeIX], cup: [1, 2] },
-  { family: coffeeType, models: [coffeeVI, coffeeX], cup: [1], lid: [2] },
-  { family: coffeeType, models: [coffeeVII, coffeeVIII], cup: [1, 2, 3], lid: [4, 5] },
+  { family: milkTeaType, ...usualSupplies },
   { family: coffeeType },
   { family: yogurtType, cup: [5], lid: [6] },
 ]
 
 function contentOf(family: unknown, model: unknown, lane: number): Content {
-  const layout = layouts.find(
-    ({ family: of, models }) => of === family && (!models || models.some(one => one === model)),
-  )
+  const layout: Contents | undefined =
+    layoutOf(model, family).supplies ??
+    layouts.find(({ family: of, models }) => of === family && (!models || models.some(one => one === model)))
   if (!layout) return 'plain'
   const holds = (['material', 'cup', 'lid', 'straw', 'film'] as const).find(content => layout[content]?.includes(lane))
   return holds ?? layout.rest ?? 'material'

@@ -186,7 +186,7 @@ describe('the names of what a machine belongs to', () => {
 describe('a choice', () => {
   const plain = { place_title: '', group_title: '', service_title: '', staff_id: [], staff_title: [] }
   const fresh = (machine_has_dev: number) => ({ machine_has_type: 2, machine_has_dev })
-  const [common, single, noScreen, noModel] = [
+  const [common, single, noScreen, tenthCoffee] = [
     { family: 2, model: 3 },
     { family: 2, model: 1 },
     { family: 1, model: 2 },
@@ -203,8 +203,8 @@ describe('a choice', () => {
     ['single fresh-food cabinets', single, fresh(6), true],
     ['no screen', noScreen, { machine_has_type: 1, machine_has_screen: 2 }, true],
     ['no screen, one with a screen', noScreen, { machine_has_type: 1, machine_has_screen: 1 }, false],
-    ['a model without an id', noModel, { machine_has_type: 8, machine_has_dev: 2210 }, false],
-    ['a model without an id, none recorded', noModel, { machine_has_type: 8, machine_has_dev: 0 }, true],
+    ['the tenth coffee machine', tenthCoffee, { machine_has_type: 8, machine_has_dev: 221 }, true],
+    ['the tenth coffee machine, one without a model', tenthCoffee, { machine_has_type: 8, machine_has_dev: 0 }, false],
   ])('%s', (_, choice, machine, fits) =>
     expect(machineMatches(choice, '')({ ...hall, ...plain, ...machine })).toBe(fits),
   )

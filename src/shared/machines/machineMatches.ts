@@ -30,8 +30,7 @@ function modelTest(family: FilterValue | undefined, position: FilterValue): (mac
   if (screen) return machine => sameId(machine.machine_has_screen, screen)
   if (sameId(family, machineFamilies.freshType) && dev === -1)
     return machine => ![freshI, freshII].some(model => sameId(machine.machine_has_dev, model))
-  // A name without a model, as the tenth coffee machine's: the machines whose model nobody recorded.
-  return dev ? machine => sameId(machine.machine_has_dev, dev) : machine => !Number(machine.machine_has_dev)
+  return machine => sameId(machine.machine_has_dev, dev)
 }
 
 /** The test that a machine has to pass to show: what the drawer chose, then the searched text in its name or code. */

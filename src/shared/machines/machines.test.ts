@@ -38,7 +38,7 @@ describe('what the positions of the filter stand for', () => {
     [5, 7, 1139, ''],
     [8, 5, 2144, ''],
     [8, 6, 2148, ''],
-    [8, 10, '', ''],
+    [8, 10, 221, ''],
     [13, 1, '', ''],
     [0, 0, '', ''],
   ])('family %s, position %s', (family, position, dev, screen) =>

@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import { getCargoWayList, type ChannelRecord } from '@/api/lanes'
 import { nav } from '@/navigation/pageStack'
 import { stored } from '@/platform/storage'
+import { editorOf } from '@/shared/drinks/editors'
 import { laneSections } from '@/shared/drinks/laneSections'
 import type { QueriedMachine } from '@/shared/machines/machineQuery'
 import { useRecord } from '@/shared/page/useRecord'
@@ -11,11 +12,10 @@ const noTips = stored<boolean>('no_tips')
 
 /** The lanes from which a machine mixes its drinks, and the way to give them to other machines. */
 export function useMachineLanes(machine: QueriedMachine) {
-  const { machine_id, machine_dev } = machine
+  const { machine_id, machine_type, machine_dev } = machine
+  const editor = editorOf('machine', machine_type, machine_dev)
   const { value, isRead, reading, read, scroll } = useRecord(() => getCargoWayList({ machine_id, machine_dev }))
-  const sections = computed(() =>
-    laneSections('machine', machine_dev, value.value ?? [], lane => lane.new_channel_name),
-  )
+  const sections = computed(() => laneSections(editor, value.value ?? [], lane => lane.new_channel_name))
 
   const open = (lane: ChannelRecord) =>
     nav.open('managementItem_5/channelDetail/channelDetail', {

@@ -1,7 +1,8 @@
 import { computed, ref, watch } from 'vue'
-import { allMachineDev } from '@/deployment/devices'
+import { machineFamilies } from '@/domain/machineFamilies'
 import { t } from '@/language'
 import { onPageShow } from '@/navigation/pageStack'
+import { editorOf } from '@/shared/drinks/editors'
 import { useMachineQuery } from '@/shared/machines/machineQuery'
 import { tell } from '@/ui/overlay/dialog'
 import { hasBase } from './machineLanes'
@@ -9,13 +10,11 @@ import { useLatteArt } from './useLatteArt'
 import { useMachineDrinks } from './useMachineDrinks'
 import { useMachineLanes } from './useMachineLanes'
 
-const { milkTeaType, coffeeIV, coffeeV, coffeeVII, coffeeVIII, coffeeIX, coffeeX } = allMachineDev
-const printing: readonly number[] = [coffeeIV, coffeeV, coffeeVII, coffeeVIII, coffeeIX, coffeeX]
-
 /** The parts of a machine that mixes drinks. Each is read anew whenever it comes into sight. */
 export function useMachineTabs() {
   const machine = useMachineQuery()
   const { machine_type, machine_dev } = machine
+  const { latteArtPrice } = editorOf('machine', machine_type, machine_dev)
   const lanes = useMachineLanes(machine)
   const drinks = useMachineDrinks(machine)
   const latteArt = useLatteArt(machine)
@@ -41,12 +40,12 @@ export function useMachineTabs() {
     titles: computed(() => [
       t('operate.channelList'),
       t('operate.recipeList'),
-      ...(printing.includes(machine_dev) ? [t('pages.machine.latteArt')] : []),
+      ...(latteArtPrice ? [t('pages.machine.latteArt')] : []),
     ]),
     tab: computed({
       get: () => current.value,
       set(tab) {
-        if (tab === 1 && machine_type === milkTeaType) wantsDrinks.value = true
+        if (tab === 1 && machine_type === machineFamilies.milkTeaType) wantsDrinks.value = true
         else turnTo(tab)
       },
     }),

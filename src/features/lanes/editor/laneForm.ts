@@ -1,13 +1,13 @@
 import type { Amount, Id } from '@/api/records'
-import { allMachineDev } from '@/deployment/devices'
+import { machineFamilies } from '@/domain/machineFamilies'
+import { layoutOf } from '@/shared/lanes/laneLayouts'
 import { getSauceChannel, isBeansChannel } from '@/shared/lanes/laneRules'
-import { getChannelDefaultValue } from '@/shared/machines/laneDefaults'
+import { coffeeDefaults, getChannelDefaultValue } from '@/shared/machines/laneDefaults'
 import { getChannelStateList } from '@/shared/machines/laneStates'
 import type { EditedLanes, ReadLane } from './editedLanes'
 import { amount, percent } from './goodsOfLane'
 
-const { coffeeType, milkTeaType, milkTeaX } = allMachineDev
-const { coffeeIV, coffeeVII, coffeeVIII, coffeeIX } = allMachineDev
+const { coffeeType } = machineFamilies
 
 /**
  * What the editor's fields hold. A price that is '' or 0 is none; as text it was typed, as number it came so. A choice is
@@ -174,20 +174,17 @@ function amounts({ family, model, number }: EditedLanes, lane: ReadLane) {
   const sauce = sauceCapacity({ family, number })
   if (sauce) return { stock, usualStock: sauce, ...sameCapacity(sauce), threshold: warn }
 
-  const drinks = family === coffeeType || (family === milkTeaType && model === milkTeaX)
-  const capacity = own || (drinks ? 900 : 0)
-  if (family !== coffeeType || !modelsThatWarn.includes(model))
-    return { ...sameStock(stock), ...sameCapacity(capacity), threshold: warn }
+  const capacity = own || layoutOf(model, family).capacity || (family === coffeeType ? 900 : 0)
+  const { warns, refills } = coffeeDefaults(model)
+  if (family !== coffeeType || !warns) return { ...sameStock(stock), ...sameCapacity(capacity), threshold: warn }
 
   const { volume: usual } = getChannelDefaultValue(family, model, number)
-  const refills = model === coffeeVIII || model === coffeeIX
   return {
     ...sameStock(stock || (refills && usual?.stock) || 0),
     ...sameCapacity(own || (refills && usual?.capacity) || capacity),
     threshold: warn || (refills && usual?.threshold) || 10,
   }
 }
-const modelsThatWarn: readonly number[] = [coffeeIV, coffeeVII, coffeeVIII, coffeeIX]
 const sameStock = (stock: number) => ({ stock, usualStock: stock })
 const sameCapacity = (capacity: number) => ({ capacity, usualCapacity: capacity })
 

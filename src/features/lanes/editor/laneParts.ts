@@ -1,4 +1,5 @@
 import { allMachineDev } from '@/deployment/devices'
+import { layoutOf } from '@/shared/lanes/laneLayouts'
 import { hasWaterChannel, isBeansChannel, isHotNoodleChannel, isVolumeChannel } from '@/shared/lanes/laneRules'
 import type { EditedLanes } from './editedLanes'
 import { sauceCapacity, type LaneForm } from './laneForm'
@@ -17,7 +18,7 @@ const {
   hamburgerType,
   frenchFriesSodaWaterType,
 } = allMachineDev
-const { iceCreamI, iceCreamIII, coffeeI, coffeeII, coffeeIII, coffeeIV, coffeeVIII } = allMachineDev
+const { iceCreamI, iceCreamIII } = allMachineDev
 
 /**
  * What the editor can show. `pick`: other goods can be chosen; `goods`: their name and picture; `prices`: the others beside
@@ -28,14 +29,16 @@ export type Part =
   | ('stock' | 'capacity' | 'volume' | 'water' | 'beans' | 'fare' | 'car' | 'state' | 'weighing')
 
 /** Its cup lids have a price; they are sold like a sauce. */
-export const sellsCupLids = ({ model, number }: EditedLanes): boolean => model === coffeeVIII && Number(number) === 5
+export const sellsCupLids = ({ model, number }: EditedLanes): boolean => layoutOf(model).soldLids === Number(number)
 
 /** The fifth lane of a cotton-candy machine takes its goods and prices from the machine's drinks. */
 export const isDrink = ({ family, number }: EditedLanes): boolean => family === cottonCandyType && Number(number) === 5
 
 /** Lanes that a coffee machine only has in its recipes. */
-const isBeyondLanes = ({ model }: EditedLanes, lane: number) =>
-  (model === coffeeI && lane >= 18) || (model === coffeeII && lane >= 20)
+function isBeyondLanes({ model }: EditedLanes, lane: number): boolean {
+  const { virtual } = layoutOf(model)
+  return virtual !== undefined && !virtual.stocked && lane >= virtual.from
+}
 
 /** The parts that the editor shows for these lanes, top to bottom. */
 export function partsOf(lanes: EditedLanes, { isLocker, goodsId }: Pick<LaneForm, 'isLocker' | 'goodsId'>): Part[] {
@@ -44,9 +47,7 @@ export function partsOf(lanes: EditedLanes, { isLocker, goodsId }: Pick<LaneForm
   const lane = Number(number) // no number for several lanes, so what is said about one holds for none of them
   const isLattice = styles.includes(2)
 
-  const keepsGoods =
-    (isVirtual && (model === coffeeIII || model === coffeeIV)) ||
-    (is(coffeeType) && lane > (model === coffeeI ? 17 : 19))
+  const keepsGoods = is(coffeeType) && (isVirtual || isBeyondLanes(lanes, lane) || lane > 19)
   const hasGoods = !isLocker && (!isBatch || Boolean(goodsId))
   const hasPrice =
     hasGoods &&

@@ -1,8 +1,8 @@
 import type { PlanLane } from '@/api/recipes'
 import type { Id } from '@/api/records'
-import { allMachineDev } from '@/deployment/devices'
 import type { TextKey } from '@/language'
 import type { QueryReader } from '@/navigation/query'
+import { editorOf } from '@/shared/drinks/editors'
 import { hasWaterChannel, isBeansChannel, isVolumeChannel } from '@/shared/lanes/laneRules'
 
 /** A lane as the page of its plan hands it over. */
@@ -32,8 +32,8 @@ const waters: readonly LaneAmount[] = [
 export function amountsOf({ channel_name, col_dev, col_type }: HandedLane): LaneAmount[] {
   const [family, model] = [Number(col_type), Number(col_dev)]
   const hasVolume = isVolumeChannel(family, model, channel_name)
-  // In a plan for model X nobody sets the water that such lanes give.
-  const hasWater = hasVolume && model !== allMachineDev.coffeeX && hasWaterChannel(model).includes(channel_name)
+  const { water } = editorOf('plan', family, model)
+  const hasWater = hasVolume && water && hasWaterChannel(model).includes(channel_name)
   return [
     ...(hasVolume ? [volume] : []),
     ...(hasWater ? [{ field: 'water_size', title: 'pages.goods.waterVolume' } as const] : []),

@@ -13,7 +13,8 @@ import type { HandedLane } from '../lane/planLane'
 export function usePlan(context: 'plan' | 'cloud') {
   const query = usePageQuery()
   /** Milk teas and coffees have pages of their own. */
-  const { model, family, milkTea: isMilkTea } = planEditor(context, query)
+  const editor = planEditor(context, query)
+  const { model, family, milkTea: isMilkTea } = editor
   const plan = { recipe_id: query.number('recipe_id') ?? 0, col_dev: model, col_type: family }
   const co_id = plan.recipe_id
 
@@ -24,7 +25,7 @@ export function usePlan(context: 'plan' | 'cloud') {
       goods_cover: goodsUrlFun(lane.goods_cover || lane.cover || ''),
       ...plan,
     }))
-    return laneSections(context, model, rows, lane => lane.channel_name)
+    return laneSections(editor, rows, lane => lane.channel_name)
   })
   const drinks = usePagedList<PlanDrink>({ load: page => getCloudChannel.drinks({ co_id, page }), endsOn: 20 })
 

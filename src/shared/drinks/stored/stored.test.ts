@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { CollocationDetail, CollocationFormula } from '@/api/drinks'
 import type { CoffeeDrinkSettings, PlanGoods } from '@/api/recipes'
+import { drinksModels, type DrinksModel } from '@/deployment/models'
 import { isRecord } from '@/domain/records'
 import { hasWaterChannel } from '@/shared/lanes/laneRules'
 import { chooseSyrup, laneBounds, setAddOn, setBase, setLevel, setRate, useRates } from '../amounts'
@@ -11,7 +12,7 @@ import { readMachineDrink, writeMachineDrink } from './machineDrink'
 import { readPlanCoffee, writePlanCoffee } from './planCoffee'
 import { readPlanMilkTea, writePlanMilkTea } from './planMilkTea'
 import { overflow } from '../checks'
-import { drinkOf, lane, lanes, models, type Model } from '../testDrinks'
+import { drinkOf, lane, lanes } from '../testDrinks'
 
 /** What the server gives back of what was saved. */
 const stored = {
@@ -113,7 +114,7 @@ describe('a drink is stored', () => {
     )
   })
 
-  it.each<[Model, Record<string, unknown>]>([
+  it.each<[DrinksModel, Record<string, unknown>]>([
     [
       'coffeeI',
       {
@@ -167,7 +168,7 @@ describe('a drink is stored', () => {
     })
   })
 
-  it.each<[Model, DrinkLane[], members: string]>([
+  it.each<[DrinksModel, DrinkLane[], members: string]>([
     ['coffeeVI', lanes(7), 'hot ccb chb'],
     ['coffeeX', lanes(7, 16), 'hot cmf ccb chb'],
     [
@@ -244,14 +245,14 @@ function fill(drink: Drink): void {
 const everyLane = Array.from({ length: 30 }, (_, n) => lane(n + 1, { volume: [3.33, 10, 6.7][n % 3]! }))
 
 describe('a drink that is opened and saved without a change is the same afterwards', () => {
-  it.each(models)('on a machine: %s', model => {
+  it.each(drinksModels)('on a machine: %s', model => {
     const drink = drinkOf('machine', model, everyLane)
     fill(drink)
     const opened = drinkOf('machine', model, everyLane)
     readMachineDrink(opened, stored.machine(drink))
     expect(writeMachineDrink(opened)).toEqual(writeMachineDrink(drink))
   })
-  it.each(models)('in a plan: %s', model => {
+  it.each(drinksModels)('in a plan: %s', model => {
     const drink = drinkOf('plan', model, everyLane)
     fill(drink)
     const opened = drinkOf('plan', model, everyLane)
@@ -298,7 +299,7 @@ function lacking<Stored extends object>(
 
 describe.each([[null], [''], [[]]])('a part that is stored as %j is as good as missing', empty => {
   const expectSame = <Stored extends object>(
-    model: Model,
+    model: DrinksModel,
     stored: Stored,
     read: (drink: Drink, of: Stored) => void,
   ) => {
@@ -311,7 +312,7 @@ describe.each([[null], [''], [[]]])('a part that is stored as %j is as good as m
     expect(parts.length).toBeGreaterThan(4)
     for (const [part, emptied, missing] of parts) expect(opened(emptied), part).toEqual(opened(missing))
   }
-  it.each<Model>(['milkTeaI', 'coffeeI', 'coffeeVIII'])('on a machine: %s', model => {
+  it.each<DrinksModel>(['milkTeaI', 'coffeeI', 'coffeeVIII'])('on a machine: %s', model => {
     const drink = drinkOf('machine', model, everyLane)
     fill(drink)
     expectSame(model, stored.machine(drink), readMachineDrink)

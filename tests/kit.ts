@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { createApp, h, reactive, type Component } from 'vue'
 import { startApp } from '@/app/start'
-import { setLocale, t, type Locale, type TextKey } from '@/language'
+import { setLocale, type Locale } from '@/language'
 import { langOptions } from '@/language/options'
 import { entries, nav } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
@@ -17,6 +17,7 @@ import { quickTap } from '@/ui/overlay/lastTap'
 import { createStandIn, isServerPath, type StandIn } from '../stand-in/standIn'
 import type { Answers, Ask, Reply } from '../stand-in/answer'
 import { accountOf, makeWorld, type World } from '../stand-in/world'
+import { fieldOf, find, inLanguage, screen, screenText } from './screen'
 
 export interface Story {
   /** Who is signed in; null: nobody. */
@@ -85,81 +86,6 @@ async function settled() {
   await frame()
 }
 
-const spoken = (text: string) => text.replace(/\s+/g, ' ').trim()
-/** A text's key stands for the text in the story's language. */
-const inLanguage = (text: string) => spoken(/^[a-z]\w*(\.\w+)+$/i.test(text) ? t(text as TextKey) : text)
-
-/** What can be seen and touched: an open dialog or sheet first, then the notice, then the page on top. */
-const layers = () =>
-  [
-    ...document.querySelectorAll('body > .mask, body > .scanner'),
-    ...document.querySelectorAll('.notice, .page:not(.under)'),
-  ]
-    .filter(layer => !layer.matches('[class*="-leave-"]')) // one that closes has had its answer
-    .reverse()
-const height = (layer: Element) => Number(getComputedStyle(layer).zIndex)
-const layersFromTop = () => {
-  const all = layers()
-  const masks = all.filter(layer => layer.matches('.mask, .scanner')).sort((one, other) => height(other) - height(one))
-  return [...masks, ...all.filter(layer => !masks.includes(layer))]
-}
-const visible = (element: Element) => element.checkVisibility({ visibilityProperty: true, opacityProperty: false })
-const names = (element: Element) =>
-  [
-    (element as HTMLElement).innerText,
-    element.getAttribute('aria-label'),
-    element.getAttribute('placeholder'),
-    element.getAttribute('alt'),
-    element instanceof HTMLInputElement ? element.value : null,
-  ].map(name => spoken(name ?? ''))
-
-const touchable = 'button, a, label, input, textarea, [role=button], [role=option], [role=tab]'
-
-/** The field that an element is, holds or labels. */
-const fieldOf = (element: HTMLElement) =>
-  element.matches('input, textarea')
-    ? element
-    : (element.closest('label, .form-row') ?? element).querySelector('input, textarea')
-
-function find(text: string, fits: (element: HTMLElement) => unknown = () => true): HTMLElement | undefined {
-  const wanted = inLanguage(text)
-  for (const layer of layersFromTop()) {
-    const matches = [...layer.querySelectorAll<HTMLElement>('*')].filter(
-      element => visible(element) && names(element).includes(wanted) && fits(element),
-    )
-    const deepest = matches.filter(element => !matches.some(other => other !== element && element.contains(other)))
-    const found = deepest.find(element => element.closest(touchable)) ?? deepest[0]
-    if (found) return found
-  }
-  return undefined
-}
-
-/** The rows of the list on top, as far as they are drawn, in their order; in a grid each tile is one. */
-function rowsOnTop(): HTMLElement[] {
-  for (const layer of layersFromTop())
-    for (const kind of ['.goods-tile', '.scroll-row', '.list-row']) {
-      const rows = [...layer.querySelectorAll<HTMLElement>(kind)].filter(visible)
-      if (rows.length) return kind === '.scroll-row' ? rows.sort((a, b) => place(a) - place(b)) : rows
-    }
-  return []
-}
-const place = (row: HTMLElement) => Number(row.dataset.index)
-const textsOf = (rows: HTMLElement[], part: RegExp) => rows.flatMap(row => part.exec(spoken(row.innerText))?.[0] ?? [])
-
-const isChosen = (element: Element) =>
-  element.matches(':checked, [aria-pressed=true], [aria-selected=true], [aria-checked=true]')
-const choice = 'input:is([type=checkbox], [type=radio]), [aria-pressed], [aria-selected], [aria-checked]'
-/** What is ticked or pressed when the user touches this element. */
-const choiceOf = (element: HTMLElement) =>
-  element.closest(choice) ?? element.closest('label, .scroll-row, .list-row')?.querySelector(choice)
-
-const screenText = () =>
-  spoken(
-    layersFromTop()
-      .map(layer => (layer as HTMLElement).innerText)
-      .join(' '),
-  )
-
 const until = <T>(look: () => T, what: string) =>
   vi.waitFor(
     () => {
@@ -171,6 +97,7 @@ const until = <T>(look: () => T, what: string) =>
   )
 
 export const app = {
+  ...screen,
   /** Taps what shows or is named by this text. */
   async tap(text: string) {
     await userEvent.click(await until(() => find(text), `nothing to tap says "${inLanguage(text)}"`))
@@ -182,30 +109,15 @@ export const app = {
     await userEvent.fill(fieldOf(named)!, text)
     await settled()
   },
-  /** What stands in the field that `fill` would find; undefined without such a field. */
-  value: (field: string) => {
-    const named = find(field, fieldOf)
-    return named && (fieldOf(named) as HTMLInputElement).value
-  },
-  /** Whether something that says this reacts to a tap; false also when nothing says it. */
-  canTap: (text: string) =>
-    !!find(text, element => {
-      const control = element.closest<HTMLElement>(touchable)
-      return control && !(control.querySelector('input') ?? control).matches(':disabled, [aria-disabled=true]')
-    }),
-  /** The drawn rows or tiles of the list on top, in their order: their texts, or what the pattern finds in each. */
-  rows: (part = /.*/) => textsOf(rowsOnTop(), part),
-  /** Those of `rows` that are marked. */
-  marked: (part = /.*/) =>
-    textsOf(
-      rowsOnTop().filter(row => [row, ...row.querySelectorAll(choice)].some(isChosen)),
-      part,
+  /** Scrolls the list on top down until this shows; what it has not loaded yet comes on the way. */
+  scrollTo: (text: string) =>
+    until(
+      () => {
+        app.list().scrollBy({ top: 2000 })
+        return app.shows(text)
+      },
+      `the list has no "${inLanguage(text)}"`,
     ),
-  /** Whether the box, tile, tab or switch that says this is marked. */
-  isMarked: (text: string) => {
-    const named = find(text, choiceOf)
-    return !!named && isChosen(choiceOf(named)!)
-  },
   press: async (key: string) => {
     await userEvent.keyboard(`{${key}}`)
     await settled()
@@ -214,7 +126,6 @@ export const app = {
   see: (text: string) => until(() => screenText().includes(inLanguage(text)), `"${inLanguage(text)}" does not show`),
   /** Waits until the text is gone. */
   miss: (text: string) => until(() => !screenText().includes(inLanguage(text)), `"${inLanguage(text)}" still shows`),
-  shows: (text: string) => screenText().includes(inLanguage(text)),
   /** Waits until this page is on top. */
   at: (address: string) =>
     until(() => entries.at(-1)?.address === address, `${address} is not on top, but ${entries.at(-1)?.address}`),

@@ -76,11 +76,11 @@ it.each([
 
   await app.at(drinks)
   await app.tap('common.sort')
-  const first = () => document.querySelector('.page:not(.under) .goods-tile .title')!.textContent
+  const first = () => app.rows()[0]
   for (let place = app.world.drinks[machine]!.indexOf(made()); place > 0; place--) await app.tap('上移柠檬茶')
-  expect(first()).toBe('柠檬茶')
+  expect(first()).toContain('柠檬茶')
   await app.tap('common.save')
   await app.see('common.batchOperation')
   await expect.poll(() => app.world.drinks[machine]![0]).toBe(made())
-  await expect.poll(first).toBe('柠檬茶')
+  await expect.poll(first).toContain('柠檬茶')
 })

@@ -82,6 +82,8 @@ const page = () => document.querySelector('.page:not(.under)')!
 
 export const screen = {
   shows: (text: string) => screenText().includes(inLanguage(text)),
+  /** What shows or is named by this text, for what only the element tells. */
+  element: (text: string) => find(text),
   /** What stands in the field that `fill` would find; undefined without such a field. */
   value: (field: string) => {
     const named = find(field, fieldOf)

@@ -53,13 +53,12 @@ describe('the revenue card', () => {
 })
 
 describe('the menu', () => {
-  const tiles = () => [...document.querySelectorAll<HTMLElement>('.menu-tile')].map(tile => tile.innerText.trim())
   const own = ['设备绑定', '商品库存']
 
   it('offers the main account everything, its own entries behind the others', async () => {
-    await openApp(home)
-    expect(tiles().slice(4, 10)).toEqual(['设备列表', '补货', '设备分组', '货道模板', ...own])
-    expect(tiles()).toContain('服务续费')
+    const app = await openApp(home)
+    expect(app.rows().slice(4, 10)).toEqual(['设备列表', '补货', '设备分组', '货道模板', ...own])
+    expect(app.rows()).toContain('服务续费')
   })
 
   it.each([
@@ -67,8 +66,8 @@ describe('the menu', () => {
     { rights: [9], shows: [] },
     { rights: [8, 142], shows: ['补货'] },
   ])('offers an account with the rights $rights only $shows', async ({ rights, shows }) => {
-    await openApp(home, withRights(...rights))
-    expect(tiles()).toEqual(shows)
+    const app = await openApp(home, withRights(...rights))
+    expect(app.rows()).toEqual(shows)
   })
 })
 

@@ -81,7 +81,7 @@ describe('the signing page', () => {
     const copy = vi.fn(async () => true)
     const app = await openSign(copy)
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-    document.querySelector<HTMLElement>('.dialog .btn:last-child')!.click()
+    app.element('sign.copy')!.click()
     await vi.advanceTimersByTimeAsync(1900)
     expect([app.shows('sign.copySuccess'), app.shows('sign.signTip')]).toEqual([true, true])
     await vi.advanceTimersByTimeAsync(200)

@@ -152,7 +152,7 @@ it('filtering brings the list back to its top', async () => {
   const machines = Array.from({ length: 60 }, (_, i) => aMachine({ machine_id: i + 1, machine_title: `No. ${i + 1}` }))
   const app = await open({ machines } as Story)
   await app.see('No. 1')
-  const list = document.querySelector('.page:not(.under) .scroll-list')!
+  const list = app.list()
   for (const text of ['No.', 'No']) {
     list.scrollTo({ top: 900 })
     await app.fill('pages.market.pleaseFillMachineKeyword', text)

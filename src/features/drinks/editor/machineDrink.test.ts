@@ -1,7 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { openApp } from '@kit'
 import { allMachineDev } from '@/deployment/devices'
-import { t } from '@/language'
 import type { PagePath } from '@/navigation/pages'
 import type { Drink } from '../../../../stand-in/records/drinks'
 import { fleetRecords } from '../../../../stand-in/records/machines'
@@ -96,8 +95,7 @@ it('a preset can be copied again after a change, and the first choice empties th
     if (preset) await app.tap(preset)
     await app.tap('common.confirm')
   }
-  const fields = () => [...document.querySelectorAll('input')]
-  const amount = () => fields().find(({ ariaLabel }) => ariaLabel === t('pages.machine.normalSweet'))!.value
+  const amount = () => app.value('pages.machine.normalSweet')
   await copy()
   expect(amount()).toBe('0')
   await copy('常规甜度')

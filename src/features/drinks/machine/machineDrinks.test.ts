@@ -56,7 +56,7 @@ async function openDrinks(...given: Parameters<typeof open>) {
   await app.tap('operate.recipeList')
   return app
 }
-const titles = () => [...document.querySelectorAll<HTMLElement>('.goods-tile .title')].map(title => title.innerText)
+const titles = (app: Awaited<ReturnType<typeof open>>) => app.rows(/Pearl tea|Green tea|Cocoa|Tea \d+/)
 
 describe('the drinks of a milk-tea machine', () => {
   it('wait until its lanes were read, and show once something is there to make them from', async () => {
@@ -99,7 +99,7 @@ describe('one drink', () => {
     await app.tap('Pearl tea')
     await app.tap('common.disable')
     await app.see('tips.operateError')
-    expect(titles()).toHaveLength(3)
+    expect(titles(app)).toHaveLength(3)
   })
   it('opens in the editor of its machine', async () => {
     const app = await openDrinks({ model: coffeeVI })
@@ -161,7 +161,7 @@ describe('drinks are put in order', () => {
   it('by dragging: the one moves, those between close up, and so it is after a reload', async () => {
     const app = await startSorting()
     await drag(2, 0)
-    await expect.poll(titles).toEqual(['Green tea', 'Pearl tea', 'Cocoa'])
+    await expect.poll(() => titles(app)).toEqual(['Green tea', 'Pearl tea', 'Cocoa'])
     await app.tap('common.save')
     await app.see('tips.operateSuccess')
     expect(JSON.parse(app.sent(sort)!.json!)).toEqual(
@@ -169,40 +169,35 @@ describe('drinks are put in order', () => {
     )
     await app.tap('operate.channelList')
     await app.tap('operate.recipeList')
-    await expect.poll(titles).toEqual(['Green tea', 'Pearl tea', 'Cocoa'])
+    await expect.poll(() => titles(app)).toEqual(['Green tea', 'Pearl tea', 'Cocoa'])
   })
 
   it('a tile that is put back leaves all as it was, and the next tap counts', async () => {
     const app = await startSorting()
     await drag(1, 1)
     await app.tap('上移Cocoa')
-    expect(titles()).toEqual(['Cocoa', 'Pearl tea', 'Green tea'])
+    expect(titles(app)).toEqual(['Cocoa', 'Pearl tea', 'Green tea'])
   })
 
   it('by their buttons; what was moved can be taken back', async () => {
     const app = await startSorting()
     await app.tap('上移Cocoa')
-    expect(titles()).toEqual(['Cocoa', 'Pearl tea', 'Green tea'])
+    expect(titles(app)).toEqual(['Cocoa', 'Pearl tea', 'Green tea'])
     await app.tap('下移Pearl tea')
-    expect(titles()).toEqual(['Cocoa', 'Green tea', 'Pearl tea'])
+    expect(titles(app)).toEqual(['Cocoa', 'Green tea', 'Pearl tea'])
     await app.tap('common.cancel')
-    await expect.poll(titles).toEqual(['Pearl tea', 'Cocoa', 'Green tea'])
+    await expect.poll(() => titles(app)).toEqual(['Pearl tea', 'Cocoa', 'Green tea'])
     expect(app.requests(sort)).toEqual([])
   })
 
   it('those that come with the end of the list join behind', async () => {
     const app = await startSorting(many)
     await app.tap('上移Tea 2')
-    expect(titles()).toHaveLength(15)
-    const list = document.querySelector('.page:not(.under) .scroll-list')!
-    await expect
-      .poll(() => {
-        list.scrollTo({ top: list.scrollHeight })
-        return titles().length
-      })
-      .toBe(20)
-    expect(titles().slice(0, 3)).toEqual(['Tea 2', 'Tea 1', 'Tea 3'])
-    expect(titles().at(-1)).toBe('Tea 20')
+    expect(titles(app)).toHaveLength(15)
+    await app.scrollTo('Tea 20')
+    expect(titles(app)).toHaveLength(20)
+    expect(titles(app).slice(0, 3)).toEqual(['Tea 2', 'Tea 1', 'Tea 3'])
+    expect(titles(app).at(-1)).toBe('Tea 20')
   })
 
   it('a refusal shows the order that holds', async () => {
@@ -211,7 +206,7 @@ describe('drinks are put in order', () => {
     await app.tap('上移Cocoa')
     await app.tap('common.save')
     await app.see('The machine is busy')
-    await expect.poll(titles).toEqual(['Pearl tea', 'Cocoa', 'Green tea'])
+    await expect.poll(() => titles(app)).toEqual(['Pearl tea', 'Cocoa', 'Green tea'])
   })
 })
 
@@ -264,7 +259,7 @@ describe('the latte art of a coffee machine', () => {
     await app.relaunch(addressOf(coffeeV, '2.5'))
     await app.tap('pages.machine.latteArt')
     await app.see('印花图片1')
-    expect([...document.querySelectorAll('.picture-view')].map(one => one.ariaLabel)).toEqual(['印花图片2'])
+    expect([1, 2, 3].filter(n => app.canTap(`更换印花图片${n}`))).toEqual([2])
   })
   it('is not saved without a price', async () => {
     const app = await openArt()

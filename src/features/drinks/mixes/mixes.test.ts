@@ -97,8 +97,8 @@ describe('an ice-cream machine', () => {
     await app.at(iceCream)
     expect(asked(app)).toMatchObject({ isChange: 3, colChannel: ['7002', '7006'], colImg: '/tolvoImg/collocate_2.png' })
     await app.see('Berry+Oats')
-    expect(document.querySelectorAll('.page:not(.under) :checked:disabled')).toHaveLength(2)
-    expect(document.querySelector('.page:not(.under) input:enabled')).toBeNull()
+    expect(['Berry', 'Mango', 'Oats'].filter(app.isMarked)).toEqual(['Berry', 'Oats'])
+    expect(app.openFields()).toEqual([])
     expect(app.shows('common.confirm')).toBe(false)
   })
 

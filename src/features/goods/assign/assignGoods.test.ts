@@ -79,8 +79,7 @@ it('a tag fits on goods that have fewer than five', async () => {
     goods: labels.map((label, i) => aGoods({ master_id: i + 1, master_title: `Goods ${i + 1}.`, label })),
   } as Story)
   await app.see('Goods 5.')
-  const boxes = [...document.querySelectorAll<HTMLInputElement>('.page:not(.under) .scroll-row input')]
-  expect(boxes.map(box => box.disabled)).toEqual([false, true, false, false, false])
+  expect([1, 2, 3, 4, 5].filter(n => !app.canTap(`Goods ${n}.`))).toEqual([2])
   for (const n of [1, 3]) await app.tap(`Goods ${n}.`)
   await confirm(app)
   expect(app.sent(toTag)).toMatchObject({ label_id: '7', master_id: '3,4' })

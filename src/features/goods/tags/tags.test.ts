@@ -1,4 +1,5 @@
 import { afterEach, expect, it } from 'vitest'
+import { pagesCovered } from '@/navigation/pageStack'
 import { openApp, type Story } from '@kit'
 import { store } from '@/session/store'
 import { aTag } from '../../../../stand-in/records/goods'
@@ -36,7 +37,7 @@ const open = async (story: Story = {}) => {
 it('without rights the tags can only be seen', async () => {
   const app = await openApp(address, { tags: [aTag({ label_title: 'New' })] })
   await app.tap('New')
-  expect(document.querySelector('body > .mask')).toBeNull()
+  expect(pagesCovered.value).toBe(false)
   expect(app.shows('own.goodsTags.addTag')).toBe(false)
 })
 

@@ -22,8 +22,6 @@ const open = (family: number, story: Story = {}) =>
       ...story,
     },
   )
-const tile = (title: string) =>
-  [...document.querySelectorAll<HTMLButtonElement>('.goods-tile')].find(one => one.innerText.includes(title))!
 
 it('a vending machine gives out a piece from each chosen lane, ten at most', async () => {
   const app = await open(1)
@@ -31,9 +29,9 @@ it('a vending machine gives out a piece from each chosen lane, ten at most', asy
   await app.see('pages.machine.pleaseSelectShipmentGoods')
   for (let n = 1; n <= 10; n++) await app.tap(`Goods ${n}.`)
   await app.see('选中货道(10/11)')
-  expect(tile('Goods 11.').disabled).toBe(true)
+  expect(app.canTap('Goods 11.')).toBe(false)
   for (let n = 3; n <= 10; n++) await app.tap(`Goods ${n}.`)
-  expect(tile('Goods 11.').disabled).toBe(false)
+  expect(app.canTap('Goods 11.')).toBe(true)
   await app.tap('common.confirm')
   await app.see('pages.machine.remoteTip')
   expect(app.sent(command)).toMatchObject({
@@ -55,10 +53,8 @@ it('ice and cups always belong to an ice cream', async () => {
   const app = await open(3)
   await app.see('选中货道(2/11)')
   await app.see('Goods 8.')
-  expect([tile('Goods 1.'), tile('Goods 8.')].map(one => [one.disabled, one.ariaPressed])).toEqual([
-    [true, 'true'],
-    [true, 'true'],
-  ])
+  expect(app.marked(/Goods \d+/)).toEqual(['Goods 1', 'Goods 8'])
+  expect([app.canTap('Goods 1.'), app.canTap('Goods 8.')]).toEqual([false, false])
   await app.tap('Goods 2.')
   await app.tap('common.confirm')
   await app.see('pages.machine.remoteTip')

@@ -88,10 +88,7 @@ it('sauces stand apart and are set one by one', async () => {
   await startBatch(app)
   await app.tap('common.selectAll')
   await app.see('选中货道(1/1)')
-  const tile = [...document.querySelectorAll<HTMLButtonElement>('.goods-tile')].find(one =>
-    one.innerText.includes('Ketchup'),
-  )!
-  expect([tile.disabled, tile.ariaPressed]).toEqual([true, null])
+  expect(app.canTap('Ketchup')).toBe(false)
 })
 
 it('a locker says whether it is in use, as long as that is known', async () => {
@@ -117,9 +114,7 @@ describe('what can be done with all lanes of a machine', () => {
   ] as const)('%s', async (_, family, model, button) => {
     const app = await open([cola], { family, model })
     await app.see('Cola')
-    expect(document.querySelector<HTMLElement>('.page:not(.under) .page-foot')?.innerText).toBe(
-      button && (await import('@/language')).t(button),
-    )
+    expect(['common.batchOperation', 'pages.machine.collocate'].filter(app.shows)).toEqual(button ? [button] : [])
   })
 })
 
@@ -127,6 +122,6 @@ it('the stock of a machine is counted by goods, and nothing there can be touched
   const more = goods(74, '04', 'Tea', { channel_stock: 3 })
   const app = await open([cola, { ...tea, channel_stock: 5 }, more], { page: `${grid}Stock` })
   await app.see('库存 8')
-  expect(document.querySelectorAll('.goods-tile')).toHaveLength(2)
-  expect(document.querySelector('.page:not(.under) button.goods-tile')).toBeNull()
+  const titles = app.rows(/Cola|Tea/)
+  expect([titles, titles.filter(app.canTap)]).toEqual([['Cola', 'Tea'], []])
 })

@@ -49,7 +49,7 @@ it('the last one stored wins, however late an earlier answer comes', async () =>
 it('nothing can be stored over a set that was not read', async () => {
   const app = await open('/1.png', { replies: { [list]: () => Promise.reject(new TypeError('lost')) } })
   await app.see('tips.loadFail')
-  expect(document.querySelector('.picture-slot')).toBeNull()
+  expect(app.shows('pages.machine.progressImg')).toBe(false)
 })
 
 it('what is too large stays on the phone', async () => {

@@ -26,7 +26,7 @@ describe('a template is there when it is read again', () => {
     await app.tap('common.confirm')
     await app.see('pages.machine.pleaseSelectChannel')
     await app.tap('行 1')
-    document.querySelector('.page:not(.under) .scroll-list')!.scrollTo({ top: 900 })
+    app.list().scrollTo({ top: 900 })
     await app.tap('05号') // it stays, but is left out of what is set together
     await app.tap('common.batchSet')
     await app.fill('pages.goods.capacity', '7')

@@ -73,7 +73,7 @@ it('what a search found shows from its top', async () => {
   const groups = Array.from({ length: 40 }, (_, i) => aGroup({ group_id: i + 1, group_title: `Hall ${i + 1}` }))
   const app = await open({ groups } as Story)
   await app.see('Hall 1')
-  const rows = document.querySelector('.page:not(.under) .scroll-list')!
+  const rows = app.list()
   rows.scrollTo({ top: 600 })
   await app.fill('pages.machine.groupNameTip', 'Hall')
   expect(rows.scrollTop).toBe(600)

@@ -229,8 +229,7 @@ it.each(['machine_id=5', 'has_screen=1&&machine_ids=[5]'])('a locked title can n
   const app = await open()
   app.world.accounts[0]!.record.show_title_set = 0
   await openApp(page(query), { machines: [hall], accounts: app.world.accounts })
-  const title = document.querySelector<HTMLTextAreaElement>('[placeholder="请输入设备抬头"]')
-  expect(title?.readOnly).toBe(true)
+  expect(app.element('请输入设备抬头')).toHaveProperty('readOnly', true)
 })
 
 it('a locked title that is too long keeps nobody from saving', async () => {
@@ -244,7 +243,9 @@ it('a locked title that is too long keeps nobody from saving', async () => {
 it('the example shows its picture, and large after a tap', async () => {
   const app = await openApp('managementItem_2/setMachineMessage/machineScanExample', { language: 'ru' })
   await app.tap('own.pageTitles.example')
-  await expect.poll(() => document.querySelector<HTMLImageElement>('.pictures img')?.src).toMatch(/\/pay\.png$/)
+  await expect
+    .poll(() => app.element('own.back')?.closest('.pictures')?.querySelector('img')?.src)
+    .toMatch(/\/pay\.png$/)
   await app.tap('own.back')
   expect(document.querySelector('.pictures')).toBeNull()
 })

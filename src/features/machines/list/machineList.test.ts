@@ -34,13 +34,8 @@ it('lists machines page by page and counts all of them', async () => {
   )
   const app = await openApp(page, { machines })
   await app.see('在线 44/共 45')
-  const list = document.querySelector('.scroll-list')!
-  await expect
-    .poll(() => {
-      list.scrollTo({ top: list.scrollHeight })
-      return app.shows('Machine 45') && app.shows('tips.noMore')
-    })
-    .toBe(true)
+  await app.scrollTo('tips.noMore')
+  await app.see('Machine 45')
   expect(app.sent(rows)).toMatchObject({
     keyword: '',
     machine_id: '',

@@ -42,7 +42,7 @@ it("an operator changes a machine's password, and all else stays as it was", asy
 
 it('the password is masked until the eye is touched', async () => {
   const app = await open()
-  const field = () => document.querySelector<HTMLInputElement>('.page:not(.under) input')!
+  const field = () => app.openFields()[0]!
   expect(field().type).toBe('password')
   await app.tap('own.PublicMessage.showPassword')
   expect(field().type).toBe('text')

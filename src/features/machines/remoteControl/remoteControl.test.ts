@@ -12,10 +12,8 @@ describe('what is offered', () => {
     ['a milk-tea machine', 5, ['重启APP', '重启系统', '暂停使用']],
     ["a children's car", 9, ['暂停使用']],
   ])('for %s', async (_, family, entries) => {
-    await open(family)
-    expect(
-      [...document.querySelectorAll<HTMLElement>('.page button.list-row')].map(row => row.innerText.trim()),
-    ).toEqual(entries)
+    const app = await open(family)
+    expect(app.rows().filter(app.canTap)).toEqual(entries)
   })
 })
 

@@ -52,14 +52,13 @@ it('an operator fills the marked lanes of a machine', async () => {
 it('all lanes are marked at once; the box follows the single marks', async () => {
   const app = await open()
   await startBatch(app)
-  const all = () => document.querySelector<HTMLInputElement>('.page:not(.under) .count-bar input')!.checked
   await app.tap('common.selectAll')
   await seeMarked(app, '2/2')
   await app.tap('Tea')
   await seeMarked(app, '1/2')
-  expect(all()).toBe(false)
+  expect(app.isMarked('common.selectAll')).toBe(false)
   await app.tap('Tea')
-  expect(all()).toBe(true)
+  expect(app.isMarked('common.selectAll')).toBe(true)
   await app.tap('common.cancel')
   await app.see('common.batchOperation')
   await startBatch(app)

@@ -41,7 +41,7 @@ it('the stock keeps within the capacity', async () => {
   const app = await open({ channel_stock: 9 })
   await app.fill('pages.goods.stock', '12')
   await app.press('Enter')
-  expect(document.querySelectorAll<HTMLInputElement>('.page:not(.under) .number-box input')[1]!.value).toBe('10')
+  expect(app.value('pages.goods.stock')).toBe('10')
   await app.fill('pages.goods.stock', '0')
   await app.tap('pages.replenish.confirmReplenish')
   await app.see('pages.replenish.changeStockTip1')

@@ -114,7 +114,7 @@ describe('the list of refunds', () => {
     await expect
       .poll(() => app.sent('/nomall/refund/get_order_list_test'))
       .toMatchObject({ wd: '860921043', star_time: `${today} 00:00`, end_time: `${today} 23:59` })
-    expect(document.querySelector<HTMLInputElement>('.page:not(.under) input[type=search]')!.value).toBe('860921043')
+    expect(app.value('860921043')).toBe('860921043')
   })
 })
 

@@ -46,7 +46,7 @@ it('when no reply comes the order is read again, and one that was charged is not
 it('the phone number calls and does not open the order', async () => {
   const app = await openApp(list, { orders: [taken(1)] })
   await app.see('13700000000')
-  const number = document.querySelector<HTMLAnchorElement>('.page:not(.under) a[href^="tel:"]')!
+  const number = app.element('13700000000')!.closest('a')!
   expect(number.getAttribute('href')).toBe('tel:13700000000')
   const { left, top, width, height } = number.getBoundingClientRect()
   expect(number.contains(document.elementFromPoint(left + width / 2, top + height / 2))).toBe(true)

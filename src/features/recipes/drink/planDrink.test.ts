@@ -64,7 +64,7 @@ it.each([
   await app.tap('pages.machine.recipeSet')
   await app.see(text)
   expect(app.shows('common.confirm')).toBe(false)
-  expect(document.querySelectorAll('.page:not(.under) input:enabled')).toHaveLength(0)
+  expect(app.openFields()).toEqual([])
 })
 
 it('a coffee that the server refuses stays, with the words of the server', async () => {

@@ -77,7 +77,7 @@ describe('one lane', () => {
     await app.at(plan)
     await app.tap('Oat drink')
     await app.see('货道详情')
-    expect(document.querySelector<HTMLInputElement>('.page:not(.under) input')!.value).toBe('12.50')
+    expect(app.value('体积/1单位')).toBe('12.50')
   })
   it.each([
     ['', '0.00'],

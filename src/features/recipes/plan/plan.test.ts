@@ -75,13 +75,10 @@ describe("the lanes of the operator's plan", () => {
     await app.tap('common.batchOperation')
     await app.tap('pages.goods.changeGoods')
     await app.see('pages.machine.pleaseSelectChannel')
-    const tile = (title: string) =>
-      [...document.querySelectorAll<HTMLButtonElement>('.goods-tile')].find(one => one.innerText.includes(title))!
-    expect([tile('Syrup 05').disabled, tile('Syrup 06').disabled]).toEqual([true, false])
+    expect([app.canTap('Syrup 05'), app.canTap('Syrup 06')]).toEqual([false, true])
     await app.tap('Syrup 07')
     await app.tap('Syrup 06')
-    document.querySelector('.page:not(.under) .scroll-list')!.scrollTo(0, 10_000)
-    await app.see('pages.machine.fictitiousChannel')
+    await app.scrollTo('pages.machine.fictitiousChannel')
     await app.tap('Syrup 19')
     await app.see('选中货道(3/15)')
     await app.tap('pages.recipe.changeVolumeUnit')
@@ -99,10 +96,8 @@ describe("the drinks of the operator's plan", () => {
   it('come page by page, and a disabled one shows it where it stands', async () => {
     const app = await openDrinks({ drinks: drinks(25) })
     await app.see('Drink 1')
-    const view = document.querySelector('.page:not(.under) .scroll-list')!
-    await expect
-      .poll(() => (view.scrollTo(0, view.scrollHeight), app.shows('Drink 25') && app.shows('tips.noMore')))
-      .toBe(true)
+    await app.scrollTo('tips.noMore')
+    await app.see('Drink 25')
     const asked = app.requests(list).length
     await app.tap('Drink 25')
     await app.tap('common.disable')
@@ -194,8 +189,7 @@ it('a new milk tea is made in a plan, and is there afterwards', async () => {
   await app.tap('common.confirm')
   await app.see('tips.operateSuccess')
   await app.at(own)
-  const view = document.querySelector('.page:not(.under) .scroll-list')!
-  await expect.poll(() => (view.scrollTo(0, view.scrollHeight), app.shows('柠檬茶'))).toBe(true)
+  await app.scrollTo('柠檬茶')
 })
 
 describe("a plan of the platform's is only read", () => {
@@ -210,7 +204,7 @@ describe("a plan of the platform's is only read", () => {
     await app.back()
     await app.tap('operate.recipeList')
     await app.see('Latte')
-    expect(document.querySelector('.page:not(.under) .page-foot')).toBeNull()
+    expect(app.shows('common.batchOperation')).toBe(false)
     await app.tap('Latte')
     await app.at(`managementItem_20/cloudChannelDetail/${drinkPage}`)
     expect(app.query()).toMatchObject({ id: '7', recipe_id: '5', col_dev: String(model) })

@@ -10,9 +10,6 @@ const orderList = '/new_admin/order/list'
 const figures = (pay_money: unknown, more = {}) => ({ state: 1, data: { list: { pay_money, ...more } } })
 
 const on = (day: string) => vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${day}T12:00`) })
-const list = () => document.querySelector<HTMLElement>('.page:not(.under) .scroll-list')!
-const boxOf = (text: string) =>
-  [...list().querySelectorAll('span')].find(({ innerText }) => innerText === text)!.getBoundingClientRect()
 
 describe('the period', () => {
   it('is counted from its first to its last second, for figures and days alike', async () => {
@@ -105,8 +102,7 @@ describe('the figures', () => {
     await app.see('tips.loadFail')
     replies[total] = () => figures('12.5')
     replies[days] = () => ({ state: 1, data: { list: [{ pay_date: '2024-03-01' }], count: 1 } })
-    const retries = [...list().querySelectorAll('button')].filter(({ innerText }) => /重试/.test(innerText))
-    retries.at(-1)!.click()
+    ;[...app.list().querySelectorAll('button')].at(-1)!.click() // the one in place of the rows
     await app.see('12.50')
     await app.see('2024-03-01')
   })
@@ -185,11 +181,12 @@ describe('below the figures', () => {
     const app = await openApp(page, { replies })
     await app.tap('pages.market.orderDetail')
     await app.see('No 0')
-    list().scrollTo({ top: 60_000, left: 200 })
-    await expect.poll(() => list().innerText).toMatch(/No 1\d{3}/)
-    expect(list().querySelectorAll('.scroll-row').length).toBeLessThan(60)
+    const boxOf = (text: string) => app.element(text)!.getBoundingClientRect()
+    app.list().scrollTo({ top: 60_000, left: 200 })
+    await expect.poll(() => app.rows(/No \d+/)[0]).toMatch(/No 1\d{3}/)
+    expect(app.rows().length).toBeLessThan(60)
     const title = boxOf('订单总金额')
-    expect(title.top).toBeGreaterThanOrEqual(list().getBoundingClientRect().top)
+    expect(title.top).toBeGreaterThanOrEqual(app.list().getBoundingClientRect().top)
     expect(boxOf('3.50').right).toBeCloseTo(title.right, 0)
   })
 })

@@ -65,7 +65,7 @@ describe('an order', () => {
     })
     await app.tap('menu.orderList')
     await app.see('DD9')
-    expect(document.querySelector<HTMLElement>('.scroll-row')!.innerText).toContain('DD9')
+    expect(app.rows(/DD\d+/)[0]).toBe('DD9')
     await app.tap('2024-03-15 08:00:00 DD9')
     await app.at('managementItem_1/revenueDetail/revenueDetail')
     expect(app.query()).toEqual({

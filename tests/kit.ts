@@ -12,7 +12,9 @@ import { agent, setAgent } from '@/session/agent'
 import { openCipher } from '@/session/cipher'
 import { endSession } from '@/session/endSession'
 import { store } from '@/session/store'
+import { forgetSaves } from '@/shared/page/useSave'
 import { clearNotices } from '@/ui/notice'
+import { questions } from '@/ui/overlay/dialog'
 import { quickTap } from '@/ui/overlay/lastTap'
 import { createStandIn, isServerPath, type StandIn } from '../stand-in/standIn'
 import type { Answers, Ask, Reply } from '../stand-in/answer'
@@ -196,6 +198,8 @@ async function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }:
   endSession()
   await openCipher()
   clearNotices()
+  forgetSaves()
+  for (const question of [...questions]) question.answer(false)
   standIn = createStandIn({ ...makeWorld(), ...structuredClone(world) }, replies)
   usePhone({ sendForm: sendToStandIn, ...phone })
   const record = standIn.world.accounts.find(account => account.record.username === as)?.record

@@ -312,6 +312,9 @@ export function useAsker<Given, Chosen>(): {
 /** The fields of the page's own address. */
 export const usePageQuery = (): QueryReader => new QueryReader(thisPage().query)
 
+/** The page's own address, with its query. */
+export const usePagePath = (): string => pathOf(thisPage())
+
 /** Whether this page is the one on screen. */
 export function useOnTop(): () => boolean {
   const page = thisPage()

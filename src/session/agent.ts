@@ -73,6 +73,9 @@ export const agent = reactive({
   },
 })
 
+/** Tells one account from another. */
+export const accountKey = (): string => `${agent.agent_info.agent_id ?? ''}/${agent.agent_info.account_id ?? 0}`
+
 /** Goes on with the session that an earlier run has stored. */
 export async function resumeAgent(): Promise<void> {
   if (!storedRecord.read()) return

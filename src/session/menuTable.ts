@@ -377,3 +377,6 @@ export type Right =
   | 'memberSearch'
   | 'promoteQrcode'
   | 'promotionSet'
+
+/** A page of the menu that somebody was given. */
+export type MenuEntry = Extract<(typeof menuTable)[number], { type: 'menu' }>['key']

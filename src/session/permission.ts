@@ -1,5 +1,5 @@
 import { agent } from './agent'
-import { menuTable, type MenuNode, type Right } from './menuTable'
+import { menuTable, type MenuEntry, type MenuNode, type Right } from './menuTable'
 import { store } from './store'
 
 const grantedIds = (): number[] => (Array.isArray(store.rule_ids) ? store.rule_ids : [])
@@ -13,6 +13,10 @@ export const isGranted = (node: MenuNode): boolean => isMainAccount() || granted
 /** Whether the signed-in user may do this. */
 export const checkOperatePermission = (right: Right): boolean =>
   menuTable.some(node => node.type === 'operate' && node.key === right && isGranted(node))
+
+/** Whether the signed-in user may do this, or was given this page of the menu. */
+export const isAllowed = (key: Right | MenuEntry): boolean =>
+  menuTable.some(node => node.key === key && isGranted(node))
 
 export type Tree<T, Children extends string = 'children'> = T & { [Name in Children]: Tree<T, Children>[] }
 

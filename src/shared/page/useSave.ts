@@ -1,7 +1,10 @@
-import { inject, ref, shallowReactive } from 'vue'
+import { computed, inject, shallowReactive } from 'vue'
 import type { Answer } from '@/api/operation'
 import { t } from '@/language'
-import { showAgain, useBack, useIsOpen } from '@/navigation/pageStack'
+import { showAgain, useBack, useIsOpen, usePagePath } from '@/navigation/pageStack'
+import { accountKey } from '@/session/agent'
+import type { MenuEntry, Right } from '@/session/menuTable'
+import { isAllowed } from '@/session/permission'
 import type { Fault } from '@/ui/form/FormRow.vue'
 import { pageFields } from '@/ui/form/pageFields'
 import { ask } from '@/ui/overlay/dialog'
@@ -10,6 +13,9 @@ import { loading, toast } from '@/ui/notice'
 type Words = string | { text: string; icon?: 'success' | 'error'; duration?: number }
 /** `at` names the field that the words are about: they also show there, by `faults`. */
 type Check = Words | { text: string; duration?: number; at: string }
+/** A right, or a page of the menu. */
+type Grant = Right | MenuEntry
+type Send<T> = () => Promise<Answer<T>>
 
 export interface Saving<T> {
   /** What keeps it from being sent, in the order of the page: the first text that applies is said. */
@@ -20,13 +26,16 @@ export interface Saving<T> {
   danger?: boolean
   /** Shows the loading indicator; "mask" lets nothing be touched meanwhile. */
   indicator?: boolean | 'mask'
-  send: () => Promise<Answer<T>>
+  /** Several requests go out one after the other, until one fails. */
+  send: Send<T> | readonly Send<T>[]
   /** Said on success. */
   done?: Words
   /** Said when the server refuses; without it the server's own words. A function gets those, and may show them itself. */
   refused?: Words | ((msg: string) => Words | undefined)
   /** Said when no reply came: it may have happened all the same, so nobody is told to try again. */
-  unknown?: Words
+  unknown?: string
+  /** Money or goods move: that no reply came is said in a dialog, which stays until it is tapped. */
+  moves?: boolean
   /** Goes back so many milliseconds after a success. */
   backAfter?: number
 }
@@ -35,58 +44,94 @@ export interface Saving<T> {
 export type Saved<T> =
   { done: true; value: T; unknown?: undefined } | { done: false; value?: undefined; unknown?: true }
 
+/** What is being changed, by account and subject, and since when. */
+const changing = shallowReactive(new Map<string, number>())
+/** For a story that begins: no earlier one is still saving. */
+export const forgetSaves = (): void => changing.clear()
+
 function say(words: Words | undefined, icon?: 'success') {
   if (!words) return
   const { text, ...look } = typeof words === 'string' ? { text: words, ...(icon && { icon }) } : words
   toast(text, { duration: 2000, ...look })
 }
 
+function tell<T>(answer: Answer<T>, { done, refused, unknown, moves }: Saving<T>): Saved<T> {
+  if (answer.ok) {
+    say(done, 'success')
+    return { done: true, value: answer.value }
+  }
+  if (answer.lost === 'signed out') return { done: false } // the user has been told
+  if (answer.lost) {
+    const text = unknown ?? t('own.request.unknown')
+    if (moves) void ask({ content: text, showCancel: false }, { stays: true })
+    else say({ text, duration: 4000 })
+    return { done: false, unknown: true }
+  }
+  say(typeof refused === 'function' ? refused(answer.msg) : (refused ?? (answer.msg || t('tips.operateError'))))
+  return { done: false }
+}
+
 /**
- * Sends what a page changes, once at a time. The outcome is told wherever the user is by then; when he has left the page,
- * the one that he is on reads anew what it shows.
+ * Sends what a page changes, once at a time: every visit to the same page with the same query is busy meanwhile, also one that
+ * began later. `about` names what is changed where addresses tell it differently, such as an order by family and id. `may` says
+ * who saves: whoever holds one of the rights, or pages of the menu, that lead there. Others see no button (`maySave`).
+ *
+ * The outcome is told wherever the user is by then; when he has left the page, the one that he is on reads anew what it shows.
+ * Another account that has signed in meanwhile neither waits nor hears of it.
  */
-export function useSave() {
+export function useSave({
+  about,
+  may = [],
+}: {
+  about?: readonly (string | number)[]
+  may?: Grant | readonly Grant[] | (() => boolean)
+} = {}) {
   const back = useBack()
   const isOpen = useIsOpen()
   const fields = inject(pageFields, new Set())
-  const busy = ref(false)
+  const path = usePagePath()
+  const subject = () => JSON.stringify([accountKey(), ...(about ?? [path])])
   /** What the last checks found, by field; for `FormRow`. */
   const faults = shallowReactive<Record<string, Fault | undefined>>({})
+  const maySave = computed(() => {
+    if (typeof may === 'function') return may()
+    const grants = typeof may === 'string' ? [may] : may
+    return !grants.length || grants.some(isAllowed)
+  })
 
-  function tell<T>(answer: Answer<T>, { done, refused, unknown }: Saving<T>): Saved<T> {
-    if (answer.ok) {
-      say(done, 'success')
-      return { done: true, value: answer.value }
-    }
-    if (answer.lost === 'signed out') return { done: false } // the user has been told
-    if (answer.lost) {
-      say(unknown ?? { text: t('own.request.unknown'), duration: 4000 })
-      return { done: false, unknown: true }
-    }
-    say(typeof refused === 'function' ? refused(answer.msg) : (refused ?? (answer.msg || t('tips.operateError'))))
-    return { done: false }
-  }
-
-  async function save<T>(saving: Saving<T>): Promise<Saved<T>> {
-    if (busy.value) return { done: false }
-    const { checks = [], question, danger, indicator, send, backAfter } = saving
+  /** Whether nothing speaks against it; says what does. */
+  function passes(checks: Saving<unknown>['checks'] = []): boolean {
     const wrong = [...fields].find(field => !field.checkValidity()) // which shows it, too
     const fault = wrong?.validationMessage ?? checks.find(Boolean)
     for (const field of Object.keys(faults)) faults[field] = undefined
-    if (fault) {
-      if (typeof fault === 'object' && 'at' in fault) {
-        const { at, ...words } = fault
-        faults[at] = { text: words.text }
-        say(words)
-      } else say(fault)
-      return { done: false }
-    }
-    busy.value = true
+    if (!fault) return true
+    if (typeof fault === 'object' && 'at' in fault) {
+      const { at, ...words } = fault
+      faults[at] = { text: words.text }
+      say(words)
+    } else say(fault)
+    return false
+  }
+
+  async function save<T>(saving: Saving<T>): Promise<Saved<T>> {
+    const mine = subject()
+    const since = changing.get(mine)
+    // So much later it is no second tap: the user wants something else, and hears why nothing happens.
+    if (since !== undefined && performance.now() - since > 1500) toast(t('own.request.stillSending'))
+    if (since !== undefined || !maySave.value || !passes(saving.checks)) return { done: false }
+    const { question, danger, indicator, send, backAfter } = saving
+    changing.set(mine, performance.now())
     try {
       if (question && !(await ask({ content: question, ...(danger && { danger }) }))) return { done: false }
+      changing.set(mine, performance.now())
       const endLoading = indicator ? loading(undefined, { mask: indicator === 'mask' }) : undefined
-      const answer = await send()
+      let answer!: Answer<T>
+      for (const request of [send].flat() as Send<T>[]) {
+        answer = await request()
+        if (!answer.ok || subject() !== mine) break
+      }
       endLoading?.()
+      if (subject() !== mine) return { done: false }
       const saved = tell(answer, saving)
       if (!isOpen()) showAgain()
       else if (saved.done && backAfter !== undefined) {
@@ -95,8 +140,8 @@ export function useSave() {
       }
       return saved
     } finally {
-      busy.value = false
+      changing.delete(mine)
     }
   }
-  return { busy, faults, save }
+  return { busy: computed(() => changing.has(subject())), maySave, faults, save }
 }

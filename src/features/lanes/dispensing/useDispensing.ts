@@ -36,7 +36,8 @@ export function useDispensing() {
       indicator: 'mask',
       send: () => remoteOutGoods({ code, ...goods! }),
       refused: msg => msg || t('pages.machine.remoteTip1'),
-      unknown: { text: t('own.remoteShipment.unknown'), duration: 4000 },
+      unknown: t('own.remoteShipment.unknown'),
+      moves: true,
     })
     if (!done) return
     marks.clear()

@@ -6,7 +6,6 @@ import { phrase, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { readOrder } from '@/shared/orders/readOrder'
 import { useReading } from '@/shared/page/useReading'
-import type { Saving } from '@/shared/page/useSave'
 import { useDecision } from '@/shared/page/useDecision'
 import { ordersDecided } from './decided'
 import { refundFault, refundOf } from './refundRules'
@@ -20,15 +19,23 @@ export function useRefundOrder() {
   const isRide = type === machineFamilies.shareCarType
 
   const { value: order, isRead, face, read } = useReading(() => readOrder(type, orders_id, orders_out))
-  void read()
-
-  const { busy, decide } = useDecision(read, ordersDecided)
+  const { busy, maySave, decide } = useDecision({
+    about: ['order', type, orders_id],
+    may: 'refundControl',
+    read,
+    sent: ordersDecided,
+  })
   /** What is being typed in: the money to give back, or the minutes of a ride. */
   const typing = ref<'amount' | 'minutes'>()
   const amount = ref('')
-  const minutes = ref('')
+  const minutes = ref<string>()
+  /** Minutes that nobody has typed are those of the order. */
+  const minutesShown = computed({
+    get: () => minutes.value ?? String(order.value?.ride?.use_time ?? ''),
+    set: typed => (minutes.value = typed),
+  })
 
-  const refund = (money: number, isTyped: boolean, saving: Partial<Saving<void>>) =>
+  const refund = (money: number, isTyped: boolean, saving: Partial<Parameters<typeof decide>[0]>) =>
     decide({
       send() {
         typing.value = undefined
@@ -44,12 +51,13 @@ export function useRefundOrder() {
 
   return {
     order,
-    isRead,
+    /** Nothing is decided on before the order was read, nor until it was read again after a decision. */
+    mayDecide: computed(() => isRead.value && maySave.value),
     busy,
     scroll: computed(() => ({ face: face.value, onRefresh: () => void read(), onRetry: () => void read() })),
     typing,
     amount,
-    minutes,
+    minutes: minutesShown,
     refuse: () =>
       decide({
         question: phrase('tips.ifWant', 'pages.message.refuse'),
@@ -78,7 +86,7 @@ export function useRefundOrder() {
         backAfter: 1500,
       }),
     settle() {
-      const time = typedNumber(minutes.value)
+      const time = typedNumber(minutesShown.value)
       return decide({
         checks: [
           time === undefined && t('pages.order.useTimeTip'),

@@ -3,6 +3,8 @@ import { defineComponent, h, provide } from 'vue'
 import { openApp, showPart } from '@kit'
 import type { Answer } from '@/api/operation'
 import { entries, entryKey } from '@/navigation/pageStack'
+import { agent } from '@/session/agent'
+import { store } from '@/session/store'
 import { notice } from '@/ui/notice'
 import { useSave, type Saving } from './useSave'
 
@@ -11,11 +13,11 @@ const refused = (msg: string): Answer<number> => ({ ok: false, state: 0, msg, bo
 const lost = (how: 'failed' | 'aborted'): Answer<number> => ({ ...refused(''), lost: how })
 
 /** A page that saves; the test gives the replies. */
-async function page() {
+async function page(whose?: Parameters<typeof useSave>[0]) {
   await openApp('profile/bank/bank')
   let saving!: ReturnType<typeof useSave>
   const Part = defineComponent(() => {
-    saving = useSave()
+    saving = useSave(whose)
     return () => null
   })
   const Page = defineComponent(() => {
@@ -28,6 +30,7 @@ async function page() {
   return {
     ...part,
     replies,
+    saving: () => saving,
     save: (options: Partial<Saving<number>> = {}) => saving.save({ send, ...options }),
   }
 }
@@ -56,6 +59,42 @@ it('a question that is answered with no leaves everything open', async () => {
   void save({ question: 'Delete it?' })
   await tap('common.confirm')
   expect(replies).toHaveLength(1)
+})
+
+it('several requests go out one after the other, and end at the first that fails', async () => {
+  const { save, replies } = await page()
+  const sent: string[] = []
+  const request = (name: string) => () => {
+    sent.push(name)
+    return new Promise<Answer<number>>(resolve => replies.push(resolve))
+  }
+  const outcome = save({ send: [request('goods'), request('prices'), request('stock')], done: 'Saved' })
+  replies[0]!(saved)
+  await expect.poll(() => sent).toEqual(['goods', 'prices'])
+  replies[1]!(refused('Too late'))
+  expect([await outcome, notice.value?.text, sent]).toEqual([{ done: false }, 'Too late', ['goods', 'prices']])
+})
+
+it('another account that has signed in meanwhile neither waits, nor hears the outcome, nor sends the rest', async () => {
+  const { save, replies } = await page()
+  const outcome = save({
+    send: [() => new Promise(resolve => replies.push(resolve)), () => expect.fail()],
+    done: 'Saved',
+  })
+  agent.agent_info = { ...agent.agent_info, account_id: 9 }
+  const theirs = save({ done: 'Theirs' })
+  replies[0]!(saved)
+  expect([await outcome, notice.value]).toEqual([{ done: false }, undefined])
+  replies[1]!(saved)
+  expect([await theirs, notice.value?.text]).toEqual([{ done: true, value: 7 }, 'Theirs'])
+})
+
+it('sends nothing for who holds none of the rights that lead to the page', async () => {
+  const { save, replies, saving } = await page({ may: ['productAdd', 'productEdit'] })
+  store.pushRuleIds([34]) // to add products
+  expect(saving().maySave.value).toBe(true)
+  store.pushRuleIds([36]) // to delete them
+  expect([saving().maySave.value, await save(), replies.length]).toEqual([false, { done: false }, 0])
 })
 
 describe('what did not succeed is never told as a success', () => {

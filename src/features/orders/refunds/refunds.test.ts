@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, withRights } from '@kit'
 import type { RefundRequestRecord } from '@/api/orders'
+import { showAgain } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
 import { dayFromNow } from '../../../../stand-in/clock'
 import { aMachine } from '../../../../stand-in/records/machines'
@@ -70,6 +71,21 @@ describe('a refund', () => {
     await app.see('own.request.unknown')
     await app.see('pages.refund.alreadyRefundMoney')
     expect(app.requests(refund)).toHaveLength(1)
+  })
+
+  it('is given once, though the user leaves while it is on its way and comes back', async () => {
+    const app = await openApp(page(1), { orders: [asked()] })
+    const { reply } = await app.comeBackDuring(refund, async () => {
+      await app.tap('pages.order.onClickRefund')
+      await app.tap('common.confirm')
+    })
+    await app.see('pages.order.manualRefund')
+    expect(['onClickRefund', 'manualRefund'].filter(button => app.canTap(`pages.order.${button}`))).toEqual([])
+    Object.assign(app.world.orders![0]!, { orders_state: 30, refund_money: 10 })
+    reply({ state: 1, msg: '', data: {} })
+    await app.see('pages.refund.refundSuccessTip')
+    await app.see('pages.refund.alreadyRefundMoney')
+    expect([app.requests(refund).length, app.shows('pages.order.manualRefund')]).toEqual([1, false])
   })
 
   it('that somebody else has given already is refused, and the order shows it', async () => {
@@ -162,6 +178,20 @@ describe('a ride that goes on', () => {
     expect(app.requests('/nomall/car/accomplishAgentOrder').map(({ fields }) => fields)).toMatchObject([
       { type: '2', orders_out: out, time: '30' },
     ])
+  })
+  it('has the minutes that it took by now, unless somebody typed others', async () => {
+    const app = await openApp(page(9), { orders: [riding()] })
+    const minutes = async (use_time: number) => {
+      app.world.orders![0]!.use_time = use_time
+      showAgain()
+      await app.settled()
+      await app.tap('pages.order.forcedSettlement')
+      const shown = app.value('pages.order.rentLength')
+      if (use_time === 45) await app.fill('pages.order.rentLength', '40')
+      await app.tap('common.cancel')
+      return shown
+    }
+    expect([await minutes(20), await minutes(45), await minutes(50)]).toEqual(['20', '45', '40'])
   })
   it('is cancelled', async () => {
     const app = await openApp(list, { orders: [riding()] })

@@ -85,6 +85,10 @@ export function useRefundOrder() {
         refused: t('pages.order.cancelOrderFail'),
         backAfter: 1500,
       }),
+    askMinutes() {
+      minutes.value ||= undefined
+      typing.value = 'minutes'
+    },
     settle() {
       const time = typedNumber(minutesShown.value)
       return decide({

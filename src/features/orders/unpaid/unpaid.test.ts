@@ -51,3 +51,12 @@ it('the phone number calls and does not open the order', async () => {
   const { left, top, width, height } = number.getBoundingClientRect()
   expect(number.contains(document.elementFromPoint(left + width / 2, top + height / 2))).toBe(true)
 })
+
+it('an order whose state did not come can be neither charged nor cancelled', async () => {
+  const order = Object.assign(taken(1), { orders_state: undefined })
+  const app = await openApp('/managementItem_15/abnormalOrders/abnormalOrdersDetail?orders_id=1&orders_type=6', {
+    orders: [order],
+  })
+  await app.see('pages.goods.goodsInfo')
+  expect(['DD0000000001', 'pages.order.cancelOrder'].map(app.shows)).toEqual([true, false])
+})

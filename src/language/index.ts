@@ -1,2 +1,2 @@
 export { locale, setLocale, t, type Locale, type TextKey } from './texts'
-export { asIs, labelled, labelOf, phrase } from './phrase'
+export { asIs, labelled, labelOf, phrase, question } from './phrase'

@@ -1,7 +1,6 @@
 /**
  * The interface languages: `value` is stored, `key` names the pack. `blanks` says between what the language writes them,
- * `colon` is the one behind a label, and `verbLast` where "delete the group" reads "the group delete". `offline` and
- * `again` show when the pack itself can't be loaded.
+ * `colon` is the one behind a label. `offline` and `again` show when the pack itself can't be loaded.
  */
 export const langOptions = [
   { name: '中文', value: 1, key: 'zh', blanks: 'nothing', colon: '：', offline: '没有网络', again: '重试' },
@@ -40,7 +39,6 @@ export const langOptions = [
     key: 'ja',
     blanks: 'nothing',
     colon: '：',
-    verbLast: true,
     offline: '接続できません',
     again: '再試行',
   },

@@ -1,43 +1,32 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { asIs, labelled, labelOf, phrase, setLocale, t, type Locale, type TextKey } from './index'
+import { asIs, labelled, labelOf, phrase, question, setLocale, t, type Locale, type TextKey } from './index'
 
 beforeEach(() => vi.stubGlobal('document', { documentElement: {} }))
 
-const group = () => phrase('tips.ifWant', 'common.delete', 'components.select.deviceGroup', '?')
-const restart = () => phrase('tips.ifWant', 'machine.restartSystem')
+const restart = () => question('machine.restartSystem')
 const done = () => phrase('pages.machine.push', 'machine.restartSystem', 'pages.machine.remoteSuccess')
 const chosen = () => phrase('common.all', '-', 'pages.machine.selected', ' ', 3, '/', 'common.total', 8)
 const cup = () => phrase('pages.goods.retailPrice', '（', 'pages.machine.bigCup', '）')
 
 it.each<[Locale, ...string[]]>([
-  ['zh', '是否要删除设备分组?', '是否要重启系统', '下发重启系统指令成功', '全部-选定 3/共8', '零售价（大杯）'],
+  ['zh', '是否要重启系统', '下发重启系统指令成功', '全部-选定 3/共8', '零售价（大杯）'],
   [
     'en',
-    'Delete equipment grouping?',
     'Restart the system?',
     'Issue restart the system successful command',
     'All - selected 3/total 8',
     'Retail price (large cup)',
   ],
-  [
-    'th',
-    'ต้องการลบทิ้งกลุ่มเครื่องหรือไม่',
-    'ต้องการรีสตาร์ทระบบหรือไม่',
-    'ส่งคำสั่งรีสตาร์ทระบบสำเร็จ',
-    'ทั้งหมด - เลือก 3/รวม 8',
-    'ราคาขาย (แก้วใหญ่)',
-  ],
+  ['th', 'ต้องการรีสตาร์ทระบบหรือไม่', 'ส่งคำสั่งรีสตาร์ทระบบสำเร็จ', 'ทั้งหมด - เลือก 3/รวม 8', 'ราคาขาย (แก้วใหญ่)'],
   [
     'fr_1',
-    "Voulez-vous supprimer groupe d'équipements\u00a0?",
-    'Voulez-vous redémarrer le système\u00a0?',
+    'Redémarrer le système\u00a0?',
     'Commande « Redémarrer le système » envoyée avec succès',
     'Tout - sélection 3/total 8',
     'Prix de détail (grand gobelet)',
   ],
   [
     'ja',
-    '機器グループ削除しますか？',
     'システムを再起動しますか？',
     '機器にシステムを再起動する指令を送信しました',
     'すべて-選択中 3/計8',
@@ -45,7 +34,7 @@ it.each<[Locale, ...string[]]>([
   ],
 ])('in %s the pieces of a phrase read as one', async (language, ...texts) => {
   await setLocale(language)
-  expect([group(), restart(), done(), chosen(), cup()]).toEqual(texts)
+  expect([restart(), done(), chosen(), cup()]).toEqual(texts)
 })
 
 describe('in English', () => {

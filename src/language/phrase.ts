@@ -65,15 +65,13 @@ function add(said: string, piece: Piece): string {
 }
 
 /**
- * Texts, marks and values as one phrase: `phrase('common.total', 3)`, `phrase('tips.ifWant', 'common.delete')`. Chinese
- * shows the pieces as they are given; other languages put blanks and marks as they write them.
+ * Texts, marks and values as one phrase: `phrase('common.total', 3)`. Chinese shows the pieces as they are given; other
+ * languages put blanks and marks as they write them. It serves for counts and notes; a sentence is one text with places.
  */
-export function phrase(...pieces: Piece[]): string {
-  if (pieces[0] !== 'tips.ifWant') return pieces.reduce(add, '').trim()
-  const [before = '', after = ''] = t('own.question').split('{0}')
-  const wanted = pieces.slice(1).filter(piece => !after || (piece !== '?' && piece !== '？'))
-  return join(('verbLast' in writing() ? wanted.reverse() : wanted).reduce(add, before), after)
-}
+export const phrase = (...pieces: Piece[]): string => pieces.reduce(add, '').trim()
+
+/** Asks whether something is to be done: "Delete?". A question that names more than the verb is a text of its own. */
+export const question = (verb: TextKey): string => t('own.question', [t(verb)])
 
 /** A label with its colon, for a value that stands in an element of its own. */
 export function labelOf(label: TextKey | AsIs): string {

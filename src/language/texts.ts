@@ -8,8 +8,8 @@ export type { Locale }
 type Paths<Node> = {
   [Name in keyof Node & string]: Node[Name] extends string ? Name : `${Name}.${Paths<Node[Name]>}`
 }[keyof Node & string]
-/** Dotted key of a text. */
-export type TextKey = Paths<typeof zh> | Paths<typeof ownZh>
+/** Dotted key of a text. A question's beginning is none: `question` says it whole. */
+export type TextKey = Exclude<Paths<typeof zh> | Paths<typeof ownZh>, 'tips.ifWant'>
 
 interface Pack {
   [name: string]: Pack | string

@@ -1,6 +1,6 @@
 import type { Answer } from '@/api/operation'
 import type { Id } from '@/api/records'
-import { phrase, t } from '@/language'
+import { t } from '@/language'
 import { useRowActions } from '../page/useRowActions'
 import { useSave } from '../page/useSave'
 
@@ -47,7 +47,7 @@ export function useDrinkActions<Row>({
   const { sheet, open } = useRowActions(titleOf, drink => [
     { title: t('pages.machine.editCollocation'), run: () => edit(drink) },
     isEnabled(drink)
-      ? { title: phrase('common.disable'), run: () => change([drink], drinkStates.disabled) }
+      ? { title: t('own.disable'), run: () => change([drink], drinkStates.disabled) }
       : { title: t('pages.machine.enable'), run: () => change([drink], drinkStates.enabled) },
     {
       title: t('common.delete'),

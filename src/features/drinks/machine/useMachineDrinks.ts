@@ -2,7 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import { collocationSort, delCollocate, getCollocation, type CollocationRecord } from '@/api/drinks'
 import type { Id } from '@/api/records'
 import { machineFamilies } from '@/domain/machineFamilies'
-import { phrase, t } from '@/language'
+import { question, t } from '@/language'
 import { nav } from '@/navigation/pageStack'
 import { drinkStates, useDrinkActions } from '@/shared/drinks/useDrinkActions'
 import type { QueriedMachine } from '@/shared/machines/machineQuery'
@@ -52,7 +52,7 @@ export function useMachineDrinks({ machine_code, machine_id, machine_type, machi
     isEnabled: drink => Number(drink.coll_state) !== 0,
     edit,
     deleteQuestion: ({ cate_title }) =>
-      isMilkTea ? phrase('tips.ifWant', 'common.delete') : t('tips.deleteConfirm', { name: cate_title }),
+      isMilkTea ? question('common.delete') : t('tips.deleteConfirm', { name: cate_title }),
     send: (collocation_id, state) => delCollocate({ collocation_id, state }),
     changed() {
       marks.clear()

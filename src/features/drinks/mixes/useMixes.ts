@@ -1,6 +1,6 @@
 import { delCollocate, getCandyCollocation, getCollocation } from '@/api/drinks'
 import { allMachineDev } from '@/deployment/devices'
-import { phrase, t } from '@/language'
+import { question, t } from '@/language'
 import { nav, usePageQuery } from '@/navigation/pageStack'
 import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave } from '@/shared/page/useSave'
@@ -48,7 +48,7 @@ export function useMixes() {
   const { save } = useSave()
   async function remove({ id }: Mix) {
     const { done, unknown } = await save({
-      question: phrase('tips.ifWant', 'common.delete'),
+      question: question('common.delete'),
       danger: true,
       send: () => delCollocate({ collocation_id: id, state: 2 }),
       done: t('tips.operateSuccess'),

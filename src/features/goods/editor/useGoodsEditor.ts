@@ -1,6 +1,6 @@
 import { computed, toRef } from 'vue'
 import { changeGoods, getCategoryList, getGoodsDetail, uploadGoods, type CategoryRecord } from '@/api/goods'
-import { phrase, t } from '@/language'
+import { question, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { useForm } from '@/shared/page/useForm'
 import { useRecord } from '@/shared/page/useRecord'
@@ -45,7 +45,7 @@ export function useGoodsEditor() {
         fault && { text: t(fault.text), at: fault.at },
         !form.picture && { text: t('pages.goods.lessChooseImgTip'), at: 'picture' },
       ],
-      ...(!isNew && { question: phrase('tips.ifWant', 'common.change') }),
+      ...(!isNew && { question: question('common.change') }),
       indicator: 'mask',
       send: () => (isNew ? uploadGoods(fields) : changeGoods({ ...fields, goods_id })),
       done: t(isNew ? 'tips.addSuccess' : 'tips.changeSuccess'),

@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { getChannelDetail, type ChannelDetail } from '@/api/lanes'
 import type { Answer } from '@/api/operation'
-import { phrase, t } from '@/language'
+import { phrase, question, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { useRecord } from '@/shared/page/useRecord'
 import { useSave } from '@/shared/page/useSave'
@@ -56,7 +56,7 @@ export function useLaneEditor() {
     const at = fault && fieldOf(fault)
     await save({
       checks: [text && at ? { text, at } : text],
-      question: phrase('tips.ifWant', 'common.change'),
+      question: question('common.change'),
       indicator: true,
       send,
       done: t('tips.setSuccess'),

@@ -113,7 +113,7 @@ it('a template is stopped, put into effect and deleted', async () => {
   await expect.poll(() => saved(name)?.temp_status).toBe(2)
   await app.tap(name)
   await app.tap('common.delete')
-  await app.see('是否要删除?')
+  await app.see('是否要删除')
   await app.tap('common.confirm')
   await app.miss(name)
 })

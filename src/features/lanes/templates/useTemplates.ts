@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { getChannelFormworkList, statusChannelFormwork, stopFormwork, type ListedTemplate } from '@/api/lanes'
 import { machineFamilies } from '@/domain/machineFamilies'
-import { phrase, t } from '@/language'
+import { question, t } from '@/language'
 import { nav, onPageShow } from '@/navigation/pageStack'
 import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave, type Saving } from '@/shared/page/useSave'
@@ -61,7 +61,7 @@ export function useTemplates() {
               danger: true,
               run: () =>
                 change({
-                  question: phrase('tips.ifWant', 'pages.machine.stopUse', '?'),
+                  question: question('pages.machine.stopUse'),
                   danger: true,
                   send: () => stopFormwork({ id: temp_id }),
                 }),
@@ -73,7 +73,7 @@ export function useTemplates() {
           danger: true,
           run: () =>
             change({
-              question: phrase('tips.ifWant', 'common.delete', '?'),
+              question: question('common.delete'),
               danger: true,
               ...setStatus(temp_id, -1),
             }),

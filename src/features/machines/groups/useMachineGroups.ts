@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { changeMachineGroup, delMachineGroup, getMachineGroupList, type GroupRecord } from '@/api/machines'
-import { phrase, t } from '@/language'
+import { t } from '@/language'
 import { nav } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
 import { useRowActions } from '@/shared/page/useRowActions'
@@ -40,7 +40,7 @@ export function useMachineGroups() {
 
   async function remove({ group_id }: GroupRecord) {
     const { done } = await save({
-      question: phrase('tips.ifWant', 'common.delete', 'components.select.deviceGroup', '?'),
+      question: t('own.ask.deleteGroup'),
       danger: true,
       send: () => delMachineGroup({ group_id }),
     })

@@ -1,5 +1,5 @@
 import type { Answer } from '@/api/operation'
-import { phrase, t, type TextKey } from '@/language'
+import { question, t, type TextKey } from '@/language'
 import { useSave, type Saving } from '@/shared/page/useSave'
 import { tell } from '@/ui/overlay/dialog'
 
@@ -20,7 +20,7 @@ export function useRestock() {
   return async ({ button, dialog = false, ...saving }: Restocking): Promise<boolean> => {
     const { done } = await save({
       ...saving,
-      question: phrase('tips.ifWant', button),
+      question: question(button),
       indicator: true,
       done: t('pages.replenish.replenishSuccess'),
       refused(msg) {

@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { carOrderCancel, carOrderRefund, confirmCarOrder, orderRefund, refuseRefund } from '@/api/orders'
 import { machineFamilies } from '@/domain/machineFamilies'
 import { typedNumber } from '@/domain/numbers'
-import { phrase, t } from '@/language'
+import { phrase, question, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { readOrder } from '@/shared/orders/readOrder'
 import { useReading } from '@/shared/page/useReading'
@@ -60,7 +60,7 @@ export function useRefundOrder() {
     minutes: minutesShown,
     refuse: () =>
       decide({
-        question: phrase('tips.ifWant', 'pages.message.refuse'),
+        question: question('pages.message.refuse'),
         send: () => refuseRefund({ orders_id, type }),
         done: t('tips.operateSuccess'),
         refused: t('tips.operateError'),
@@ -69,7 +69,7 @@ export function useRefundOrder() {
       const asked = refundOf(order.value!)
       return refund(asked, false, {
         checks: [asked <= 0 && t('pages.refund.refundMoneyTip2')],
-        question: phrase('tips.ifWant', 'pages.order.onClickRefund'),
+        question: question('pages.order.onClickRefund'),
       })
     },
     refundTyped() {
@@ -78,7 +78,7 @@ export function useRefundOrder() {
     },
     cancel: () =>
       decide({
-        question: phrase('tips.ifWant', 'pages.order.cancelOrder'),
+        question: question('pages.order.cancelOrder'),
         danger: true,
         send: () => carOrderCancel({ type, orders_out }),
         done: t('pages.order.cancelOrderSuccess'),

@@ -2,6 +2,7 @@ import { describe, expect, it, vi } from 'vitest'
 import { h, reactive } from 'vue'
 import { showPart } from '@kit'
 import Collapse from './Collapse.vue'
+import ChoiceRow from './form/ChoiceRow.vue'
 import FormRow from './form/FormRow.vue'
 import CountBar from './list/CountBar.vue'
 import SortBar from './SortBar.vue'
@@ -61,6 +62,14 @@ describe('a row of a form', () => {
     row().focus()
     await part.press('Enter')
     expect(onPress).toHaveBeenCalledTimes(3)
+  })
+
+  it('lets one of several texts be chosen, wherever it is touched', async () => {
+    const part = await showPart(ChoiceRow, { title: 'State', options: ['Normal', 'Disabled'], modelValue: 0 })
+    await part.tap('State')
+    await part.tap('Disabled')
+    await part.tap('common.confirm')
+    expect(part.heard).toEqual([['update:modelValue', 1]])
   })
 
   it('keeps its arrow behind the value, however long the texts are', async () => {

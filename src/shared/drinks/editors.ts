@@ -186,7 +186,7 @@ const models: Record<DrinksModel, Model> = {
       newPlans: 'p',
       hot: 'pm',
       small: 'pm',
-      cupNames: 'm',
+      cupNames: 'pm',
       smallPrice: 'm',
       smallLevels: 'm',
       foam: 'pm',

@@ -117,10 +117,9 @@ it('a part that opens and closes keeps what is in it', async () => {
 })
 
 it('the box that marks all shows what the page made of it', async () => {
-  const page = reactive({ texts: ['Chosen (3/10)'], label: 'All', checked: false, filter: true })
+  const page = reactive({ texts: ['Chosen (3/10)'], label: 'All', checked: false })
   const bar = await showPart(CountBar, page)
   await bar.tap('All')
   expect(document.querySelector<HTMLInputElement>('[type=checkbox]')!.checked).toBe(false)
-  await bar.tap('own.filter')
-  expect(bar.heard).toEqual([['check', true], ['filter']])
+  expect(bar.heard).toEqual([['check', true]])
 })

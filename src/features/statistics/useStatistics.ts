@@ -26,7 +26,7 @@ export function useStatistics({ changed, more = () => [], codesOnly }: Statistic
     changed()
   }
   const period = usePeriod(['today', 'week', 'month'], askAnew)
-  const { filter, isActive, open, clear, drawer } = useFilter(
+  const { filter, isActive, clear, button } = useFilter(
     computed(() => {
       const [machine, group, family] = machineRows(['machine', 'group', 'family'], {
         machines: allMachines.machines.value,
@@ -48,9 +48,7 @@ export function useStatistics({ changed, more = () => [], codesOnly }: Statistic
     periodBar: period.bar,
     setPeriod: period.set,
     filter,
-    isFiltered: isActive,
-    openFilter: open,
-    drawer,
+    filterButton: button,
     /** The fields of a question that is asked now. */
     asked: () => fields(period.now()),
     /** Those of the period that shows, for its report: a page that was left open over night still has yesterday's figures. */

@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { computed } from 'vue'
 import type { CategoryRecord } from '@/api/goods'
 import type { Answer } from '@/api/operation'
 import type { Id } from '@/api/records'
@@ -19,28 +19,32 @@ export function useGoodsByCategory<Goods>(
   readCategories: () => Promise<Answer<readonly Category[]>>,
   load: (page: number, asked: Asked) => Promise<Answer<readonly Goods[]>>,
 ) {
-  const known = useReading(readCategories, { keeps: true })
+  const known = useReading(readCategories, { keeps: true, none: [] })
   // What could not be read is asked for again when the user comes back.
   onPageShow(() => void (known.isRead.value || known.read()))
-  const category = ref(0)
+  const categories = () => known.value.value ?? []
 
   const list = usePagedList<Goods, Asked>({
-    ask: keyword => ({ keyword, cate_id: known.value.value?.[category.value - 1]?.cate_id }),
+    filter: () => [
+      {
+        key: 'category',
+        title: t('pages.goods.category'),
+        options: categories().map(({ cate_id, cate_title }) => ({ value: cate_id, text: cate_title })),
+      },
+    ],
+    ask: (keyword, _, { category }) => ({ keyword, cate_id: category }),
     load,
     endsOn: 20,
-    isFiltered: () => category.value > 0,
-    clearFilter: () => void (category.value = 0),
   })
 
   const search = computed(() => ({
     ...list.search.value,
     title: t('pages.goods.category'),
     placeholder: t('pages.goods.goodsNameTip'),
-    categories: [t('common.all'), ...(known.value.value ?? []).map(({ cate_title }) => cate_title)],
-    category: category.value,
+    categories: [t('common.all'), ...categories().map(({ cate_title }) => cate_title)],
+    category: 1 + categories().findIndex(({ cate_id }) => cate_id === list.chosen.value.category),
     'onUpdate:category'(position: number) {
-      category.value = position
-      void list.reload()
+      list.chosen.value = position ? { category: categories()[position - 1]!.cate_id } : {}
     },
   }))
   return { ...list, search }

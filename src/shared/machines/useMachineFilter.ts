@@ -1,4 +1,4 @@
-import { computed, ref, type Ref } from 'vue'
+import { computed, ref } from 'vue'
 import type { MachineRecord } from '@/api/machines'
 import type { Answer } from '@/api/operation'
 import { sameId } from '@/domain/records'
@@ -18,9 +18,7 @@ interface MachineFilterOptions {
   load?: () => Promise<Answer<readonly MachineRecord[]>>
   /** Which of them belong on the page at all. */
   belongs?: (machine: Machine) => boolean
-  /** The text that was searched for, where the page has a search of its own. */
-  sought?: Ref<string>
-  /** Runs when the user has filtered: a page whose rows come from the server asks for them again. */
+  /** Runs when the user has filtered. */
   filtered?: () => void
   /** The most machines that may be marked; 0 is no limit. */
   limit?: number
@@ -29,13 +27,12 @@ interface MachineFilterOptions {
 
 /**
  * The account's machines with filter drawer, search and marks, read anew each time the page is shown. `MachineFinder` is the
- * screen to it; by itself, `drawer` belongs to `FilterDrawer`, `scroll` to `ScrollList` and `search` to `SearchBox`.
+ * screen to it; by itself, `button` belongs to `FilterButton`, `scroll` to `ScrollList` and `search` to `SearchBox`.
  */
 export function useMachineFilter({
   rows,
   load,
   belongs = () => true,
-  sought = ref(''),
   filtered = () => undefined,
   limit = 0,
   codesOnly,
@@ -45,6 +42,8 @@ export function useMachineFilter({
   const marks = useMarks<Machine>(machine => machine.machine_id, { limit })
 
   const text = ref('')
+  /** The text that was searched for. */
+  const sought = ref('')
   const top = ref(0)
   function find() {
     sought.value = text.value
@@ -75,13 +74,8 @@ export function useMachineFilter({
     marks,
     marked: computed(() => machines.value.filter(marks.has)),
     limit,
-    choice,
-    /** The text that was searched for. */
-    sought,
-    isFiltered: filter.isActive,
-    openFilter: filter.open,
+    button: filter.button,
     clearFilter: filter.clear,
-    drawer: filter.drawer,
     search: computed(() => ({
       modelValue: text.value,
       'onUpdate:modelValue': (typed: string) => void (text.value = typed),

@@ -1,7 +1,8 @@
 import { describe, expect, it } from 'vitest'
-import { defineComponent } from 'vue'
+import { defineComponent, h } from 'vue'
 import { showPart } from '@kit'
 import type { Answer } from '@/api/operation'
+import ScrollList from '@/ui/list/ScrollList.vue'
 import { usePagedList, type PagedListOptions } from './usePagedList'
 
 const rows = (...value: string[]): Answer<string[]> => ({ ok: true, value, msg: '', body: undefined })
@@ -9,7 +10,7 @@ const none: Answer<string[]> = { ok: false, state: 0, msg: '', body: {} }
 const lost: Answer<string[]> = { ok: false, msg: '', body: {}, lost: 'failed' }
 
 /** A list whose replies the test gives; `asked` holds the pages and texts that were asked for. */
-async function listWith(options: Partial<PagedListOptions<string, string>> = {}) {
+async function listWith(options: Partial<PagedListOptions<string, string>> = {}, { isShown = false } = {}) {
   const asked: string[] = []
   const replies: ((answer: Answer<string[]>) => void)[] = []
   let list!: ReturnType<typeof usePagedList<string>>
@@ -22,16 +23,17 @@ async function listWith(options: Partial<PagedListOptions<string, string>> = {})
       endsOn: 2,
       ...options,
     })
-    return () => null
+    return () =>
+      isShown && h(ScrollList, { ...list.scroll.value, items: list.rows.value }, ({ item }: { item: string }) => item)
   })
-  const { settled } = await showPart(Part, {})
+  const part = await showPart(Part, {})
   const reply = async (at: number, answer: Answer<string[]>) => {
     replies[at]!(answer)
-    await settled()
+    await part.settled()
   }
   const more = () => list.scroll.value.onMore()
   const type = (text: string) => list.search.value['onUpdate:modelValue'](text)
-  return { list, asked, reply, more, type, state: () => list.scroll.value }
+  return { ...part, list, asked, reply, more, type, state: () => list.scroll.value }
 }
 
 it('asks for page after page until one is short', async () => {
@@ -121,19 +123,58 @@ it('further pages keep the question of the first; a return asks for what the box
   expect(asked).toEqual(['1', '2', '1tea'])
 })
 
-it('an unsuccessful search can be taken back with the filter', async () => {
-  let filtered = true
+it('a choice in the filter asks anew, and is taken back with an unsuccessful search', async () => {
   const { list, asked, reply, type, state } = await listWith({
-    isFiltered: () => filtered,
-    clearFilter: () => (filtered = false),
+    filter: () => [{ key: 'kind', title: 'Kind', options: [{ value: 'cold', text: 'Cold' }] }],
+    ask: (text, _, { kind = '' }) => `${text}#${kind}`,
   })
-  type('tea')
   void list.reload()
-  await reply(0, none)
-  expect(state().narrowed).toBe(true)
+  type('tea')
+  list.filter.value.drawer.onConfirm({ kind: 'cold' })
+  await reply(1, none)
+  expect([state().narrowed, list.filter.value.active]).toEqual([true, true])
   state().onClear()
-  await reply(1, rows('a'))
-  expect([asked, filtered, list.search.value.modelValue]).toEqual([['1tea', '1'], false, ''])
+  await reply(2, rows('a'))
+  expect([asked, list.filter.value.active, list.search.value.modelValue]).toEqual([
+    ['1#', '1tea#cold', '1#'],
+    false,
+    '',
+  ])
+})
+
+describe('tabs and searches that the server does not know', () => {
+  const narrowing = {
+    ask: () => '',
+    inTab: (row: string, tab: number) => !tab || row.startsWith('hot'),
+    matches: (row: string, text: string) => row.includes(text),
+  }
+  it('narrow the loaded rows, together', async () => {
+    const { list, asked, reply, type } = await listWith(narrowing)
+    void list.reload()
+    await reply(0, rows('cold tea', 'hot cola', 'hot tea'))
+    list.tab.value = 1
+    expect(list.rows.value).toEqual(['hot cola', 'hot tea'])
+    type('tea')
+    expect(list.rows.value).toHaveLength(2) // counts only when it is confirmed
+    list.search.value.onSearch()
+    expect([list.rows.value, asked]).toEqual([['hot tea'], ['1']])
+  })
+  it('load on until something shows; what could not be read is no empty list', async () => {
+    const { list, asked, reply, state, see, miss } = await listWith(narrowing, { isShown: true })
+    void list.reload()
+    await reply(0, rows('cold tea', 'cold cola'))
+    list.tab.value = 1
+    await expect.poll(() => asked).toEqual(['1', '2'])
+    expect(state().face).toBe('reading')
+    await reply(1, lost)
+    expect(state().face).toBe('failed')
+    state().onRetry()
+    await reply(2, rows('cold milk', 'cold juice'))
+    await expect.poll(() => asked).toEqual(['1', '2', '2', '3'])
+    await reply(3, rows('hot tea'))
+    await see('hot tea')
+    await miss('cold')
+  })
 })
 
 it('pulling down reloads after a moment and drops what was on its way', async () => {

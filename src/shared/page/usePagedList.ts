@@ -1,35 +1,41 @@
 import { computed, onBeforeUnmount, ref, shallowRef } from 'vue'
 import type { Answer } from '@/api/operation'
-import { question } from '@/api/request'
+import { question as endable } from '@/api/request'
 import { t } from '@/language'
 import type { Face } from '@/ui/face'
+import type { Filter, FilterRow } from '@/ui/filter/filterRows'
+import { useFilter } from '@/ui/filter/useFilter'
 import { toast } from '@/ui/notice'
 
 export interface PagedListOptions<T, Asked> {
-  /** What the list is asked for, given the searched text and the tab. Further pages keep the question of the first one. */
-  ask?: (text: string, tab: number) => Asked
   /** Asks for page n, counted from 1; `count` is the number of all rows, where the server tells it. */
   load: (page: number, asked: Asked) => Promise<Answer<readonly T[] | { rows: readonly T[]; count: number }>>
   /** What a last page looks like: no rows, fewer than so many rows, or as many rows loaded as `count` says. */
   endsOn: 'empty' | 'count' | number
-  /** Whether a filter of the page is in force, and how it is taken back. */
-  isFiltered?: () => boolean
-  clearFilter?: () => void
+  /** What the server is asked for, given the searched text, the tab and the choice in the filter. */
+  ask?: (text: string, tab: number, chosen: Filter) => Asked
+  /** The rows of the filter drawer; a list without them has none. */
+  filter?: () => readonly FilterRow[]
+  /** Whether a row holds the searched text, where `ask` leaves it out: the loaded rows are narrowed to it. */
+  matches?: (row: T, text: string, chosen: Filter) => boolean
+  /** Whether a row belongs to a tab, where `ask` leaves it out. */
+  inTab?: (row: T, tab: number) => boolean
 }
 
 /**
- * A list that the server gives page by page. Bind `scroll` to `ScrollList`, `search` to `SearchBox` and `tab` to `TabBar`. State 0
- * says that there is nothing; after any other refusal, and when no reply comes, the rows stay and the list offers another try. Each reload asks for what the search box
- * says.
+ * A list that the server gives page by page. Bind `scroll` to `ScrollList`, `search` to `SearchBox`, `tab` to `TabBar` and
+ * `filter` to `FilterButton`. State 0 says that there is nothing; after any other refusal, and when no reply comes, the rows
+ * stay and the list offers another try. Each reload asks for what the search box says.
  */
 export function usePagedList<T, Asked = string>({
-  ask = text => text as Asked,
   load,
   endsOn,
-  isFiltered = () => false,
-  clearFilter = () => undefined,
+  ask = text => text as Asked,
+  filter: filterRows = () => [],
+  matches,
+  inTab,
 }: PagedListOptions<T, Asked>) {
-  const rows = shallowRef<readonly T[]>([])
+  const loaded = shallowRef<readonly T[]>([])
   const count = ref(0)
   /** The first page of the current question has come. */
   const isRead = ref(false)
@@ -41,10 +47,21 @@ export function usePagedList<T, Asked = string>({
   const tab = ref(0)
   const sought = ref('')
   const top = ref(0)
+  const filter = useFilter(computed(filterRows), () => void reload())
+  const rows = computed(() =>
+    loaded.value.filter(
+      row =>
+        (!inTab || inTab(row, tab.value)) &&
+        (!matches || !sought.value || matches(row, sought.value, filter.filter.value)),
+    ),
+  )
   let asked: Asked
   let next = 1
   let end = () => {}
   let timer: ReturnType<typeof setTimeout> | undefined
+
+  const question = () => ask(text.value, tab.value, filter.filter.value)
+  const isAsked = () => JSON.stringify(question()) === JSON.stringify(asked)
 
   /** What is on its way is no longer wanted. */
   function stop() {
@@ -56,7 +73,7 @@ export function usePagedList<T, Asked = string>({
   async function get(page: number) {
     loading.value = true
     failed.value = false
-    const { answer: reply, end: give } = question(() => load(page, asked))
+    const { answer: reply, end: give } = endable(() => load(page, asked))
     const mine = (end = give)
     const answer = await reply
     if (mine !== end) return // a later question has taken over
@@ -72,11 +89,11 @@ export function usePagedList<T, Asked = string>({
       : 'rows' in answer.value
         ? answer.value
         : { rows: answer.value, count: 0 }
-    rows.value = page === 1 ? came : [...rows.value, ...came]
+    loaded.value = page === 1 ? came : [...loaded.value, ...came]
     if (page === 1) count.value = all
     isRead.value = true
     finished.value =
-      !came.length || (endsOn === 'count' ? rows.value.length >= all : endsOn !== 'empty' && came.length < endsOn)
+      !came.length || (endsOn === 'count' ? loaded.value.length >= all : endsOn !== 'empty' && came.length < endsOn)
     next = page + 1
   }
 
@@ -84,17 +101,22 @@ export function usePagedList<T, Asked = string>({
   function reload(): Promise<void> {
     stop()
     sought.value = text.value
-    const question = ask(sought.value, tab.value)
-    if (JSON.stringify(question) !== JSON.stringify(asked)) {
+    if (!isAsked()) {
       isRead.value = false
-      rows.value = []
+      loaded.value = []
       count.value = 0
       top.value++
     }
-    asked = question
+    asked = question()
     finished.value = false
     next = 1
     return get(next)
+  }
+  /** Asks for what is chosen by now, unless the loaded rows only have to be narrowed to it. */
+  function find(isByRows: boolean) {
+    if (!isByRows || !isRead.value || failed.value || !isAsked()) return void reload()
+    sought.value = text.value
+    top.value++
   }
   /** Pulled down: reloads after a moment, so the indicator can be seen. */
   function pull() {
@@ -109,45 +131,52 @@ export function usePagedList<T, Asked = string>({
   }
   onBeforeUnmount(stop)
 
+  /** Of the loaded rows none belongs to what is shown, but there are more to come. */
+  const isSeeking = computed(() => loaded.value.length > 0 && !rows.value.length && !finished.value)
   const scroll = computed(() => ({
-    face: (isRead.value ? 'ready' : failed.value ? 'failed' : 'reading') as Face,
+    face: (isRead.value && !isSeeking.value ? 'ready' : failed.value ? 'failed' : 'reading') as Face,
     loading: loading.value && next > 1,
     stopped: failed.value,
     finished: finished.value,
     refresh: refresh.value,
     top: top.value,
-    narrowed: Boolean(sought.value) || isFiltered(),
+    narrowed: Boolean(sought.value) || filter.isActive.value,
     onRefresh: pull,
     onMore: more,
     onRetry: () => void (isRead.value && next > 1 ? get(next) : reload()),
     onClear() {
       text.value = ''
-      clearFilter()
-      void reload()
+      filter.clear()
+      find(Boolean(matches))
     },
   }))
   const search = computed(() => ({
     modelValue: text.value,
     'onUpdate:modelValue': (typed: string) => void (text.value = typed),
-    onSearch: () => void reload(),
+    onSearch: () => find(Boolean(matches)),
   }))
   return {
-    /** The rows that were loaded. */
+    /** The rows to show. */
     rows,
+    /** Every row that was loaded. */
+    all: loaded,
     /** How many there are in all, where the server tells it. */
     count,
     isRead,
     finished,
     /** The text that was searched for. */
     sought,
+    /** What is chosen in the filter; another choice asks anew. */
+    chosen: computed({ get: () => filter.filter.value, set: chosen => filter.choose(chosen) }),
     scroll,
     search,
-    /** The current tab, where the server tells the tabs apart; another one asks anew. */
+    filter: filter.button,
+    /** The current tab. */
     tab: computed({
       get: () => tab.value,
       set(chosen: number) {
         tab.value = chosen
-        void reload()
+        find(Boolean(inTab))
       },
     }),
     reload,

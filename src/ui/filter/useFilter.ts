@@ -1,10 +1,7 @@
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
 import { isInForce, type Filter, type FilterRow, type OptionRow } from './filterRows'
 
-/**
- * The filter of a list page: what is in force, and its drawer. Bind `drawer` to `FilterDrawer`, `isActive` to the button that
- * calls `open`.
- */
+/** What a page is narrowed to. Bind `button` to `FilterButton`, which brings the drawer; `changed` runs after each choice. */
 export function useFilter(rows: Ref<readonly FilterRow[]>, changed: () => void) {
   const filter = shallowRef<Filter>({})
   const isActive = computed(() => isInForce(filter.value))
@@ -26,22 +23,31 @@ export function useFilter(rows: Ref<readonly FilterRow[]>, changed: () => void) 
   const close = () => void (show.value = false)
   const open = () => void (isWanted.value = show.value = true)
 
+  function choose(next: Filter) {
+    filter.value = next
+    changed()
+  }
+
   return {
     filter,
     isActive,
-    open,
+    choose,
     /** Takes every choice back, without a word to the page. */
     clear: () => void (filter.value = {}),
-    drawer: computed(() => ({
-      show: show.value,
-      rows: isWanted.value ? rows.value : [],
-      filter: filter.value,
-      onClose: close,
-      onConfirm(next: Filter) {
-        close()
-        filter.value = next
-        changed()
+    button: computed(() => ({
+      active: isActive.value,
+      onOpen: open,
+      drawer: {
+        show: show.value,
+        rows: isWanted.value ? rows.value : [],
+        filter: filter.value,
+        onClose: close,
+        onConfirm(next: Filter) {
+          close()
+          choose(next)
+        },
       },
     })),
   }
 }
+export type FilterBinding = ReturnType<typeof useFilter>['button']['value']

@@ -239,6 +239,7 @@ describe('the lanes', () => {
 
 describe('the latte art of a coffee machine', () => {
   const save = '/new_admin/machine/stamp_price_save'
+  const pictures = '/new_admin/machine/stamp_pic_list'
   const picture = new File(['x'], 'heart.png', { type: 'image/png' })
   async function openArt(latte?: string, story: Story = {}) {
     const app = await open({ model: coffeeV, ...(latte && { latte }) }, story)
@@ -268,8 +269,14 @@ describe('the latte art of a coffee machine', () => {
     expect(app.requests(save)).toEqual([])
   })
   it('is not saved over what could not be read', async () => {
-    const app = await openArt('2', { replies: { '/new_admin/machine/stamp_pic_list': () => ({ state: 0 }) } })
+    const app = await openArt('2', { replies: { [pictures]: () => ({ state: 2 }) } })
     await app.see('tips.loadFail')
     expect(app.shows('common.save')).toBe(false)
+  })
+  it('begins on a machine that has none', async () => {
+    const app = await openArt('2', { replies: { [pictures]: () => ({ state: 0 }) } })
+    await app.see('印花图片1')
+    await app.tap('common.save')
+    expect(app.sent(save)).toMatchObject({ stamp_price: '2' })
   })
 })

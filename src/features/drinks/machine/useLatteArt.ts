@@ -18,6 +18,7 @@ export function useLatteArt({ machine_code }: QueriedMachine) {
   const { isRead, read, scroll } = useRecord(
     () => getLatteArtImgs({ machine_code }),
     paths => take({ pictures: paths.some(Boolean) ? paths : noPictures }),
+    { none: [] },
   )
 
   /** So many pictures are on their way. */

@@ -14,7 +14,11 @@ const noTips = stored<boolean>('no_tips')
 export function useMachineLanes(machine: QueriedMachine) {
   const { machine_id, machine_type, machine_dev } = machine
   const editor = editorOf('machine', machine_type, machine_dev)
-  const { value, isRead, reading, read, scroll } = useRecord(() => getCargoWayList({ machine_id, machine_dev }))
+  const { value, isRead, reading, read, scroll } = useRecord(
+    () => getCargoWayList({ machine_id, machine_dev }),
+    undefined,
+    { none: [] },
+  )
   const sections = computed(() => laneSections(editor, value.value ?? [], lane => lane.new_channel_name))
 
   const open = (lane: ChannelRecord) =>

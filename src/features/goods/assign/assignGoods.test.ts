@@ -52,6 +52,14 @@ it('a category that is left empty is sent as -1', async () => {
 const pageOf = ({ cate_id }: Record<string, string>) =>
   cate_id ? { state: 0 } : { state: 1, data: { list: [aGoods({ master_title: 'Only one' })] } }
 
+it('goods get a tag although there are no categories', async () => {
+  const app = await open('tag_id=7', { replies: { '/nomall/goods/cate_index': () => ({ state: 0 }) } })
+  await app.tap('Goods 2.')
+  await confirm(app)
+  await app.see('tips.setSuccess')
+  expect(app.sent(toTag)).toMatchObject({ master_id: '2' })
+})
+
 it('nothing is sent when the rest of the category could not be read', async () => {
   const app = await open('cate_id=3')
   await app.tap('Goods 2.')

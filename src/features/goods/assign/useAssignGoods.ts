@@ -37,7 +37,7 @@ export function useAssignGoods() {
   const belongs = (goods: Goods) =>
     cate_id ? sameId(goods.master_cate, cate_id) : tagsOf(goods).some(tag => sameId(tag, tag_id))
 
-  const categories = useReading(() => getCategoryList(), { keeps: true })
+  const categories = useReading(() => getCategoryList(), { keeps: true, none: [] })
   const categoryOf = (id: Id) => categories.value.value?.find(category => sameId(category.cate_id, id))
 
   const marks = useMarks<Goods>(goods => goods.master_id)

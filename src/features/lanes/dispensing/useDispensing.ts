@@ -19,6 +19,7 @@ export function useDispensing() {
   const { value, read, scroll } = useRecord(
     () => getCargoWayList({ machine_id: query.number('machine_id'), machine_dev: query.number('machine_dev') }),
     marks.clear,
+    { none: [] },
   )
   void read()
   const lanes = computed(() => value.value ?? [])

@@ -8,7 +8,9 @@ import { useRecord } from '@/shared/page/useRecord'
 export function useLanesOfMachine(came?: () => void) {
   const machine = useMachineQuery()
   const { machine_id, machine_type, machine_dev } = machine
-  const { value, read, scroll } = useRecord(() => getCargoWayListNew({ machine_id, machine_dev }), came)
+  const { value, read, scroll } = useRecord(() => getCargoWayListNew({ machine_id, machine_dev }), came, {
+    none: [],
+  })
   onPageShow(() => void read())
 
   /** This list doesn't say whose lanes they are, which the rules about lanes ask for. */

@@ -24,11 +24,9 @@ export function useMachineProgress() {
   const progress = ref(progressOf([]))
 
   const { read, scroll } = useRecord(
-    async () => {
-      const answer = await getMachineProgress({ machine_code })
-      return answer.ok || answer.lost ? answer : { ...answer, ok: true, value: [] } // nothing is kept yet
-    },
+    () => getMachineProgress({ machine_code }),
     paths => (progress.value = progressOf(paths)),
+    { none: [] },
   )
   void read()
 

@@ -1,33 +1,37 @@
+import { computed } from 'vue'
 import { getMachineNew, type ListedMachine } from '@/api/machines'
+import { sameId } from '@/domain/records'
 import { onPageShow, usePageQuery } from '@/navigation/pageStack'
-import { useMachineFilter } from '@/shared/machines/useMachineFilter'
+import { machineMatches } from '@/shared/machines/machineMatches'
+import { machineRows } from '@/shared/machines/machineRows'
+import { allMachines, owners } from '@/shared/machines/machineSource'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useRowActions } from '@/shared/page/useRowActions'
 import { laneAction, machineActions } from './machineActions'
 
-/**
- * The rows come from the server page by page, narrowed by the drawer and the search; the counts and what the drawer offers
- * come from the machine filter, which holds every machine.
- */
+/** The rows come from the server page by page; they are counted among the machines that the app holds. */
 export function useMachineList() {
   const inStock = usePageQuery().text('type') === 'stock'
+  const { machines } = allMachines
 
   const list = usePagedList({
-    ask(keyword) {
-      const { state = 0, machine = '', group = '', family = '' } = filter.choice.value
-      return { keyword, machine_id: machine, machine_type: family, machine_group: group, machine_state: state }
-    },
+    filter: () =>
+      machineRows(['state', 'machine', 'group', 'family'], { machines: machines.value, owners: owners.value }),
+    ask: (keyword, _, { state = 0, machine = '', group = '', family = '' }) => ({
+      keyword,
+      machine_id: machine,
+      machine_type: family,
+      machine_group: group,
+      machine_state: state,
+    }),
     load: (page, asked) => getMachineNew({ ...asked, page }),
     endsOn: 'empty',
-    isFiltered: () => filter.isFiltered.value,
-    clearFilter: () => filter.clearFilter(),
   })
-  const filter = useMachineFilter({
-    rows: ['state', 'machine', 'group', 'family'],
-    sought: list.sought,
-    filtered: () => void list.reload(),
+  onPageShow(() => {
+    void allMachines.refresh()
+    void list.reload()
   })
-  onPageShow(() => void list.reload())
+  const found = computed(() => machines.value.filter(machineMatches(list.chosen.value, list.sought.value)))
 
   const { sheet, open } = useRowActions<ListedMachine>(
     machine => machine.machine_title,
@@ -35,7 +39,10 @@ export function useMachineList() {
   )
   return {
     ...list,
-    filter,
+    counts: computed(() => ({
+      online: found.value.filter(machine => sameId(machine.machine_off_state, 2)).length,
+      total: found.value.length,
+    })),
     sheet,
     open: inStock ? (machine: ListedMachine) => laneAction(machine, inStock)?.run() : open,
   }

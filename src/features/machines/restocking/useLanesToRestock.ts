@@ -26,6 +26,7 @@ export function useLanesToRestock() {
   const { read, scroll } = useRecord(
     () => getCargoWayList({ machine_id, machine_dev }),
     list => (lanes.value = list),
+    { none: [] },
   )
   onPageShow(() => void read())
 

@@ -1,26 +1,20 @@
-import { computed, onBeforeUnmount, ref } from 'vue'
+import { onBeforeUnmount, ref } from 'vue'
 import { changeComplaintStatus, getComplaintList, type ComplaintRecord } from '@/api/administration'
 import type { Id } from '@/api/records'
 import { t } from '@/language'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave, type Saving } from '@/shared/page/useSave'
-import { useFilter } from '@/ui/filter/useFilter'
 import { dayFields, dayRow } from '@/shared/period/days'
 
 /** What customers complain about, and how it is answered. */
 export function useComplaints() {
-  const filter = useFilter(
-    computed(() => [dayRow()]),
-    () => void list.reload(),
-  )
   const list = usePagedList({
+    filter: () => [dayRow()],
     /** Tab 1: those that nobody has answered. */
-    ask: (keyword, style) => ({ style, keyword, ...dayFields(filter.filter.value) }),
+    ask: (keyword, style, days) => ({ style, keyword, ...dayFields(days) }),
     load: (page, asked) => getComplaintList({ ...asked, page }),
     endsOn: 'empty',
-    isFiltered: () => filter.isActive.value,
-    clearFilter: filter.clear,
   })
   void list.reload()
 
@@ -58,5 +52,5 @@ export function useComplaints() {
       { title: t('pages.complaint.ignore'), right: 'complaintHandle', run: () => ignore(id) },
     ],
   )
-  return { ...list, filter, answering, reply, answer, closeReply, sheet, open, allowed }
+  return { ...list, answering, reply, answer, closeReply, sheet, open, allowed }
 }

@@ -1,10 +1,10 @@
-import { computed, ref, watch } from 'vue'
+import { ref, watch } from 'vue'
 import { getOrderList, getRechargeOrderList, type OrderRecord, type RechargeOrderRecord } from '@/api/orders'
 import { sameId } from '@/domain/records'
 import { machineRows } from '@/shared/machines/machineRows'
 import { allMachines, owners } from '@/shared/machines/machineSource'
 import { usePagedList } from '@/shared/page/usePagedList'
-import { useFilter } from '@/ui/filter/useFilter'
+import type { Filter } from '@/ui/filter/filterRows'
 import { dayFields, dayRow } from '@/shared/period/days'
 
 /** Sales or recharges; search, dates, machine and result narrow both. */
@@ -12,27 +12,20 @@ export function useOrderList() {
   /** 0 all, 1 success, 2 fail. */
   const result = ref(0)
 
-  const { machines } = allMachines
   void allMachines.refresh()
-  const filter = useFilter(
-    computed(() => [dayRow(), ...machineRows(['machine'], { machines: machines.value, owners: owners.value })]),
-    () => void list.reload(),
-  )
-
+  const machines = () => allMachines.machines.value
   const list = usePagedList<OrderRecord | RechargeOrderRecord, ReturnType<typeof question>>({
+    filter: () => [dayRow(), ...machineRows(['machine'], { machines: machines(), owners: owners.value })],
     ask: question,
     load: (page, { recharges, ...asked }) => (recharges ? getRechargeOrderList : getOrderList)({ ...asked, page }),
     endsOn: 'empty',
-    isFiltered: () => filter.isActive.value,
-    clearFilter: filter.clear,
   })
   /** Tab 0: sales, 1: recharges. */
-  function question(keyword: string, tab: number) {
-    const { machine } = filter.filter.value
+  function question(keyword: string, tab: number, { machine, ...days }: Filter) {
     return {
       recharges: tab === 1,
-      ...dayFields(filter.filter.value),
-      machine_id: machines.value.find(one => sameId(one.machine_id, machine))?.machine_code ?? '',
+      ...dayFields(days),
+      machine_id: machines().find(one => sameId(one.machine_id, machine))?.machine_code ?? '',
       keyword,
       success_state: result.value,
     }
@@ -40,5 +33,5 @@ export function useOrderList() {
 
   watch(result, () => void list.reload())
   void list.reload()
-  return { ...list, result, filter }
+  return { ...list, result }
 }

@@ -1,9 +1,9 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, withRights } from '@kit'
 import type { RefundRequestRecord } from '@/api/orders'
+import { phrase } from '@/language'
 import { showAgain } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
-import { dayFromNow } from '../../../../stand-in/clock'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { anOrder, type Order } from '../../../../stand-in/records/sales'
 import { newestFirst } from './useRefundList'
@@ -119,18 +119,21 @@ describe('the list of refunds', () => {
     const rows = [row(1, '2026-01-02 10:00'), row(2, ''), row(3, '2026-01-03 10:00'), row(1, '2026-01-04 10:00')]
     expect(newestFirst(rows).map(order => order.orders_id)).toEqual([2, 3, 1])
   })
-  it('says the chosen machine in its search box, and starts with today', async () => {
-    const app = await openApp(list, { orders: [asked()], machines: [aMachine({ machine_id: 43 })] })
+  it('is narrowed to the orders of a machine, and searched within them', async () => {
+    const orders = [asked(), asked({ id: 2, out: 'DD2' }), asked({ id: 3, out: 'DD3', machine_id: 44 })]
+    const app = await openApp(list, { orders, machines: [aMachine({ machine_id: 43 })] })
     await app.tap('own.filter')
     await app.tap('components.select.deviceID')
     await app.tap('860921043')
     await app.tap('common.confirm')
     await app.tap('common.confirm')
-    const today = dayFromNow(0)
-    await expect
-      .poll(() => app.sent('/nomall/refund/get_order_list_test'))
-      .toMatchObject({ wd: '860921043', star_time: `${today} 00:00`, end_time: `${today} 23:59` })
-    expect(app.value('860921043')).toBe('860921043')
+    const requests = () => app.requests('/nomall/refund/get_order_list_test').map(({ fields }) => fields.wd)
+    await expect.poll(requests).toEqual(['', '860921043'])
+    await app.see(out)
+    await app.fill(phrase('pages.market.pleaseFillMachineKeyword', '/', 'common.orderNum'), 'DD2')
+    await app.press('Enter')
+    await app.miss(out)
+    expect([app.shows('DD2'), requests()]).toEqual([true, ['', '860921043']])
   })
 })
 

@@ -1,15 +1,12 @@
 import { computed, ref } from 'vue'
 import { getRefundList, type RefundRequestRecord } from '@/api/orders'
-import { periodOf } from '@/domain/period'
 import { sameId } from '@/domain/records'
 import { t, type TextKey } from '@/language'
 import { onPageShow } from '@/navigation/pageStack'
 import { machineDev } from '@/shared/machines/kinds'
-import type { MachineChoice } from '@/shared/machines/machineMatches'
 import { machineRows } from '@/shared/machines/machineRows'
 import { allMachines, owners } from '@/shared/machines/machineSource'
 import { usePagedList } from '@/shared/page/usePagedList'
-import { useFilter } from '@/ui/filter/useFilter'
 import { wereDecided } from './decided'
 
 /** What became of the goods, or of a ride; the position counted from 1 is what the server is asked for. */
@@ -36,58 +33,37 @@ export function useRefundList() {
   const untreated = ref(0)
 
   void allMachines.refresh()
-  const { machines } = allMachines
-  const filter = useFilter(
-    computed(() => {
+  const machines = () => allMachines.machines.value
+
+  const list = usePagedList({
+    filter: () => {
       const [machine, place, group, family] = machineRows(['machine', 'place', 'group', 'family'], {
-        machines: machines.value,
+        machines: machines(),
         owners: owners.value,
         codesOnly: true,
       })
-      return [
-        machine!,
-        place!,
-        group!,
-        {
-          key: 'result',
-          title: t('pages.order.orderStatus'),
-          options: results.map((text, at) => ({ value: at + 1, text: t(text) })),
-        },
-        family!,
-        { title: t('components.select.date'), kind: 'dateMinute' as const, from: 'from', to: 'to' },
-      ]
-    }),
-    () => {
-      const { machine, ...others } = filter.filter.value
-      const code = machines.value.find(one => sameId(one.machine_id, machine))?.machine_code
-      if (code) {
-        // A machine is searched for by its code, so the search box says it.
-        filter.filter.value = others
-        list.search.value['onUpdate:modelValue'](code)
+      const result = {
+        key: 'result',
+        title: t('pages.order.orderStatus'),
+        options: results.map((text, at) => ({ value: at + 1, text: t(text) })),
       }
-      void list.reload()
+      const paid = { title: t('components.select.date'), kind: 'dateMinute' as const, from: 'from', to: 'to' }
+      return [machine!, place!, group!, result, family!, paid]
     },
-  )
-
-  const list = usePagedList({
-    /** Tab 1: those that wait for a decision. */
-    ask(wd, tab) {
-      const { place, group, family, model, result, from, to } = filter.filter.value as MachineChoice &
-        typeof filter.filter.value
-      const { dev, screen } = machineDev(family, model ?? 0)
+    /** Tab 1: those that wait for a decision. A machine is searched for by its code. */
+    ask(text, tab, { machine, place, group, family, model = 0, result, from, to }) {
+      const { dev, screen } = machineDev(family, model)
       return {
         state: tab || undefined,
-        wd,
-        ...(filter.isActive.value && {
-          machine_place_id: place,
-          machine_group_id: group,
-          is_screen: screen,
-          machine_has_type: family,
-          machine_has_dev: dev,
-          star_time: from,
-          end_time: to,
-          result,
-        }),
+        wd: machines().find(one => sameId(one.machine_id, machine))?.machine_code ?? text,
+        machine_place_id: place,
+        machine_group_id: group,
+        is_screen: screen,
+        machine_has_type: family,
+        machine_has_dev: dev,
+        star_time: from,
+        end_time: to,
+        result,
       }
     },
     async load(page, asked) {
@@ -97,18 +73,14 @@ export function useRefundList() {
       return answer.ok || answer.lost ? answer : { ...answer, lost: 'failed' }
     },
     endsOn: 20,
-    isFiltered: () => filter.isActive.value,
-    clearFilter: filter.clear,
+    /** The server can't search within the orders of one machine. */
+    matches: (order, text, { machine }) =>
+      machine === undefined || [order.orders_out, order.machine_title].some(words => words.includes(text)),
   })
 
   onPageShow(() => {
     if (wereDecided() || !list.isRead.value) void list.reload()
   })
 
-  /** The drawer opens on today while no filter is in force. */
-  const drawer = computed(() => {
-    const { first, last } = periodOf('today')
-    return { ...filter.drawer.value, ...(!filter.isActive.value && { filter: { from: first, to: last } }) }
-  })
-  return { ...list, rows: computed(() => newestFirst(list.rows.value)), untreated, filter, drawer }
+  return { ...list, rows: computed(() => newestFirst(list.rows.value)), untreated }
 }

@@ -66,6 +66,14 @@ it('the tools for a picture go with it', async () => {
   expect(tools()).toHaveLength(0)
 })
 
+it('a picture is as wide as its attribute says, and the app has no say in how a text looks', async () => {
+  const { text } = await edit('<p class="muted">Tea</p><p><b>!</b><img src="/pictures/1.png" width="120"></p>')
+  const styleOf = (element: string) => getComputedStyle(text.querySelector(element)!)
+  expect(styleOf('img').width).toBe('120px')
+  expect(styleOf('b').fontWeight).toBe('700')
+  expect([styleOf('p').marginTop, styleOf('p').color]).toEqual(['16px', getComputedStyle(text).color])
+})
+
 it('the preview shows the text as it is, and the way back leads to the editor', async () => {
   const app = await edit(encodeURIComponent('<p>5% & #1?</p>'))
   await app.tap('own.editor.preview')

@@ -1,15 +1,11 @@
 import { onBeforeUnmount, onMounted, ref, shallowRef, type ShallowRef } from 'vue'
 import type Squire from 'squire-rte'
-import { cleanHtml } from './cleanHtml'
+import { cleanText } from './cleanHtml'
 import { formatsOf, openEditor, plainColour, tickPoint, type Formats } from './editing'
 import type { Surroundings, Tool } from './tools'
 
 /** The editor's text without what only the editor needs, such as the marks on a chosen picture. */
-function textOf(editor: Squire): string {
-  const place = document.createElement('div')
-  place.append(cleanHtml(editor.getHTML()))
-  return place.innerHTML
-}
+const textOf = (editor: Squire): string => cleanText(editor.getHTML())
 
 /** Makes an element of the page a text editor that begins with this HTML. */
 export function useRichEditor(root: Readonly<ShallowRef<HTMLElement | null>>, html: string) {

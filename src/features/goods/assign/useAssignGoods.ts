@@ -68,7 +68,7 @@ export function useAssignGoods() {
       ? setCategoryGoods({ cate_id, goods_id: ids || -1 })
       : setTagGoods({ label_id: tag_id, master_id: ids || undefined })
   }
-  const { save } = useSave()
+  const { save, maySave } = useSave({ may: cate_id ? 'setProductsOrRawMaterials' : [] })
   const confirm = () =>
     save({
       question: t('pages.goods.categorySetGoodsTip'),
@@ -86,5 +86,6 @@ export function useAssignGoods() {
     /** A goods has room for five tags. */
     isFull: (goods: Goods) => !cate_id && !belongs(goods) && tagsOf(goods).length >= mostTags,
     confirm,
+    maySave,
   }
 }

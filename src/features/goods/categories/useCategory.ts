@@ -13,7 +13,7 @@ export function useCategory() {
     cate_img: old?.cate_img ?? '',
   })
 
-  const { save, faults } = useSave()
+  const { save, faults, maySave } = useSave({ may: ['categoryAdd', 'categroyEdit'] })
   const confirm = () =>
     save({
       checks: [!category.cate_title && { text: t('pages.goods.categoryNameTip'), at: 'title' }],
@@ -26,5 +26,5 @@ export function useCategory() {
       refused: { text: t('tips.operateError'), duration: 1500 },
       backAfter: 700,
     })
-  return { category, faults, confirm }
+  return { category, faults, confirm, maySave }
 }

@@ -35,7 +35,7 @@ export function useGoodsEditor() {
     if (text !== undefined) form[which] = text
   }
 
-  const { save, faults } = useSave()
+  const { save, faults, maySave } = useSave({ may: ['productAdd', 'productEdit'] })
   function confirm() {
     const fault = priceFault(form)
     const fields = sentGoods(record.value.value ?? newGoods, { ...form, category: category.toSave() })
@@ -60,7 +60,7 @@ export function useGoodsEditor() {
     describe,
     faults,
     confirm,
-    canSave: computed(() => isNew || record.isRead.value),
+    canSave: computed(() => maySave.value && (isNew || record.isRead.value)),
     // Nothing is read of a new one.
     scroll: computed(() => (isNew ? {} : record.scroll.value)),
   }

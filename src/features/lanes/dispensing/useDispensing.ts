@@ -26,7 +26,7 @@ export function useDispensing() {
   const isChosen = (lane: ChannelRecord) => isFixed(family, lane) || marks.has(lane)
   const chosen = computed(() => lanes.value.filter(isChosen))
 
-  const { save } = useSave()
+  const { save, maySave } = useSave({ may: 'remoteControl' })
   async function confirm() {
     const goods = dispensed(family, chosen.value)
     const { done } = await save({
@@ -53,5 +53,6 @@ export function useDispensing() {
     canBeTurned: (lane: ChannelRecord) => canBeChosen(family, lane) && (marks.has(lane) || !marks.isFull.value),
     turn: marks.turn,
     confirm,
+    maySave,
   }
 }

@@ -37,7 +37,7 @@ export function useLaneEditor() {
   })
   if (handed) void read()
 
-  const { save, faults } = useSave()
+  const { save, faults, maySave } = useSave({ may: ['channelList', 'recipeList'] })
   /** The last save failed, yet a part of it may have been kept: a lane that was empty has goods now. */
   let isStale = false
   async function send(): Promise<Answer<void>> {
@@ -69,7 +69,7 @@ export function useLaneEditor() {
     lanes,
     form,
     parts: computed(() => (lanes.value && form.value ? partsOf(lanes.value, form.value) : [])),
-    canSave: computed(() => Boolean(batch) || isRead.value),
+    canSave: computed(() => maySave.value && (Boolean(batch) || isRead.value)),
     // Nothing is read of several lanes.
     scroll: computed(() => (handed ? scroll.value : {})),
     faults,

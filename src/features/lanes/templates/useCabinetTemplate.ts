@@ -23,7 +23,7 @@ export function useCabinetTemplate() {
   )
   if (temp_id) void read()
 
-  const { save, faults } = useSave()
+  const { save, faults, maySave } = useSave({ may: ['templateAdd', 'templateEdit'] })
   const confirm = () =>
     save({
       checks: [
@@ -46,6 +46,7 @@ export function useCabinetTemplate() {
     change(changed: TemplateLane, to: TemplateLane) {
       lanes.value = lanes.value.map(lane => (lane === changed ? to : lane))
     },
+    maySave,
     canSave: computed(() => !temp_id || isRead.value),
     // A new template has nothing to be read.
     scroll: computed(() => (temp_id ? scroll.value : {})),

@@ -70,7 +70,7 @@ export function useTemplateMachines() {
       ),
   )
 
-  const { save } = useSave()
+  const { save, maySave } = useSave({ may: 'distributionEquipment' })
   function confirm() {
     const marked = filter.marked.value
     const added = marked.filter(machine => !isLocked(machine))
@@ -94,5 +94,6 @@ export function useTemplateMachines() {
     count: computed(() => shown.value.filter(marks.has).length),
     turn: (machine: Machine) => isLocked(machine) || marks.turn(machine),
     confirm,
+    maySave,
   }
 }

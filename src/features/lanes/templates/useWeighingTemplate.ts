@@ -24,7 +24,7 @@ export function useWeighingTemplate() {
   )
   if (temp_id) void read()
 
-  const { save, faults } = useSave()
+  const { save, faults, maySave } = useSave({ may: ['templateAdd', 'templateEdit'] })
   const confirm = () =>
     save({
       checks: [!name.value && { text: t('pages.machine.templateNameTip'), at: 'name' }],
@@ -50,6 +50,7 @@ export function useWeighingTemplate() {
     change(changed: Tray, to: Partial<Tray>) {
       trays.value = trays.value.map(tray => (tray === changed ? { ...tray, ...to } : tray))
     },
+    maySave,
     canSave: computed(() => !temp_id || isRead.value),
     // A new template has nothing to be read.
     scroll: computed(() => (temp_id ? scroll.value : {})),

@@ -119,7 +119,7 @@ export function useMachineInformation() {
   if (isSingle) void read()
   else readLists()
 
-  const { save, faults } = useSave()
+  const { save, faults, maySave } = useSave({ may: 'editInfo' })
   function confirm() {
     const { machine_title, machine_address, machine_street, machine_remark, machine_show_title, machine_tax } = machine
     void save({
@@ -167,7 +167,7 @@ export function useMachineInformation() {
     point,
     group,
     contact,
-    canSave: computed(() => !isSingle || isRead.value),
+    canSave: computed(() => maySave.value && (!isSingle || isRead.value)),
     // Nothing is read of several machines.
     scroll: computed(() => (isSingle ? scroll.value : {})),
     faults,

@@ -61,7 +61,7 @@ export function useMachineParameters() {
   )
   if (!isBatch && hasFields) void read()
 
-  const { save, faults } = useSave()
+  const { save, faults, maySave } = useSave({ may: 'parameterSetting' })
   function confirm() {
     const { password } = common.value
     void save({
@@ -88,7 +88,7 @@ export function useMachineParameters() {
   return {
     common,
     hasFields,
-    canSave: computed(() => hasFields && (isBatch || isRead.value)),
+    canSave: computed(() => maySave.value && hasFields && (isBatch || isRead.value)),
     state: machine?.machine_state,
     // Nothing is read of several machines.
     scroll: computed(() => (isBatch ? {} : scroll.value)),

@@ -3,9 +3,12 @@ import { allocateMachineGroup, allocateMachinePlace, bindLatticeMachine, type Ma
 import type { Answer } from '@/api/operation'
 import { allocateMachineStaff } from '@/api/restocking'
 import { sameId } from '@/domain/records'
+import type { Right } from '@/session/menuTable'
 
 /** What machines can be given to: the field that names it, the machines that belong to it now, and how it gets others. */
 export interface Assignment {
+  /** Who may give machines to it; without one nobody was given a right for it. */
+  right?: Right
   field: 'community_id' | 'service_id' | 'group_id' | 'place_id' | 'staff_id'
   holds: (machine: MachineRecord & { network_id?: unknown }, id: number) => boolean
   assign: (id: number, machine_id: string, machines: readonly MachineRecord[]) => Promise<Answer<void>>
@@ -25,11 +28,13 @@ export function assignments(clerksMachines: readonly string[]): Assignment[] {
     },
     {
       field: 'service_id',
+      right: 'customerServiceDistributionEquipment',
       holds: (machine, id) => sameId(machine.machine_customer_id, id),
       assign: (customer_id, machine_id) => allocateServiceMachine({ customer_id, machine_id }),
     },
     {
       field: 'group_id',
+      right: 'groupEquipment',
       holds: (machine, id) => sameId(machine.machine_group_id, id),
       assign: (group_id, machine_id) => allocateMachineGroup({ group_id, machine_id }),
     },

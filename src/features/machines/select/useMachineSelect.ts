@@ -19,11 +19,11 @@ import { assignments } from './assignments'
 export function useMachineSelect() {
   const query = usePageQuery()
   const { given, choose } = useMachinePick()
-  const { save } = useSave()
   const goods_id = query.number('update_goods') ? query.number('goods_id') : undefined
   const clerksMachines = (query.text('staff_machine_ids') ?? '').split(',')
   const assignment = assignments(clerksMachines).find(({ field }) => query.number(field))
   const target = assignment ? query.number(assignment.field)! : 0
+  const { save, maySave } = useSave({ may: goods_id !== undefined ? 'updateToDeviceEnd' : (assignment?.right ?? []) })
   const inCommunity = assignment?.field === 'community_id'
   const ofGoods = goods_id !== undefined && !inCommunity
   const families = given?.families ?? query.json<Id[]>('fieldType') ?? []
@@ -98,6 +98,7 @@ export function useMachineSelect() {
   return {
     filter,
     confirm,
+    maySave,
     /** What the rows name beside the machine. */
     names: assignment?.field,
     updates: goods_id !== undefined,

@@ -4,16 +4,16 @@ import { openApp, withRights } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 
 it.each<[page: PagePath, right: number, button: string]>([
-  ['managementItem_15/refundSetting/refundSetting', 119, 'common.confirm'],
-  ['managementItem_3/goodsAddNew/goodsAddNew?state=1&goods_id=1', 35, 'common.confirm'],
-  ['managementItem_3/goodsCateDetail/goodsCateDetail', 40, 'common.confirm'],
-  ['managementItem_3/setCategoryGoods/setCategoryGoods?cate_id=1', 43, 'common.confirm'],
-  ['managementItem_12/salesPromotionAdd/salesSelectEquip?group_id=1', 19, 'common.confirm'],
-  ['managementItem_12/salesPromotionAdd/salesSelectEquip?update_goods=1&goods_id=1', 37, 'common.update'],
-  ['managementItem_2/setMachineMessage/setMachineMessage?machine_id=43&machine_type=1', 13, 'common.confirm'],
-  ['managementItem_2/remoteControl/remoteControl?machine_code=860921043&machine_type=1', 15, 'machine.restartSystem'],
-  ['managementItem_5/formworkDetail/weighFormwork?formwork_id=13', 26, 'common.confirm'],
-  ['managementItem_5/channelFormwork/formworkMachine?formwork_id=11&machine_type=1', 25, 'common.confirm'],
+  ['/managementItem_15/refundSetting/refundSetting', 119, 'common.confirm'],
+  ['/managementItem_3/goodsAddNew/goodsAddNew?state=1&goods_id=1', 35, 'common.confirm'],
+  ['/managementItem_3/goodsCateDetail/goodsCateDetail', 40, 'common.confirm'],
+  ['/managementItem_3/setCategoryGoods/setCategoryGoods?cate_id=1', 43, 'common.confirm'],
+  ['/managementItem_12/salesPromotionAdd/salesSelectEquip?group_id=1', 19, 'common.confirm'],
+  ['/managementItem_12/salesPromotionAdd/salesSelectEquip?update_goods=1&goods_id=1', 37, 'common.update'],
+  ['/managementItem_2/setMachineMessage/setMachineMessage?machine_id=43&machine_type=1', 13, 'common.confirm'],
+  ['/managementItem_2/remoteControl/remoteControl?machine_code=860921043&machine_type=1', 15, 'machine.restartSystem'],
+  ['/managementItem_5/formworkDetail/weighFormwork?formwork_id=13', 26, 'common.confirm'],
+  ['/managementItem_5/channelFormwork/formworkMachine?formwork_id=11&machine_type=1', 25, 'common.confirm'],
 ])('%s', async (page, right, button) => {
   const permitted = await openApp(page, withRights(right))
   await expect.poll(() => permitted.canTap(button)).toBe(true)

@@ -38,14 +38,20 @@ export interface Saving<T> {
   moves?: boolean
   /** Goes back so many milliseconds after a success. */
   backAfter?: number
+  /** Waits for a change that is on its way, where others are ignored: for pages that keep each step by itself. */
+  inTurn?: boolean
 }
 
 /** What became of it; `unknown` says that no reply came, so the page has to read anew what holds. */
 export type Saved<T> =
   { done: true; value: T; unknown?: undefined } | { done: false; value?: undefined; unknown?: true }
 
-/** What is being changed, by account and subject, and since when. */
-const changing = shallowReactive(new Map<string, number>())
+interface Change {
+  since: number
+  ended: Promise<void>
+}
+/** What is being changed, by account and subject. */
+const changing = shallowReactive(new Map<string, Change>())
 /** For a story that begins: no earlier one is still saving. */
 export const forgetSaves = (): void => changing.clear()
 
@@ -115,15 +121,18 @@ export function useSave({
 
   async function save<T>(saving: Saving<T>): Promise<Saved<T>> {
     const mine = subject()
-    const since = changing.get(mine)
+    while (saving.inTurn && changing.has(mine)) await changing.get(mine)!.ended
+    const other = changing.get(mine)
     // So much later it is no second tap: the user wants something else, and hears why nothing happens.
-    if (since !== undefined && performance.now() - since > 1500) toast(t('own.request.stillSending'))
-    if (since !== undefined || !maySave.value || !passes(saving.checks)) return { done: false }
+    if (other && performance.now() - other.since > 1500) toast(t('own.request.stillSending'))
+    if (other || subject() !== mine || !maySave.value || !passes(saving.checks)) return { done: false }
     const { question, danger, indicator, send, backAfter } = saving
-    changing.set(mine, performance.now())
+    let end = () => {}
+    const change = { since: performance.now(), ended: new Promise<void>(resolve => (end = resolve)) }
+    changing.set(mine, change)
     try {
       if (question && !(await ask({ content: question, ...(danger && { danger }) }))) return { done: false }
-      changing.set(mine, performance.now())
+      change.since = performance.now()
       const endLoading = indicator ? loading(undefined, { mask: indicator === 'mask' }) : undefined
       let answer!: Answer<T>
       for (const request of [send].flat() as Send<T>[]) {
@@ -141,6 +150,7 @@ export function useSave({
       return saved
     } finally {
       changing.delete(mine)
+      end()
     }
   }
   return { busy: computed(() => changing.has(subject())), maySave, faults, save }

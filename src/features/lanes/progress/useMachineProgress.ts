@@ -3,6 +3,7 @@ import { upload_progress } from '@/api/entry'
 import { getMachineProgress, updateMachineProgress } from '@/api/machines'
 import { imgUrl } from '@/deployment'
 import { usePageQuery } from '@/navigation/pageStack'
+import { accountKey } from '@/session/agent'
 import { useRecord } from '@/shared/page/useRecord'
 import { useSave } from '@/shared/page/useSave'
 
@@ -31,26 +32,20 @@ export function useMachineProgress() {
   void read()
 
   const { save } = useSave()
-  let saved: Promise<unknown> = Promise.resolve()
-  /** One after the other: each sends the whole set, and the last one has to win. */
-  function keep() {
-    saved = saved.then(() =>
-      save({
-        send: () =>
-          updateMachineProgress({
-            machine_code,
-            machine_progress: [...progress.value.pictures, progress.value.video].join(','),
-          }),
-      }),
-    )
-  }
-
   /** Stores a file in its place and then the whole set; an emptied place is only forgotten with it. */
   async function store(file: File, put: (path: string) => void) {
+    const account = accountKey()
     const answer = await upload_progress(file)
-    if (!answer.ok) return answer
+    if (!answer.ok || account !== accountKey()) return answer
     put(answer.value)
-    keep()
+    void save({
+      inTurn: true, // the last one has to win
+      send: () =>
+        updateMachineProgress({
+          machine_code,
+          machine_progress: [...progress.value.pictures, progress.value.video].join(','),
+        }),
+    })
     return answer
   }
   return {

@@ -57,6 +57,8 @@ export function usePagedList<T, Asked = string>({
   )
   let asked: Asked
   let next = 1
+  /** What shows no longer holds. */
+  let isOld = false
   let end = () => {}
   let timer: ReturnType<typeof setTimeout> | undefined
 
@@ -81,6 +83,7 @@ export function usePagedList<T, Asked = string>({
     loading.value = refresh.value = false
     if (!answer.ok && answer.state !== 0) {
       failed.value = true
+      if (isOld) forget()
       if (wasPulled && isRead.value) toast(t('tips.loadFail'))
       return
     }
@@ -92,21 +95,28 @@ export function usePagedList<T, Asked = string>({
     loaded.value = page === 1 ? came : [...loaded.value, ...came]
     if (page === 1) count.value = all
     isRead.value = true
+    isOld = false
     finished.value =
       !came.length || (endsOn === 'count' ? loaded.value.length >= all : endsOn !== 'empty' && came.length < endsOn)
     next = page + 1
   }
 
-  /** Starts again from the first page. The rows stay meanwhile, unless they answer another question. */
-  function reload(): Promise<void> {
+  function forget() {
+    isRead.value = false
+    loaded.value = []
+    count.value = 0
+    top.value++
+  }
+
+  /**
+   * Starts again from the first page. The rows stay meanwhile, unless they answer another question. `changed`: what they say was
+   * changed since, so they go when nothing newer comes.
+   */
+  function reload({ changed = false } = {}): Promise<void> {
     stop()
     sought.value = text.value
-    if (!isAsked()) {
-      isRead.value = false
-      loaded.value = []
-      count.value = 0
-      top.value++
-    }
+    isOld ||= changed
+    if (!isAsked()) forget()
     asked = question()
     finished.value = false
     next = 1
@@ -123,7 +133,7 @@ export function usePagedList<T, Asked = string>({
     stop()
     refresh.value = true
     loading.value = false
-    timer = setTimeout(reload, 300)
+    timer = setTimeout(() => void reload(), 300)
   }
   function more() {
     if (loading.value || failed.value || finished.value || refresh.value || !isRead.value) return

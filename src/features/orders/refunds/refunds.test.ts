@@ -11,6 +11,7 @@ import { newestFirst } from './useRefundList'
 const list = 'managementItem_15/refundMessage/refundMessage'
 const detail = 'managementItem_15/refundOrderDetail/refundOrderDetail'
 const refund = '/nomall/refund/refund'
+const requests = '/nomall/refund/get_order_list_test'
 const read = '/nomall/refund/get_order_detail'
 const out = 'DD0000000001'
 
@@ -86,6 +87,19 @@ describe('a refund', () => {
     await app.see('pages.refund.refundSuccessTip')
     await app.see('pages.refund.alreadyRefundMoney')
     expect([app.requests(refund).length, app.shows('pages.order.manualRefund')]).toEqual([1, false])
+  })
+
+  it("leaves no old row behind when the list can't be read anew; the next return asks again", async () => {
+    const app = await openApp(list, { orders: [asked()] })
+    await app.tap(`订单号：${out}`)
+    await app.tap('pages.order.onClickRefund')
+    await app.tap('common.confirm')
+    await app.see('pages.refund.alreadyRefundMoney')
+    const { lose } = app.hold(requests)
+    await app.back()
+    lose()
+    await app.see('tips.loadFail')
+    expect(app.rows()).toEqual([])
   })
 
   it('that somebody else has given already is refused, and the order shows it', async () => {

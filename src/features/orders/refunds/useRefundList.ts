@@ -7,7 +7,7 @@ import { machineDev } from '@/shared/machines/kinds'
 import { machineRows } from '@/shared/machines/machineRows'
 import { allMachines, owners } from '@/shared/machines/machineSource'
 import { usePagedList } from '@/shared/page/usePagedList'
-import { wereDecided } from './decided'
+import { sinceDecided } from '../decided'
 
 /** What became of the goods, or of a ride; the position counted from 1 is what the server is asked for. */
 const results: readonly TextKey[] = [
@@ -78,8 +78,10 @@ export function useRefundList() {
       machine === undefined || [order.orders_out, order.machine_title].some(words => words.includes(text)),
   })
 
+  const wereDecided = sinceDecided()
   onPageShow(() => {
-    if (wereDecided() || !list.isRead.value) void list.reload()
+    const changed = wereDecided()
+    if (changed || !list.isRead.value) void list.reload({ changed })
   })
 
   return { ...list, rows: computed(() => newestFirst(list.rows.value)), untreated }

@@ -7,7 +7,7 @@ import { usePageQuery } from '@/navigation/pageStack'
 import { readOrder } from '@/shared/orders/readOrder'
 import { useReading } from '@/shared/page/useReading'
 import { useDecision } from '@/shared/page/useDecision'
-import { ordersDecided } from './decided'
+import { ordersDecided } from '../decided'
 import { refundFault, refundOf } from './refundRules'
 
 /** An order whose money may go back. Nothing is decided on an order that was not read since the last decision. */

@@ -6,7 +6,7 @@ import { openCipher } from '@/session/cipher'
 import { store } from '@/session/store'
 import { clearNotices, notice } from '@/ui/notice'
 import { get, list, one, post, read } from './operation'
-import { download, question, request, upload } from './request'
+import { continued, download, question, request, upload } from './request'
 
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://server')))
 vi.mock('@/navigation/pageStack', () => ({ nav: { redirect: vi.fn() }, entries: [] }))
@@ -261,6 +261,18 @@ it('one question can be given up alone', async () => {
   saving.end()
   expect(await mine.answer).toMatchObject({ lost: 'aborted' })
   expect(await Promise.race([saving.answer, other, 'waiting'])).toBe('waiting')
+})
+
+it('what a question asks for later is given up with it', async () => {
+  const steps = question(async () => {
+    const ask = continued()
+    await machines({ place: 1 })
+    answer = silence
+    return ask(() => machines({ place: 2 }))
+  })
+  await vi.waitFor(() => expect(sent).toHaveLength(2))
+  steps.end()
+  expect(await steps.answer).toMatchObject({ lost: 'aborted' })
 })
 
 it("asks for the signed-in operator's records unless another one is named", async () => {

@@ -66,6 +66,7 @@ function accountFields(url: string) {
 interface Questions {
   tasks: Set<RequestTask>
   spared: boolean
+  isOver?: boolean
 }
 /** Those that `question` is collecting at this moment. */
 let collecting: Questions | undefined
@@ -76,19 +77,35 @@ let collecting: Questions | undefined
  */
 export function question<T>(ask: () => Promise<T>, { spared = false } = {}): { answer: Promise<T>; end: () => void } {
   const mine: Questions = { tasks: new Set(), spared }
+  const answer = collect(mine, ask)
+  return {
+    answer,
+    end() {
+      mine.isOver = true
+      mine.tasks.forEach(task => task.abort())
+    },
+  }
+}
+function collect<T>(questions: Questions | undefined, ask: () => T): T {
   const around = collecting
-  collecting = mine
+  collecting = questions
   try {
-    return { answer: ask(), end: () => mine.tasks.forEach(task => task.abort()) }
+    return ask()
   } finally {
     collecting = around
   }
+}
+/** For a question that is asked in steps: what is sent through this later on is given up with what is asked now. */
+export function continued(): <T>(ask: () => T) => T {
+  const questions = collecting
+  return ask => collect(questions, ask)
 }
 
 /** Remembers a question until it has been answered, so that it can be given up. */
 function remember(task: RequestTask): () => void {
   const questions = collecting
   questions?.tasks.add(task)
+  if (questions?.isOver) task.abort()
   const forget = questions?.spared ? undefined : store.saveRequest(task)
   return () => {
     questions?.tasks.delete(task)

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
 import { aCategory, aGoods } from '../../../../stand-in/records/goods'
 
@@ -71,14 +71,27 @@ it('nothing is sent when the rest of the category could not be read', async () =
   expect(app.requests(toCategory)).toEqual([])
 })
 
-it('nor when the server refuses a later part of them', async () => {
-  const refused = ({ fields }: { fields: Record<string, string> }) =>
-    fields.page === '2' ? { state: 5, msg: 'busy' } : { state: 1, data: { list: library.slice(0, 20) } }
-  const app = await open('tag_id=7', { replies: { [goods]: refused } })
-  await app.tap('Goods 2.')
-  await confirm(app)
-  await app.see('tips.setFail')
-  expect(app.requests(toTag)).toEqual([])
+describe('a server that says "nothing there" to the third page', () => {
+  const third = ({ fields }: { fields: Record<string, string> }) =>
+    fields.page === '3'
+      ? { state: 0 }
+      : { state: 1, data: { list: library.slice(+fields.page! * 20 - 20).slice(0, 20) } }
+  const tagged = (count: number) => ({
+    replies: {
+      [goods]: third,
+      '/nomall/goods/getLabel': () => ({ state: 1, data: { list: [{ label_id: 7, count }] } }),
+    },
+  })
+  it.each([
+    ['refuses it while the tag counts more goods', 1, 'tips.setFail', undefined],
+    ['has come to the end when it counts no more', 0, 'tips.setSuccess', '2'],
+  ])('%s', async (_, count, says, sent) => {
+    const app = await open('tag_id=7', tagged(count))
+    await app.tap('Goods 2.')
+    await confirm(app)
+    await app.see(says)
+    expect(app.sent(toTag)?.master_id).toBe(sent)
+  })
 })
 
 it('a tag fits on goods that have fewer than five', async () => {

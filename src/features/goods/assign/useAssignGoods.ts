@@ -1,9 +1,17 @@
-import { getCategoryList, getGoodsList, setCategoryGoods, setTagGoods, type GoodsRecord } from '@/api/goods'
+import {
+  getCategoryList,
+  getGoodsList,
+  getGoodsTags,
+  setCategoryGoods,
+  setTagGoods,
+  type GoodsRecord,
+} from '@/api/goods'
 import type { Answer } from '@/api/operation'
 import type { Id, Joined } from '@/api/records'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
+import { readAll } from '@/shared/page/readAll'
 import { useMarks } from '@/shared/page/useMarks'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useReading } from '@/shared/page/useReading'
@@ -16,17 +24,9 @@ const mostTags = 5
 const tagsOf = ({ label }: Goods) => (label || '').split(',').filter(Boolean)
 const failed = { ok: false, msg: '', body: undefined } as const
 
-/** All goods of a category, or of the whole library. */
-async function everyGoods(cate_id?: Id): Promise<Answer<Goods[]>> {
-  const all = new Map<Id, Goods>()
-  for (let page = 1; ; page++) {
-    const answer = await getGoodsList({ page, keywords: undefined, cate_id })
-    if (!answer.ok && (page === 1 || answer.state !== 0)) return answer
-    const before = all.size
-    const rows = answer.ok ? answer.value : []
-    for (const goods of rows) all.set(goods.master_id, goods)
-    if (rows.length < pageSize || all.size === before) return { ...answer, ok: true, value: [...all.values()] }
-  }
+async function rowWith<Row>(list: Promise<Answer<readonly Row[]>>, fits: (row: Row) => boolean) {
+  const answer = await list
+  return answer.ok ? answer.value.find(fits) : undefined
 }
 
 /** Which goods belong to the category, or have the tag, that the address names. */
@@ -56,12 +56,26 @@ export function useAssignGoods() {
   })
   void list.reload()
 
+  /** Whether as many goods belong to the category, or have the tag, as the server counts there. */
+  async function areAll(goods: readonly Goods[]): Promise<boolean> {
+    const counted = cate_id
+      ? await rowWith(getCategoryList(), ({ cate_id: id }) => sameId(id, cate_id))
+      : await rowWith(getGoodsTags({ page: 0, pagesize: 0, search: undefined }), tag => sameId(tag.label_id, tag_id))
+    return goods.filter(belongs).length >= Number(counted?.count)
+  }
   /** What is sent is the whole set, so it takes in those that belong to it and were never loaded. */
-  async function assign(): Promise<Answer<void>> {
-    const all = await everyGoods(cate_id || undefined)
-    const isEmpty = !all.ok && !all.lost && Number(categoryOf(cate_id)?.count) === 0
-    if (!all.ok && !isEmpty) return failed // nothing was sent
-    marks.start(all.ok ? all.value.filter(belongs).map(({ master_id }) => master_id) : [])
+  async function readBelonging(): Promise<Answer<void>> {
+    const all = await readAll({
+      load: page => getGoodsList({ page, keywords: undefined, cate_id: cate_id || undefined }),
+      endsOn: pageSize,
+      idOf: goods => goods.master_id,
+      isWhole: areAll,
+    })
+    if (!all.ok) return failed // nothing was sent
+    marks.start(all.value.filter(belongs).map(({ master_id }) => master_id))
+    return { ...all, value: undefined }
+  }
+  function assign() {
     const listed = list.rows.value.filter(marks.has).map(({ master_id }) => String(master_id))
     const ids = [...new Set([...listed, ...marks.ids.value])].join()
     return cate_id
@@ -73,7 +87,7 @@ export function useAssignGoods() {
     save({
       question: t('pages.goods.categorySetGoodsTip'),
       indicator: 'mask',
-      send: assign,
+      send: [readBelonging, assign],
       done: { text: t('tips.setSuccess'), icon: 'success', duration: 1500 },
       refused: { text: t('tips.setFail'), duration: 1500 },
       backAfter: 700,

@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest'
-import { openApp } from '@kit'
+import { openApp, type Ask } from '@kit'
 import { anOrder } from '../../../../stand-in/records/sales'
 import { timeAgo } from '../../../../stand-in/clock'
 
 const page = 'managementItem_1/goodsStatistics/goodsStatistics'
 const rows = '/new_admin/good/static'
 
-it('a category narrows the goods and their report; sorting asks for the same again', async () => {
+it('a category narrows the goods and their report', async () => {
   const orders = [1, 3].map(master_id => anOrder({ id: master_id, master_id, machine_id: 43, time: timeAgo(0) }))
   const app = await openApp(page, { orders })
   const [cola, milk] = app.world.goods.filter(({ master_id }) => [1, 3].includes(master_id))
@@ -19,14 +19,27 @@ it('a category narrows the goods and their report; sorting asks for the same aga
   await app.tap('common.confirm')
   await app.tap('common.confirm')
   await app.miss(cola!.master_title)
-  const firstPages = () => app.requests(rows).flatMap(({ fields }) => (fields.page === '1' ? [fields] : []))
-  const [, asked] = firstPages()
-  expect(asked).toMatchObject({ cate_id: String(milk!.master_cate) })
-
-  await app.tap('pages.statistics.salesVolume')
-  expect(firstPages().slice(2)).toEqual([asked])
+  expect(app.sent(rows)).toMatchObject({ cate_id: String(milk!.master_cate) })
 
   await app.tap('common.downloadReport')
   await app.see('common.copy')
   expect(app.sent('/new_admin/good/export')).toMatchObject({ cate_id: String(milk!.master_cate) })
+})
+
+it('what sells best stands first, also when it came on the last page', async () => {
+  const sold = (goods_title: string, pay_goods_number: number, pay_money: string) => ({
+    goods_title,
+    pay_goods_number,
+    pay_money,
+    profit: 1,
+  })
+  const pages = [[sold('Tea', 9, '20.00')], [sold('Cola', 10, '9.50')], [sold('Milk', 2, '100.00')]]
+  const reply = ({ fields }: Ask) => ({ state: 1, data: { list: pages[Number(fields.page) - 1] ?? [] } })
+  const app = await openApp(page, { replies: { [rows]: reply } })
+  const order = () => app.rows(/Tea|Cola|Milk/)
+  await expect.poll(order).toEqual(['Cola', 'Tea', 'Milk'])
+  await app.tap('pages.statistics.salesVolume')
+  await expect.poll(order).toEqual(['Milk', 'Tea', 'Cola'])
+  await app.tap('pages.statistics.salesVolume')
+  await expect.poll(order).toEqual(['Cola', 'Tea', 'Milk'])
 })

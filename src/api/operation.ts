@@ -113,6 +113,10 @@ export async function answered<T>(exchange: Promise<HttpResult>, read?: Reader<T
   }
 }
 
+/** What came, in another form; what did not come stays away. */
+export const mapped = <T, Shape>(answer: Answer<T>, to: (value: T) => Shape): Answer<Shape> =>
+  answer.ok ? { ...answer, value: to(answer.value) } : answer
+
 type Options = Pick<RequestDescription, 'https'>
 
 const via =

@@ -21,6 +21,10 @@ export function useForm<Fields extends object>(blank: Fields) {
         known[name] = deepClone(value)
       }
     },
+    /** Takes back what the user has changed in these fields. */
+    undo(...names: (keyof Fields)[]) {
+      for (const name of names) values[name] = deepClone(known[name])
+    },
     /** Whether the user has changed a field, or one of them all. */
     isTouched: (name?: keyof Fields): boolean =>
       name === undefined ? (Object.keys(values) as (keyof Fields)[]).some(isTouched) : isTouched(name),

@@ -229,11 +229,18 @@ describe('the lanes', () => {
     await app.tap('pages.machine.pasteToOtherMachine')
     await app.tap('tips.notShowAgain')
     await app.tap('common.confirm')
-    await app.at('managementItem_2/machineList/mikeTeaMachine')
+    const picker = 'managementItem_2/machineList/mikeTeaMachine'
+    await app.at(picker)
     expect(JSON.parse(app.query().copy_msg!)).toMatchObject({ machine_id: 7, channel_names: ['05', '18'] })
     await app.back()
+    const late = app.hold(lanesPath)
     await app.tap('pages.machine.pasteToOtherMachine')
-    await app.at('managementItem_2/machineList/mikeTeaMachine')
+    late.lose()
+    await app.see('tips.loadFail')
+    app.world.lanes[7]![1]!.goods_id = 4 // what goes out is what lies there now
+    await app.tap('pages.machine.pasteToOtherMachine')
+    await app.at(picker)
+    expect(JSON.parse(app.query().copy_msg!)).toMatchObject({ goods_ids: [4, 9] })
   })
 })
 

@@ -1,11 +1,13 @@
 import { computed, ref } from 'vue'
 import { getCargoWayList, type ChannelRecord } from '@/api/lanes'
-import { nav } from '@/navigation/pageStack'
+import { t } from '@/language'
+import { nav, useOnTop } from '@/navigation/pageStack'
 import { stored } from '@/platform/storage'
 import { editorOf } from '@/shared/drinks/editors'
 import { laneSections } from '@/shared/drinks/laneSections'
 import type { QueriedMachine } from '@/shared/machines/machineQuery'
 import { useRecord } from '@/shared/page/useRecord'
+import { loading, toast } from '@/ui/notice'
 import { laneCopy } from './machineLanes'
 
 const noTips = stored<boolean>('no_tips')
@@ -30,18 +32,25 @@ export function useMachineLanes(machine: QueriedMachine) {
   /** Before copying the user hears what it does, until he has had enough of it. */
   const telling = ref(false)
   const toldEnough = ref(false)
-  function chooseMachines() {
+  const isOnTop = useOnTop()
+  /** What goes to other machines is what lies in the lanes now. */
+  async function chooseMachines() {
+    const endLoading = loading(undefined, { mask: true })
+    const came = await read()
+    endLoading()
+    if (!isOnTop()) return
+    if (!came) return toast(t('tips.loadFail'))
     const { real, virtual } = sections.value
     void nav.open('managementItem_2/machineList/mikeTeaMachine', { copy_msg: laneCopy(machine, [...real, ...virtual]) })
   }
   function copy() {
-    if (noTips.read()) chooseMachines()
+    if (noTips.read()) void chooseMachines()
     else telling.value = true
   }
   function confirmCopy() {
     noTips.write(toldEnough.value)
     telling.value = false
-    chooseMachines()
+    void chooseMachines()
   }
 
   return {

@@ -7,6 +7,7 @@ export const changes = { first: 1, own: 2, view: 3 } as const
 /** What the list of mixes hands to an editor, as `msg` in its address. */
 export interface CollocationEditRequest {
   machineId: Id
+  machineCode?: string | undefined
   machineType: number
   machineDev: number
   isChange: (typeof changes)[keyof typeof changes]
@@ -22,8 +23,8 @@ export interface CollocationEditRequest {
 export function useMixRequest() {
   const asked = usePageQuery().json<Partial<CollocationEditRequest>>('msg')
   if (!asked?.machineId) return undefined
-  const { machineId, machineType = 0, machineDev = 0, isChange = changes.own, colId = 0, colImg = '' } = asked
+  const { machineId, machineCode, machineType = 0, machineDev = 0, isChange = changes.own, colId = 0 } = asked
   const colChannel = [asked.colChannel ?? []].flat().map(String)
-  return { machineId, machineType, machineDev, isChange, colId, colChannel, colImg }
+  return { machineId, machineCode, machineType, machineDev, isChange, colId, colChannel, colImg: asked.colImg ?? '' }
 }
 export type MixRequest = NonNullable<ReturnType<typeof useMixRequest>>

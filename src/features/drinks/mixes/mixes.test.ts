@@ -89,6 +89,23 @@ describe('an ice-cream machine', () => {
     expect(app.world.drinks[7]).toEqual([])
   })
 
+  it('keeps a picture that was saved when the mix is opened again before the list has come', async () => {
+    const app = await open(3, { own: [{ collocation_title: 'Old', collocation_pic: '/old.png', channel_id: '7002' }] })
+    await app.tap('Old')
+    await app.tap('common.edit')
+    await pick(app, 'pages.goods.goodsImg', 'Cloud')
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    app.hold('/dev')
+    await app.at(list)
+    await app.tap('Old')
+    await app.tap('common.edit')
+    await app.tap('Nuts')
+    await app.tap('common.confirm')
+    await app.at(list)
+    expect(app.sent(saveIceCream)).toMatchObject({ collocation_pic: '/cloud.png', channel_id: '7002,7005' })
+  })
+
   it('lets what it came with only be looked at', async () => {
     const app = await open(3)
     await app.tap('Berry+Oats')

@@ -1,6 +1,7 @@
 import { computed } from 'vue'
-import { changeCollocate } from '@/api/drinks'
+import { changeCollocate, getCollocation } from '@/api/drinks'
 import { getCargoWayList, type ChannelRecord } from '@/api/lanes'
+import { sameId } from '@/domain/records'
 import { phrase, t } from '@/language'
 import { pickGoods } from '@/shared/goods/pickGoods'
 import { useForm } from '@/shared/page/useForm'
@@ -10,19 +11,27 @@ import { columnsOf, iceCreamOf } from './iceCream'
 import { changes, type MixRequest } from './mixRequest'
 
 /** An ice cream that is mixed from the lanes that the user ticks. */
-export function useIceCream({ machineId, machineDev, isChange, colId, colChannel, colImg }: MixRequest) {
+export function useIceCream(request: MixRequest) {
+  const { machineId, machineCode, machineDev, isChange, colId, colChannel, colImg } = request
   const { values, take } = useForm({ ticked: colChannel, picture: colImg })
   const idOf = (lane: ChannelRecord) => String(lane.channel_id)
 
-  const { value, isRead, read, scroll } = useRecord(
-    () => getCargoWayList({ machine_id: machineId, machine_dev: machineDev }),
-    lanes => {
-      if (!colChannel.length) take({ ticked: columnsOf(lanes).flatMap(([first]) => (first ? idOf(first) : [])) })
-    },
-  )
+  async function load() {
+    const [lanes, mixes] = await Promise.all([
+      getCargoWayList({ machine_id: machineId, machine_dev: machineDev }),
+      Number(colId) ? getCollocation({ code: machineCode }) : undefined,
+    ])
+    if (!lanes.ok) return lanes
+    if (mixes && !mixes.ok) return mixes
+    return { ...lanes, value: { lanes: lanes.value, mix: mixes?.value.find(mix => sameId(mix.cate_id, colId)) } }
+  }
+  const { value, isRead, read, scroll } = useRecord(load, ({ lanes, mix }) => {
+    if (mix) take({ ticked: String(mix.channel_id).split(','), picture: mix.cate_pic || '' })
+    else if (!colChannel.length) take({ ticked: columnsOf(lanes).flatMap(([first]) => (first ? idOf(first) : [])) })
+  })
   void read()
 
-  const columns = computed(() => columnsOf(value.value ?? []))
+  const columns = computed(() => columnsOf(value.value?.lanes ?? []))
   const isTicked = (lane: ChannelRecord) => values.ticked.includes(idOf(lane))
   const ticked = computed(() => columns.value.flat().filter(isTicked))
   const goods = computed(() => iceCreamOf(ticked.value))

@@ -35,7 +35,7 @@ export function useMixes() {
     isChange: CollocationEditRequest['isChange'],
     { id, lanes, cover }: Pick<Mix, 'id' | 'lanes' | 'cover'>,
   ) {
-    const machine = { machineId, machineType, machineDev }
+    const machine = { machineId, machineCode: code, machineType, machineDev }
     const msg: CollocationEditRequest = { ...machine, isChange, colId: id, colChannel: lanes, colImg: cover }
     void nav.open(`managementItem_5/channelDetail/${isCandy ? 'cottonCandyCol' : 'iceCreamCol'}`, { msg })
   }

@@ -34,6 +34,28 @@ it('a category is renamed', async () => {
   expect(app.sent(update)).not.toHaveProperty('cate_img')
 })
 
+it('a category that is opened again before the list has come keeps its new name, and what others changed', async () => {
+  const app = await open()
+  await app.tap('Coffee')
+  await app.tap('common.edit')
+  await app.fill('分类名称1', 'Cold coffee')
+  await app.tap('common.confirm')
+  await app.see('tips.operateSuccess')
+  app.hold('/nomall/goods/cate_index')
+  await app.at(address)
+  app.world.categories[2]!.cate_img = '/cup.png'
+  await app.tap('Coffee')
+  await app.tap('common.edit')
+  await app.fill('分类名称2', 'Кофе')
+  await app.tap('common.confirm')
+  await app.see('Cold coffee')
+  expect(app.world.categories[2]).toMatchObject({
+    cate_title: 'Cold coffee',
+    cate_alias_title: 'Кофе',
+    cate_img: '/cup.png',
+  })
+})
+
 describe('a new category', () => {
   it('needs a name', async () => {
     const app = await open()

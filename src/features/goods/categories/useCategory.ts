@@ -1,16 +1,23 @@
-import { reactive } from 'vue'
-import { addCategory, changeCategory, type CategoryRecord } from '@/api/goods'
+import { addCategory, changeCategory, getCategoryList, type CategoryRecord } from '@/api/goods'
+import { mapped } from '@/api/operation'
+import { renewed } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
+import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useForm } from '@/shared/page/useForm'
 import { useSave } from '@/shared/page/useSave'
 
 /** A new category, or the one that the address brings. */
 export function useCategory() {
   const old = usePageQuery().json<CategoryRecord>('cate')
-  const category = reactive({
-    cate_title: old?.cate_title ?? '',
-    cate_alias_title: old?.cate_alias_title ?? '',
-    cate_img: old?.cate_img ?? '',
+  const isNew = !Number(old?.cate_id)
+  const { values: category, take } = useForm({ cate_title: '', cate_alias_title: '', cate_img: '' })
+  const { canSave, scroll } = useEditedRecord({
+    load: async () => mapped(await getCategoryList(), all => renewed(old!, 'cate_id', all)),
+    fill: ({ cate_title, cate_alias_title, cate_img }) =>
+      take({ cate_title: cate_title || '', cate_alias_title: cate_alias_title || '', cate_img: cate_img || '' }),
+    handed: old,
+    isNew,
   })
 
   const { save, faults, maySave } = useSave({ may: ['categoryAdd', 'categroyEdit'] })
@@ -20,11 +27,11 @@ export function useCategory() {
       indicator: 'mask',
       send() {
         const fields = { ...category, cate_img: category.cate_img || undefined }
-        return Number(old?.cate_id) ? changeCategory({ ...fields, cate_id: old!.cate_id }) : addCategory(fields)
+        return isNew ? addCategory(fields) : changeCategory({ ...fields, cate_id: old!.cate_id })
       },
       done: { text: t('tips.operateSuccess'), duration: 1500 },
       refused: { text: t('tips.operateError'), duration: 1500 },
       backAfter: 700,
     })
-  return { category, faults, confirm, maySave }
+  return { category, canSave, scroll, faults, confirm, maySave }
 }

@@ -69,6 +69,16 @@ it('a tag is changed, keeps its colour, and leads to its goods', async () => {
   expect(app.query()).toEqual({ tag_id: '5' })
 })
 
+it('a tag keeps the name that it got while the list lay open', async () => {
+  const app = await open({ tags: [aTag({ label_id: 5, label_title: 'Hot' })] } as Story)
+  app.world.tags[0]!.label_title = 'Spicy'
+  await app.tap('Hot')
+  await app.tap('editLabel.zh')
+  await app.tap('common.save')
+  await app.at(address)
+  expect(app.sent(save)).toMatchObject({ label_id: '5', label_title: 'Spicy' })
+})
+
 it('a tag is deleted after the question', async () => {
   const app = await open()
   await app.tap('Tag 2.')

@@ -1,7 +1,10 @@
-import { reactive } from 'vue'
-import { changeGoodsTag, type TagRecord } from '@/api/goods'
+import { changeGoodsTag, getGoodsTags, type TagRecord } from '@/api/goods'
+import { mapped } from '@/api/operation'
+import { renewed } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
+import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useForm } from '@/shared/page/useForm'
 import { useSave } from '@/shared/page/useSave'
 import { readTagColour, writeTagColour } from './tagColour'
 
@@ -11,7 +14,15 @@ const newTag = 0
 /** A new tag, or the one that the address brings. */
 export function useTag() {
   const old = usePageQuery().json<TagRecord>('tag')
-  const tag = reactive({ title: old?.label_title ?? '', ...readTagColour(old?.label_colour || opaqueBlack) })
+  const { values: tag, take } = useForm({ title: '', ...readTagColour(opaqueBlack) })
+  const { canSave, scroll } = useEditedRecord({
+    load: async () =>
+      mapped(await getGoodsTags({ page: 0, search: undefined, pagesize: 0 }), all => renewed(old!, 'label_id', all)),
+    fill: ({ label_title, label_colour }) =>
+      take({ title: label_title || '', ...readTagColour(label_colour || opaqueBlack) }),
+    handed: old,
+    isNew: !old,
+  })
 
   const { save, faults } = useSave()
   const confirm = () =>
@@ -28,5 +39,5 @@ export function useTag() {
       refused: t('tips.saveError'),
       backAfter: 700,
     })
-  return { tag, faults, confirm }
+  return { tag, canSave, scroll, faults, confirm }
 }

@@ -1,5 +1,6 @@
 import type { ChannelDetail, ChannelRecord } from '@/api/lanes'
 import type { Amount, Id } from '@/api/records'
+import { sameId } from '@/domain/records'
 
 /** A lane as the page that shows it hands it over. */
 export type HandedLane = ChannelRecord & {
@@ -45,6 +46,8 @@ export interface EditedLanes {
   lacksGoods: boolean
   /** The goods in the library. */
   libraryIds: readonly (Id | undefined)[]
+  /** What the server knows to lie in one lane; of several nobody is told. */
+  stock?: number
   capacities: readonly number[]
   /** 1 spring, 2 compartment. */
   styles: readonly number[]
@@ -76,23 +79,32 @@ export const oneLane = (lane: ReadLane, isVirtual: boolean): EditedLanes => ({
   bindings: [lane.goods_id],
   lacksGoods: !Number(lane.goods_id) && isNone(lane.goods_master_id),
   libraryIds: [lane.goods_master_id],
+  stock: Number(lane.channel_stock),
   capacities: [Number(lane.channel_capacity)],
   styles: [Number(lane.channel_style) || 1],
 })
 
-export const severalLanes = (batch: LaneBatchSelection): EditedLanes => ({
-  machine_id: batch.machineId,
-  family: Number(batch.machineType),
-  model: Number(batch.machineDev),
-  isBatch: true,
-  isVirtual: false,
-  number: batch.channelNum.join(','),
-  numbers: batch.channelNum,
-  names: batch.hChannelNum,
-  ids: batch.channelIds,
-  bindings: batch.channelGoodsIds,
-  lacksGoods: batch.goodsIds.some(isNone),
-  libraryIds: batch.goodsIds,
-  capacities: batch.moreCapacity.map(Number),
-  styles: batch.channelStyles.map(style => Number(style) || 1),
-})
+/** Several lanes, by what the list says of them now; one that it lacks stays as it was handed over. */
+export function severalLanes(batch: LaneBatchSelection, list: readonly ChannelRecord[]): EditedLanes {
+  const lanes = batch.channelIds.map(id => list.find(lane => sameId(lane.channel_id, id)))
+  const each = <T>(handed: readonly T[], now: (lane: ChannelRecord) => T) =>
+    lanes.map((lane, n) => (lane ? now(lane) : handed[n]!))
+  const numbers = each(batch.channelNum, lane => lane.new_channel_name)
+  const libraryIds = each(batch.goodsIds, lane => lane.goods_master_id || -1)
+  return {
+    machine_id: batch.machineId,
+    family: Number(batch.machineType),
+    model: Number(batch.machineDev),
+    isBatch: true,
+    isVirtual: false,
+    number: numbers.join(','),
+    numbers,
+    names: each(batch.hChannelNum, lane => lane.channel_name),
+    ids: batch.channelIds,
+    bindings: each(batch.channelGoodsIds, lane => lane.channel_goods_id),
+    lacksGoods: libraryIds.some(isNone),
+    libraryIds,
+    capacities: each(batch.moreCapacity, lane => lane.channel_capacity).map(Number),
+    styles: each(batch.channelStyles, lane => Number(lane.channel_style)).map(style => Number(style) || 1),
+  }
+}

@@ -30,6 +30,9 @@ export const isSet = (price: Amount): boolean => price !== '' && price !== 0
 const optional = ['coldPrice', 'cupLidPrice'] as const
 export type PriceField = 'cost' | 'price' | 'discountPrice' | 'memberPrice' | (typeof optional)[number]
 
+/** What the goods of a lane cost in it. */
+export const pricesOfGoods = ['cost', 'price', 'discountPrice', 'rate', 'memberPrice', ...optional] as const
+
 /** The user has typed a price. 0 takes it away; an emptied field keeps its price, unless the price is optional. */
 export function withPrice(form: LaneForm, field: PriceField, text: string): LaneForm {
   const typed = typedNumber(text)

@@ -49,7 +49,7 @@ function one(family: number, model: number, number: string, more: Partial<Handed
 }
 /** The editor of two lanes, of which only the first one has goods. */
 function two(family: number, more: Partial<LaneBatchSelection> = {}) {
-  const lanes = severalLanes({
+  const batch = {
     machineId: 7,
     machineType: family,
     machineDev: 1,
@@ -61,7 +61,8 @@ function two(family: number, more: Partial<LaneBatchSelection> = {}) {
     channelGoodsIds: [41, 0],
     moreCapacity: [8, 6],
     ...more,
-  })
+  }
+  const lanes = severalLanes(batch, [])
   return { lanes, form: formOfLanes(lanes) }
 }
 type Editor = ReturnType<typeof one>
@@ -91,7 +92,7 @@ beforeEach(() => {
 afterEach(() => void vi.unstubAllGlobals())
 /** What leaves when the form is saved: paths with their fields. */
 async function saved({ lanes, form }: Editor, changes: Partial<LaneForm> = {}) {
-  for (const save of savesOf(lanes, { ...form, ...changes }, form)) await save()
+  for (const save of savesOf(lanes, { ...form, ...changes }, field => field in changes)) await save()
   return left
 }
 
@@ -207,7 +208,7 @@ it.each<[string, Editor, Mending[]]>([
   let form: LaneForm = { ...start, goodsId: 9 }
   for (const [change, says] of mendings) {
     form = { ...form, ...change }
-    expect([change, faultOf(lanes, form, start)]).toEqual([change, says])
+    expect([change, faultOf(lanes, form, field => form[field] !== start[field])]).toEqual([change, says])
   }
 })
 
@@ -216,11 +217,11 @@ describe('the fields that leave, in their order', () => {
   const changes = { discountPrice: '3.20' }
   it.each<[string, Editor, Partial<LaneForm>, string[]]>([
     [
-      'a lane with goods',
+      'a lane with goods, counted anew',
       one(1, 1, '05'),
-      { ...changes, setsStock: false },
+      { ...changes, stock: 5 },
       [
-        `/new_admin/channel/update name=15&show_name=05&${lane}&stock=-1&capacity=8&warn=2&master_id=4&rate=0&machine_id=7&agent_id=1&channel_id=70&goods_id=40&size=&water_size=&water1_size=&water2_size=&water3_size=`,
+        `/new_admin/channel/update name=15&show_name=05&${lane}&stock=5&capacity=-1&warn=2&master_id=4&rate=0&machine_id=7&agent_id=1&channel_id=70&goods_id=40&size=&water_size=&water1_size=&water2_size=&water3_size=`,
       ],
     ],
     [
@@ -236,7 +237,7 @@ describe('the fields that leave, in their order', () => {
       one(15, 0, '124'),
       changes,
       [
-        `/new_admin/ketchup/update name=15&${lane}&stock=3&capacity=24&warn=2&show_name=124&master_id=4&rate=0&agent_id=1&machine_id=7&size=&water_size=&channel_id=70&goods_id=40`,
+        `/new_admin/ketchup/update name=15&${lane}&stock=-1&capacity=24&warn=2&show_name=124&master_id=4&rate=0&agent_id=1&machine_id=7&size=&water_size=&channel_id=70&goods_id=40`,
       ],
     ],
     [
@@ -261,7 +262,7 @@ describe('the fields that leave, in their order', () => {
       { byPiece: true, pieceWeight: '250g' },
       [
         expect.stringMatching('/new_admin/channel/update ') as string,
-        '/nomall/channel/channel_machine_goods agent_id=1&machine_id=7&machine_has_type=6&channel_name_show=01&channel_name=15&channel_capacity=8&channel_stock=3&goods_id=4&channel_status=1&goods_price=3.5&goods_promotion_price=0&goods_member_price=3&goods_cost_price=2&goods_discount_rate=0&goods_size=&goods_calorie=&channel_warn=2&default_capacity=8&channel_self=0&channel_compute_type=2&channel_compute_weight=250&channel_hot=&channel_before_time=&channel_before_money=&channel_after_money=&channel_top_money=&channel_cid=&channel_mid=&channel_temp=&goods_tax=0&goods_water_size=&cold_price=0',
+        '/nomall/channel/channel_machine_goods agent_id=1&machine_id=7&machine_has_type=6&channel_name_show=01&channel_name=15&channel_capacity=-1&channel_stock=-1&goods_id=4&channel_status=1&goods_price=3.5&goods_promotion_price=0&goods_member_price=3&goods_cost_price=2&goods_discount_rate=0&goods_size=&goods_calorie=&channel_warn=2&default_capacity=8&channel_self=0&channel_compute_type=2&channel_compute_weight=250&channel_hot=&channel_before_time=&channel_before_money=&channel_after_money=&channel_top_money=&channel_cid=&channel_mid=&channel_temp=&goods_tax=0&goods_water_size=&cold_price=0',
       ],
     ],
     [

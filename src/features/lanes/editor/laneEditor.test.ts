@@ -108,6 +108,58 @@ describe('what was saved is there when it is read again', () => {
   })
 })
 
+describe('nothing is undone', () => {
+  const list = '/new_admin/channel/list'
+
+  it('by a lane that is opened again before its list has come', async () => {
+    const { app, lane, open, confirm } = await openLanes(1)
+    await open('01')
+    await app.fill('pages.goods.retailPrice', '6.5')
+    await confirm()
+    await app.see('tips.setSuccess')
+    app.hold(list)
+    await app.at(grid)
+    await open('01')
+    await app.fill('pages.goods.costPrice', '1')
+    await confirm()
+    await app.at(grid)
+    expect(lane('01')).toMatchObject({ goods_price: 6.5, goods_cost_price: 1 })
+  })
+
+  it('of what others have put, sold and refilled while the lanes lay open', async () => {
+    const { app, lanes, lane, open, confirm } = await openLanes(1)
+    const beer = { goods_master_id: 2, goods_price: 9, goods_cost_price: 4 }
+    Object.assign(lane('01'), beer, { goods_title: 'Beer', channel_stock: 2, channel_capacity: 30 })
+    const late = app.hold(list)
+    await open('01')
+    await app.fill('pages.goods.retailPrice', '1') // for what showed then
+    expect(app.canTap('common.confirm')).toBe(false)
+    late.reply({ state: 1, data: { list: lanes() } })
+    await app.see('Beer')
+    lane('01').channel_stock = 1
+    await app.fill('pages.goods.membershipPrice', '8')
+    await confirm()
+    await app.at(grid)
+    expect(lane('01')).toMatchObject({ ...beer, goods_member_price: 8, channel_stock: 1, channel_capacity: 30 })
+  })
+
+  it('by several lanes, of which one has no goods any more', async () => {
+    const { app, lane, confirm } = await openLanes(1)
+    Object.assign(lane('01'), { goods_id: 0, goods_master_id: 0 })
+    await app.tap('common.batchOperation')
+    await app.see('common.batchSet')
+    await app.tap('货道号：01')
+    await app.tap('货道号：02')
+    await app.tap('common.batchSet')
+    await app.tap('pages.goods.changeGoods')
+    await app.tap('可乐 330ml')
+    await app.tap('common.confirm')
+    await confirm()
+    await app.at(grid)
+    expect(app.sent('/new_admin/channel/set')!.goods_id).toBe(`0,${String(lane('02').goods_id)}`)
+  })
+})
+
 it('nothing is saved of a lane before the server has told what else it knows of it', async () => {
   const { app, open } = await openLanes(1)
   const late = app.hold(info)

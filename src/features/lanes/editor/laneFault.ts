@@ -2,7 +2,7 @@ import { allMachineDev } from '@/deployment/devices'
 import type { TextKey } from '@/language'
 import type { EditedLanes } from './editedLanes'
 import { isSet } from './goodsOfLane'
-import { sauceCapacity, type LaneForm } from './laneForm'
+import { sauceCapacity, type IsTouched, type LaneForm } from './laneForm'
 
 const { milkTeaType, coffeeType, weightType, shareCarType, cottonCandyType } = allMachineDev
 
@@ -27,12 +27,9 @@ const fields: Partial<Record<TextKey, keyof LaneForm>> = {
 export const fieldOf = (fault: Fault): keyof LaneForm | undefined =>
   typeof fault === 'string' ? fields[fault] : undefined
 
-/**
- * The first thing that keeps the lanes from being saved. `start` is the form before the user changed it. Fields count also
- * where their part does not show.
- */
-export const faultOf = (lanes: EditedLanes, form: LaneForm, start: LaneForm): Fault | undefined =>
-  goodsFault(lanes, form) ?? weightFault(lanes, form, start) ?? stockFault(form, start)
+/** The first thing that keeps the lanes from being saved. Fields count also where their part does not show. */
+export const faultOf = (lanes: EditedLanes, form: LaneForm, isTouched: IsTouched): Fault | undefined =>
+  goodsFault(lanes, form) ?? weightFault(lanes, form, isTouched) ?? stockFault(form, isTouched)
 
 function goodsFault(lanes: EditedLanes, form: LaneForm): Fault | undefined {
   const { family, isBatch, bindings } = lanes
@@ -70,13 +67,11 @@ function priceFault(form: LaneForm): TextKey | undefined {
 }
 
 /** Goods can't be sold by pieces of an unknown weight. */
-const weightFault = ({ family }: EditedLanes, { byPiece, pieceWeight }: LaneForm, start: LaneForm) =>
-  family === weightType && byPiece && !parseInt(pieceWeight) && (!start.byPiece || start.pieceWeight !== pieceWeight)
+const weightFault = ({ family }: EditedLanes, { byPiece, pieceWeight }: LaneForm, isTouched: IsTouched) =>
+  family === weightType && byPiece && !parseInt(pieceWeight) && (isTouched('byPiece') || isTouched('pieceWeight'))
     ? 'pages.goods.weightTip'
     : undefined
 
 /** What came with too much in it may stay so; the user can't bring it about. */
-const stockFault = (form: LaneForm, start: LaneForm): TextKey | undefined =>
-  form.stock > form.capacity && (form.stock !== start.stock || form.capacity !== start.capacity)
-    ? 'pages.goods.stockLessThanCapacity'
-    : undefined
+const stockFault = ({ stock, capacity }: LaneForm, isTouched: IsTouched): TextKey | undefined =>
+  stock > capacity && (isTouched('stock') || isTouched('capacity')) ? 'pages.goods.stockLessThanCapacity' : undefined

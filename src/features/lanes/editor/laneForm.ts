@@ -68,7 +68,11 @@ export interface LaneForm {
   boardId: Id
 }
 
-const blank: LaneForm = {
+/** Whether the user has changed a field. */
+export type IsTouched = (field: keyof LaneForm) => boolean
+
+/** A lane of which nothing is known. */
+export const blankForm: LaneForm = {
   isLocker: undefined,
   goodsId: 0,
   goodsName: '',
@@ -111,13 +115,13 @@ const blank: LaneForm = {
 /** Several lanes start without goods, with the capacity that all of them have. */
 export function formOfLanes({ capacities }: EditedLanes): LaneForm {
   const least = Math.min(...capacities)
-  return { ...blank, ...sameStock(least), ...sameCapacity(least) }
+  return { ...blankForm, ...sameStock(least), ...sameCapacity(least) }
 }
 
 export function formOfLane(lanes: EditedLanes, lane: ReadLane): LaneForm {
   const piece = Number(lane.channel_compute_type) === 2
   return {
-    ...blank,
+    ...blankForm,
     isLocker: Number(lane.channel_self) === 1,
     goodsId: lane.goods_master_id || 0,
     goodsName: lane.channel_goods_title ?? '',
@@ -145,13 +149,6 @@ export function formOfLane(lanes: EditedLanes, lane: ReadLane): LaneForm {
     carId: lane.channel_cid ?? '',
     boardId: lane.channel_mid ?? '',
   }
-}
-
-/** The lane was read again: what the user has changed since `start` stays. */
-export function withEdits(came: LaneForm, form: LaneForm, start: LaneForm): LaneForm {
-  const fields = Object.keys(form) as (keyof LaneForm)[]
-  const edited = fields.filter(field => form[field] !== start[field])
-  return { ...came, ...Object.fromEntries(edited.map(field => [field, form[field]])) }
 }
 
 /** A state that the lane can't be given gives way to the second one that it can. */

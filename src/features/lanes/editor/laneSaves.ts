@@ -9,9 +9,10 @@ import {
 import type { Answer } from '@/api/operation'
 import type { Amount } from '@/api/records'
 import { allMachineDev } from '@/deployment/devices'
+import { sameId } from '@/domain/records'
 import { isBeansChannel, isHotNoodleChannel, isVolumeChannel } from '@/shared/lanes/laneRules'
 import type { EditedLanes } from './editedLanes'
-import { sauceCapacity, type LaneForm } from './laneForm'
+import { sauceCapacity, type IsTouched, type LaneForm } from './laneForm'
 import { sellsCupLids } from './laneParts'
 
 const { riceType, noodleType, weightType, shareCarType, frenchFriesType } = allMachineDev
@@ -21,7 +22,7 @@ const unchanged = -1
 
 /** Everything that is known about the lanes, by the names under which the platform keeps it. */
 function recordOf(lanes: EditedLanes, form: LaneForm) {
-  const { family, model, number, isBatch, lacksGoods, libraryIds, capacities } = lanes
+  const { family, model, number, isBatch, lacksGoods, libraryIds, bindings, stock, capacities } = lanes
   const is = (...families: number[]) => families.includes(family)
   const only = (when: boolean, value: Amount | undefined) => (when ? value || 0 : '')
 
@@ -29,6 +30,9 @@ function recordOf(lanes: EditedLanes, form: LaneForm) {
   const ofGoods = (value: Amount) => (keepsGoods ? unchanged : value || 0)
   /** Of several lanes the page neither reads nor shows this. */
   const ofOne = (value: Amount) => (isBatch ? unchanged : value)
+  /** While a lane keeps its goods, somebody may have refilled or bought some since they were counted. */
+  const keepsThem = !isBatch && Boolean(Number(bindings[0])) && sameId(form.goodsId, libraryIds[0] || 0)
+  const counted = (shown: number, read: number | undefined) => (keepsThem && shown === read ? unchanged : shown)
   const chosen = (choice: boolean | undefined, yes: number, no: number) =>
     choice === undefined ? unchanged : choice ? yes : no
   const hasVolume = isVolumeChannel(family, model, number)
@@ -41,9 +45,9 @@ function recordOf(lanes: EditedLanes, form: LaneForm) {
     machine_has_type: family,
     channel_name_show: number,
     channel_name: lanes.names.join(','),
-    channel_capacity: form.setsCapacity ? form.capacity : unchanged,
+    channel_capacity: form.setsCapacity ? counted(form.capacity, capacities[0]) : unchanged,
     // Nobody has said how much lies in each of several lanes.
-    channel_stock: isBatch ? unchanged : form.setsStock ? form.stock : lacksGoods ? 0 : unchanged,
+    channel_stock: isBatch ? unchanged : form.setsStock ? counted(form.stock, stock) : lacksGoods ? 0 : unchanged,
     goods_id: !keepsGoods ? form.goodsId : lacksGoods ? '' : libraryIds.join(','),
     channel_status: ofOne(form.state),
     goods_price: sellsCupLids(lanes) ? form.cupLidPrice || 0 : isBatch ? ofGoods(form.price) : form.price,
@@ -134,11 +138,9 @@ const keptByOlderToo: Partial<Record<number, readonly (keyof LaneForm)[]>> = {
   [shareCarType]: ['firstMinutes', 'firstPrice', 'laterPrice', 'highestFare', 'carId', 'boardId'],
 }
 
-/** The requests that save the lanes, one after the other. `start` is the form before the user changed it. */
-export function savesOf(lanes: EditedLanes, form: LaneForm, start: LaneForm): Save[] {
+/** The requests that save the lanes, one after the other. */
+export function savesOf(lanes: EditedLanes, form: LaneForm, isTouched: IsTouched): Save[] {
   const record = recordOf(lanes, form)
-  const needsOlder = [...keptByOlder, ...(keptByOlderToo[lanes.family] ?? [])].some(
-    field => form[field] !== start[field],
-  )
+  const needsOlder = [...keptByOlder, ...(keptByOlderToo[lanes.family] ?? [])].some(isTouched)
   return [goodsSave(lanes, form, record), ...(needsOlder ? [() => bindGoodsCargoWay(record)] : [])]
 }

@@ -1,41 +1,73 @@
 import { computed, shallowRef } from 'vue'
-import { getChannelDetail, type ChannelDetail } from '@/api/lanes'
-import type { Answer } from '@/api/operation'
+import { getCargoWayList, getCargoWayListNew, getChannelDetail, type ChannelRecord } from '@/api/lanes'
+import { mapped, type Answer } from '@/api/operation'
+import { allMachineDev } from '@/deployment/devices'
+import { renewed } from '@/domain/records'
 import { phrase, question, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
-import { useRecord } from '@/shared/page/useRecord'
+import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useForm } from '@/shared/page/useForm'
 import { useSave } from '@/shared/page/useSave'
-import { oneLane, severalLanes, withDetail, type HandedLane, type LaneBatchSelection } from './editedLanes'
+import {
+  oneLane,
+  severalLanes,
+  withDetail,
+  type EditedLanes,
+  type HandedLane,
+  type LaneBatchSelection,
+  type ReadLane,
+} from './editedLanes'
+import { pricesOfGoods } from './goodsOfLane'
 import { faultOf, fieldOf, unbound } from './laneFault'
-import { formOfLane, formOfLanes, withEdits } from './laneForm'
+import { blankForm, formOfLane, formOfLanes } from './laneForm'
 import { partsOf } from './laneParts'
 import { isSauce, savesOf } from './laneSaves'
+
+const { milkTeaType, coffeeType } = allMachineDev
+/** The list that the pages of such machines show. */
+const listOf = (family: number) =>
+  family === milkTeaType || family === coffeeType ? getCargoWayList : getCargoWayListNew
 
 /** The lane that the address holds, or several that get the same goods. */
 export function useLaneEditor() {
   const query = usePageQuery()
   const handed = query.json<HandedLane>('channel_goods')
   const batch = query.json<LaneBatchSelection>('batch')
-  const isVirtual = query.number('fict') === 1
 
-  const lanes = shallowRef(batch && severalLanes(batch))
-  const form = shallowRef(lanes.value && formOfLanes(lanes.value))
-  /** The form before the user changed it. */
-  const start = shallowRef(form.value)
-
-  /** Without a reply nothing can be saved; after a refusal the lane is edited as it was handed over. */
-  async function load(): Promise<Answer<ChannelDetail | undefined>> {
-    const answer = await getChannelDetail({ channel_id: handed?.channel_id, goods_id: handed?.channel_goods_id })
-    return answer.ok || answer.lost ? answer : { ...answer, ok: true, value: undefined }
+  const oneOf = (lane: ReadLane) => {
+    const lanes = oneLane(lane, query.number('fict') === 1)
+    return { lanes, came: formOfLane(lanes, lane) }
   }
-  const { isRead, read, scroll } = useRecord(load, detail => {
-    const lane = withDetail(handed!, detail)
-    lanes.value = oneLane(lane, isVirtual)
-    const came = formOfLane(lanes.value, lane)
-    form.value = form.value ? withEdits(came, form.value, start.value!) : came
-    start.value = came
+  const severalOf = (list: readonly ChannelRecord[]) => {
+    const lanes = severalLanes(batch!, list)
+    return { lanes, came: formOfLanes(lanes) }
+  }
+
+  const lanes = shallowRef<EditedLanes>()
+  const { values, take, undo, isTouched } = useForm(blankForm)
+  const form = computed({ get: () => values, set: next => void Object.assign(values, next) })
+
+  /** Without a reply nothing can be saved; a lane of which the server refuses to say more is edited as it is listed. */
+  async function load() {
+    const { machine_id, family, model } = lanes.value!
+    const list = await listOf(family)({ machine_id, machine_dev: model })
+    if (!handed || !list.ok) return mapped(list, severalOf)
+    const lane = renewed(handed, 'channel_id', list.value)
+    const detail = await getChannelDetail({ channel_id: lane.channel_id, goods_id: lane.channel_goods_id })
+    if (!detail.ok && detail.lost) return detail
+    return { ...detail, ok: true as const, value: oneOf(withDetail(lane, detail.ok ? detail.value : undefined)) }
+  }
+  const { canSave, read, scroll } = useEditedRecord({
+    load,
+    fill({ lanes: now, came }: ReturnType<typeof oneOf>) {
+      // What was typed before was meant for the goods that showed then.
+      if (!isTouched('goodsName') && values.goodsName !== came.goodsName) undo(...pricesOfGoods)
+      lanes.value = now
+      take(came)
+    },
+    handed: handed ? oneOf(withDetail(handed, undefined)) : batch && severalOf([]),
+    isNew: !handed && !batch,
   })
-  if (handed) void read()
 
   const { save, faults, maySave } = useSave({ may: ['channelList', 'recipeList'] })
   /** The last save failed, yet a part of it may have been kept: a lane that was empty has goods now. */
@@ -44,14 +76,14 @@ export function useLaneEditor() {
     if (handed && isStale && !(await read())) return { ok: false, msg: '', body: undefined, lost: 'failed' }
     isStale = true
     let answer: Answer<void> | undefined
-    for (const request of savesOf(lanes.value!, form.value!, start.value!)) {
+    for (const request of savesOf(lanes.value!, values, isTouched)) {
       answer = await request()
       if (!answer.ok) break
     }
     return answer!
   }
   async function confirm() {
-    const fault = faultOf(lanes.value!, form.value!, start.value!)
+    const fault = faultOf(lanes.value!, values, isTouched)
     const text = fault && phrase(...[fault].flat())
     const at = fault && fieldOf(fault)
     await save({
@@ -68,10 +100,10 @@ export function useLaneEditor() {
   return {
     lanes,
     form,
-    parts: computed(() => (lanes.value && form.value ? partsOf(lanes.value, form.value) : [])),
-    canSave: computed(() => maySave.value && (Boolean(batch) || isRead.value)),
-    // Nothing is read of several lanes.
-    scroll: computed(() => (handed ? scroll.value : {})),
+    parts: computed(() => (lanes.value ? partsOf(lanes.value, values) : [])),
+    canSave,
+    scroll,
+    maySave,
     faults,
     confirm,
   }

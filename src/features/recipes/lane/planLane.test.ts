@@ -79,6 +79,20 @@ describe('one lane', () => {
     await app.see('货道详情')
     expect(app.value('体积/1单位')).toBe('12.50')
   })
+  it('keeps what was saved when it is opened again before its plan has come', async () => {
+    const app = await openApp(`/${plan}?recipe_id=27&col_dev=475&col_type=5`, { goods: [oatDrink] })
+    await app.tap('货道号：06')
+    await chooseGoods(app)
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    app.hold('/nomall/collocation/yun_tea')
+    await app.at(plan)
+    await app.tap('货道号：06')
+    await app.fill('体积/1单位', '7')
+    await app.tap('common.confirm')
+    await app.at(plan)
+    expect(sent(app)).toMatchObject([{ goods_title: 'Oat drink', size: '7.00' }])
+  })
   it.each([
     ['', '0.00'],
     ['-3', 10],
@@ -102,11 +116,14 @@ describe('one lane', () => {
 })
 
 describe('several lanes', () => {
-  const channels = [aLane('09', coffeeV, { recipe_id: 2, water_size: 5 }), aLane('07', coffeeV, { size: '8.00' })]
+  const channels = [aLane('09', coffeeV, { recipe_id: 2, water_size: 5 }), aLane('07', coffeeV)]
   const own = { goods_title: 'Milk', goods_cover: 'milk.png', goods_id: 4 }
+  /** Somebody has changed the second one since. */
+  const changed = { ...channels[1], size: '8.00', goods_title: 'Soy' }
+  const story = { planContents: { 2: { lanes: [channels[0], changed], drinks: [] } } } as Story
 
   it('get one goods and keep their volumes', async () => {
-    const app = await open(editor, { type: 1, channels })
+    const app = await open(editor, { type: 1, channels }, story)
     await app.see('09, 07')
     await app.tap('common.confirm')
     await app.see('pages.goods.goodsTip')
@@ -122,13 +139,13 @@ describe('several lanes', () => {
     ])
   })
   it('get one volume and keep their goods', async () => {
-    const app = await open(editor, { type: 2, channels })
+    const app = await open(editor, { type: 2, channels }, story)
     expect(app.shows('pages.goods.changeGoods')).toBe(false)
     await app.tap('common.confirm')
     await app.see('tips.operateSuccess')
     expect(sent(app)).toEqual([
       { channel_name: '09', size: 20, ...own },
-      { channel_name: '07', size: 20, ...own },
+      { channel_name: '07', size: 20, ...own, goods_title: 'Soy' },
     ])
   })
   it.each([1, 2])('that are none are not saved (type %i)', async type => {

@@ -3,10 +3,15 @@ import type { Id } from '@/api/records'
 import type { TextKey } from '@/language'
 import type { QueryReader } from '@/navigation/query'
 import { editorOf } from '@/shared/drinks/editors'
+import { goodsUrlFun } from '@/shared/goods/goodsUrl'
 import { hasWaterChannel, isBeansChannel, isVolumeChannel } from '@/shared/lanes/laneRules'
 
 /** A lane as the page of its plan hands it over. */
 export type HandedLane = PlanLane & { recipe_id: Id; col_dev: number; col_type: number }
+
+/** The lanes of a plan with what their pages have to know of it. */
+export const withPlan = (lanes: readonly PlanLane[], plan: Omit<HandedLane, keyof PlanLane>): HandedLane[] =>
+  lanes.map(lane => ({ ...lane, goods_cover: goodsUrlFun(lane.goods_cover || lane.cover || ''), ...plan }))
 
 /** The lane, or the lanes, in a field of the page's address. */
 export const lanesIn = (query: QueryReader, field: 'channel' | 'channels'): HandedLane[] =>

@@ -1,11 +1,14 @@
-import { computed, ref } from 'vue'
-import { changeChannelDetail, type PlanLane } from '@/api/recipes'
+import { computed, ref, shallowRef } from 'vue'
+import { mapped } from '@/api/operation'
+import { changeChannelDetail, getCloudChannel, type PlanLane } from '@/api/recipes'
 import { typedNumber } from '@/domain/numbers'
+import { renewed } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { pickGoods } from '@/shared/goods/pickGoods'
+import { useEditedRecord } from '@/shared/page/useEditedRecord'
 import { useSave } from '@/shared/page/useSave'
-import { amountsOf, lanesIn, volume, type AmountField } from './planLane'
+import { amountsOf, lanesIn, volume, withPlan, type AmountField } from './planLane'
 
 /** What several lanes can get at once, by the `type` in the address. */
 const batches = { 1: 'goods', 2: 'volume' } as const
@@ -21,7 +24,20 @@ const savedFields = (isBatch: boolean) => [
 export function usePlanLaneEditor() {
   const query = usePageQuery()
   const batch = batches[query.number('type') as keyof typeof batches]
-  const lanes = lanesIn(query, batch ? 'channels' : 'channel')
+  const handed = lanesIn(query, batch ? 'channels' : 'channel')
+  const lanes = shallowRef(handed)
+  const { canSave, scroll } = useEditedRecord({
+    async load() {
+      const { recipe_id, col_dev, col_type } = handed[0]!
+      return mapped(await getCloudChannel.lanes({ co_id: recipe_id }), list => {
+        const now = withPlan(list, { recipe_id, col_dev, col_type })
+        return handed.map(lane => renewed(lane, 'channel_name', now))
+      })
+    },
+    fill: now => void (lanes.value = now),
+    handed,
+    isNew: !handed.length,
+  })
 
   /** What every lane gets; the rest stays its own. */
   const changes = ref<Partial<PlanLane>>(batch === 'volume' ? { size: 20 } : {})
@@ -41,14 +57,14 @@ export function usePlanLaneEditor() {
   const confirm = () =>
     save({
       checks: [
-        !lanes.length && t('pages.machine.pleaseSelectChannel'),
+        !handed.length && t('pages.machine.pleaseSelectChannel'),
         batch === 'goods' && !changes.value.goods_id && t('pages.goods.goodsTip'),
       ],
       send: () =>
         changeChannelDetail({
-          co_id: lanes[0]!.recipe_id,
+          co_id: handed[0]!.recipe_id,
           channel: JSON.stringify(
-            lanes.map(lane => ({ ...lane, ...changes.value })),
+            lanes.value.map(lane => ({ ...lane, ...changes.value })),
             savedFields(Boolean(batch)),
           ),
         }),
@@ -59,12 +75,14 @@ export function usePlanLaneEditor() {
 
   return {
     batch,
-    numbers: lanes.map(lane => lane.channel_name).join(', '),
+    numbers: handed.map(lane => lane.channel_name).join(', '),
     /** What the lanes will have in common. */
-    lane: computed(() => ({ ...(batch ? undefined : lanes[0]), ...changes.value })),
-    amounts: batch === 'goods' ? [] : batch ? [volume] : lanes.flatMap(amountsOf),
+    lane: computed(() => ({ ...(batch ? undefined : lanes.value[0]), ...changes.value })),
+    amounts: batch === 'goods' ? [] : batch ? [volume] : handed.flatMap(amountsOf),
     changeGoods,
     settle,
+    canSave,
+    scroll,
     confirm,
   }
 }

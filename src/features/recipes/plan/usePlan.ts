@@ -3,11 +3,10 @@ import { getCloudChannel, type PlanDrink, type PlanLane } from '@/api/recipes'
 import { t } from '@/language'
 import { onPageShow, usePageQuery } from '@/navigation/pageStack'
 import { laneSections } from '@/shared/drinks/laneSections'
-import { goodsUrlFun } from '@/shared/goods/goodsUrl'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useWholeList } from '@/shared/page/useWholeList'
 import { planEditor } from '../drink/planEditor'
-import type { HandedLane } from '../lane/planLane'
+import { withPlan } from '../lane/planLane'
 
 /** What the plan in the page's address holds: lanes behind one tab, drinks behind the other; what shows is read anew. */
 export function usePlan(context: 'plan' | 'cloud') {
@@ -19,14 +18,7 @@ export function usePlan(context: 'plan' | 'cloud') {
   const co_id = plan.recipe_id
 
   const lanes = useWholeList<PlanLane>({ load: () => getCloudChannel.lanes({ co_id }) })
-  const sections = computed(() => {
-    const rows = lanes.rows.value.map((lane): HandedLane => ({
-      ...lane,
-      goods_cover: goodsUrlFun(lane.goods_cover || lane.cover || ''),
-      ...plan,
-    }))
-    return laneSections(editor, rows, lane => lane.channel_name)
-  })
+  const sections = computed(() => laneSections(editor, withPlan(lanes.rows.value, plan), lane => lane.channel_name))
   const drinks = usePagedList<PlanDrink>({ load: page => getCloudChannel.drinks({ co_id, page }), endsOn: 20 })
 
   const tab = ref(0)

@@ -1,0 +1,34 @@
+import { computed } from 'vue'
+import type { Answer } from '@/api/operation'
+import type { Face } from '@/ui/face'
+import { useRecord } from './useRecord'
+
+interface EditedRecord<T> {
+  load: () => Promise<Answer<T>>
+  /** Takes the record over, into a `useForm`: what the user has changed by then stays. */
+  fill: (record: T) => void
+  /** The record as the page before this one had it. It shows at once, but may be old. */
+  handed?: T | undefined
+  /** There is nothing to be read yet. */
+  isNew?: boolean
+}
+
+/**
+ * What an editor changes. It can be saved once it was read, so that nothing old goes over what holds by now: place the button
+ * while the face is "ready", and let it be touched once `canSave`.
+ */
+export function useEditedRecord<T>({ load, fill, handed, isNew = false }: EditedRecord<T>) {
+  const { isRead, read, scroll } = useRecord(load, fill)
+  if (handed) fill(handed)
+  if (!isNew) void read()
+
+  const ready: { face: Face } = { face: 'ready' }
+  return {
+    canSave: computed(() => isNew || isRead.value),
+    read,
+    scroll: computed(() => {
+      if (isNew) return ready
+      return handed && scroll.value.face === 'reading' ? { ...scroll.value, ...ready } : scroll.value
+    }),
+  }
+}

@@ -15,6 +15,9 @@ export function formatDate(date: Date, pattern: string): string {
   )
 }
 
+/** Stands for a day that sets no limit. */
+export const openDay = '0000-00-00'
+
 /**
  * The local day that a "yyyy-MM-dd" text names; a time behind it does not count. Undefined for a text that names none, such
  * as "0000-00-00", which stands for "no limit".

@@ -1,0 +1,66 @@
+import { beforeEach, describe, expect, it } from 'vitest'
+import { setLocale } from '@/language'
+import {
+  firstFree,
+  freeSchedule,
+  isWeekdayLocked,
+  readSchedule,
+  scheduleFault,
+  storedSchedule,
+  turnWeekday,
+  type Schedule,
+  type StoredSchedule,
+  type Weekday,
+} from './schedule'
+import { nextState } from './states'
+import { validity } from './validity'
+
+const always = { firstDay: '0000-00-00', lastDay: '0000-00-00', start: '00:00:00', end: '23:59:59', cycle: '7' }
+const summer = { firstDay: '2026-06-01', lastDay: '2026-08-31' }
+
+it.each<[string, Partial<StoredSchedule>, Partial<StoredSchedule>?]>([
+  ['always', {}],
+  ['some days', summer],
+  ['mornings, as hours and minutes', { start: '08:30:00', end: '11:00:00' }, { start: '08:30', end: '11:00' }],
+  ['Monday, Wednesday and Sunday', { cycle: '1,3,0' }],
+  ['Sunday named first', { cycle: '0,1' }, { cycle: '1,0' }],
+  ['an open end', { ...summer, lastDay: '0000-00-00' }],
+])('what was read is sent: %s', (_, stored, sent = {}) => {
+  expect(storedSchedule(readSchedule({ ...always, ...stored }))).toEqual({ ...always, ...stored, ...sent })
+})
+
+it('"every day" stands alone', () => {
+  const days = (...turned: Weekday[]) => turned.reduce<readonly Weekday[]>(turnWeekday, [])
+  expect([days('1', '5', '7'), days('7', '7', '0'), days('1', '1')]).toEqual([['7'], ['0'], []])
+  expect([isWeekdayLocked(['7'], '1'), isWeekdayLocked(['7'], '7'), isWeekdayLocked(['1'], '2')]).toEqual([
+    true,
+    false,
+    false,
+  ])
+})
+
+const span = (first: string, last: string) => ({ limited: true, first, last })
+it.each<[string, Partial<Schedule>, string | undefined]>([
+  ['a single day', { days: span('2026-06-01', '2026-06-01') }, undefined],
+  ['the end before the start', { days: span('2026-06-02', '2026-06-01') }, 'days'],
+  ['an open end', { days: span('2026-06-02', '0000-00-00') }, undefined],
+  ['no time at all', { times: span('08:00', '08:00') }, 'times'],
+  ['no weekday', { weekdays: [] }, 'weekdays'],
+])('%s: %s', (_, changed, at) => expect(scheduleFault({ ...freeSchedule(), ...changed })?.at).toBe(at))
+
+describe('the line of a list', () => {
+  beforeEach(() => setLocale('en'))
+  it.each<[Partial<StoredSchedule>, string]>([
+    [{}, 'Permanent'],
+    [{ start: '08:00:00', end: '18:00:00' }, 'Limitless date · 08:00 to 18:00'],
+    [summer, '2026-06-01 to 2026-08-31'],
+    [{ ...summer, start: '08:00:00', end: '18:00:00' }, '2026-06-01 to 2026-08-31 · 08:00 to 18:00'],
+    [{ lastDay: summer.lastDay }, 'No limit to 2026-08-31'],
+  ])('%j', (stored, line) => expect(validity({ ...always, ...stored })).toBe(line))
+})
+
+it('a new one takes the smallest free priority', () =>
+  expect([firstFree([1, 2, 4]), firstFree(['1']), firstFree([])]).toEqual([3, 2, 1]))
+
+it('what runs can be paused, what waits can be put in, what has expired neither', () =>
+  expect([1, 2, 3, 4].map(state => nextState(state)?.status)).toEqual([2, 4, undefined, 2]))

@@ -1,0 +1,121 @@
+import { formatDate, openDay } from '@/domain/dates'
+import type { TextKey } from '@/language'
+
+const allDay = { first: '00:00:00', last: '23:59:59' }
+
+/** The weekdays in the order in which they are sent; the first stands for all others. */
+export const weekdays = [
+  { value: '7', name: 'pages.advertisement.allWeek' },
+  { value: '1', name: 'pages.advertisement.monday' },
+  { value: '2', name: 'pages.advertisement.tuesday' },
+  { value: '3', name: 'pages.advertisement.wednesday' },
+  { value: '4', name: 'pages.advertisement.thursday' },
+  { value: '5', name: 'pages.advertisement.friday' },
+  { value: '6', name: 'pages.advertisement.saturday' },
+  { value: '0', name: 'pages.advertisement.sunday' },
+] as const satisfies readonly { value: string; name: TextKey }[]
+export type Weekday = (typeof weekdays)[number]['value']
+const everyDay = weekdays[0].value
+
+/** First and last of days or times. While there is no limit, they wait for the user to want one. */
+export interface Span {
+  limited: boolean
+  first: string
+  last: string
+}
+/** When something runs, as a form holds it. */
+export interface Schedule {
+  days: Span
+  times: Span
+  weekdays: readonly Weekday[]
+}
+/** The same as the server keeps it, which has a name of its own for each kind of record. */
+export interface StoredSchedule {
+  firstDay: string
+  lastDay: string
+  /** "08:30:00", or only hours and minutes. */
+  start: string
+  end: string
+  /** Weekdays, joined by commas. */
+  cycle: string
+}
+
+/** Limited to today until the user picks other days. */
+export function freeDays(): Span {
+  const today = formatDate(new Date(), 'yyyy-MM-dd')
+  return { limited: false, first: today, last: today }
+}
+/** Runs always. */
+export const freeSchedule = (): Schedule => ({
+  days: freeDays(),
+  times: { limited: false, first: '00:00', last: '00:00' },
+  weekdays: [everyDay],
+})
+
+const isOpenDay = (day: string | null | undefined) => !day || day === openDay
+
+/** Without either day there is no limit; a single one that is missing stays open. */
+export const readDays = (first: string, last: string): Span =>
+  isOpenDay(first) && isOpenDay(last) ? freeDays() : { limited: true, first: first || openDay, last: last || openDay }
+export const storedDays = ({ limited, first, last }: Span): [first: string, last: string] =>
+  limited ? [first, last] : [openDay, openDay]
+
+const isAllDay = ({ start, end }: Pick<StoredSchedule, 'start' | 'end'>) =>
+  (!start && !end) || (start === allDay.first && end === allDay.last)
+/** Hours and minutes of a stored time. */
+const minute = (time: string) => (time || '00:00').slice(0, 5)
+
+export function readSchedule(stored: StoredSchedule): Schedule {
+  const chosen = String(stored.cycle ?? '').split(',')
+  return {
+    days: readDays(stored.firstDay, stored.lastDay),
+    times: isAllDay(stored)
+      ? freeSchedule().times
+      : { limited: true, first: minute(stored.start), last: minute(stored.end) },
+    weekdays: weekdays.flatMap(({ value }) => (chosen.includes(value) ? value : [])),
+  }
+}
+export function storedSchedule({ days, times, weekdays: chosen }: Schedule): StoredSchedule {
+  const [firstDay, lastDay] = storedDays(days)
+  return {
+    firstDay,
+    lastDay,
+    start: times.limited ? times.first : allDay.first,
+    end: times.limited ? times.last : allDay.last,
+    cycle: weekdays.flatMap(({ value }) => (chosen.includes(value) ? value : [])).join(','),
+  }
+}
+
+/** After a box was turned: "every day" stands alone. */
+export function turnWeekday(chosen: readonly Weekday[], day: Weekday): readonly Weekday[] {
+  if (chosen.includes(day)) return chosen.filter(other => other !== day)
+  return day === everyDay ? [everyDay] : [...chosen, day]
+}
+/** While every day is chosen, none can be chosen beside it. */
+export const isWeekdayLocked = (chosen: readonly Weekday[], day: Weekday): boolean =>
+  day !== everyDay && chosen.includes(everyDay)
+
+/** What speaks against a schedule: the key of its text, and the row that it is about. */
+export function scheduleFault({ days, times, weekdays: chosen }: Schedule) {
+  if (days.limited && !isOpenDay(days.first) && !isOpenDay(days.last) && days.first > days.last)
+    return { at: 'days', text: 'pages.advertisement.dateTip' } as const
+  if (times.limited && times.first >= times.last) return { at: 'times', text: 'pages.advertisement.timeTip' } as const
+  return chosen.length ? undefined : ({ at: 'weekdays', text: 'pages.market.dateTimeTip' } as const)
+}
+
+/** When something runs, in the parts that a list says of it. */
+export function runsWhen(stored: Omit<StoredSchedule, 'cycle'>) {
+  const { firstDay, lastDay, start, end } = stored
+  return {
+    days: isOpenDay(firstDay) && isOpenDay(lastDay) ? undefined : ([firstDay, lastDay] as const),
+    times: isAllDay(stored) ? undefined : ([minute(start), minute(end)] as const),
+  }
+}
+
+/** The smallest priority that is not taken. */
+export function firstFree(taken: readonly unknown[]): number {
+  const used = new Set(taken.map(Number))
+  let free = 1
+  while (used.has(free)) free++
+  return free
+}

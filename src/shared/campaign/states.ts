@@ -1,0 +1,24 @@
+import type { TextKey } from '@/language'
+
+/** How it is with a promotion, a gift, an ad or a push. */
+export const campaignStates = { notPutIn: 1, running: 2, expired: 3, paused: 4 } as const
+
+const names: Record<number, TextKey> = {
+  1: 'pages.advertisement.notPut',
+  2: 'pages.advertisement.alreadyPut',
+  3: 'pages.advertisement.expired',
+  4: 'pages.advertisement.paused',
+}
+export const stateName = (state: unknown): TextKey | undefined => names[Number(state)]
+
+/** What `status` deletes. */
+export const deleted = -1
+
+/** The one change of state that is offered beside deleting; none once it has expired. */
+export function nextState(state: unknown): { status: number; name: TextKey } | undefined {
+  if (Number(state) === campaignStates.running)
+    return { status: campaignStates.paused, name: 'pages.advertisement.pause' }
+  return Number(state) === campaignStates.expired
+    ? undefined
+    : { status: campaignStates.running, name: 'pages.advertisement.put' }
+}

@@ -1,0 +1,55 @@
+import { question, t } from '@/language'
+import type { Answer } from '@/api/operation'
+import type { Right } from '@/session/menuTable'
+import { useRowActions } from '@/shared/page/useRowActions'
+import { useSave } from '@/shared/page/useSave'
+import { deleted, nextState } from './states'
+
+/**
+ * What can be done with a promotion, a gift, an ad or a push: edit it, put it in or pause it, delete it. The list is read anew
+ * whatever became of a change, so that nobody takes for paused what goes on running.
+ */
+export function useCampaignActions<Row>({
+  nameOf,
+  stateOf,
+  edit,
+  change,
+  rights,
+  reload,
+}: {
+  nameOf: (row: Row) => string
+  stateOf: (row: Row) => unknown
+  edit: (row: Row) => unknown
+  change: (row: Row, status: number) => Promise<Answer<void>>
+  /** Without one of its own, everybody who sees the list may put in and pause. */
+  rights: { edit: Right; change?: Right; remove: Right }
+  reload: () => unknown
+}) {
+  const { save } = useSave()
+  async function send(row: Row, status: number) {
+    let isSent = false
+    await save({
+      ...(status === deleted && { question: question('common.delete'), danger: true }),
+      indicator: true,
+      send() {
+        isSent = true
+        return change(row, status)
+      },
+      done: t('tips.operateSuccess'),
+      refused: t('tips.operateError'),
+    })
+    if (isSent) void reload()
+  }
+  return useRowActions<Row>(nameOf, row => {
+    const next = nextState(stateOf(row))
+    return [
+      { title: t('common.edit'), right: rights.edit, run: () => edit(row) },
+      next && {
+        title: t(next.name),
+        ...(rights.change && { right: rights.change }),
+        run: () => send(row, next.status),
+      },
+      { title: t('common.delete'), right: rights.remove, danger: true, run: () => send(row, deleted) },
+    ]
+  })
+}

@@ -1,0 +1,17 @@
+import { openDay } from '@/domain/dates'
+import { asIs, phrase, t } from '@/language'
+import { runsWhen } from './schedule'
+
+const span = ([first, last]: readonly [string, string]) =>
+  phrase(
+    first === openDay ? 'pages.market.unLimit' : asIs(first),
+    'components.select.to',
+    last === openDay ? 'pages.market.unLimit' : asIs(last),
+  )
+
+/** The line of a list that says when something runs. */
+export function validity(stored: Parameters<typeof runsWhen>[0]): string {
+  const { days, times } = runsWhen(stored)
+  if (!days && !times) return t('pages.market.foreverValid').trim()
+  return [days ? span(days) : t('pages.advertisement.dateUnLimit'), times && span(times)].filter(Boolean).join(' · ')
+}

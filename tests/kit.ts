@@ -120,6 +120,17 @@ export const app = {
       },
       `the list has no "${inLanguage(text)}"`,
     ),
+  /** A finger moves over the list on top by so many px; as given here it pulls the list down. */
+  async drag(x = 0, y = 200) {
+    const target = app.list()
+    const touch = (clientX: number, clientY: number) => new Touch({ identifier: 1, target, clientX, clientY })
+    const tell = (type: string, touches: Touch[]) =>
+      target.dispatchEvent(new TouchEvent(type, { touches, bubbles: true, cancelable: true }))
+    tell('touchstart', [touch(100, 200)])
+    for (let step = 1; step <= 5; step++) tell('touchmove', [touch(100 + (x * step) / 5, 200 + (y * step) / 5)])
+    tell('touchend', [])
+    await settled()
+  },
   press: async (key: string) => {
     await userEvent.keyboard(`{${key}}`)
     await settled()

@@ -70,6 +70,9 @@ function add(said: string, piece: Piece): string {
  */
 export const phrase = (...pieces: Piece[]): string => pieces.reduce(add, '').trim()
 
+/** A text with a number in brackets behind it, such as a button that says how many are marked; without one as it is. */
+export const counted = (text: TextKey, count: number): string => (count ? phrase(text, '(', count, ')') : phrase(text))
+
 /** Asks whether something is to be done: "Delete?". A question that names more than the verb is a text of its own. */
 export const question = (verb: TextKey): string => t('own.question', [t(verb)])
 

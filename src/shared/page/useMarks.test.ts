@@ -11,7 +11,7 @@ it('what the user has touched outlives every reading; marks of rows that were ne
   expect([marks.has(a), marks.has({ id: 2 }), marks.ids.value]).toEqual([false, true, ['9', '2']])
   marks.start([1, 3, 9]) // read anew: somebody has added the third
   expect(marks.ids.value).toEqual(['3', '9', '2'])
-  expect([marks.hasAll([b, c]), marks.hasAll([]), marks.rows.value]).toEqual([true, false, [b]])
+  expect([marks.hasAll([b, c]), marks.hasAll([]), marks.rows([c])]).toEqual([true, false, [c, b]])
   marks.turnAll([a, b, c], false)
   expect(marks.ids.value).toEqual(['9'])
 })

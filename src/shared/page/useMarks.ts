@@ -4,7 +4,7 @@ type Id = number | string
 
 /**
  * Which rows of a list are marked, by id: marks stay through pages, searches, categories and reloads, also those of rows that
- * aren't loaded. What the server knows as marked is handed in by `start`, as often as it is read; what the user has touched
+ * aren't loaded. So what is done with them takes all of them, by `rows`, and the button says how many they are. What the server knows as marked is handed in by `start`, as often as it is read; what the user has touched
  * since stays as he left it. `limit` 0 is no limit.
  */
 export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0 } = {}) {
@@ -38,8 +38,12 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0 } = {}) {
     count: computed(() => marked.value.size),
     /** As many rows are marked as may be. */
     isFull,
-    /** The rows that the user has marked himself. */
-    rows: computed(() => [...marked.value].flatMap(id => seen.get(id) ?? [])),
+    /** The marked rows: those of the list in its order, then what the user has marked and is out of sight. */
+    rows(list: readonly Row[]): Row[] {
+      const here = new Map(list.filter(has).map(row => [String(idOf(row)), row]))
+      const away = [...marked.value].flatMap(id => (here.has(id) ? [] : (seen.get(id) ?? [])))
+      return [...here.values(), ...away]
+    },
     /** Marks a row, within the limit, or takes its mark away. */
     turn(row: Row) {
       if (has(row)) touch([row], false)

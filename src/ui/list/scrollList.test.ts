@@ -108,16 +108,6 @@ describe('what shows says what is known', () => {
 })
 
 describe('a list is pulled down', () => {
-  async function drag(x: number, y: number) {
-    const target = list()
-    const touch = (clientX: number, clientY: number) => new Touch({ identifier: 1, target, clientX, clientY })
-    const tell = (type: string, touches: Touch[]) =>
-      target.dispatchEvent(new TouchEvent(type, { touches, bubbles: true, cancelable: true }))
-    tell('touchstart', [touch(100, 200)])
-    for (let step = 1; step <= 5; step++) tell('touchmove', [touch(100 + (x * step) / 5, 200 + (y * step) / 5)])
-    tell('touchend', [])
-    await frames(2)
-  }
   it.each([
     { way: 'far enough', x: 10, y: 200, at: 0, asks: 1 },
     { way: 'a little', x: 0, y: 60, at: 0, asks: 0 },
@@ -128,7 +118,7 @@ describe('a list is pulled down', () => {
   ])('$way: refreshes $asks times', async ({ x, y, at, page, asks }) => {
     const part = await show({ items: names(100), ...page })
     await scrollTo(at)
-    await drag(x, y)
+    await part.drag(x, y)
     expect(part.heard.filter(([event]) => event === 'refresh')).toHaveLength(asks)
   })
 })

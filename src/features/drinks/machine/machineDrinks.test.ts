@@ -124,6 +124,21 @@ it('several drinks are changed together, but not none', async () => {
   expect(app.requests(change).map(({ fields }) => [fields.collocation_id, fields.state])).toEqual([['7001,7003', '0']])
 })
 
+it('a marked drink stays marked when the list is pulled down, also where it no longer shows', async () => {
+  const own = Array.from({ length: 20 }, (_, n) => aDrink(7001 + n, `Tea ${n + 1}.`))
+  const app = await openDrinks({ own })
+  await app.tap('common.batchOperation')
+  await app.tap('Tea 2.')
+  await app.scrollTo('Tea 20.')
+  await app.tap('Tea 20.')
+  app.list().scrollTo({ top: 0 })
+  await app.drag()
+  await app.miss('Tea 20.')
+  await app.tap('own.disable')
+  await app.see('tips.operateSuccess')
+  expect(app.sent(change)).toMatchObject({ collocation_id: '7002,7020', state: '0' })
+})
+
 describe('drinks are put in order', () => {
   const many = Array.from({ length: 20 }, (_, n) => aDrink(7001 + n, `Tea ${n + 1}`))
   async function startSorting(own = menu) {

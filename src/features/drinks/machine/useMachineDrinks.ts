@@ -59,7 +59,9 @@ export function useMachineDrinks({ machine_code, machine_id, machine_type, machi
       void list.reload()
     },
   })
-  const changeMarked = (state: 'enabled' | 'disabled') => change(drinks.value.filter(marks.has), drinkStates[state])
+  /** Also those that don't show yet. */
+  const marked = computed(() => list.rows.value.filter(marks.has))
+  const changeMarked = (state: 'enabled' | 'disabled') => change(marked.value, drinkStates[state])
 
   const { save, busy } = useSave()
   async function saveOrder() {
@@ -80,6 +82,7 @@ export function useMachineDrinks({ machine_code, machine_id, machine_type, machi
     scroll,
     reload: list.reload,
     marks,
+    marked,
     batch,
     turnBatch,
     changeMarked,

@@ -14,17 +14,26 @@ it('marked goods are taken into the own library', async () => {
   const app = await open()
   await app.tap('Soup')
   await app.tap('Juice')
-  await app.tap('pages.goods.addToMyProduct')
+  await app.tap('添加至我的商品库(2)')
   await app.see('tips.addSuccess')
   expect(app.sent(take)).toMatchObject({ goods_id: '9001,9003' })
   expect(app.world.goods.map(goods => goods.master_title)).toEqual(expect.arrayContaining(['Juice', 'Soup']))
 })
 
-it('with nothing marked the server decides', async () => {
+it('goods that a search has hidden come along, and no goods comes twice', async () => {
   const app = await open()
   await app.tap('pages.goods.addToMyProduct')
-  await app.see('tips.addError')
-  expect(app.sent(take)).toMatchObject({ goods_id: '' })
+  await app.see('pages.goods.goodsTip')
+  await app.tap('Soup')
+  await app.fill('pages.goods.goodsNameTip', 'ut')
+  await app.press('Enter')
+  await app.miss('Soup')
+  await app.tap('Nuts')
+  await app.tap('添加至我的商品库(2)')
+  await app.see('tips.addSuccess')
+  await app.tap('Nuts')
+  await app.tap('添加至我的商品库(1)')
+  expect(app.requests(take).map(({ fields }) => fields.goods_id)).toEqual(['9002,9003', '9002'])
 })
 
 it('who may not take goods only looks', async () => {

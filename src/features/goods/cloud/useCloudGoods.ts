@@ -16,18 +16,16 @@ export function useCloudGoods() {
   const marks = useMarks<CloudGoodsRecord>(goods => goods.goods_id)
 
   const { save } = useSave()
-  const take = () =>
-    save({
-      send: () =>
-        putInGoodsListNew({
-          goods_id: list.rows.value
-            .filter(goods => goods.goods_id && marks.has(goods))
-            .map(({ goods_id }) => goods_id)
-            .join(),
-        }),
+  async function take() {
+    const goods = marks.rows(list.rows.value)
+    const { done } = await save({
+      checks: [!goods.length && t('pages.goods.goodsTip')],
+      send: () => putInGoodsListNew({ goods_id: goods.map(({ goods_id }) => goods_id).join() }),
       done: { text: t('tips.addSuccess'), icon: 'success', duration: 1000 },
       refused: { text: t('tips.addError'), duration: 1000 },
     })
+    if (done) marks.turnAll(goods, false)
+  }
 
   return { ...list, marks, take }
 }

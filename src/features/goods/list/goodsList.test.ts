@@ -43,7 +43,7 @@ it('a goods is deleted after the question', async () => {
   expect(app.sent(remove)).toMatchObject({ goods_id: '2' })
 })
 
-it('marked goods are deleted together, but none that a search has hidden', async () => {
+it('marked goods are deleted together, also those that a search has hidden', async () => {
   const app = await open()
   await app.tap('common.delete')
   await app.see('pages.goods.goodsTip')
@@ -51,10 +51,12 @@ it('marked goods are deleted together, but none that a search has hidden', async
   await app.fill('pages.goods.goodsNameTip', 'B')
   await app.press('Enter')
   await app.miss('Cola')
-  await app.tap('common.delete')
+  await app.tap('删除(3)')
+  await app.see('删除该商品后，设备上对应的商品也会被清空(3)')
   await app.tap('common.confirm')
   await app.miss('Bread')
-  expect(app.requests(remove).map(({ fields }) => fields.goods_id)).toEqual(['2,3'])
+  expect(app.requests(remove).map(({ fields }) => fields.goods_id)).toEqual(['2,3,1'])
+  expect(app.shows('删除(3)')).toBe(false)
 })
 
 it('the machines that sell a goods are chosen on their own page', async () => {

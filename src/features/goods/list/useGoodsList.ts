@@ -1,5 +1,5 @@
 import { delGoods, getCategoryList, getGoodsListNew, type GoodsRecord } from '@/api/goods'
-import { t } from '@/language'
+import { counted, t } from '@/language'
 import { nav, onPageShow, usePageQuery } from '@/navigation/pageStack'
 import { useGoodsByCategory } from '@/shared/goods/useGoodsByCategory'
 import { useMarks } from '@/shared/page/useMarks'
@@ -20,10 +20,11 @@ export function useGoodsList() {
   async function remove(goods: readonly GoodsRecord[]) {
     const { done, unknown } = await save({
       checks: [!goods.length && t('pages.goods.goodsTip')],
-      question: t('pages.goods.deleteGoodsTip'),
+      question: counted('pages.goods.deleteGoodsTip', goods.length > 1 ? goods.length : 0),
       danger: true,
       send: () => delGoods({ goods_id: goods.map(({ master_id }) => master_id).join() }),
     })
+    if (done) marks.turnAll(goods, false)
     if (done || unknown) void list.reload()
   }
 
@@ -54,7 +55,6 @@ export function useGoodsList() {
     sheet,
     open,
     add: () => edit(),
-    /** Only goods that show: a search may have hidden others that are marked. */
-    removeMarked: () => remove(list.rows.value.filter(marks.has)),
+    removeMarked: () => remove(marks.rows(list.rows.value)),
   }
 }

@@ -82,6 +82,18 @@ it('several lanes open together, in the order of the grid', async () => {
   await app.see('common.batchOperation')
 })
 
+it('lanes stay marked when their list comes again', async () => {
+  const app = await open([cola, tea])
+  await startBatch(app)
+  const { reply } = app.hold(list)
+  await app.drag()
+  await expect.poll(() => app.requests(list)).toHaveLength(2)
+  await app.tap('Tea')
+  reply({ state: 1, data: { list: [tea] } })
+  await app.miss('Cola')
+  await app.see('选中货道(1/1)')
+})
+
 it('sauces stand apart and are set one by one', async () => {
   const app = await open([goods(71, '121', 'Ketchup'), goods(72, '01', 'Fries')], { family: 15 })
   await app.see('pages.machine.sauceChannel')

@@ -13,10 +13,7 @@ import { useLanesOfMachine } from './useLanesOfMachine'
 
 /** The lanes of one machine: a tap opens a lane in its editor or, in batch mode, marks it to be set with others. */
 export function useLaneGrid() {
-  const { machine, lanes, scroll } = useLanesOfMachine(() => {
-    marks.clear()
-    void readUse()
-  })
+  const { machine, lanes, scroll } = useLanesOfMachine(() => void readUse())
   const { machine_id, machine_type, machine_dev } = machine
   const groups = computed(() => laneGroups(lanes.value, machine_type))
 

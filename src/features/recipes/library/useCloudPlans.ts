@@ -12,8 +12,7 @@ export function useCloudPlans() {
   const { save } = useSave()
 
   async function take() {
-    const placeOf = (plan: RecipePlan) => list.rows.value.findIndex(({ co_id }) => co_id === plan.co_id)
-    const plans = [...marks.rows.value].sort((one, other) => placeOf(one) - placeOf(other))
+    const plans = marks.rows(list.rows.value)
     const { done } = await save({
       checks: [!plans.length && t('pages.recipe.recipeTip')],
       send: () =>

@@ -37,7 +37,7 @@ export function usePlanDrinks({ plan, drinks, isMilkTea }: Plan) {
     canOpen: ({ state }: PlanDrink) =>
       batch.value || Number(state) === drinkStates.enabled || Number(state) === drinkStates.disabled,
     open: (drink: PlanDrink) => (batch.value ? marks.turn(drink) : open(drink)),
-    enableMarked: () => change(marks.rows.value, drinkStates.enabled),
-    disableMarked: () => change(marks.rows.value, drinkStates.disabled),
+    enableMarked: () => change(marks.rows(drinks.rows.value), drinkStates.enabled),
+    disableMarked: () => change(marks.rows(drinks.rows.value), drinkStates.disabled),
   }
 }

@@ -43,6 +43,13 @@ it('a goods is deleted after the question', async () => {
   expect(app.sent(remove)).toMatchObject({ goods_id: '2' })
 })
 
+it('a goods can be added although the others could not be read', async () => {
+  const app = await open({ replies: { [list]: () => ({ state: 2 }) } })
+  await app.see('tips.loadFail')
+  await app.tap('pages.goods.addNewProduct')
+  await app.at('managementItem_3/goodsAddNew/goodsAddNew')
+})
+
 it('marked goods are deleted together, also those that a search has hidden', async () => {
   const app = await open()
   await app.tap('common.delete')

@@ -94,6 +94,13 @@ it('lanes stay marked when their list comes again', async () => {
   await app.see('选中货道(1/1)')
 })
 
+it('the drinks of a machine open although its lanes could not be read', async () => {
+  const app = await open([], { family: 3, model: 15, replies: { [list]: () => ({ state: 2 }) } })
+  await app.see('tips.loadFail')
+  await app.tap('pages.machine.collocate')
+  await app.at('managementItem_5/machineChannel/collocateCargoWay')
+})
+
 it('sauces stand apart and are set one by one', async () => {
   const app = await open([goods(71, '121', 'Ketchup'), goods(72, '01', 'Fries')], { family: 15 })
   await app.see('pages.machine.sauceChannel')

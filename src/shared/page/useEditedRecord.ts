@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import type { Answer } from '@/api/operation'
+import { onPageShow } from '@/navigation/pageStack'
 import type { Face } from '@/ui/face'
 import { useRecord } from './useRecord'
 
@@ -18,13 +19,15 @@ interface EditedRecord<T> {
  * while the face is "ready", and let it be touched once `canSave`.
  */
 export function useEditedRecord<T>({ load, fill, handed, isNew = false }: EditedRecord<T>) {
-  const { isRead, read, scroll } = useRecord(load, fill)
+  const { value, isRead, reading, read, scroll } = useRecord(load, fill)
   if (handed) fill(handed)
-  if (!isNew) void read()
+  // On every return, too: an earlier visit's save may have ended meanwhile.
+  if (!isNew) onPageShow(() => void read())
 
   const ready: { face: Face } = { face: 'ready' }
   return {
-    canSave: computed(() => isNew || isRead.value),
+    value,
+    canSave: computed(() => isNew || (isRead.value && !reading.value)),
     read,
     scroll: computed(() => {
       if (isNew) return ready

@@ -4,8 +4,8 @@ import { getCargoWayList, type ChannelRecord } from '@/api/lanes'
 import { sameId } from '@/domain/records'
 import { phrase, t } from '@/language'
 import { pickGoods } from '@/shared/goods/pickGoods'
+import { useEditedRecord } from '@/shared/page/useEditedRecord'
 import { useForm } from '@/shared/page/useForm'
-import { useRecord } from '@/shared/page/useRecord'
 import { useSave } from '@/shared/page/useSave'
 import { columnsOf, iceCreamOf } from './iceCream'
 import { changes, type MixRequest } from './mixRequest'
@@ -25,11 +25,13 @@ export function useIceCream(request: MixRequest) {
     if (mixes && !mixes.ok) return mixes
     return { ...lanes, value: { lanes: lanes.value, mix: mixes?.value.find(mix => sameId(mix.cate_id, colId)) } }
   }
-  const { value, isRead, read, scroll } = useRecord(load, ({ lanes, mix }) => {
-    if (mix) take({ ticked: String(mix.channel_id).split(','), picture: mix.cate_pic || '' })
-    else if (!colChannel.length) take({ ticked: columnsOf(lanes).flatMap(([first]) => (first ? idOf(first) : [])) })
+  const { value, canSave, scroll } = useEditedRecord({
+    load,
+    fill({ lanes, mix }) {
+      if (mix) take({ ticked: String(mix.channel_id).split(','), picture: mix.cate_pic || '' })
+      else if (!colChannel.length) take({ ticked: columnsOf(lanes).flatMap(([first]) => (first ? idOf(first) : [])) })
+    },
   })
-  void read()
 
   const columns = computed(() => columnsOf(value.value?.lanes ?? []))
   const isTicked = (lane: ChannelRecord) => values.ticked.includes(idOf(lane))
@@ -40,7 +42,7 @@ export function useIceCream(request: MixRequest) {
     values.ticked = isTicked(lane) ? values.ticked.filter(one => one !== id) : [...values.ticked, id]
   }
 
-  const { save, faults } = useSave()
+  const { save, faults } = useSave({ about: Number(colId) ? ['mix', colId] : undefined })
   async function changePicture() {
     const chosen = await pickGoods()
     if (!chosen) return
@@ -68,5 +70,5 @@ export function useIceCream(request: MixRequest) {
       backAfter: 700,
     })
 
-  return { values, columns, isTicked, turn, goods, changePicture, isRead, scroll, faults, confirm }
+  return { values, columns, isTicked, turn, goods, changePicture, canSave, scroll, faults, confirm }
 }

@@ -20,7 +20,10 @@ export function useCategory() {
     isNew,
   })
 
-  const { save, faults, maySave } = useSave({ may: ['categoryAdd', 'categroyEdit'] })
+  const { save, faults, maySave } = useSave({
+    about: isNew ? undefined : ['category', old!.cate_id],
+    may: ['categoryAdd', 'categroyEdit'],
+  })
   const confirm = () =>
     save({
       checks: [!category.cate_title && { text: t('pages.goods.categoryNameTip'), at: 'title' }],

@@ -24,7 +24,7 @@ export function useTag() {
     isNew: !old,
   })
 
-  const { save, faults } = useSave()
+  const { save, faults } = useSave({ about: old && ['tag', old.label_id] })
   const confirm = () =>
     save({
       checks: [!tag.title && { text: t('own.goodsTagDetail.tagNameTip'), at: 'title' }],

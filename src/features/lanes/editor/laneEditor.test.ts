@@ -143,6 +143,22 @@ describe('nothing is undone', () => {
     expect(lane('01')).toMatchObject({ ...beer, goods_member_price: 8, channel_stock: 1, channel_capacity: 30 })
   })
 
+  it('by a lane that was opened again while its save was on its way', async () => {
+    const { app, lane, open, confirm } = await openLanes(1)
+    await open('01')
+    await app.fill('pages.goods.retailPrice', '6.5')
+    const late = await app.comeBackDuring(update, confirm, () => open('01'))
+    await app.fill('pages.goods.costPrice', '1')
+    await confirm()
+    expect(app.requests(update)).toHaveLength(1)
+    lane('01').goods_price = 6.5
+    late.reply({ state: 1 })
+    await app.see('tips.setSuccess')
+    await confirm()
+    await app.at(grid)
+    expect(lane('01')).toMatchObject({ goods_price: 6.5, goods_cost_price: 1 })
+  })
+
   it('by several lanes, of which one has no goods any more', async () => {
     const { app, lane, confirm } = await openLanes(1)
     Object.assign(lane('01'), { goods_id: 0, goods_master_id: 0 })

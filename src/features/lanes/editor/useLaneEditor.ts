@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { getCargoWayList, getCargoWayListNew, getChannelDetail, type ChannelRecord } from '@/api/lanes'
-import { mapped, type Answer } from '@/api/operation'
+import { mapped } from '@/api/operation'
 import { allMachineDev } from '@/deployment/devices'
 import { renewed } from '@/domain/records'
 import { phrase, question, t } from '@/language'
@@ -8,6 +8,7 @@ import { usePageQuery } from '@/navigation/pageStack'
 import { useEditedRecord } from '@/shared/page/useEditedRecord'
 import { useForm } from '@/shared/page/useForm'
 import { useSave } from '@/shared/page/useSave'
+import { loading, toast } from '@/ui/notice'
 import {
   oneLane,
   severalLanes,
@@ -69,32 +70,35 @@ export function useLaneEditor() {
     isNew: !handed && !batch,
   })
 
-  const { save, faults, maySave } = useSave({ may: ['channelList', 'recipeList'] })
+  const { save, faults, maySave } = useSave({
+    about: handed && ['lane', handed.channel_id],
+    may: ['channelList', 'recipeList'],
+  })
   /** The last save failed, yet a part of it may have been kept: a lane that was empty has goods now. */
   let isStale = false
-  async function send(): Promise<Answer<void>> {
-    if (handed && isStale && !(await read())) return { ok: false, msg: '', body: undefined, lost: 'failed' }
-    isStale = true
-    let answer: Answer<void> | undefined
-    for (const request of savesOf(lanes.value!, values, isTouched)) {
-      answer = await request()
-      if (!answer.ok) break
-    }
-    return answer!
+  async function isCurrent(): Promise<boolean> {
+    if (!isStale) return true
+    const endLoading = loading(undefined, { mask: true })
+    isStale = !(await read())
+    endLoading()
+    if (isStale) toast(t('tips.loadFail'))
+    return !isStale
   }
   async function confirm() {
+    if (!(await isCurrent())) return
     const fault = faultOf(lanes.value!, values, isTouched)
     const text = fault && phrase(...[fault].flat())
     const at = fault && fieldOf(fault)
-    await save({
+    const { done } = await save({
       checks: [text && at ? { text, at } : text],
       question: question('common.change'),
       indicator: true,
-      send,
+      send: savesOf(lanes.value!, values, isTouched),
       done: t('tips.setSuccess'),
       refused: phrase(...unbound),
       backAfter: isSauce(lanes.value!) ? 1000 : 700,
     })
+    isStale = !fault && !done
   }
 
   return {

@@ -53,7 +53,8 @@ export function usePlanLaneEditor() {
     if (ml !== undefined && ml >= 0) change({ [field]: ml.toFixed(2) })
   }
 
-  const { save } = useSave()
+  const [only] = batch ? [] : handed
+  const { save } = useSave({ about: only && ['plan lane', only.recipe_id, only.channel_name] })
   const confirm = () =>
     save({
       checks: [

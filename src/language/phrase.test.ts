@@ -1,40 +1,49 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { asIs, labelled, labelOf, phrase, question, setLocale, t, type Locale, type TextKey } from './index'
+import { asIs, labelled, labelOf, listed, phrase, question, setLocale, t, type Locale, type TextKey } from './index'
 
 beforeEach(() => vi.stubGlobal('document', { documentElement: {} }))
 
 const restart = () => question('machine.restartSystem')
-const done = () => phrase('pages.machine.push', 'machine.restartSystem', 'pages.machine.remoteSuccess')
 const chosen = () => phrase('common.all', '-', 'pages.machine.selected', ' ', 3, '/', 'common.total', 8)
 const cup = () => phrase('pages.goods.retailPrice', '（', 'pages.machine.bigCup', '）')
+const promoted = () => phrase(asIs('Cola 2'), '(', 'pages.order.activity', ')')
+const names = () => listed(['Cola', 'Ice Tea', '水'])
 
 it.each<[Locale, ...string[]]>([
-  ['zh', '是否要重启系统', '下发重启系统指令成功', '全部-选定 3/共8', '零售价（大杯）'],
+  ['zh', '是否要重启系统', '全部-选定 3/共8', '零售价（大杯）', 'Cola 2(促销活动)', 'Cola，Ice Tea，水'],
   [
     'en',
     'Restart the system?',
-    'Issue restart the system successful command',
     'All - selected 3/total 8',
     'Retail price (large cup)',
+    'Cola 2 (promotinal activities)',
+    'Cola, Ice Tea, 水',
   ],
-  ['th', 'ต้องการรีสตาร์ทระบบหรือไม่', 'ส่งคำสั่งรีสตาร์ทระบบสำเร็จ', 'ทั้งหมด - เลือก 3/รวม 8', 'ราคาขาย (แก้วใหญ่)'],
+  ['th', 'ต้องการรีสตาร์ทระบบหรือไม่', 'ทั้งหมด - เลือก 3/รวม 8', 'ราคาขาย (แก้วใหญ่)', 'Cola 2 (โปรโมชัน)', 'Cola, Ice Tea, 水'],
   [
     'fr_1',
     'Redémarrer le système\u00a0?',
-    'Commande « Redémarrer le système » envoyée avec succès',
     'Tout - sélection 3/total 8',
     'Prix de détail (grand gobelet)',
+    'Cola 2 (promotion)',
+    'Cola, Ice Tea, 水',
   ],
   [
     'ja',
     'システムを再起動しますか？',
-    '機器にシステムを再起動する指令を送信しました',
     'すべて-選択中 3/計8',
     '販売価格（Lサイズ）',
+    'Cola 2(販促イベント)',
+    'Cola、Ice Tea、水',
   ],
 ])('in %s the pieces of a phrase read as one', async (language, ...texts) => {
   await setLocale(language)
-  expect([restart(), done(), chosen(), cup()]).toEqual(texts)
+  expect([restart(), chosen(), cup(), promoted(), names()]).toEqual(texts)
+})
+
+it('an ordinal touches its number', async () => {
+  await setLocale('es')
+  expect(phrase(2, 'pages.market.pieceHalfPrice')).toBe('2º artículo a mitad de precio')
 })
 
 describe('in English', () => {
@@ -43,6 +52,7 @@ describe('in English', () => {
   it.each([
     ['what the server sent stays as it is', phrase, ['common.delete', asIs('Kiosk  A ,B')], 'Delete Kiosk  A ,B'],
     ['abbreviations keep their capitals', phrase, ['common.select', 'pages.market.memberID'], 'Choose member ID'],
+    ['names keep theirs', phrase, ['common.select', 'pages.personal.malaysia'], 'Choose Malaysia'],
     ['a unit follows its number', phrase, [3, 'common.pieceUnit'], '3 pcs'],
     ['a sign touches its number', phrase, [15, 'common.percentUnit'], '15%'],
     ['an empty piece leaves no gap', phrase, ['common.total', asIs(''), 8], 'Total 8'],

@@ -3,8 +3,8 @@ import { langOptions } from './options'
 import { locale, t, written, type TextKey } from './texts'
 
 /** What narrow scripts write in place of a wide mark. */
-const narrow: Partial<Record<string, string>> = { '（': '(', '）': ')', '，': ',', '？': '?', '！': '!' }
-type Mark = '（' | '）' | '，' | '？' | '！' | '：' | '(' | ')' | ',' | '?' | '!' | '/' | '-' | '...' | '“' | '”' | ' '
+const narrow: Partial<Record<string, string>> = { '（': '(', '）': ')', '？': '?', '！': '!' }
+type Mark = '（' | '）' | '，' | '？' | '！' | '：' | '(' | ')' | ',' | '?' | '!' | '/' | '-' | '...' | ' '
 
 interface AsIs {
   asIs: string
@@ -17,7 +17,8 @@ export const asIs = (text: string | number | null | undefined): AsIs => ({ asIs:
 const writing = () => langOptions.find(({ key }) => key === locale.value)!
 
 function markOf(mark: string): string {
-  const { colon } = writing()
+  const { colon, comma } = writing()
+  if (mark === '，') return comma
   if (colon === '：') return mark
   if (mark === '：') return colon
   const own = narrow[mark] ?? mark
@@ -25,19 +26,36 @@ function markOf(mark: string): string {
 }
 
 const plainWord = /^(?:A|\p{Lu}[\p{Ll}'’-]+[,.]?)$/u
-const brand = /^(?:Alipay|Excel|Octopus|Wechat)$/
-/** A text as it reads within a sentence: abbreviations and names keep their capitals. */
-function within(text: string): string {
+/** Texts that begin with a name, or hold one. */
+const names: ReadonlySet<TextKey> = new Set<TextKey>([
+  'common.exportExcel',
+  'payTypes.alipay',
+  'payTypes.alipayFaceBrushingPay',
+  'payTypes.octopusPay',
+  'payTypes.taiwanYouYouCardPay',
+  'pages.personal.alipay',
+  'pages.personal.alipayAccount',
+  'pages.personal.alipayAccountBalance',
+  'pages.personal.chineseMacao',
+  'pages.personal.chineseShanghai',
+  'pages.personal.chineseTaiwan',
+  'pages.personal.malaysia',
+  'pages.personal.registerAlipayMerchant',
+  'pages.personal.thailand',
+])
+/** A text as it reads within a phrase: names and abbreviations keep their capitals. */
+function within(key: TextKey, text: string): string {
+  if (names.has(key)) return text
   const words = text.split(' ')
   const long = words.filter(word => word.length > 3)
   const headline = long.length > 1 && long.every(word => /^\P{Ll}/u.test(word)) // "Equipment Grouping"
-  const small = (word: string, at: number) => (headline || !at) && plainWord.test(word) && !brand.test(word)
+  const small = (word: string, at: number) => (headline || !at) && plainWord.test(word)
   return words.map((word, at) => (small(word, at) ? word.toLowerCase() : word)).join(' ')
 }
-const sentenceStart = /(?:^|[.!?:«“])\s*$/
+const sentenceStart = /(?:^|[.!?:])\s*$/
 
-const opens = /[(/“\u00a0\p{Sc}]$/u
-const closes = /^[),.:?!/”%…\u00a0]/
+const opens = /[(/\u00a0\p{Sc}]$/u
+const closes = /^[),.:?!/%…º\u00a0]/
 const isThai = (letter = '') => /\p{Script=Thai}/u.test(letter)
 
 /** Both sides with one blank between them, or none. */
@@ -47,7 +65,7 @@ function join(left: string, right: string): string {
   const given = before !== left || after !== right
   const apart = {
     nothing: given,
-    scripts: given || isThai(before.at(-1)) !== isThai(after[0]),
+    scripts: given || isThai(before.at(-1)) !== isThai(after[0]) || after.startsWith('('),
     words: true,
   }[blanks]
   const touch = blanks !== 'nothing' && (opens.test(before) || closes.test(after))
@@ -58,10 +76,11 @@ function add(said: string, piece: Piece): string {
   if (typeof piece === 'number') return join(said, String(piece))
   if (typeof piece === 'object') return piece.asIs ? join(said, piece.asIs) : said
   if (!/\p{L}/u.test(piece)) return join(said, markOf(piece))
-  const text = written(piece as TextKey)
+  const key = piece as TextKey
+  const text = written(key)
   if (!text || writing().blanks !== 'words') return join(said, text)
   const word = text.trimStart()
-  return join(said, sentenceStart.test(said) ? word.replace(/^./u, first => first.toUpperCase()) : within(word))
+  return join(said, sentenceStart.test(said) ? word.replace(/^./u, first => first.toUpperCase()) : within(key, word))
 }
 
 /**
@@ -72,6 +91,10 @@ export const phrase = (...pieces: Piece[]): string => pieces.reduce(add, '').tri
 
 /** A text with a number in brackets behind it, such as a button that says how many are marked; without one as it is. */
 export const counted = (text: TextKey, count: number): string => (count ? phrase(text, '(', count, ')') : phrase(text))
+
+/** Names one behind the other. */
+export const listed = (names: readonly string[]): string =>
+  phrase(...names.flatMap((name, n) => (n ? (['，', asIs(name)] as const) : [asIs(name)])))
 
 /** Asks whether something is to be done: "Delete?". A question that names more than the verb is a text of its own. */
 export const question = (verb: TextKey): string => t('own.question', [t(verb)])

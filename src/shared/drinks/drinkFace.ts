@@ -1,5 +1,5 @@
 import type { Amount } from '@/api/records'
-import { phrase, t } from '@/language'
+import { t } from '@/language'
 import { salePrices, type TileFace } from '../lanes/laneFace'
 
 /** A drink of a list, whoever has it. */
@@ -16,7 +16,7 @@ export interface ListedDrink {
 
 /** A drink as its tile shows it. */
 export const drinkFace = ({ title, picture, retail, discount, member, state }: ListedDrink): TileFace => ({
-  title: title || phrase('common.select', 'pages.machine.collocation'),
+  title: title || t('own.drink.choose'),
   picture,
   figures: salePrices(retail, discount, member),
   ...(state && { name: t('common.status'), state: { text: state.text, tone: state.good ? 'good' : 'bad' } }),

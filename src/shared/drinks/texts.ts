@@ -27,13 +27,17 @@ export const canBeReduced = (drink: Drink, lane: DrinkLane): boolean =>
 export const cupName = (cup: Cup): 'pages.machine.smallCup' | 'pages.machine.bigCup' =>
   cup.endsWith('small') ? 'pages.machine.smallCup' : 'pages.machine.bigCup'
 
+/** What belongs to one of two sizes. */
+export const ofCup = (title: string, cup: Cup): string =>
+  t(cup.endsWith('small') ? 'own.drink.ofSmallCup' : 'own.drink.ofBigCup', [title])
+
 /** The prices of a drink in their order; some machines sell two sizes of `cups`. */
 export const priceRows = (cups = false): { name: PriceName; title: string }[] => [
   { name: 'cost', title: phrase('pages.goods.costPrice') },
   ...(cups
     ? ([
-        { name: 'price', title: phrase('pages.goods.retailPrice', 'pages.machine.bigCup') },
-        { name: 'smallPrice', title: phrase('pages.goods.retailPrice', 'pages.machine.smallCup') },
+        { name: 'price', title: ofCup(phrase('pages.goods.retailPrice'), 'cold_big') },
+        { name: 'smallPrice', title: ofCup(phrase('pages.goods.retailPrice'), 'cold_small') },
       ] as const)
     : [{ name: 'price' as const, title: phrase('pages.goods.retailPrice') }]),
   { name: 'discount', title: phrase('pages.goods.discountPrice') },

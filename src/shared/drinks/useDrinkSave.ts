@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import type { Answer } from '@/api/operation'
-import { asIs, phrase, t } from '@/language'
+import { phrase, t, listed } from '@/language'
 import { useSave } from '@/shared/page/useSave'
 import { tell } from '@/ui/overlay/dialog'
 import { overflow } from './checks'
@@ -18,8 +18,7 @@ function overflowText(drink: Drink): string | undefined {
     ...sweetnesses.map(number => phrase('pages.machine.sweetSet', '-', sweetnessNames[number]!)),
   ]
   if (!named.length) return undefined
-  const list = named.flatMap((name, n) => (n ? (['，', asIs(name)] as const) : [asIs(name)]))
-  return phrase('“', ...list, '”', ' ', 'pages.machine.reductionVolumeTip')
+  return t('own.drink.reducesTooLittle', [listed(named)])
 }
 
 /** Saves the drink of an editor, when nothing speaks against it; `tab` shows the part that something is wrong with. */

@@ -14,8 +14,8 @@ interface Kind {
   ids?: readonly number[]
   /** What the positions of the model column stand for. */
   choices?: readonly (number | '')[]
-  /** A model's name stands before the family's, not in its place. */
-  joined?: true
+  /** What machines of the models are called, where it isn't the name of the model. */
+  called?: readonly TextKey[]
   /** The screen tells its machines apart, not the model. */
   byScreen?: true
 }
@@ -24,20 +24,19 @@ const screens = {
   models: ['machine.hasScreen', 'machine.noScreen'],
   ids: [isScreen, noScreen],
   choices: allMachineDev.saleMachineNull,
-  joined: true,
   byScreen: true,
 } as const
 
 /** The machine families; the position is the family's code. */
 const kinds: readonly (Kind | undefined)[] = [
   undefined,
-  { name: 'machine.vendingMachine', ...screens },
+  { name: 'machine.vendingMachine', called: ['own.kinds.screenVending', 'own.kinds.plainVending'], ...screens },
   {
     name: 'machine.freshMachine',
     models: ['machine.singleCabinet', 'machine.doubleCabinet', 'machine.common'],
     ids: [freshI, freshII],
     choices: allMachineDev.freshMachineNullAndNegative,
-    joined: true,
+    called: ['own.kinds.singleFresh', 'own.kinds.doubleFresh', 'own.kinds.commonFresh'],
   },
   {
     name: 'machine.iceCreamMachine',
@@ -50,7 +49,7 @@ const kinds: readonly (Kind | undefined)[] = [
     models: ['machine.appleJuice', 'machine.orangeJuice'],
     ids: [juiceI, juiceII],
     choices: allMachineDev.juiceMachineNull,
-    joined: true,
+    called: ['own.kinds.appleJuice', 'own.kinds.orangeJuice'],
   },
   {
     name: 'machine.milkTeaMachine',
@@ -58,7 +57,7 @@ const kinds: readonly (Kind | undefined)[] = [
     ids: allMachineDev.milkTeaMachine,
     choices: allMachineDev.milkTeaMachineNull,
   },
-  { name: 'machine.weighingCabinet', ...screens },
+  { name: 'machine.weighingCabinet', called: ['own.kinds.screenWeighing', 'own.kinds.plainWeighing'], ...screens },
   {
     name: 'machine.riceMachine',
     models: ['machine.riceMachineI', 'machine.riceMachineII'],
@@ -83,19 +82,14 @@ const kinds: readonly (Kind | undefined)[] = [
   { name: 'machine.frenchFriesSodaWaterMachine', choices: allMachineDev.frenchFriesSodaWaterMachineNull },
 ]
 
-/** The keys of the texts that name a machine, one behind the other; none for an unknown family. */
-export function machineTypeKeys(family?: unknown, model?: unknown, screen?: unknown): readonly TextKey[] {
+/** The name of a machine's kind; none for an unknown family. */
+export function machineTypes(family?: unknown, model?: unknown, screen?: unknown): string {
   const kind = kinds[Number(family)]
-  if (!kind || (kind.name === 'machine.phoneCaseMachine' && !phoneCaseType)) return []
-  const { name, models = [], ids = [], joined, byScreen } = kind
+  if (!kind || (kind.name === 'machine.phoneCaseMachine' && !phoneCaseType)) return ''
+  const { name, models = [], called = models, ids = [], byScreen } = kind
   const at = ids.findIndex(id => sameId(id, byScreen ? screen : model))
-  const own = models[at < 0 ? ids.length : at]
-  return !own ? [name] : joined ? [own, name] : [own]
+  return phrase(called[at < 0 ? ids.length : at] ?? name)
 }
-
-/** The name of a machine's kind, in the language that shows. */
-export const machineTypes = (family?: unknown, model?: unknown, screen?: unknown): string =>
-  phrase(...machineTypeKeys(family, model, screen))
 
 /** The model id or the screen kind that the two positions of the family and model filter stand for. */
 export function machineDev(family: unknown, position: unknown): { dev: number | ''; screen: number | '' } {

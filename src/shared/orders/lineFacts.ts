@@ -15,7 +15,7 @@ const level = <Name extends string>(names: readonly Name[], position: unknown) =
 
 /** "Shipped 1 of 3", as all orders say it. */
 export const shippedOf = (shipped: number, ordered: unknown): string =>
-  phrase('common.all', ' ', shipped, '/', asIs(Number(ordered) || 0), ' ', 'pages.order.shipmentSuccess')
+  t('own.shipped.all', { shipped, ordered: Number(ordered) || 0 })
 
 /** A goods by its name and its four prices. */
 export const priceFacts = (
@@ -42,17 +42,12 @@ export function lineFacts(line: OrderLine, family: number, promotion: number) {
   const isDrink = family === milkTeaType || family === coffeeType
   const each = (amount: unknown) => money2(amount) + (isWeighed ? '/500g' : '')
   const ordered = line.detail_goods_num || 0
+  const amount = isWeighed ? `${ordered} g` : ordered
   const gifts = promotion === 3 ? Number(line.active_num) || 0 : 0
   const additives = family === milkTeaType ? (line.add ?? []) : []
   const [warmth, sugar] = [level(temperatures, line.detail_temp), level(sweetness, line.detail_sweet)]
   const more = facts(
-    [
-      'pages.market.goodsNum',
-      phrase(
-        asIs(isWeighed ? `${ordered} g` : ordered),
-        ...(gifts ? (['(', 'pages.order.includeGiftGoods', ' ', gifts, ' ', 'common.pieceUnit', ')'] as const) : []),
-      ),
-    ],
+    ['pages.market.goodsNum', gifts ? t('own.shipped.withGifts', [amount, gifts]) : amount],
     ['pages.market.goodsChannel', line.detail_name_new || line.detail_name],
     additives.length > 0 && [
       'pages.machine.addMaterial',

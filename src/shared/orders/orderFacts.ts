@@ -27,13 +27,8 @@ export const discountFacts = (order: Order, amount: (value: unknown) => string) 
 
 /** The prices of a ride's minutes: of its first period, and after it. */
 export const firstPeriod = ({ before_time, before_money }: CarOrderRecord): string =>
-  phrase(
-    'pages.order.before',
-    Math.trunc(Number(before_time)) || 0,
-    ...(['common.minuteUnit', '(', asIs(money2(before_money)), 'common.moneyMinuteUnit', ')'] as const),
-  )
-export const otherTime = ({ after_money }: CarOrderRecord): string =>
-  phrase('pages.order.otherTime', '(', asIs(money2(after_money)), 'common.moneyMinuteUnit', ')')
+  t('own.ride.first', [Math.trunc(Number(before_time)) || 0, money2(before_money)])
+export const otherTime = ({ after_money }: CarOrderRecord): string => t('own.ride.later', [money2(after_money)])
 
 /** When a ride began and ended, and what its minutes came to. */
 export function rentalFacts(ride: CarOrderRecord, returnedAt: string) {

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { getCandyCollocationDetail, updateCandyCollocation } from '@/api/drinks'
 import { getCargoWayList } from '@/api/lanes'
-import { phrase, t } from '@/language'
+import { t } from '@/language'
 import { noGoods, sellAs } from '@/shared/drinks/goods'
 import { pickGoods } from '@/shared/goods/pickGoods'
 import { useForm } from '@/shared/page/useForm'
@@ -48,7 +48,7 @@ export function useCottonCandy({ machineId, machineDev, colId }: MixRequest) {
     return save({
       checks: [
         !candy.goods.picture && { text: t('pages.goods.goodsTip'), at: 'goods' },
-        missing && phrase('tips.plaeseSelect', missing),
+        missing && t('own.select', [t(missing)]),
       ],
       indicator: 'mask',
       send: () =>

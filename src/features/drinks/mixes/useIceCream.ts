@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { changeCollocate, getCollocation } from '@/api/drinks'
 import { getCargoWayList, type ChannelRecord } from '@/api/lanes'
 import { sameId } from '@/domain/records'
-import { phrase, t } from '@/language'
+import { t } from '@/language'
 import { pickGoods } from '@/shared/goods/pickGoods'
 import { useEditedRecord } from '@/shared/page/useEditedRecord'
 import { useForm } from '@/shared/page/useForm'
@@ -52,7 +52,7 @@ export function useIceCream(request: MixRequest) {
   const confirm = () =>
     save({
       checks: [
-        !values.picture && { text: phrase('tips.plaeseSelect', 'pages.goods.goodsImg'), at: 'picture' },
+        !values.picture && { text: t('own.select', [t('pages.goods.goodsImg')]), at: 'picture' },
         !ticked.value.length && t('pages.machine.collocationTip1'),
       ],
       ...(isChange === changes.first && { question: t('pages.machine.collocationTip') }),

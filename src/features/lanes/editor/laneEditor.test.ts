@@ -101,7 +101,7 @@ describe('what was saved is there when it is read again', () => {
   it("a children's car's fare", async () => {
     const { app, lane, open, confirm } = await openLanes(9)
     await open('01')
-    await app.fill('日封顶...', '55')
+    await app.fill('日封顶…', '55')
     await confirm()
     await app.at(grid)
     expect(lane('01')).toMatchObject({ channel_top_money: 55, channel_before_time: 30, channel_cid: 'C1' })

@@ -6,11 +6,6 @@ import { sauceCapacity, type IsTouched, type LaneForm } from './laneForm'
 
 const { milkTeaType, coffeeType, weightType, shareCarType, cottonCandyType } = allMachineDev
 
-/** What the user hears when lanes can't be set because one of them has no goods. */
-export const unbound = ['tips.setFail', '，', 'pages.machine.channelUnBindGoods'] as const
-
-type Fault = TextKey | typeof unbound
-
 /** The fields that the faults are about. */
 const fields: Partial<Record<TextKey, keyof LaneForm>> = {
   'pages.goods.carIDTip': 'carId',
@@ -24,20 +19,19 @@ const fields: Partial<Record<TextKey, keyof LaneForm>> = {
   'pages.goods.weightTip': 'pieceWeight',
   'pages.goods.stockLessThanCapacity': 'stock',
 }
-export const fieldOf = (fault: Fault): keyof LaneForm | undefined =>
-  typeof fault === 'string' ? fields[fault] : undefined
+export const fieldOf = (fault: TextKey): keyof LaneForm | undefined => fields[fault]
 
 /** The first thing that keeps the lanes from being saved. Fields count also where their part does not show. */
-export const faultOf = (lanes: EditedLanes, form: LaneForm, isTouched: IsTouched): Fault | undefined =>
+export const faultOf = (lanes: EditedLanes, form: LaneForm, isTouched: IsTouched): TextKey | undefined =>
   goodsFault(lanes, form) ?? weightFault(lanes, form, isTouched) ?? stockFault(form, isTouched)
 
-function goodsFault(lanes: EditedLanes, form: LaneForm): Fault | undefined {
+function goodsFault(lanes: EditedLanes, form: LaneForm): TextKey | undefined {
   const { family, isBatch, bindings } = lanes
   if (!form.goodsName) return 'pages.goods.goodsTip'
   if (family === shareCarType) return carFault(lanes, form)
   if ([milkTeaType, coffeeType, cottonCandyType].some(one => one === family)) return undefined
   const keepsGoods = isBatch && !Number(form.goodsId)
-  if (keepsGoods) return bindings.some(id => Number(id) === -1) ? unbound : undefined
+  if (keepsGoods) return bindings.some(id => Number(id) === -1) ? 'own.noGoodsInLane' : undefined
   return !isBatch && sauceCapacity(lanes) ? undefined : priceFault(form)
 }
 

@@ -3,7 +3,7 @@ import { getCargoWayList, getCargoWayListNew, getChannelDetail, type ChannelReco
 import { mapped } from '@/api/operation'
 import { allMachineDev } from '@/deployment/devices'
 import { renewed } from '@/domain/records'
-import { phrase, question, t } from '@/language'
+import { question, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { useEditedRecord } from '@/shared/page/useEditedRecord'
 import { useForm } from '@/shared/page/useForm'
@@ -19,7 +19,7 @@ import {
   type ReadLane,
 } from './editedLanes'
 import { pricesOfGoods } from './goodsOfLane'
-import { faultOf, fieldOf, unbound } from './laneFault'
+import { faultOf, fieldOf } from './laneFault'
 import { blankForm, formOfLane, formOfLanes } from './laneForm'
 import { partsOf } from './laneParts'
 import { isSauce, savesOf } from './laneSaves'
@@ -87,7 +87,7 @@ export function useLaneEditor() {
   async function confirm() {
     if (!(await isCurrent())) return
     const fault = faultOf(lanes.value!, values, isTouched)
-    const text = fault && phrase(...[fault].flat())
+    const text = fault && t(fault)
     const at = fault && fieldOf(fault)
     const { done } = await save({
       checks: [text && at ? { text, at } : text],
@@ -95,7 +95,7 @@ export function useLaneEditor() {
       indicator: true,
       send: savesOf(lanes.value!, values, isTouched),
       done: t('tips.setSuccess'),
-      refused: phrase(...unbound),
+      refused: t('own.noGoodsInLane'),
       backAfter: isSauce(lanes.value!) ? 1000 : 700,
     })
     isStale = !fault && !done

@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { carOrderCancel, carOrderRefund, confirmCarOrder, orderRefund, refuseRefund } from '@/api/orders'
 import { machineFamilies } from '@/domain/machineFamilies'
 import { typedNumber } from '@/domain/numbers'
-import { phrase, question, t } from '@/language'
+import { question, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { readOrder } from '@/shared/orders/readOrder'
 import { useReading } from '@/shared/page/useReading'
@@ -94,7 +94,7 @@ export function useRefundOrder() {
       return decide({
         checks: [
           time === undefined && t('pages.order.useTimeTip'),
-          time !== undefined && time <= 0 && phrase('pages.order.useTimeTip1', 0),
+          time !== undefined && time <= 0 && t('own.ride.noMinutes'),
         ],
         send() {
           typing.value = undefined

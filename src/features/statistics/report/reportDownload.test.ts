@@ -60,10 +60,10 @@ describe("a month's report", () => {
     })
   })
 
-  it('is named in English where the language is not Chinese', async () => {
+  it('is named as the language names it', async () => {
     on('2024-05-20')
     const app = await open({ filter: { reportType: 2, one: [row({ ids: [1] })] } }, { language: 'ru' })
-    await app.see('May 2024')
+    await app.see('май 2024 г.')
   })
 })
 

@@ -3,7 +3,7 @@ import type { Answer } from '@/api/operation'
 import { communityReport, comProfitReport, downloadReport, temperatureReport } from '@/api/statistics'
 import { formatDate } from '@/domain/dates'
 import { periodOf, type Range } from '@/domain/period'
-import { phrase, t } from '@/language'
+import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
 import { machineDev } from '@/shared/machines/kinds'
@@ -58,7 +58,7 @@ export function useReportDownload() {
     positions,
     machines,
     download() {
-      if (wanted) void offer(() => make(wanted), phrase('tips.exportError', '，', 'tips.noData'))
+      if (wanted) void offer(() => make(wanted), t('own.nothingToExport'))
       else toast(t('tips.exportError'), { duration: 2000 })
     },
   }

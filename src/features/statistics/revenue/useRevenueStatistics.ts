@@ -2,7 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { getOrderList, type OrderRecord } from '@/api/orders'
 import { exportRevenueReport, getRevenueStatic, getRevenueTotal } from '@/api/statistics'
 import { formatDate, localDay } from '@/domain/dates'
-import { phrase } from '@/language'
+import { t } from '@/language'
 import { nav, usePageQuery } from '@/navigation/pageStack'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useReading } from '@/shared/page/useReading'
@@ -62,7 +62,6 @@ export function useRevenueStatistics() {
       tab.value = chosen
       reload() // the totals too: the period may be another by now
     },
-    download: () =>
-      offer(() => exportRevenueReport(statistics.shown()), phrase('tips.exportError', '，', 'tips.noData')),
+    download: () => offer(() => exportRevenueReport(statistics.shown()), t('own.nothingToExport')),
   }
 }

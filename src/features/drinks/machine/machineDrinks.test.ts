@@ -141,8 +141,8 @@ it('a marked drink stays marked when the list is pulled down, also where it no l
 
 describe('drinks are put in order', () => {
   const many = Array.from({ length: 20 }, (_, n) => aDrink(7001 + n, `Tea ${n + 1}`))
-  async function startSorting(own = menu) {
-    const app = await openDrinks({ own })
+  async function startSorting(own = menu, story: Story = {}) {
+    const app = await openDrinks({ own }, story)
     await app.tap('common.sort')
     await app.see('common.save')
     return app
@@ -215,13 +215,28 @@ describe('drinks are put in order', () => {
     expect(titles(app).at(-1)).toBe('Tea 20')
   })
 
-  it('a refusal shows the order that holds', async () => {
-    const app = await openDrinks({}, { replies: { [sort]: () => ({ state: 0, msg: 'The machine is busy' }) } })
-    await app.tap('common.sort')
+  it('a refused order stays for another try', async () => {
+    const replies = { [sort]: () => ({ state: 0, msg: 'The machine is busy' }) }
+    const app = await startSorting(menu, { replies })
     await app.tap('上移Cocoa')
     await app.tap('common.save')
     await app.see('The machine is busy')
+    expect(titles(app)).toEqual(['Cocoa', 'Pearl tea', 'Green tea'])
+    await app.tap('common.cancel')
     await expect.poll(() => titles(app)).toEqual(['Pearl tea', 'Cocoa', 'Green tea'])
+  })
+
+  it('the new order stays in sight until it could be read', async () => {
+    const app = await startSorting()
+    await app.tap('上移Cocoa')
+    const late = app.hold('/dev')
+    await app.tap('common.save')
+    late.lose()
+    await app.see('own.list.retry')
+    expect(titles(app)).toEqual(['Cocoa', 'Pearl tea', 'Green tea'])
+    await app.tap('own.list.retry')
+    await app.see('common.sort')
+    expect(titles(app)).toEqual(['Cocoa', 'Pearl tea', 'Green tea'])
   })
 })
 
@@ -262,6 +277,7 @@ describe('the lanes', () => {
 describe('the latte art of a coffee machine', () => {
   const save = '/new_admin/machine/stamp_price_save'
   const pictures = '/new_admin/machine/stamp_pic_list'
+  const machines = '/new_admin/machine/device_list'
   const picture = new File(['x'], 'heart.png', { type: 'image/png' })
   async function openArt(latte?: string, story: Story = {}) {
     const app = await open({ model: coffeeV, ...(latte && { latte }) }, story)
@@ -269,7 +285,7 @@ describe('the latte art of a coffee machine', () => {
     return app
   }
 
-  it('is saved and read back', async () => {
+  it('is saved and read back, whatever the address says of its price', async () => {
     const app = await openArt('2', { phone: { pickPicture: () => Promise.resolve(picture) } })
     await app.fill('pages.machine.latteArtPrice', '2,5')
     await app.tap('印花图片2')
@@ -279,26 +295,27 @@ describe('the latte art of a coffee machine', () => {
     const { stamp_price, stamp_pic } = app.sent(save)!
     expect([stamp_price, stamp_pic!.split(',').length]).toEqual(['2.5', 18])
     expect(app.world.machines[0]!.stamp_price).toBe(2.5)
-    await app.relaunch(addressOf(coffeeV, '2.5'))
+    await app.relaunch(addressOf(coffeeV, '2'))
     await app.tap('pages.machine.latteArt')
     await app.see('印花图片1')
+    expect(Number(app.value('pages.machine.latteArtPrice'))).toBe(2.5)
     expect([1, 2, 3].filter(n => app.canTap(`更换印花图片${n}`))).toEqual([2])
   })
   it('is not saved without a price', async () => {
-    const app = await openArt()
+    const app = await openArt(undefined, { replies: { [machines]: () => ({ state: 0 }) } })
     await app.tap('common.save')
     await app.see('pages.machine.latteArtPriceTip')
     expect(app.requests(save)).toEqual([])
   })
-  it('is not saved over what could not be read', async () => {
-    const app = await openArt('2', { replies: { [pictures]: () => ({ state: 2 }) } })
+  it.each([pictures, machines])('is not saved over what could not be read from %s', async path => {
+    const app = await openArt('2', { replies: { [path]: () => ({}) } })
     await app.see('tips.loadFail')
     expect(app.shows('common.save')).toBe(false)
   })
-  it('begins on a machine that has none', async () => {
-    const app = await openArt('2', { replies: { [pictures]: () => ({ state: 0 }) } })
-    await app.see('印花图片1')
+  it.each([{ state: 0 }, { state: 1, data: { list: ',,' } }])('begins on a machine that has none: %j', async none => {
+    const app = await openArt('2', { replies: { [pictures]: () => none } })
+    await app.see('印花图片18')
     await app.tap('common.save')
-    expect(app.sent(save)).toMatchObject({ stamp_price: '2' })
+    expect(app.sent(save)).toMatchObject({ stamp_price: '0' })
   })
 })

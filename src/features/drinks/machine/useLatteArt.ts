@@ -1,7 +1,10 @@
 import { computed, ref } from 'vue'
 import { getLatteArtImgs, setLatteArtPrice } from '@/api/drinks'
 import { uploads } from '@/api/entry'
+import { getMachineNew } from '@/api/machines'
+import type { Answer } from '@/api/operation'
 import { typedNumber } from '@/domain/numbers'
+import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import type { QueriedMachine } from '@/shared/machines/machineQuery'
@@ -12,14 +15,32 @@ import { useSave } from '@/shared/page/useSave'
 /** The places of a machine for which nobody has chosen a picture yet. */
 const noPictures = Array<string>(18).fill('')
 
+/** What the server holds of a machine's latte art; the price is missing where its list doesn't name the machine. */
+interface Stored {
+  price?: string
+  pictures: string[]
+}
+async function readArt({ machine_code, machine_id }: QueriedMachine): Promise<Answer<Stored>> {
+  const all = { keyword: '', machine_type: '', machine_group: '', machine_state: 0, page: 1 }
+  const [paths, listed] = await Promise.all([getLatteArtImgs({ machine_code }), getMachineNew({ ...all, machine_id })])
+  if (!listed.ok && listed.lost) return listed
+  if (!paths.ok && paths.state !== 0) return paths
+  const machine = listed.ok && listed.value.rows.find(row => sameId(row.machine_id, machine_id))
+  return {
+    ...paths,
+    ok: true,
+    value: {
+      pictures: paths.ok && paths.value.some(Boolean) ? paths.value : noPictures,
+      ...(machine && machine.stamp_price !== undefined && { price: String(machine.stamp_price) }),
+    },
+  }
+}
+
 /** What a coffee machine prints on the foam, and what it takes for that. */
-export function useLatteArt({ machine_code }: QueriedMachine) {
+export function useLatteArt(machine: QueriedMachine) {
+  const { machine_code } = machine
   const { values, take } = useForm({ price: usePageQuery().text('latte') ?? '', pictures: noPictures })
-  const { isRead, read, scroll } = useRecord(
-    () => getLatteArtImgs({ machine_code }),
-    paths => take({ pictures: paths.some(Boolean) ? paths : noPictures }),
-    { none: [] },
-  )
+  const { isRead, read, scroll } = useRecord(() => readArt(machine), take)
 
   /** So many pictures are on their way. */
   const sending = ref(0)

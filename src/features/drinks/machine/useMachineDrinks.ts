@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { collocationSort, delCollocate, getCollocation, type CollocationRecord } from '@/api/drinks'
 import type { Id } from '@/api/records'
 import { machineFamilies } from '@/domain/machineFamilies'
@@ -36,7 +36,15 @@ export function useMachineDrinks({ machine_code, machine_id, machine_type, machi
 
   const marks = useMarks<CollocationRecord>(drink => drink.cate_id)
   const { batch, turnBatch } = useBatch(marks)
-  const { batch: sorting, turnBatch: turnSorting } = useBatch({ clear: () => (order.value = []) })
+  const { batch: sorting, turnBatch: turnSorting } = useBatch({
+    clear() {
+      order.value = []
+      isOrderSent = false
+    },
+  })
+  /** The server has got the new order; it stays in sight, and can be sorted, until the server's has come. */
+  let isOrderSent = false
+  watch(list.all, () => isOrderSent && turnSorting(false))
 
   const edit = (drink?: CollocationRecord) =>
     nav.open(`managementItem_5/channelDetail/${isMilkTea ? 'mikeTeaDetail' : 'coffeeDetail'}`, {
@@ -67,14 +75,15 @@ export function useMachineDrinks({ machine_code, machine_id, machine_type, machi
   async function saveOrder() {
     if (busy.value) return
     const places = drinks.value.map(({ cate_id }, place) => ({ collocation_id: cate_id, sort: place + 1 }))
-    await save({
+    const { done, unknown } = await save({
       indicator: 'mask',
       send: () => collocationSort({ json: JSON.stringify(places) }),
       done: t('tips.operateSuccess'),
     })
+    if (!done && !unknown) return // a refused order stays for another try
+    isOrderSent = true
     count.value = step
-    await list.reload() // the new order stays in sight until the server's has come
-    turnSorting(false)
+    await list.reload()
   }
 
   return {
@@ -93,6 +102,7 @@ export function useMachineDrinks({ machine_code, machine_id, machine_type, machi
     turnSorting,
     saveOrder,
     move(from: number, to: number) {
+      isOrderSent = false
       order.value = withMove(
         drinks.value.map(drink => drink.cate_id),
         from,

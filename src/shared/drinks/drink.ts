@@ -83,6 +83,8 @@ export interface Levels<One extends Level = Level> {
 }
 /** Levels of which the customer takes one. */
 export interface Choice extends Levels {
+  /** Rates that came with a coffee of a plan, where few have any: `as` they were stored while they are what `was` read. */
+  came?: { as: object; was: string }
   /** The one that holds until then, as it is stored. */
   chosen: number
   guests: boolean

@@ -1,4 +1,4 @@
-import { computed, inject, shallowReactive } from 'vue'
+import { computed, inject, onBeforeUnmount, shallowReactive } from 'vue'
 import type { Answer } from '@/api/operation'
 import { t } from '@/language'
 import { showAgain, useBack, useIsOpen, usePagePath } from '@/navigation/pageStack'
@@ -94,6 +94,7 @@ export function useSave({
 } = {}) {
   const back = useBack()
   const isOpen = useIsOpen()
+  const left = new Promise<void>(resolve => onBeforeUnmount(resolve))
   const fields = inject(pageFields, new Set())
   const path = usePagePath()
   const subject = () => JSON.stringify([accountKey(), ...(about ?? [path])])
@@ -144,7 +145,8 @@ export function useSave({
       const saved = tell(answer, saving)
       if (!isOpen()) showAgain()
       else if (saved.done && backAfter !== undefined) {
-        await new Promise(resolve => setTimeout(resolve, backAfter)) // stays busy: nothing is sent twice on the way out
+        // Stays busy: nothing is sent twice on the way out, which the user may take by himself.
+        await Promise.race([left, new Promise(resolve => setTimeout(resolve, backAfter))])
         back()
       }
       return saved

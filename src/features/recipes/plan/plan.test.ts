@@ -88,6 +88,8 @@ describe("the lanes of the operator's plan", () => {
       ['06', '07', '19'].map(channel_name => ({ channel_name, size: 10, recipe_id: 5 })),
     )
     await app.back()
+    await app.see('选中货道(3/15)') // there may be more to change in them
+    await app.tap('common.cancel')
     await app.see('common.batchOperation')
   })
 })

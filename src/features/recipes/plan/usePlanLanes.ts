@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { t } from '@/language'
-import { nav, onPageHide } from '@/navigation/pageStack'
+import { nav } from '@/navigation/pageStack'
 import { useBatch } from '@/shared/page/useBatch'
 import { useMarks } from '@/shared/page/useMarks'
 import { toast } from '@/ui/notice'
@@ -16,7 +16,6 @@ export function usePlanLanes({ sections }: Plan['lanes']) {
   const markable = computed(() => [...sections.value.real.slice(singleLanes), ...sections.value.virtual])
   const marks = useMarks<HandedLane>(lane => lane.channel_name)
   const { batch, turnBatch } = useBatch(marks)
-  onPageHide(() => turnBatch(false))
 
   function openMarked(type: 1 | 2) {
     const channels = markable.value.filter(marks.has)

@@ -42,7 +42,7 @@ export function readRates(levels: Levels, stored: StoredRates): void {
   for (const { channel_name, pre } of pre_set)
     for (const row of levels.rates) if (row.lane.name === channel_name) row.rate = pre
 }
-const writeRates = ({ useRates, rates }: Levels) => ({
+export const writeRates = ({ useRates, rates }: Levels) => ({
   use_pre: useRates ? 1 : 0,
   pre_set: rates.map(({ lane, rate }) => ({ channel_name: lane.name, pre: rate })),
 })

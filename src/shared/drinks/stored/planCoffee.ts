@@ -5,7 +5,7 @@ import { keepSteps, readFoam, readLevels, writeFoam } from './coffee'
 import { useRates } from '../amounts'
 import type { Choice, Drink, Level } from '../drink'
 import { cupsOf, type Cup } from '../editors'
-import { readRates, readRows, sweetLevels, takeSyrup, writeRows } from './formula'
+import { readRates, readRows, sweetLevels, takeSyrup, writeRates, writeRows } from './formula'
 import { readPlanGoods } from '../goods'
 import { partsOf } from './parts'
 
@@ -14,6 +14,14 @@ function readChoice(choice: Choice, stored: CoffeeDrinkSettings['temp_opt']): vo
   choice.guests = Number(stored.opt) === 1
   choice.chosen = Number(stored.type) || 0
   readRates(choice, stored)
+  const { use_pre, pre_set } = stored
+  if (use_pre !== undefined || pre_set)
+    choice.came = { as: { use_pre, pre_set }, was: JSON.stringify(writeRates(choice)) }
+}
+function writeChoice(choice: Choice) {
+  const { guests, chosen, came } = choice
+  const rates = writeRates(choice)
+  return { opt: guests ? 1 : 0, type: chosen, ...(came && (JSON.stringify(rates) === came.was ? came.as : rates)) }
 }
 
 /** Reads a drink of one of the operator's coffee plans into a new one. */
@@ -85,8 +93,8 @@ export function writePlanCoffee(drink: Drink): string {
     temp_small: levels(temperature, ofSmall),
     sweet_big: levels(sweetness, big),
     sweet_small: levels(sweetness, ofSmall),
-    temp_opt: { opt: temperature.guests ? 1 : 0, type: temperature.chosen },
-    sweet_opt: { channel_type: sweetness.syrup, opt: sweetness.guests ? 1 : 0, type: sweetness.chosen },
+    temp_opt: writeChoice(temperature),
+    sweet_opt: { channel_type: sweetness.syrup, ...writeChoice(sweetness) },
     make: making.order.map(({ name }) => ({ channel_name: name })),
     ...(small && {
       ccs,

@@ -335,18 +335,35 @@ it('a drink keeps the picture on its foam when nobody has saved how it is made',
   expect(writeMachineDrink(opened).stamp).toBe(1)
 })
 
-it('a coffee of a plan opens with what its rates take off', () => {
-  const drink = drinkOf('plan', 'coffeeI', lanes(5, 10, 14))
+describe('a coffee of a plan that came with rates', () => {
+  const over = lanes(5, 10, 14)
+  const drink = drinkOf('plan', 'coffeeI', over)
   for (const row of drink.recipe.cold_big) setBase(drink, row, 9)
   for (const levels of [drink.temperature, drink.sweetness]) setLevel(drink, levels, levels.levels[0]!, 4)
   const rates = { use_pre: 1, pre_set: [{ channel_name: '14', pre: '100.00' }] }
   const settings = stored.planCoffee(drink)
-  const opened = drinkOf('plan', 'coffeeI', lanes(5, 10, 14))
-  readPlanCoffee(opened, {
+  const came: CoffeeDrinkSettings = {
     ...settings,
     temp_opt: { ...settings.temp_opt!, ...rates },
-    sweet_opt: { ...settings.sweet_opt!, ...rates },
+    sweet_opt: { ...settings.sweet_opt!, ...rates, pre_set: [{ channel_name: '14', pre: 100 }] },
+  }
+  const open = (over: readonly DrinkLane[]) => {
+    const opened = drinkOf('plan', 'coffeeI', over)
+    readPlanCoffee(opened, came)
+    return opened
+  }
+
+  it('opens with what they take off', () => {
+    const opened = open(over)
+    const off = [opened.temperature, opened.sweetness].map(({ levels }) => levels[0]!.reductions[0]!.amount)
+    expect(off).toEqual([4, 4])
+    expect(overflow(opened)).toEqual({ addOns: [], temperatures: [], sweetnesses: [] })
   })
-  expect([opened.temperature, opened.sweetness].map(({ levels }) => levels[0]!.reductions[0]!.amount)).toEqual([4, 4])
-  expect(overflow(opened)).toEqual({ addOns: [], temperatures: [], sweetnesses: [] })
+  it('gives them back as they came, or as the user has changed them', () => {
+    expect(stored.planCoffee(open(lanes(5, 10, 14, 15)))).toMatchObject({ temp_opt: came.temp_opt, sweet_opt: came.sweet_opt }) // prettier-ignore
+    const opened = open(over)
+    setRate(opened, opened.temperature, 0, 50)
+    expect(stored.planCoffee(opened).temp_opt).toMatchObject({ use_pre: 1, pre_set: [{ pre: '50.00' }] })
+    expect(settings.temp_opt).not.toHaveProperty('use_pre')
+  })
 })

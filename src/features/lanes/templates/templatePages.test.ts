@@ -90,6 +90,23 @@ describe('a template is there when it is read again', () => {
   })
 })
 
+it.each([
+  ['四十货道标准模板', add],
+  ['称重柜双开门', '/nomall/template/template_weigh_add'],
+])('what was typed stays when a template is pulled down, and the rest is read anew: %s', async (name, save) => {
+  const { app, saved } = await openTemplates()
+  await app.tap(name)
+  await app.tap('common.edit')
+  await app.fill('pages.machine.templateName', 'Mine')
+  saved(name)!.temp_channel_new[0]!.channel_capacity = 17
+  await app.drag()
+  await expect.poll(() => app.requests('/nomall/template/template_detail')).toHaveLength(2)
+  await app.tap('common.confirm')
+  if (save === add) await app.tap('common.confirm') // after the question
+  await app.at(page)
+  expect(app.sent(save)).toMatchObject({ temp_name: 'Mine', channel_capacity: expect.stringMatching(/^17,/) as string })
+})
+
 it.each(['formworkDetail/formworkDetail?type=1&formwork_id=11', 'formworkDetail/weighFormwork?formwork_id=13'])(
   'nothing is saved over a template that could not be read: %s',
   async address => {

@@ -1,8 +1,9 @@
-import { computed, ref, shallowRef } from 'vue'
+import { toRefs } from 'vue'
 import { changeChannelFormwork, getFormworkDetail } from '@/api/lanes'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
-import { useRecord } from '@/shared/page/useRecord'
+import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useForm } from '@/shared/page/useForm'
 import { useSave } from '@/shared/page/useSave'
 import { lanesOfTemplate, savedLanes, startLanes, turn, type TemplateLane } from './cabinetTemplate'
 
@@ -12,16 +13,16 @@ export function useCabinetTemplate() {
   const family = query.number('type') ?? 0
   const temp_id = query.number('formwork_id') ?? 0
 
-  const name = ref('')
-  const lanes = shallowRef<readonly TemplateLane[]>(startLanes(family))
-  const { isRead, read, scroll } = useRecord(
-    () => getFormworkDetail({ temp_id }),
-    template => {
-      name.value = template.temp_name
-      lanes.value = lanesOfTemplate(template)
-    },
-  )
-  if (temp_id) void read()
+  const { values, take } = useForm<{ name: string; lanes: readonly TemplateLane[] }>({
+    name: '',
+    lanes: startLanes(family),
+  })
+  const { name, lanes } = toRefs(values)
+  const { canSave, scroll } = useEditedRecord({
+    load: () => getFormworkDetail({ temp_id }),
+    fill: template => take({ name: template.temp_name, lanes: lanesOfTemplate(template) }),
+    isNew: !temp_id,
+  })
 
   const { save, faults, maySave } = useSave({ may: ['templateAdd', 'templateEdit'] })
   const confirm = () =>
@@ -47,9 +48,8 @@ export function useCabinetTemplate() {
       lanes.value = lanes.value.map(lane => (lane === changed ? to : lane))
     },
     maySave,
-    canSave: computed(() => !temp_id || isRead.value),
-    // A new template has nothing to be read.
-    scroll: computed(() => (temp_id ? scroll.value : {})),
+    canSave,
+    scroll,
     faults,
     confirm,
   }

@@ -1,28 +1,26 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, toRefs } from 'vue'
 import { changeWeighFormwork, getFormworkDetail } from '@/api/lanes'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
-import { useRecord } from '@/shared/page/useRecord'
+import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useForm } from '@/shared/page/useForm'
 import { useSave } from '@/shared/page/useSave'
 import { newWeighingTemplate, savedDoors, weighingTemplateOf, type Tray } from './weighingTemplate'
 
 /** The template of a weighing cabinet: its door locks, and what each tray behind them holds. */
 export function useWeighingTemplate() {
   const temp_id = usePageQuery().number('formwork_id') ?? 0
-  const name = ref('')
-  const template = shallowRef(newWeighingTemplate)
+  const { values, take } = useForm({ name: '', template: newWeighingTemplate })
+  const { name, template } = toRefs(values)
   const trays = computed({
     get: () => template.value.trays,
     set: trays => void (template.value = { ...template.value, trays }),
   })
-  const { isRead, read, scroll } = useRecord(
-    () => getFormworkDetail({ temp_id }),
-    saved => {
-      name.value = saved.temp_name
-      template.value = weighingTemplateOf(saved)
-    },
-  )
-  if (temp_id) void read()
+  const { canSave, scroll } = useEditedRecord({
+    load: () => getFormworkDetail({ temp_id }),
+    fill: saved => take({ name: saved.temp_name, template: weighingTemplateOf(saved) }),
+    isNew: !temp_id,
+  })
 
   const { save, faults, maySave } = useSave({ may: ['templateAdd', 'templateEdit'] })
   const confirm = () =>
@@ -51,9 +49,8 @@ export function useWeighingTemplate() {
       trays.value = trays.value.map(tray => (tray === changed ? { ...tray, ...to } : tray))
     },
     maySave,
-    canSave: computed(() => !temp_id || isRead.value),
-    // A new template has nothing to be read.
-    scroll: computed(() => (temp_id ? scroll.value : {})),
+    canSave,
+    scroll,
     faults,
     confirm,
   }

@@ -65,6 +65,20 @@ describe('what ends a list', () => {
   })
 })
 
+it('a row that comes twice stands once', async () => {
+  const { list, asked, reply, more } = await listWith({ endsOn: 'empty', idOf: row => row[0]! })
+  void list.reload()
+  await reply(0, rows('c', 'b'))
+  more()
+  await reply(1, rows('b, sold meanwhile', 'a'))
+  expect(list.rows.value).toEqual(['c', 'b', 'a'])
+  for (let page = 3; page <= 9; page++) {
+    more()
+    await reply(Math.min(page, asked.length) - 1, rows('c', 'b'))
+  }
+  expect(asked).toHaveLength(8) // a server that knows no pages is not asked without end
+})
+
 describe('what could not be read never looks like a fact', () => {
   it.each([
     ['no reply', lost],

@@ -12,6 +12,8 @@ export interface PagedListOptions<T, Asked> {
   load: (page: number, asked: Asked) => Promise<Answer<readonly T[] | { rows: readonly T[]; count: number }>>
   /** What a last page looks like: no rows, fewer than so many rows, or as many rows loaded as `count` says. */
   endsOn: 'empty' | 'count' | number
+  /** By what rows are told apart: one that comes twice, since others moved down meanwhile, stands once. */
+  idOf?: (row: T) => number | string
   /** What the server is asked for, given the searched text, the tab and the choice in the filter. */
   ask?: (text: string, tab: number, chosen: Filter) => Asked
   /** The rows of the filter drawer; a list without them has none. */
@@ -22,6 +24,20 @@ export interface PagedListOptions<T, Asked> {
   inTab?: (row: T, tab: number) => boolean
 }
 
+/** After so many pages without a new row the server gives the same again and again. */
+const mostBarren = 5
+
+/** The rows without those that came before; what has no id can't be told apart. */
+function onceEach<T>(rows: readonly T[], idOf: (row: T) => number | string | undefined): readonly T[] {
+  const known = new Set<string>()
+  return rows.filter(row => {
+    const id = String(idOf(row) ?? '')
+    if (id && known.has(id)) return false
+    known.add(id)
+    return true
+  })
+}
+
 /**
  * A list that the server gives page by page. Bind `scroll` to `ScrollList`, `search` to `SearchBox`, `tab` to `TabBar` and
  * `filter` to `FilterButton`. State 0 says that there is nothing; after any other refusal, and when no reply comes, the rows
@@ -30,6 +46,7 @@ export interface PagedListOptions<T, Asked> {
 export function usePagedList<T, Asked = string>({
   load,
   endsOn,
+  idOf,
   ask = text => text as Asked,
   filter: filterRows = () => [],
   matches,
@@ -57,6 +74,7 @@ export function usePagedList<T, Asked = string>({
   )
   let asked: Asked
   let next = 1
+  let barren = 0
   /** What shows no longer holds. */
   let isOld = false
   let end = () => {}
@@ -92,12 +110,16 @@ export function usePagedList<T, Asked = string>({
       : 'rows' in answer.value
         ? answer.value
         : { rows: answer.value, count: 0 }
-    loaded.value = page === 1 ? came : [...loaded.value, ...came]
+    const before = page === 1 ? [] : loaded.value
+    loaded.value = idOf ? onceEach([...before, ...came], idOf) : [...before, ...came]
+    barren = loaded.value.length > before.length ? 0 : barren + 1
     if (page === 1) count.value = all
     isRead.value = true
     isOld = false
     finished.value =
-      !came.length || (endsOn === 'count' ? loaded.value.length >= all : endsOn !== 'empty' && came.length < endsOn)
+      !came.length ||
+      barren > mostBarren ||
+      (endsOn === 'count' ? loaded.value.length >= all : endsOn !== 'empty' && came.length < endsOn)
     next = page + 1
   }
 

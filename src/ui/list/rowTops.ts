@@ -15,8 +15,9 @@ export function createRowTops(guess: number) {
 
   return {
     topOf,
-    setLength(length: number) {
-      heights = Array.from({ length }, (_, index) => heights[index])
+    /** There are so many rows now; `was` says at which place a row stood before. */
+    setLength(length: number, was: (index: number) => number | undefined = index => index) {
+      heights = Array.from({ length }, (_, index) => heights[was(index) ?? -1])
       tops = new Float64Array(length + 1)
       counted = 0
     },

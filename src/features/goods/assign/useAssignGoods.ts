@@ -53,6 +53,7 @@ export function useAssignGoods() {
       return answer
     },
     endsOn: pageSize,
+    idOf: goods => goods.master_id,
   })
   void list.reload()
 

@@ -13,6 +13,7 @@ export function useTags() {
   const list = usePagedList<TagRecord>({
     load: (page, search) => getGoodsTags({ page, search: search || undefined, pagesize }),
     endsOn: pagesize,
+    idOf: tag => tag.label_id,
   })
   onPageShow(() => void list.reload())
 

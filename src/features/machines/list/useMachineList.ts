@@ -26,6 +26,7 @@ export function useMachineList() {
     }),
     load: (page, asked) => getMachineNew({ ...asked, page }),
     endsOn: 'empty',
+    idOf: machine => machine.machine_id,
   })
   onPageShow(() => {
     void allMachines.refresh()

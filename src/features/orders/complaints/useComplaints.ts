@@ -15,6 +15,7 @@ export function useComplaints() {
     ask: (keyword, style, days) => ({ style, keyword, ...dayFields(days) }),
     load: (page, asked) => getComplaintList({ ...asked, page }),
     endsOn: 'empty',
+    idOf: complaint => complaint.id,
   })
   void list.reload()
 

@@ -19,6 +19,7 @@ export function useOrderList() {
     ask: question,
     load: (page, { recharges, ...asked }) => (recharges ? getRechargeOrderList : getOrderList)({ ...asked, page }),
     endsOn: 'empty',
+    idOf: order => order.out,
   })
   /** Tab 0: sales, 1: recharges. */
   function question(keyword: string, tab: number, { machine, ...days }: Filter) {

@@ -128,9 +128,9 @@ describe('a refund', () => {
 })
 
 describe('the list of refunds', () => {
-  it('shows each order once, the one paid last first, and those without a time before them', () => {
+  it('shows the order paid last first, and those without a time before them', () => {
     const row = (orders_id: number, orders_pay_time: string) => ({ orders_id, orders_pay_time }) as RefundRequestRecord
-    const rows = [row(1, '2026-01-02 10:00'), row(2, ''), row(3, '2026-01-03 10:00'), row(1, '2026-01-04 10:00')]
+    const rows = [row(1, '2026-01-02 10:00'), row(2, ''), row(3, '2026-01-03 10:00')]
     expect(newestFirst(rows).map(order => order.orders_id)).toEqual([2, 3, 1])
   })
   it('is narrowed to the orders of a machine, and searched within them', async () => {

@@ -20,12 +20,10 @@ const results: readonly TextKey[] = [
   'pages.order.canceled',
 ]
 
-/** Each order once, the one that was paid last first; those without a time of payment stand before them. */
+/** The order that was paid last first; those without a time of payment stand before them. */
 export function newestFirst(orders: readonly RefundRequestRecord[]): RefundRequestRecord[] {
-  const byId = new Map<string, RefundRequestRecord>()
-  for (const order of orders) if (!byId.has(String(order.orders_id))) byId.set(String(order.orders_id), order)
   const rank = ({ orders_pay_time }: RefundRequestRecord) => orders_pay_time || '~'
-  return [...byId.values()].sort((one, other) => (rank(one) < rank(other) ? 1 : rank(one) > rank(other) ? -1 : 0))
+  return [...orders].sort((one, other) => (rank(one) < rank(other) ? 1 : rank(one) > rank(other) ? -1 : 0))
 }
 
 /** The orders that concern refunds. */
@@ -73,6 +71,7 @@ export function useRefundList() {
       return answer.ok || answer.lost ? answer : { ...answer, lost: 'failed' }
     },
     endsOn: 20,
+    idOf: order => order.orders_id,
     /** The server can't search within the orders of one machine. */
     matches: (order, text, { machine }) =>
       machine === undefined || [order.orders_out, order.machine_title].some(words => words.includes(text)),

@@ -15,6 +15,7 @@ export function usePlans(agent_id?: Id) {
     ask: (text, tab) => ({ type: families[tab], keywords: text || undefined }),
     load: (page, asked) => getCloudRecipe({ ...asked, page, agent_id }),
     endsOn: 20,
+    idOf: plan => plan.co_id,
   })
   onPageShow(() => void list.reload())
   return list

@@ -19,7 +19,11 @@ export function usePlan(context: 'plan' | 'cloud') {
 
   const lanes = useWholeList<PlanLane>({ load: () => getCloudChannel.lanes({ co_id }) })
   const sections = computed(() => laneSections(editor, withPlan(lanes.rows.value, plan), lane => lane.channel_name))
-  const drinks = usePagedList<PlanDrink>({ load: page => getCloudChannel.drinks({ co_id, page }), endsOn: 20 })
+  const drinks = usePagedList<PlanDrink>({
+    load: page => getCloudChannel.drinks({ co_id, page }),
+    endsOn: 20,
+    idOf: drink => drink.detail_id,
+  })
 
   const tab = ref(0)
   const read = () => void (tab.value ? drinks : lanes).reload()

@@ -21,6 +21,7 @@ export function useRevenueStatistics() {
     ask: statistics.asked,
     load: (page, asked) => getRevenueStatic({ ...asked, page }),
     endsOn: 'count',
+    idOf: day => day.pay_date,
   })
   const orders = usePagedList({
     ask() {
@@ -29,6 +30,7 @@ export function useRevenueStatistics() {
     },
     load: (page, asked) => getOrderList({ ...asked, page }),
     endsOn: orderPage,
+    idOf: order => order.id,
   })
   // One page of orders is soon read.
   watch(orders.rows, rows => rows.length === orderPage && orders.scroll.value.onMore())

@@ -7,7 +7,7 @@ import { drinks, menuOf, plans, withRecipe, type Drink } from '../records/drinks
 import { isMaterial } from '../records/goods'
 import { isCoffeeModel, lanesOfMachine, type Lane } from '../records/lanes'
 import { aMachine } from '../records/machines'
-import { formulaOf, onMachine, settingsOf, toBeShown, type Settings } from '../records/recipes'
+import { coffeeToBeShown, formulaOf, onMachine, settingsOf, toBeShown, type Settings } from '../records/recipes'
 import type { Row } from '../table'
 import type { World } from '../world'
 import { giveDrinks } from './drinks'
@@ -129,7 +129,9 @@ export const planAnswers: Answers = {
   },
   '/new_admin/yun/detail'(ask) {
     const found = findDrink(ask)
-    return found ? list(found.drink) : refuse('配方不存在')
+    if (!found) return refuse('配方不存在')
+    const { drink, lanes, shared } = found
+    return list(shared ? coffeeToBeShown(drink as Settings, lanes) : drink)
   },
   '/new_admin/yun/agent_plan_create': ask => {
     const reply = savePlan({

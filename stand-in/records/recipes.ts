@@ -166,7 +166,36 @@ export function settingsOf(model: number): Settings {
   }
 }
 
+/** A coffee of one of the platform's plans, with what a reader wants to know of every lane. */
+export function coffeeToBeShown(drink: Settings, lanes: PlanLane[]): Settings {
+  const laneOf = (name: string) => lanes.find(lane => lane.channel_name === name)
+  const shown = (row: Portion) => {
+    const lane = laneOf(row.channel_name)
+    return { ...row, goods_title: lane?.goods_title ?? '', size: mlOf(row, lane) }
+  }
+  const cup = (name: Cup) => ({
+    [name]: drink[name]?.map(shown),
+    [`${name}_water`]: drink[`${name}_water`]?.map(row => ({
+      ...row,
+      size: Number(row.time) * (Number(laneOf(row.channel_name)?.water_size) || 0),
+    })),
+  })
+  const steps = Array.isArray(drink.make) ? drink.make : (drink.make?.order ?? [])
+  return {
+    ...drink,
+    ...cup('cold_big'),
+    ...cup('hot_big'),
+    ...(drink.ccs && { ...cup('cold_small'), ...cup('hot_small') }),
+    make: steps.map(step => {
+      const channel_name = typeof step === 'string' ? step : step.channel_name
+      return { channel_name, goods_title: laneOf(channel_name)?.goods_title ?? '' }
+    }),
+  }
+}
+
 const isMl = ({ time }: Portion) => /\.\d\d$/.test(String(time))
+const mlOf = (row: Portion, lane?: PlanLane): number =>
+  isMl(row) ? Number(row.time) : Number(row.time) * (Number(lane?.size) || 1)
 
 /** A coffee of a plan as a machine keeps it; a second or a dose gives 10 ml. */
 export function onMachine(drink: Settings, model: number): Omit<CollocationFormula, 'add'> {
@@ -228,9 +257,9 @@ export function toBeShown({ formula, add, temp, sweet, make }: CollocationFormul
   const laneOf = (name: string) => lanes.find(lane => lane.channel_name === name)
   const titled = (channel_name: string) => ({ channel_name, goods_title: laneOf(channel_name)?.goods_title ?? '' })
   const shown = (row: Portion) => {
-    const each = Number(laneOf(row.channel_name)?.size) || 1
-    const ml = isMl(row) ? Number(row.time) : Number(row.time) * each
-    return { ...titled(row.channel_name), size: ml.toFixed(2), time: ml / each }
+    const lane = laneOf(row.channel_name)
+    const ml = mlOf(row, lane)
+    return { ...titled(row.channel_name), size: ml.toFixed(2), time: ml / (Number(lane?.size) || 1) }
   }
   const rates = ({ use_pre, pre_set = [] }: CollocationFormula['add']) => ({
     use_pre,

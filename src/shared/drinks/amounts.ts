@@ -27,6 +27,7 @@ export const recipeBounds = (editor: Editor, lane: DrinkLane): Bounds => ({
 })
 export const temperatureBounds = tenths
 export function sweetnessBounds({ editor, sweetness }: Drink): Bounds {
+  if (editor.context === 'cloud') return decChannel(editor.model).includes(sweetness.syrup) ? tenths : counted
   if (editor.syrups === 'free') return { step: 1, max: 999999 }
   return editor.syrups === 'all in tenths' || sweetness.syrup === syrupChannel(editor.model)[0] ? tenths : counted
 }

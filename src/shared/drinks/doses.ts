@@ -4,11 +4,13 @@ import type { Amount } from '@/api/records'
 export interface Dose {
   amount: number
   volume: number
+  /** What the server tells of a drink that is only read; missing where the ml follow from the amount. */
+  ml?: number
   /** The ml that were stored for this amount of this volume: they go back as they came until somebody changes either. */
   read?: { amount: number; volume: number; ml: number }
 }
 
-export const mlOf = ({ amount, volume }: Dose): number => amount * volume || 0
+export const mlOf = ({ amount, volume, ml }: Dose): number => ml ?? (amount * volume || 0)
 export const mlOfAll = (doses: readonly Dose[]): number => doses.reduce((sum, dose) => sum + mlOf(dose), 0)
 /** Everything that flows into a cup, with the water of its lanes. */
 export const mlOfRecipe = (rows: readonly (Dose & { water: number; lane: { water: number } })[]): number =>

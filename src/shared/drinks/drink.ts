@@ -59,17 +59,22 @@ export const hasGoods = ({ lane }: { lane: DrinkLane }): boolean => Number(lane.
 export interface LaneDose extends Dose {
   lane: DrinkLane
 }
-/** A lane in a recipe; `water` counts the water that comes with it. */
-export interface RecipeRow extends LaneDose {
-  water: number
+/** How a lane foams milk. */
+export interface Foam {
   bubbleRate: number
   motorRate: number
   hotTemperature: number
 }
+/** A lane in a recipe; `water` counts the water that comes with it. */
+export interface RecipeRow extends LaneDose {
+  water: number
+  foam?: Foam
+}
 /** Something added to the recipe, which may take something off it. */
 export interface Level extends Dose {
-  /** The amount for a small cup. */
+  /** The amount for a small cup; its ml are missing where they follow from it. */
   small: number
+  smallMl?: number
   reductions: LaneDose[]
 }
 export interface AddOn extends Level {
@@ -138,7 +143,8 @@ export function newDrink(editor: Editor, lanes: readonly DrinkLane[]): Drink {
   const notAddOns = disableAddChannel(model)
   const [syrup = ''] = syrupChannel(model)
   const syrupVolume = volumeOf(syrup)
-  const foams = named(hasMilkFoamChannel(model)).filter(lane => hasGoods({ lane }))
+  const foamLanes = hasMilkFoamChannel(model)
+  const foams = named(foamLanes).filter(lane => hasGoods({ lane }))
   return {
     editor,
     goods: noGoods(),
@@ -150,9 +156,7 @@ export function newDrink(editor: Editor, lanes: readonly DrinkLane[]): Drink {
           amount: 0,
           volume: lane.volume,
           water: 0,
-          bubbleRate: p10,
-          motorRate: p11,
-          hotTemperature: p12,
+          ...(foamLanes.includes(lane.name) && { foam: { bubbleRate: p10, motorRate: p11, hotTemperature: p12 } }),
         })),
     ),
     weight: 0,

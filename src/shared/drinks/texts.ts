@@ -19,7 +19,9 @@ export const amountText = ({ editor }: Drink, amount: number, { step }: Bounds):
 /** Whether levels show what they take off the recipe. */
 export const reduces = (drink: Drink, levels: Levels): boolean =>
   levels.levels.length > 0 &&
-  (drink.editor.context === 'cloud' ? Boolean(drink.editor.milkTea) && levels.rates.length > 0 : canReduce(drink))
+  (drink.editor.context === 'cloud'
+    ? Boolean(drink.editor.milkTea) && (levels.rates.length > 0 || levels.levels.some(one => one.reductions.length > 0))
+    : canReduce(drink))
 /** Whether a lane has anything that could be taken off; a drink that is only read names no others. */
 export const canBeReduced = (drink: Drink, lane: DrinkLane): boolean =>
   hasGoods({ lane }) && (drink.editor.context === 'cloud' || baseOf(drink, lane) > 0)

@@ -8,16 +8,17 @@ export function readFoam(
   rows: readonly RecipeRow[],
   { p10, p11, p12 }: Partial<Record<'p10' | 'p11' | 'p12', Amount>> = {},
 ): void {
-  for (const row of rows) {
-    row.bubbleRate = Number(p10 ?? row.bubbleRate)
-    row.motorRate = Number(p11 ?? row.motorRate)
-    row.hotTemperature = Number(p12 ?? row.hotTemperature)
+  for (const { foam } of rows) {
+    if (!foam) continue
+    foam.bubbleRate = Number(p10 ?? foam.bubbleRate)
+    foam.motorRate = Number(p11 ?? foam.motorRate)
+    foam.hotTemperature = Number(p12 ?? foam.hotTemperature)
   }
 }
-export const writeFoam = ({ bubbleRate, motorRate, hotTemperature }: RecipeRow) => ({
-  p10: bubbleRate,
-  p11: motorRate,
-  p12: hotTemperature,
+export const writeFoam = ({ foam }: RecipeRow) => ({
+  p10: foam!.bubbleRate,
+  p11: foam!.motorRate,
+  p12: foam!.hotTemperature,
 })
 
 /** Reads the amounts of levels for big and small cups; what was never stored stays as it is. */

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { mlOf, mlOfAll } from '../doses'
 import { showPlanMilkTea } from './shownMilkTea'
+import { reduces } from '../texts'
 import { drinkOf, lanes } from '../testDrinks'
 
 it("a milk tea of the platform's shows what it is given, in seconds or doses and in ml", () => {
@@ -72,4 +73,15 @@ it.each([[null], [''], [[]]])('what is stored as %j shows nothing, and keeps not
     sweetness: { syrup: '12', levels: [{ amount: 4, reductions: [] }] },
     making: { shake: true, order: [] },
   })
+})
+
+it.each([
+  [[{ channel_name: '07', goods_title: 'Milk', size: 12, time: 2 }], true],
+  [[], false],
+])('what its levels take off shows also where no rates are stored: %j', (detail, shown) => {
+  const drink = drinkOf('cloud', 'milkTeaI', [])
+  const temp = { opt: 1, type: 0, use_pre: 0, temp: [{ size: 20, time: 4, detail }] }
+  const goods = { title: 'Tea', cover: '', cate_title: '', state: 1, cost_price: 0, price: 9, promotion_price: 0, member_price: 0 } // prettier-ignore
+  showPlanMilkTea(drink, { ...goods, info: { temp } })
+  expect(reduces(drink, drink.temperature)).toBe(shown)
 })

@@ -6,7 +6,8 @@ import { takeSyrup } from './formula'
 import { readPlanGoods } from '../goods'
 import { partsOf } from './parts'
 
-const laneOf = (name: string, title = '', more: Partial<DrinkLane> = {}): DrinkLane => ({
+/** A lane as a reply tells of it. */
+export const shownLane = (name: string, title = '', more: Partial<DrinkLane> = {}): DrinkLane => ({
   id: 0,
   name,
   goods: title ? 1 : 0,
@@ -18,12 +19,13 @@ const laneOf = (name: string, title = '', more: Partial<DrinkLane> = {}): DrinkL
   ...more,
 })
 
-const doseOf = ({ time, size }: { time: Amount; size: Amount }) => {
-  const amount = Number(time) || 0
-  return { amount, volume: amount && Number(size) / amount }
-}
+const doseOf = ({ time, size }: { time: Amount; size: Amount }) => ({
+  amount: Number(time) || 0,
+  volume: 0,
+  ml: Number(size) || 0,
+})
 const portionOf = (portion: ShownPortion): LaneDose => ({
-  lane: laneOf(portion.channel_name, portion.goods_title),
+  lane: shownLane(portion.channel_name, portion.goods_title),
   ...doseOf(portion),
 })
 
@@ -33,7 +35,7 @@ function showRates(levels: Levels, stored: ShownFormula['add' | 'temp']): void {
   const { use_pre, pre_set = [] } = partsOf(stored)
   levels.useRates = Number(use_pre) === 1
   levels.rates = pre_set.map(({ channel_name, goods_title, pre }) => ({
-    lane: laneOf(channel_name, goods_title),
+    lane: shownLane(channel_name, goods_title),
     rate: pre,
   }))
 }
@@ -55,18 +57,15 @@ export function showPlanMilkTea(drink: Drink, { info, ...goods }: PlanGoods & { 
   readPlanGoods(drink.goods, goods)
   recipe.cold_big = formula.map(row => ({
     ...portionOf(row),
-    lane: laneOf(row.channel_name, row.goods_title, { goods: row.channel_goods_id }),
+    lane: shownLane(row.channel_name, row.goods_title, { goods: row.channel_goods_id }),
     water: 0,
-    bubbleRate: 0,
-    motorRate: 0,
-    hotTemperature: 0,
   }))
   if (add) {
     showRates(addOns, add)
     addOns.most = Number(add.add_set) || 1
     addOns.levels = (partsOf(add).add ?? []).map(({ cost_price, price, detail, ...portion }) => ({
       ...portionOf(portion),
-      lane: laneOf(portion.channel_name, portion.goods_title, { cost: cost_price, price }),
+      lane: shownLane(portion.channel_name, portion.goods_title, { cost: cost_price, price }),
       small: 0,
       reductions: reductionsOf({ detail }),
     }))
@@ -77,5 +76,7 @@ export function showPlanMilkTea(drink: Drink, { info, ...goods }: PlanGoods & { 
     showChoice(sweetness, sweet)
   }
   making.shake = Number(make?.rock) === 1
-  making.order = (partsOf(make).order ?? []).map(({ channel_name, goods_title }) => laneOf(channel_name, goods_title))
+  making.order = (partsOf(make).order ?? []).map(({ channel_name, goods_title }) =>
+    shownLane(channel_name, goods_title),
+  )
 }

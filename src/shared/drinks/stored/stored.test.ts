@@ -156,7 +156,7 @@ describe('a drink is stored', () => {
 
   it('with the foam of every cup, in plans of two cups', () => {
     const drink = drinkOf('plan', 'coffeeVIII', lanes(12, 14, 15))
-    Object.assign(drink.recipe.hot_small[1]!, { bubbleRate: 0, motorRate: 50 })
+    Object.assign(drink.recipe.hot_small[1]!.foam!, { bubbleRate: 0, motorRate: 50 })
     drink.recipe.cold_big[2]!.water = 3
     expect(stored.planCoffee(drink)).toMatchObject({
       cold_big_foam: [

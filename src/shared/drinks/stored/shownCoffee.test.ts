@@ -1,0 +1,74 @@
+import { expect, it } from 'vitest'
+import type { CoffeeDrinkSettings } from '@/api/recipes'
+import { sweetnessBounds } from '../amounts'
+import { mlOf, mlOfRecipe } from '../doses'
+import { drinkOf, lanes } from '../testDrinks'
+import { showPlanCoffee } from './shownCoffee'
+
+const goods = {
+  title: 'Latte',
+  cover: '/1.png',
+  cate_title: '',
+  state: 1,
+  cost_price: 2,
+  price: 10,
+  promotion_price: 8,
+  member_price: 0,
+}
+const step = (channel_name: string, goods_title: string) => ({ channel_name, goods_title })
+
+it("a coffee of the platform's shows what its reply holds, not the plan's lanes", () => {
+  const drink = drinkOf('cloud', 'coffeeVII', lanes(7, 10, 12, 13))
+  const settings: CoffeeDrinkSettings = {
+    ...goods,
+    cold_big: [
+      { ...step('13', 'Cocoa'), time: 4, size: 92 },
+      { ...step('12', 'Milk'), time: 2, size: 0 },
+      { ...step('15', 'Oats'), time: 3 },
+    ],
+    cold_big_water: [{ channel_name: '13', time: 2, size: 30 }],
+    cold_small_foam: [{ channel_name: '12', p10: 20, p11: 70, p12: 40 }],
+    cold_small: [{ ...step('12', 'Milk'), time: 2 }],
+    temp_big: [
+      { type: 4, time: 3, size: 31 },
+      { type: 0, time: 2, size: 19 },
+    ],
+    temp_small: [{ type: 4, time: 1, size: 11 }],
+    make: [step('13', 'Cocoa'), step('07', 'Ice')],
+  }
+  showPlanCoffee(drink, settings)
+  const { recipe, temperature, making } = drink
+  expect(recipe.cold_big.map(row => [row.lane.title, row.amount, mlOf(row), row.foam])).toEqual([
+    ['Cocoa', 4, 92, undefined],
+    ['Milk', 2, 0, undefined],
+    ['Oats', 3, 0, undefined],
+  ])
+  expect(mlOfRecipe(recipe.cold_big)).toBe(122)
+  expect(recipe.cold_small[0]).toMatchObject({ foam: { bubbleRate: 20 } })
+  expect([recipe.hot_big, making.order.map(({ title }) => title)]).toEqual([[], ['Cocoa', 'Ice']])
+  expect(temperature.levels.map(level => [level.amount, mlOf(level), level.smallMl])).toEqual([
+    [2, 19, undefined],
+    [0, 0, undefined],
+    [0, 0, undefined],
+    [0, 0, undefined],
+    [3, 31, 11],
+  ])
+})
+
+it('seconds and doses follow the lane', () => {
+  const drink = drinkOf('cloud', 'coffeeI', lanes(10, 14, 18))
+  showPlanCoffee(drink, {
+    ...goods,
+    cold_big: [
+      { ...step('10', 'Syrup'), time: '12.50', size: 12.5 },
+      { ...step('18', 'Beans'), time: '2.0', size: 20 },
+    ],
+    sweet_opt: { opt: 1, type: 0, channel_type: '14' },
+  })
+  expect(drink.recipe.cold_big.map(({ amount }) => amount)).toEqual([2.5, 2])
+  const units = (['14', '18'] as const).map(syrup => {
+    drink.sweetness.syrup = syrup
+    return sweetnessBounds(drink).step
+  })
+  expect(units).toEqual([0.1, 1])
+})

@@ -28,13 +28,14 @@ it.each([
   [12.5, 12.5, '12.50'],
   ['3.00', 3, '3.00'],
   ['1.925', 1.925, '1.925'], // two decimals would change it
-  [0, undefined, ''],
-  ['0.00', undefined, ''],
-  ['', undefined, ''],
-  [null, undefined, ''],
-  [undefined, undefined, ''],
-])('what is stored as %j is the amount %s and shows as "%s"', (stored, amount, text) => {
+  [0, '', ''],
+  ['0.00', '', ''],
+  ['', '', ''],
+  [null, '', ''],
+  [undefined, '', ''],
+])('what is stored as %j is the amount "%s" and shows as "%s"', (stored, amount, text) => {
   expect(amountOf(stored)).toBe(amount)
+  expect(amountOf(stored, 10)).toBe(amount || 10)
   expect(amountText(stored)).toBe(text)
 })
 

@@ -3,16 +3,20 @@ import { typedNumber } from './numbers'
 /** With two decimals, from the value as a binary number holds it: 0.125 is 0.13, 1.005 is 1.00. */
 export const hundredths = (amount: number): string => amount.toFixed(2)
 
-/** An amount that is stored, as a number or as text; undefined for none, which is 0, "0.00", empty or absent. */
-export const amountOf = (stored: unknown): number | undefined => Number(stored) || undefined
-
-/** A stored amount as its field shows it: two decimals, unless that would change it; empty for none. */
-export function amountText(stored: unknown): string {
-  const amount = amountOf(stored)
-  if (amount === undefined) return ''
-  const text = hundredths(amount)
-  return Number(text) === amount ? text : String(amount)
+/** A stored amount, a number or a text. 0, "0.00", empty and absent stand for none: `usual` takes their place. */
+export function amountOf(stored: unknown): number | ''
+export function amountOf(stored: unknown, usual: number): number
+export function amountOf(stored: unknown, usual: number | '' = ''): number | '' {
+  return Number(stored) || usual
 }
+
+/** An amount as its field shows it: with its decimals, unless they would change it; '' stands for none. */
+export function decimalText(amount: string | number, decimals = 2): string {
+  const text = Number(amount).toFixed(decimals)
+  return amount !== '' && Number(text) === Number(amount) ? text : String(amount)
+}
+/** A stored amount as its field shows it. */
+export const amountText = (stored: unknown): string => decimalText(amountOf(stored))
 
 /** What it means when the user empties a field: no amount, 0, or the one that was there before. */
 export type Emptied = 'none' | 'zero' | 'before'
@@ -21,10 +25,11 @@ export type Emptied = 'none' | 'zero' | 'before'
 export function settledAmount(
   text: string,
   before: string,
-  { decimals = 2, emptied = 'none' }: { decimals?: number | undefined; emptied?: Emptied | undefined } = {},
+  { decimals = 2, emptied = 'none' }: { decimals?: number; emptied?: Emptied } = {},
 ): string | undefined {
   if (!text.trim() && emptied !== 'zero') return emptied === 'none' ? '' : before
-  return typedNumber(text.trim() || 0)?.toFixed(decimals)
+  const amount = typedNumber(text.trim() || 0)
+  return (decimals || amount === undefined ? amount : Math.trunc(amount))?.toFixed(decimals)
 }
 
 /** A part in percent of the whole; 0 where there is no whole. */

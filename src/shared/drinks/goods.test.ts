@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { GoodsRecord } from '@/api/goods'
-import { discountBy, goodsFault, noGoods, sellAs, settlePrice, type DrinkGoods } from './goods'
+import { goodsFault, noGoods, sellAs, setPrice, discountBy, type DrinkGoods } from './goods'
 import { drinkOf } from './testDrinks'
 
 const goods = (more: Partial<DrinkGoods>): DrinkGoods => ({ ...noGoods(), title: 'Tea', price: '10.00', ...more })
@@ -17,23 +17,22 @@ it.each([
 ] as const)('%j: %s', (more, fault) => expect(goodsFault(goods(more))?.text).toBe(fault))
 
 it.each([
-  ['3,5', '3.50'],
-  ['0', '0.00'],
+  ['3.50', '3.50'],
+  ['0.00', ''],
   ['', ''],
-  ['-3', ''],
+  ['-3.00', ''],
 ])('the typed price "%s" is "%s"', (typed, price) => {
-  const one = goods({ discount: typed })
-  settlePrice(one, 'discount')
+  const one = goods({ discount: 9 })
+  setPrice(one, 'discount', typed)
   expect(one.discount).toBe(price)
 })
 
 it.each([
-  [{}, 80, { rate: '80.00', discount: '8.00' }],
-  [{ discount: 9 }, 0, { rate: '0.00', discount: '0.00' }],
-  [{}, 0, { rate: '0.00', discount: '' }],
-  [{ discount: 9 }, -5, { rate: '0.00', discount: '0.00' }],
-] as const)('%j at %i percent', (more, rate, expected) => {
-  const one = goods(more)
+  ['80.00', { rate: '80.00', discount: '8.00' }],
+  ['0.00', { rate: '0.00', discount: '' }],
+  ['-5.00', { rate: '0.00', discount: '' }],
+])('at %s percent', (rate, expected) => {
+  const one = goods({ discount: 9 })
   discountBy(one, rate)
   expect(one).toMatchObject(expected)
 })

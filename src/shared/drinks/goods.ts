@@ -2,8 +2,7 @@ import type { CollocationDetail } from '@/api/drinks'
 import type { GoodsRecord } from '@/api/goods'
 import type { PlanGoods } from '@/api/recipes'
 import type { Amount, Id } from '@/api/records'
-import { money2 } from '@/domain/money'
-import { typedNumber } from '@/domain/numbers'
+import { amountOf, percentOf, priceAt } from '@/domain/prices'
 import type { TextKey } from '@/language'
 import { goodsUrlFun } from '@/shared/goods/goodsUrl'
 import type { Editor } from './editors'
@@ -50,29 +49,17 @@ export const noGoods = (): DrinkGoods => ({
   tax: '',
 })
 
-/** A price as it is stored, where 0 stands for none. */
-export const readPrice = (price: Amount | undefined): Price => Number(price) || ''
-
-/** A price as users read it; what is being typed stays as it is. */
-export const priceText = (price: Price): string => (typeof price === 'number' ? money2(price) : price)
-
-/** A part in percent of the whole; 0 where there is no whole. */
-export const percent = (part: unknown, whole: unknown): string => {
-  const rate = (Number(part) / Number(whole)) * 100
-  return (Number.isFinite(rate) ? rate : 0).toFixed(2)
-}
-
 /** Drinks of plans say neither which goods they are nor the category's id. */
 export function readPlanGoods(goods: DrinkGoods, stored: PlanGoods): void {
   const { title = '', cover = '', cate_title = '' } = partsOf(stored)
   Object.assign(goods, {
     title,
     picture: goodsUrlFun(cover),
-    cost: readPrice(stored.cost_price),
-    price: readPrice(stored.price),
-    discount: readPrice(stored.promotion_price),
-    member: readPrice(stored.member_price),
-    rate: percent(stored.promotion_price, stored.price),
+    cost: amountOf(stored.cost_price),
+    price: amountOf(stored.price),
+    discount: amountOf(stored.promotion_price),
+    member: amountOf(stored.member_price),
+    rate: percentOf(stored.promotion_price, stored.price),
     category: cate_title,
     disabled: Number(stored.state) !== 1,
   } satisfies Partial<DrinkGoods>)
@@ -83,13 +70,13 @@ export function readMachineGoods(goods: DrinkGoods, stored: CollocationDetail): 
     id: stored.goods_master_id,
     title: stored.collocation_title,
     picture: stored.collocation_pic,
-    cost: readPrice(stored.coll_cost_price),
-    price: readPrice(stored.coll_price),
-    smallPrice: readPrice(stored.price1),
-    discount: readPrice(stored.coll_discount_price),
-    rate: stored.coll_rate,
-    member: readPrice(stored.coll_member_price),
-    tax: readPrice(stored.goods_tax),
+    cost: amountOf(stored.coll_cost_price),
+    price: amountOf(stored.coll_price),
+    smallPrice: amountOf(stored.price1),
+    discount: amountOf(stored.coll_discount_price),
+    rate: amountOf(stored.coll_rate, 0),
+    member: amountOf(stored.coll_member_price),
+    tax: amountOf(stored.goods_tax),
     categoryId: stored.coll_cate_id,
     category: Number(stored.coll_cate_id) ? stored.coll_cate_title : '',
     disabled: Number(stored.collocation_state) === 0,
@@ -103,34 +90,31 @@ export function sellAs(
   { context, milkTea }: Pick<Editor, 'context' | 'milkTea'>,
 ): void {
   const { master_price: price, master_promotion_price: discount, master_discount_rate: rate } = chosen
-  const computed = context === 'machine' && milkTea ? '' : percent(discount, price)
+  const computed = context === 'machine' && milkTea ? '' : percentOf(discount, price)
   Object.assign(goods, {
     id: chosen.master_id,
     title: chosen.master_title,
     picture: chosen.master_cover,
-    cost: readPrice(chosen.master_cost_price),
-    price: readPrice(price),
-    smallPrice: readPrice(price),
-    discount: readPrice(discount),
+    cost: amountOf(chosen.master_cost_price),
+    price: amountOf(price),
+    smallPrice: amountOf(price),
+    discount: amountOf(discount),
     rate: Number(rate) ? Number(rate).toFixed(2) : computed,
-    member: readPrice(chosen.master_member_price),
-    tax: readPrice(chosen.goods_tax),
+    member: amountOf(chosen.master_member_price),
+    tax: amountOf(chosen.goods_tax),
     categoryId: chosen.master_cate,
     category: Number(chosen.master_cate) ? chosen.goods_cate_name : '',
   } satisfies Partial<DrinkGoods>)
 }
 
-/** Sets the discount price by a rate that was typed, at least 0; a rate of 0 changes only a price that is there. */
-export function discountBy(goods: DrinkGoods, typed: number): void {
-  const rate = Math.max(0, typed)
-  goods.rate = rate.toFixed(2)
-  if (rate || goods.discount !== '') goods.discount = ((Number(goods.price) * rate) / 100).toFixed(2)
-}
+/** Sets a price that was typed; 0 takes it away. */
+export const setPrice = (goods: DrinkGoods, name: PriceName, typed: string): void =>
+  void (goods[name] = Number(typed) > 0 ? typed : '')
 
-/** A price that the user has finished typing; an empty one is none. */
-export function settlePrice(goods: DrinkGoods, name: PriceName): void {
-  const price = typedNumber(goods[name])
-  goods[name] = price === undefined || price < 0 ? '' : price.toFixed(2)
+/** Sets a discount rate that was typed, and with it the discount price. */
+export function discountBy(goods: DrinkGoods, typed: string): void {
+  goods.rate = Number(typed) > 0 ? typed : '0.00'
+  setPrice(goods, 'discount', priceAt(goods.rate, goods.price))
 }
 
 /** What keeps a drink from being sold like this, and where. */

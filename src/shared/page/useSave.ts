@@ -1,4 +1,4 @@
-import { computed, inject, onBeforeUnmount, shallowReactive } from 'vue'
+import { computed, inject, nextTick, onBeforeUnmount, shallowReactive } from 'vue'
 import type { Answer } from '@/api/operation'
 import { t } from '@/language'
 import { showAgain, useBack, useIsOpen, usePagePath } from '@/navigation/pageStack'
@@ -6,7 +6,7 @@ import { accountKey } from '@/session/agent'
 import type { MenuEntry, Right } from '@/session/menuTable'
 import { isAllowed } from '@/session/permission'
 import type { Fault } from '@/ui/form/FormRow.vue'
-import { pageFields } from '@/ui/form/pageFields'
+import { pageFields } from '@/ui/form/numberFault'
 import { ask } from '@/ui/overlay/dialog'
 import { loading, toast } from '@/ui/notice'
 
@@ -108,8 +108,13 @@ export function useSave({
 
   /** Whether nothing speaks against it; says what does. */
   function passes(checks: Saving<unknown>['checks'] = []): boolean {
-    const wrong = [...fields].find(field => !field.checkValidity()) // which shows it, too
-    const fault = wrong?.validationMessage ?? checks.find(Boolean)
+    const wrong = [...fields].find(field => !field.checkValidity())
+    if (wrong) {
+      say(wrong.validationMessage)
+      void nextTick(() => wrong.focus()) // what hides it hears of it first
+      return false
+    }
+    const fault = checks.find(Boolean)
     for (const field of Object.keys(faults)) faults[field] = undefined
     if (!fault) return true
     if (typeof fault === 'object' && 'at' in fault) {

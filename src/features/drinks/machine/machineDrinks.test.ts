@@ -293,7 +293,7 @@ describe('the latte art of a coffee machine', () => {
     await app.tap('common.save')
     await app.see('tips.operateSuccess')
     const { stamp_price, stamp_pic } = app.sent(save)!
-    expect([stamp_price, stamp_pic!.split(',').length]).toEqual(['2.5', 18])
+    expect([stamp_price, stamp_pic!.split(',').length]).toEqual(['2.50', 18])
     expect(app.world.machines[0]!.stamp_price).toBe(2.5)
     await app.relaunch(addressOf(coffeeV, '2'))
     await app.tap('pages.machine.latteArt')

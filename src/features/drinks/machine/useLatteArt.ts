@@ -3,7 +3,6 @@ import { getLatteArtImgs, setLatteArtPrice } from '@/api/drinks'
 import { uploads } from '@/api/entry'
 import { getMachineNew } from '@/api/machines'
 import type { Answer } from '@/api/operation'
-import { typedNumber } from '@/domain/numbers'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
@@ -52,14 +51,12 @@ export function useLatteArt(machine: QueriedMachine) {
     return answer
   }
 
-  function typePrice(text: string) {
-    const price = typedNumber(text)
-    values.price = price === undefined || price < 0 ? '' : String(price)
-  }
   const { save, faults } = useSave()
   const confirm = () =>
     save({
-      checks: [values.price === '' && { text: t('pages.machine.latteArtPriceTip'), at: 'price' }],
+      checks: [
+        !(values.price && Number(values.price) >= 0) && { text: t('pages.machine.latteArtPriceTip'), at: 'price' },
+      ],
       indicator: true,
       send: () => setLatteArtPrice({ machine_code, stamp_price: values.price, stamp_pic: values.pictures.join() }),
       done: t('tips.operateSuccess'),
@@ -74,7 +71,6 @@ export function useLatteArt(machine: QueriedMachine) {
     open: () => void (isRead.value || read()),
     upload,
     isSending: computed(() => sending.value > 0),
-    typePrice,
     faults,
     confirm,
   }

@@ -1,6 +1,7 @@
 import type { CandyDetail } from '@/api/drinks'
 import type { ChannelRecord } from '@/api/lanes'
-import { percent, readPrice, type DrinkGoods } from '@/shared/drinks/goods'
+import { amountOf, percentOf } from '@/domain/prices'
+import type { DrinkGoods } from '@/shared/drinks/goods'
 
 /** What a cotton candy can look like, in the order of the machine's numbers from 1, and how many sugars that takes. */
 export const shapes = [
@@ -41,10 +42,10 @@ export function readCandy(stored: CandyDetail): Candy {
       id: stored.master_id,
       title: stored.coll_title,
       picture: stored.coll_pic || '',
-      price: readPrice(stored.money),
-      discount: readPrice(stored.promotion_money),
-      rate: percent(stored.promotion_money, stored.money),
-      member: readPrice(stored.member_money),
+      price: amountOf(stored.money),
+      discount: amountOf(stored.promotion_money),
+      rate: percentOf(stored.promotion_money, stored.money),
+      member: amountOf(stored.member_money),
     },
     shape: Math.max(shape, 0),
     sugars: String(stored.detail_out).split(','),

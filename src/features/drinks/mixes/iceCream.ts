@@ -1,7 +1,8 @@
 import type { ChannelRecord } from '@/api/lanes'
 import type { Amount } from '@/api/records'
 import { money2, plus } from '@/domain/money'
-import { percent, type DrinkGoods } from '@/shared/drinks/goods'
+import { percentOf } from '@/domain/prices'
+import type { DrinkGoods } from '@/shared/drinks/goods'
 
 type PriceOf = (lane: ChannelRecord) => Amount
 const cost: PriceOf = lane => lane.channel_goods_cost_price
@@ -25,7 +26,7 @@ export function iceCreamOf(
     cost: money2(sum(cost)),
     price: money2(price),
     discount: money2(reduced),
-    rate: percent(reduced, price),
+    rate: percentOf(reduced, price),
     member: money2(hasOwn ? forMembers : 0),
   }
 }

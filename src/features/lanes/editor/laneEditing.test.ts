@@ -34,7 +34,7 @@ const cola: HandedLane = {
 const detail = {
   goods_cold_price: 0,
   goods_master_id: 4,
-  goods_size: 0,
+  goods_size: '0.00', // an amount may be a text
   goods_water_size: 0,
   water1_size: 0,
   water2_size: 0,
@@ -170,7 +170,11 @@ const prices: Mending[] = [
   [{ price: 5, discountPrice: '4.00', memberPrice: 4 }, 'pages.goods.membershipPriceTip1'],
   [{ discountPrice: 0, memberPrice: '5.00' }, 'pages.goods.membershipPriceTip2'],
 ]
-const onlyGoods: Mending[] = [[{ goodsName: '', price: '' }, 'pages.goods.goodsTip'], [{ goodsName: 'Tea' }]]
+const retail: Mending[] = [...prices.slice(0, 3), [{ price: '0.02', discountPrice: '0.02' }]]
+const onlyGoods: Mending[] = [
+  [{ goodsName: '', price: '', stock: 99 }, 'pages.goods.goodsTip'],
+  [{ goodsName: 'Tea', stock: 1 }],
+]
 const fare: Mending[] = [
   [{ goodsName: '', price: '' }, 'pages.goods.goodsTip'],
   [{ goodsName: 'Car', firstMinutes: 30, firstPrice: '1', laterPrice: 0.5 }, 'pages.goods.unsetBillRule'],
@@ -182,8 +186,12 @@ it.each<[string, Editor, Mending[]]>([
     [...prices, [{ memberPrice: '', stock: 9 }, 'pages.goods.stockLessThanCapacity'], [{ capacity: 9 }]],
   ],
   ['vending, too full before', one(1, 1, '05', { channel_stock: 20 }), [[{ price: 4 }]]],
-  ['several', two(1), [...prices, [{ memberPrice: '' }]]],
-  ['several that look like sauces', two(18, { channelNum: ['11', '12'] }), prices],
+  ['several, of which only the retail price shows', two(1), retail],
+  ['several that look like sauces', two(18, { channelNum: ['11', '12'] }), retail],
+  ['ice cream, cups, which have no price', one(3, iceCreamII, '08'), onlyGoods],
+  ['juice, lids, which have no price', one(4, 10, '03'), onlyGoods],
+  ['a locker, whose prices and stock are hidden', one(2, 9, '25', { channel_style: 2, channel_self: 1 }), onlyGoods],
+  ['a drink, whose goods nobody can choose here', one(8, coffeeI, '18', {}, true), [[{ goodsName: '' }]]],
   ['a sauce', one(18, 0, '11'), onlyGoods],
   ['milk tea', one(5, milkTeaI, '06'), onlyGoods],
   ['coffee', one(8, coffeeI, '06'), onlyGoods],
@@ -328,20 +336,13 @@ it.each<[string, Editor, Partial<LaneForm> & { most?: number }]>([
 
 describe('prices', () => {
   const { form } = one(1, 1, '05', { channel_goods_promotion_price: 2.8 })
-  const typed = (field: Parameters<typeof withPrice>[1], text: string) => withPrice(form, field, text)
   it.each([
-    ['a new retail price renews the rate', typed('price', '4'), { price: '4.00', discountPrice: 2.8, rate: '70.00' }],
-    [
-      'so does a discount price, with a comma',
-      typed('discountPrice', '1,75'),
-      { discountPrice: '1.75', rate: '50.00' },
-    ],
-    ['an emptied field keeps its price', typed('price', ''), { price: 3.5 }],
-    ['0 takes a price away', typed('memberPrice', '0'), { memberPrice: 0 }],
-    ['no number is no price', typed('cost', 'x'), { cost: '' }],
-    ['the cold price may be emptied', typed('coldPrice', ''), { coldPrice: '' }],
-    ['a rate gives the discount price', withRate(form, '90'), { discountPrice: '3.15', rate: '90.00' }],
-    ['a rate left as it is changes nothing', withRate(form, '0'), { discountPrice: 2.8, rate: 0 }],
-    ['a rate taken away', withRate({ ...form, rate: '80.00' }, ''), { discountPrice: '0.00', rate: '0.00' }],
+    ['a new retail price renews the rate', withPrice(form, 'price', '4.00'), { discountPrice: 2.8, rate: '70.00' }],
+    ['so does a discount price', withPrice(form, 'discountPrice', '1.75'), { discountPrice: '1.75', rate: '50.00' }],
+    ['0 takes a price away', withPrice(form, 'memberPrice', '0.00'), { memberPrice: 0 }],
+    ['the cold price may be emptied', withPrice(form, 'coldPrice', ''), { coldPrice: '' }],
+    ['a rate gives the discount price', withRate(form, '90.00'), { discountPrice: '3.15', rate: '90.00' }],
+    ['which is rounded as everywhere', withRate({ ...form, price: 1.5 }, '85.00'), { discountPrice: '1.27' }],
+    ['a rate taken away', withRate({ ...form, rate: '80.00' }, '0.00'), { discountPrice: 0, rate: 0 }],
   ])('%s', (_, form, becomes) => expect(form).toMatchObject(becomes))
 })

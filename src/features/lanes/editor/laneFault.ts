@@ -3,6 +3,7 @@ import type { TextKey } from '@/language'
 import type { EditedLanes } from './editedLanes'
 import { isSet } from './goodsOfLane'
 import { sauceCapacity, type IsTouched, type LaneForm } from './laneForm'
+import { partsOf, type Part } from './laneParts'
 
 const { milkTeaType, coffeeType, weightType, shareCarType, cottonCandyType } = allMachineDev
 
@@ -21,18 +22,24 @@ const fields: Partial<Record<TextKey, keyof LaneForm>> = {
 }
 export const fieldOf = (fault: TextKey): keyof LaneForm | undefined => fields[fault]
 
-/** The first thing that keeps the lanes from being saved. Fields count also where their part does not show. */
-export const faultOf = (lanes: EditedLanes, form: LaneForm, isTouched: IsTouched): TextKey | undefined =>
-  goodsFault(lanes, form) ?? weightFault(lanes, form, isTouched) ?? stockFault(form, isTouched)
+/** The first thing that keeps the lanes from being saved. What does not show isn't judged: nobody could mend it. */
+export function faultOf(lanes: EditedLanes, form: LaneForm, isTouched: IsTouched): TextKey | undefined {
+  const parts = partsOf(lanes, form)
+  return (
+    goodsFault(lanes, form, parts) ??
+    weightFault(lanes, form, isTouched) ??
+    (parts.includes('stock') ? stockFault(form, isTouched) : undefined)
+  )
+}
 
-function goodsFault(lanes: EditedLanes, form: LaneForm): TextKey | undefined {
+function goodsFault(lanes: EditedLanes, form: LaneForm, parts: readonly Part[]): TextKey | undefined {
   const { family, isBatch, bindings } = lanes
-  if (!form.goodsName) return 'pages.goods.goodsTip'
+  if (!form.goodsName && parts.includes('pick')) return 'pages.goods.goodsTip'
   if (family === shareCarType) return carFault(lanes, form)
   if ([milkTeaType, coffeeType, cottonCandyType].some(one => one === family)) return undefined
   const keepsGoods = isBatch && !Number(form.goodsId)
   if (keepsGoods) return bindings.some(id => Number(id) === -1) ? 'own.noGoodsInLane' : undefined
-  return !isBatch && sauceCapacity(lanes) ? undefined : priceFault(form)
+  return !isBatch && sauceCapacity(lanes) ? undefined : priceFault(form, parts)
 }
 
 function carFault({ isBatch }: EditedLanes, form: LaneForm): TextKey | undefined {
@@ -43,7 +50,8 @@ function carFault({ isBatch }: EditedLanes, form: LaneForm): TextKey | undefined
   return form.boardId ? undefined : 'pages.goods.remoteControlIDTip'
 }
 
-function priceFault(form: LaneForm): TextKey | undefined {
+function priceFault(form: LaneForm, parts: readonly Part[]): TextKey | undefined {
+  if (!parts.includes('price')) return undefined
   const [price, discount, member] = [form.price, form.discountPrice, form.memberPrice].map(Number) as [
     number,
     number,
@@ -51,6 +59,7 @@ function priceFault(form: LaneForm): TextKey | undefined {
   ]
   if (!price) return 'pages.goods.retailPriceTip1'
   if (price < 0.02) return 'pages.goods.retailPriceTip2'
+  if (!parts.includes('prices')) return undefined
   if (isSet(form.discountPrice)) {
     if (discount >= price) return 'pages.goods.discountPriceTip1'
     if (discount <= 0) return 'pages.goods.discountPriceTip2'

@@ -1,11 +1,11 @@
 import type { Amount, Id } from '@/api/records'
 import { machineFamilies } from '@/domain/machineFamilies'
+import { amountOf } from '@/domain/prices'
 import { layoutOf } from '@/shared/lanes/laneLayouts'
 import { getSauceChannel, isBeansChannel } from '@/shared/lanes/laneRules'
 import { coffeeDefaults, getChannelDefaultValue } from '@/shared/machines/laneDefaults'
 import { getChannelStateList } from '@/shared/machines/laneStates'
 import type { EditedLanes, ReadLane } from './editedLanes'
-import { amount, percent } from './goodsOfLane'
 
 const { coffeeType } = machineFamilies
 
@@ -127,14 +127,14 @@ export function formOfLane(lanes: EditedLanes, lane: ReadLane): LaneForm {
     goodsName: lane.channel_goods_title ?? '',
     category: lane.cate ?? '',
     picture: lane.channel_goods_cover ?? '',
-    tax: amount(lane.goods_tax),
-    cost: amount(lane.channel_goods_cost_price),
-    price: amount(lane.channel_goods_price),
-    discountPrice: amount(lane.channel_goods_promotion_price),
-    rate: percent(lane.channel_goods_discount_rate),
-    memberPrice: amount(lane.channel_goods_member_price),
-    coldPrice: lane.cold_price ?? '',
-    cupLidPrice: amount(lane.channel_goods_price),
+    tax: amountOf(lane.goods_tax),
+    cost: amountOf(lane.channel_goods_cost_price),
+    price: amountOf(lane.channel_goods_price),
+    discountPrice: amountOf(lane.channel_goods_promotion_price),
+    rate: amountOf(lane.channel_goods_discount_rate, 0),
+    memberPrice: amountOf(lane.channel_goods_member_price),
+    coldPrice: amountOf(lane.cold_price),
+    cupLidPrice: amountOf(lane.channel_goods_price),
     ...amounts(lanes, lane),
     ...volumes(lanes, lane),
     state: stateOf(lanes, Number(lane.channel_state)),
@@ -197,13 +197,13 @@ function volumes({ family, model, number }: EditedLanes, lane: ReadLane) {
   const { volume: usual } = getChannelDefaultValue(family, model, number)
   const beans = isBeansChannel(family, model, number)
   return {
-    volume: lane.goods_size || (usual?.volume ?? 0),
-    waterVolume: lane.goods_water_size || (usual?.volume1 ?? 10),
-    calorie: lane.goods_calorie || '',
+    volume: amountOf(lane.goods_size, usual?.volume ?? 0),
+    waterVolume: amountOf(lane.goods_water_size, usual?.volume1 ?? 10),
+    calorie: amountOf(lane.goods_calorie),
     ...(beans && {
-      injectedWater: lane.water1_size || (usual?.volume2 ?? 10),
-      hotWater: lane.water2_size || (usual?.volume3 ?? 10),
-      coldWater: lane.water3_size || (usual?.volume4 ?? 10),
+      injectedWater: amountOf(lane.water1_size, usual?.volume2 ?? 10),
+      hotWater: amountOf(lane.water2_size, usual?.volume3 ?? 10),
+      coldWater: amountOf(lane.water3_size, usual?.volume4 ?? 10),
     }),
   }
 }

@@ -41,13 +41,17 @@ function isBeyondLanes({ model }: EditedLanes, lane: number): boolean {
 }
 
 /** The parts that the editor shows for these lanes, top to bottom. */
-export function partsOf(lanes: EditedLanes, { isLocker, goodsId }: Pick<LaneForm, 'isLocker' | 'goodsId'>): Part[] {
+export function partsOf(
+  lanes: EditedLanes,
+  { isLocker, goodsId, goodsName }: Pick<LaneForm, 'isLocker' | 'goodsId' | 'goodsName'>,
+): Part[] {
   const { family, model, number, isBatch, isVirtual, styles } = lanes
   const is = (...families: number[]) => families.includes(family)
   const lane = Number(number) // no number for several lanes, so what is said about one holds for none of them
   const isLattice = styles.includes(2)
 
   const keepsGoods = is(coffeeType) && (isVirtual || isBeyondLanes(lanes, lane) || lane > 19)
+  const picks = !isLocker || !goodsName // a locker needs goods, too
   const hasGoods = !isLocker && (!isBatch || Boolean(goodsId))
   const hasPrice =
     hasGoods &&
@@ -64,8 +68,8 @@ export function partsOf(lanes: EditedLanes, { isLocker, goodsId }: Pick<LaneForm
 
   const shown: Record<Part, boolean> = {
     locker: isLattice && !(isBatch && styles.includes(1)),
-    pick: !isLocker && !isDrink(lanes) && !keepsGoods,
-    number: !isLocker && !isDrink(lanes),
+    pick: picks && !isDrink(lanes) && !keepsGoods,
+    number: picks && !isDrink(lanes),
     goods: hasGoods,
     cupLid: hasGoods && sellsCupLids(lanes),
     price: hasPrice,

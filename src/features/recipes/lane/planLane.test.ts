@@ -96,7 +96,6 @@ describe('one lane', () => {
   it.each([
     ['', '0.00'],
     ['-3', 10],
-    ['a lot', 10],
   ])('an amount left as "%s" is saved as %j', async (typed, size) => {
     const app = await open(editor, { channel: aLane('06', milkTeaI) })
     await app.fill('体积/1单位', typed)

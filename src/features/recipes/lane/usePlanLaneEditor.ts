@@ -1,7 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { mapped } from '@/api/operation'
 import { changeChannelDetail, getCloudChannel, type PlanLane } from '@/api/recipes'
-import { typedNumber } from '@/domain/numbers'
 import { renewed } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
@@ -47,10 +46,9 @@ export function usePlanLaneEditor() {
     const goods = await pickGoods()
     if (goods) change({ goods_id: goods.master_id, goods_title: goods.master_title, goods_cover: goods.master_cover })
   }
-  /** An emptied field is 0; one that holds no amount goes back to what it was. */
-  function settle(field: AmountField, text: string) {
-    const ml = text.trim() ? typedNumber(text) : 0
-    if (ml !== undefined && ml >= 0) change({ [field]: ml.toFixed(2) })
+  /** Less than nothing is no amount: the field goes back to what it was. */
+  function settle(field: AmountField, ml: string) {
+    if (Number(ml) >= 0) change({ [field]: ml })
   }
 
   const [only] = batch ? [] : handed

@@ -1,0 +1,27 @@
+import { inject, onBeforeUnmount, onMounted, type InjectionKey, type ShallowRef } from 'vue'
+import { asIs, phrase } from '@/language'
+
+/** The fields of a page that can hold what is no number; the browser's `checkValidity` tells. `useSave` asks them. */
+export const pageFields: InjectionKey<Set<HTMLInputElement>> = Symbol('fields')
+
+/** For the fields of a form row: what they are called, and the place where something can be said about them. */
+export const formRow: InjectionKey<{ title: () => string; say: (text: string) => void }> = Symbol('form row')
+
+/** The way for a field to say whether it holds a number: at its row, and to whoever wants to save the page. */
+export function useNumberFault(
+  field: Readonly<ShallowRef<HTMLInputElement | null>>,
+  label: () => string | undefined,
+): (isNumber: boolean) => void {
+  const fields = inject(pageFields, undefined)
+  const row = inject(formRow, undefined)
+  onMounted(() => fields?.add(field.value!))
+  onBeforeUnmount(() => fields?.delete(field.value!))
+
+  return isNumber => {
+    if (!field.value || (isNumber && field.value.validity.valid)) return
+    const fault = isNumber ? '' : phrase(asIs(label() ?? row?.title()), 'pages.goods.isNotNumber')
+    field.value.setCustomValidity(fault)
+    field.value.ariaInvalid = isNumber ? null : 'true'
+    row?.say(fault)
+  }
+}

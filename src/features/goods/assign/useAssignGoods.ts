@@ -72,7 +72,7 @@ export function useAssignGoods() {
       idOf: goods => goods.master_id,
       isWhole: areAll,
     })
-    if (!all.ok) return failed // nothing was sent
+    if (!all.ok) return all.lost === 'signed out' ? all : failed // nothing was sent
     marks.start(all.value.filter(belongs).map(({ master_id }) => master_id))
     return { ...all, value: undefined }
   }

@@ -59,7 +59,7 @@ it('marked goods are deleted together, also those that a search has hidden', asy
   await app.press('Enter')
   await app.miss('Cola')
   await app.tap('删除(3)')
-  await app.see('删除该商品后，设备上对应的商品也会被清空(3)')
+  await app.see('是否删除选中的3件商品？')
   await app.tap('common.confirm')
   await app.miss('Bread')
   expect(app.requests(remove).map(({ fields }) => fields.goods_id)).toEqual(['2,3,1'])

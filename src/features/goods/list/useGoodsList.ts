@@ -1,5 +1,5 @@
 import { delGoods, getCategoryList, getGoodsListNew, type GoodsRecord } from '@/api/goods'
-import { counted, t } from '@/language'
+import { t } from '@/language'
 import { nav, onPageShow, usePageQuery } from '@/navigation/pageStack'
 import { useGoodsByCategory } from '@/shared/goods/useGoodsByCategory'
 import { useMarks } from '@/shared/page/useMarks'
@@ -20,7 +20,7 @@ export function useGoodsList() {
   async function remove(goods: readonly GoodsRecord[]) {
     const { done, unknown } = await save({
       checks: [!goods.length && t('pages.goods.goodsTip')],
-      question: counted('pages.goods.deleteGoodsTip', goods.length > 1 ? goods.length : 0),
+      question: goods.length > 1 ? t('own.goodsList.deleteMarked', [goods.length]) : t('pages.goods.deleteGoodsTip'),
       danger: true,
       send: () => delGoods({ goods_id: goods.map(({ master_id }) => master_id).join() }),
     })

@@ -33,7 +33,7 @@ it.each<[Locale, ...string[]]>([
     'システムを再起動しますか？',
     'すべて-選択中 3/計8',
     '販売価格（Lサイズ）',
-    'Cola 2(販促イベント)',
+    'Cola 2（販促イベント）',
     'Cola、Ice Tea、水',
   ],
 ])('in %s the pieces of a phrase read as one', async (language, ...texts) => {

@@ -2,9 +2,13 @@
 import { langOptions } from './options'
 import { locale, t, written, type TextKey } from './texts'
 
-/** What narrow scripts write in place of a wide mark. */
-const narrow: Partial<Record<string, string>> = { '（': '(', '）': ')', '？': '?', '！': '!' }
 type Mark = '（' | '）' | '，' | '？' | '！' | '：' | '(' | ')' | ',' | '?' | '!' | '/' | '-' | '...' | ' '
+/** What a language writes in place of a mark. */
+const marks: Record<string, Partial<Record<string, string>>> = {
+  Chinese: {},
+  Japanese: { '，': '、', ',': '、', '(': '（', ')': '）', '?': '？', '!': '！' },
+  western: { '，': ', ', '（': '(', '）': ')', '？': '?', '！': '!' },
+}
 
 interface AsIs {
   asIs: string
@@ -17,11 +21,9 @@ export const asIs = (text: string | number | null | undefined): AsIs => ({ asIs:
 const writing = () => langOptions.find(({ key }) => key === locale.value)!
 
 function markOf(mark: string): string {
-  const { colon, comma } = writing()
-  if (mark === '，') return comma
-  if (colon === '：') return mark
+  const { colon, marks: kind } = writing()
   if (mark === '：') return colon
-  const own = narrow[mark] ?? mark
+  const own = marks[kind]![mark] ?? mark
   return colon.startsWith('\u00a0') && /[?!]/.test(own) ? `\u00a0${own}` : own
 }
 

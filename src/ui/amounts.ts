@@ -9,5 +9,6 @@ export function widthOf(amount: string): number {
   return pen.measureText(amount.replace(/\d/g, '0')).width / 98 // a font may set small sizes a little wider
 }
 
-/** Whether a value is an amount, which never breaks; other texts may, wherever they have to. */
-export const isAmount = (value: unknown): boolean => /^\D{0,5}\d+[.,]\d+\s?%?$/.test(String(value))
+/** Whether a value is an amount, a count or a code, which never breaks; other texts may, wherever they have to. */
+export const isFigure = (value: unknown): boolean =>
+  /^(?=.*\d)[\p{Script=Latin}\p{Sc}\d.,:%/+-]{1,20}$/u.test(String(value))

@@ -163,12 +163,17 @@ function enlarge(rules: CSSRuleList, by: number) {
   }
 }
 
+/** For the stories around it. */
+export function useTextSize(size: number) {
+  const sheets = () => [...document.styleSheets].map(sheet => sheet.cssRules)
+  beforeAll(() => sheets().forEach(rules => enlarge(rules, size)))
+  afterAll(() => sheets().forEach(rules => enlarge(rules, 1 / size)))
+}
+
 /** One file a language: they run side by side. */
 export const everyPageFits = (language: Locale, width: number, textSize = 1) =>
   describe(`in ${language} at ${width} px`, () => {
-    const sheets = () => [...document.styleSheets].map(sheet => sheet.cssRules)
-    beforeAll(() => sheets().forEach(rules => enlarge(rules, textSize)))
-    afterAll(() => sheets().forEach(rules => enlarge(rules, 1 / textSize)))
+    useTextSize(textSize)
 
     it.each(built)('%s fits', async address => {
       await screen.viewport(width, 844)

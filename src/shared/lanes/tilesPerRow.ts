@@ -2,7 +2,11 @@ import { computed } from 'vue'
 import { locale } from '@/language'
 import { langOptions } from '@/language/options'
 
-/** Three, or two where labels are long: where words stand without blanks between them, a few signs say much. */
-export const tilesPerRow = computed(() =>
-  langOptions.find(({ key }) => key === locale.value)?.blanks === 'nothing' ? 3 : 2,
-)
+/**
+ * Three, or two where labels are long: where words stand without blanks between them, a few signs say much. Fewer, where
+ * the phone shows large text.
+ */
+export const tilesPerRow = computed(() => {
+  const most = langOptions.find(({ key }) => key === locale.value)?.blanks === 'nothing' ? 3 : 2
+  return Math.max(1, Math.round((most * 15) / parseFloat(getComputedStyle(document.body).fontSize)))
+})

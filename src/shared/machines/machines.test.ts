@@ -1,9 +1,12 @@
 import { beforeAll, describe, expect, it } from 'vitest'
+import { showPart } from '@kit'
 import { setLocale } from '@/language'
+import { aMachine } from '../../../stand-in/records/machines'
 import { payTypes } from '../payTypes'
 import { machineDev, machineTypes } from './kinds'
 import { getChannelDefaultValue } from './laneDefaults'
 import { getChannelStateList } from './laneStates'
+import MachineListItem from './MachineListItem.vue'
 
 beforeAll(() => setLocale('zh'))
 
@@ -110,4 +113,11 @@ describe('the states of a lane', () => {
     expect(getChannelStateList(family, model, lane).map(state => state.value)).toEqual(values),
   )
   it('have names', () => expect(getChannelStateList(1, 0, 1)[1]).toEqual({ name: '禁用', value: 2 }))
+})
+
+it('however long the name of its place is, a machine keeps its states in view', async () => {
+  await showPart(MachineListItem, { machine: aMachine(), place: 'Halle'.repeat(40), warning: '缺货' })
+  const [row, state] = ['.machine', '.pill.bad'].map(part => document.querySelector(part)!.getBoundingClientRect())
+  expect(state!.right).toBeLessThanOrEqual(innerWidth)
+  expect(row!.height).toBeLessThan(150)
 })

@@ -9,9 +9,9 @@ import { entries, nav } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
 import { usePhone, type Phone } from '@/platform/phone'
 import { agent, setAgent } from '@/session/agent'
+import { beginSession } from '@/session/beginSession'
 import { openCipher } from '@/session/cipher'
 import { endSession } from '@/session/endSession'
-import { store } from '@/session/store'
 import { forgetSaves } from '@/shared/page/useSave'
 import { clearNotices } from '@/ui/notice'
 import { questions } from '@/ui/overlay/dialog'
@@ -206,6 +206,7 @@ async function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }:
   log = []
   held.clear()
   localStorage.clear()
+  delete sessionStorage.account
   endSession()
   await openCipher()
   clearNotices()
@@ -215,10 +216,9 @@ async function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }:
   usePhone({ sendForm: sendToStandIn, ...phone })
   const record = standIn.world.accounts.find(account => account.record.username === as)?.record
   if (as && !record) throw new Error(`the stand-in has no account "${as}"`)
-  store.setAccountLevel(record?.account_level ?? 1)
-  store.pushRuleIds(record?.rule_id ?? [])
-  agent.agent_info = record ? { ...record, token: 'story-token' } : {}
+  agent.agent_info = {}
   if (record) {
+    beginSession({ ...record, token: 'story-token' })
     standIn.world.tokens['story-token'] = record.username
     setAgent({ ...agent.agent_info, sign_out: 1 })
   }

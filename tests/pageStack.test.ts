@@ -2,6 +2,7 @@ import { describe, expect, it, vi } from 'vitest'
 import { openApp } from '@kit'
 import { addOverlay, entries, nav } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
+import { quickTap } from '@/ui/overlay/lastTap'
 
 const a = 'profile/bank/bank'
 const b = 'profile/agreement/agreement'
@@ -82,6 +83,53 @@ it('two quick taps on back go back once', async () => {
   await app.at(b)
   await app.settled()
   expect(open()).toEqual([a, b])
+})
+
+describe('who is signed out', () => {
+  it('sees no page by typing its address', async () => {
+    const app = await openApp('pages/index/index')
+    await app.tap('pages.login.changeAccount')
+    await app.at('pages/login/login')
+    const moved = new Promise(resolve => addEventListener('popstate', resolve, { once: true }))
+    location.hash = `#/${a}`
+    await moved
+    await app.settled()
+    expect(open()).toEqual(['pages/login/login'])
+    await expect.poll(() => location.hash).toBe('#/pages/login/login')
+  })
+})
+
+describe('who points with keys or hears the page', () => {
+  const focused = () => document.activeElement?.textContent?.trim()
+
+  it('begins a new page at its heading, and goes on at what had opened it', async () => {
+    const app = await openApp('managementItem_2/machineGroup/machineGroup')
+    await expect.poll(() => [focused(), document.title]).toEqual(['设备分组', '设备分组 – tolvo'])
+    const { group_title } = app.world.groups[0]!
+    await app.tap(group_title)
+    await app.tap('operate.distributionEquipment')
+    await expect.poll(() => [focused(), document.title]).toEqual(['设备列表', '设备列表 – tolvo'])
+    await app.back()
+    await expect.poll(focused).toContain(group_title)
+  })
+})
+
+it('the second of two quick taps does not reach the page that the first one has uncovered', async () => {
+  quickTap.within = 400
+  const app = await openApp('managementItem_2/machineGroup/machineGroup')
+  void nav.open(b)
+  await app.at(b)
+  const at = { clientX: 200, clientY: 400, bubbles: true, detail: 1 }
+  document.body.dispatchEvent(new PointerEvent('pointerdown', at))
+  await app.back()
+  const tap = (place: object) =>
+    document.querySelector('.page-foot button')!.dispatchEvent(new MouseEvent('click', { ...at, ...place }))
+  tap({})
+  await app.settled()
+  expect(app.shows('common.cancel')).toBe(false)
+  tap({ clientY: 500 }) // meant for the button
+  await app.see('common.cancel')
+  quickTap.within = 0
 })
 
 describe('two steps at the same moment', () => {

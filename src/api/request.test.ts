@@ -1,15 +1,16 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { entries, nav } from '@/navigation/pageStack'
 import { usePhone } from '@/platform/phone'
 import { agent, getAgent, setAgent, type SessionRecord } from '@/session/agent'
 import { openCipher } from '@/session/cipher'
+import { forgetAccount } from '@/session/endSession'
 import { store } from '@/session/store'
 import { clearNotices, notice } from '@/ui/notice'
 import { get, list, one, post, read } from './operation'
 import { continued, download, question, request, upload } from './request'
 
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://server')))
-vi.mock('@/navigation/pageStack', () => ({ nav: { redirect: vi.fn() }, entries: [] }))
+vi.mock('@/navigation/pageStack', () => ({ nav: { cover: vi.fn() }, entries: [] }))
 
 await openCipher()
 
@@ -124,29 +125,29 @@ it('signs in and looks for a new version without a session', async () => {
   expect(sent[1]!.address).toBe('http://server/apk/agent/release_v1/version.json?os=3')
 })
 
-it('leads to the sign-in page instead of asking without a token', async () => {
+it('leads to the sign-in page instead of sending without a token', async () => {
   agent.agent_info.token = ''
-  expect(await machines({ place: 1 })).toMatchObject({ ok: false, state: -1, msg: tokenFailure, lost: 'signed out' })
+  expect(await rename({ place: 1 })).toMatchObject({ ok: false, state: -1, msg: tokenFailure, lost: 'signed out' })
   expect(sent).toEqual([])
   expect(notice.value).toMatchObject({ text: tokenFailure })
-  expect(nav.redirect).not.toHaveBeenCalled()
+  expect(nav.cover).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1500)
-  expect(nav.redirect).toHaveBeenCalledExactlyOnceWith('pages/login/login')
+  expect(nav.cover).toHaveBeenCalledOnce()
 })
 
 it('leads to the sign-in page when the server no longer knows the token, and forgets the stored one', async () => {
   setAgent(signedIn)
   answer = () => Response.json({ status: 1003 })
-  expect(await machines({ place: 1 })).toMatchObject({ ok: false, lost: 'signed out' })
+  expect(await rename({ place: 1 })).toMatchObject({ ok: false, lost: 'signed out' })
   expect(getAgent()).toEqual({ ...signedIn, token: '' })
   await vi.advanceTimersByTimeAsync(1500)
-  expect(nav.redirect).toHaveBeenCalledOnce()
+  expect(nav.cover).toHaveBeenCalledOnce()
 })
 
 it.each([
   {
-    name: 'who has signed in again before the reply came',
-    before: () => void (agent.agent_info = { ...signedIn, token: 'new' }),
+    name: 'who has signed in as somebody else before the reply came',
+    before: () => void (agent.agent_info = { ...signedIn, account_id: 13, token: 'new' }),
   },
   {
     name: 'who has signed in again since',
@@ -161,10 +162,10 @@ it.each([
     before?.()
     return Response.json({ status: 1003 })
   }
-  await machines({ place: 1 })
+  expect(await rename({ place: 1 })).toMatchObject({ lost: 'signed out' })
   after?.()
   await vi.advanceTimersByTimeAsync(1500)
-  expect(nav.redirect).not.toHaveBeenCalled()
+  expect(nav.cover).not.toHaveBeenCalled()
 })
 
 it('leaves alone the session that another tab has made since', async () => {
@@ -172,7 +173,7 @@ it('leaves alone the session that another tab has made since', async () => {
     setAgent({ ...signedIn, token: 'of the other tab' })
     return Response.json({ status: 1003 })
   }
-  await machines({ place: 1 })
+  await rename({ place: 1 })
   expect(getAgent()).toEqual({ ...signedIn, token: 'of the other tab' })
   expect(agent.agent_info.token).toBe('')
 })
@@ -183,9 +184,57 @@ it('a late token failure changes nothing for a user who has switched account', a
     setAgent({ ...signedIn, sign_out: 0 })
     return Response.json({ status: 1003 })
   }
-  await machines({ place: 1 })
+  await rename({ place: 1 })
   expect(getAgent()).toEqual({ ...signedIn, sign_out: 0 })
   expect(notice.value).toBeUndefined()
+})
+
+describe('what meets the end of the session', () => {
+  /** The server knows the new token only. */
+  beforeEach(() => {
+    answer = ({ headers }) =>
+      Response.json(
+        (headers as Record<string, string>).Authorization === 'new'
+          ? { state: 1, data: { list: ['Hall'] } }
+          : { status: 1003 },
+      )
+  })
+  const signIn = () => void (agent.agent_info = { ...signedIn, token: 'new' })
+
+  it.each([
+    { name: 'the server no longer knows the token', token: 'token', tokens: ['token', 'new'] },
+    { name: 'there is no token', token: '', tokens: ['new'] },
+  ])('a question is asked again after signing in, however long that takes: $name', async ({ token, tokens }) => {
+    agent.agent_info.token = token
+    const late = machines({ place: 1 })
+    await vi.advanceTimersByTimeAsync(600_000)
+    expect(await Promise.race([late, 'waiting'])).toBe('waiting')
+    signIn()
+    expect(await late).toMatchObject({ ok: true, value: ['Hall'] })
+    expect(sent.map(({ headers }) => headers.Authorization)).toEqual(tokens)
+    expect(nav.cover).toHaveBeenCalledOnce()
+  })
+
+  it('a change goes out again when the user has signed in again before its refusal came', async () => {
+    const reply = answer
+    answer = init => {
+      signIn()
+      return reply(init)
+    }
+    expect(await rename({ place: 1 })).toMatchObject({ ok: true })
+    expect(sent).toHaveLength(2)
+  })
+
+  it('a question is given up when another account begins, and when nobody waits for it any more', async () => {
+    const [late, alone] = [machines({ place: 1 }), question(() => machines({ place: 2 }))]
+    await vi.advanceTimersByTimeAsync(0)
+    alone.end()
+    expect(await alone.answer).toMatchObject({ lost: 'aborted' })
+    forgetAccount()
+    signIn()
+    expect(await late).toMatchObject({ lost: 'aborted' })
+    expect(sent).toHaveLength(2)
+  })
 })
 
 it('gives up after a minute', async () => {

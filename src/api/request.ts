@@ -1,10 +1,11 @@
+import { watch } from 'vue'
 import { baseUrl } from '@/deployment'
 import { t } from '@/language'
 import { entries, nav } from '@/navigation/pageStack'
 import { entryPage } from '@/navigation/pages'
 import { phone } from '@/platform/phone'
-import { agent } from '@/session/agent'
-import { endSession } from '@/session/endSession'
+import { accountKey, agent } from '@/session/agent'
+import { expireSession } from '@/session/endSession'
 import { store, type RequestTask } from '@/session/store'
 import { toast } from '@/ui/notice'
 
@@ -114,22 +115,26 @@ function remember(task: RequestTask): () => void {
 }
 
 /**
- * Gives up after 60 s without a reply, or since `send` last said that it goes on; what only `reads` also when nobody waits
- * for it any more.
+ * Gives up after 60 s without a reply, or since `send` last said that it goes on, unless it rests; what only `reads` also when
+ * nobody waits for it any more.
  */
-async function exchange<T>(send: (signal: AbortSignal, goesOn: () => void) => Promise<T>, reads = false): Promise<T> {
+async function exchange<T>(
+  send: (signal: AbortSignal, goesOn: () => void, rests: () => void) => Promise<T>,
+  reads = false,
+): Promise<T> {
   const task = new AbortController()
   let timer: ReturnType<typeof setTimeout> | undefined
+  const rest = () => clearTimeout(timer)
   const wait = () => {
-    clearTimeout(timer)
+    rest()
     timer = setTimeout(() => task.abort(new DOMException('no reply within 60 s', 'TimeoutError')), timeOut)
   }
   wait()
   const forget = reads ? remember(task) : undefined
   try {
-    return await send(task.signal, wait)
+    return await send(task.signal, wait, rest)
   } finally {
-    clearTimeout(timer)
+    rest()
     forget?.()
   }
 }
@@ -143,9 +148,23 @@ export const parsed = (text: string): unknown => {
   }
 }
 
+/** Until the same account has signed in again. When another one does, every question is given up. */
+async function renewed(failed: string | undefined, signal: AbortSignal): Promise<void> {
+  let end = () => {}
+  await new Promise<void>((resolve, reject) => {
+    signal.addEventListener('abort', () => reject(signal.reason as Error))
+    end = watch(
+      () => agent.agent_info.token,
+      token => token && token !== failed && resolve(),
+      { immediate: true },
+    )
+  }).finally(() => end())
+}
+
 /**
  * Sends fields to the server with what every request of the signed-in account carries. Completes with any reply, whatever
- * its status; rejects only when none comes.
+ * its status; rejects only when none comes. What meets the end of the session goes out again in the account's next one: a
+ * change only when that has begun meanwhile, since the user has been told otherwise.
  */
 export async function request({
   url,
@@ -155,37 +174,44 @@ export async function request({
   https = baseUrl,
   reads = false,
 }: RequestDescription): Promise<HttpResult> {
-  const { token } = agent.agent_info
   const open = noAuthUrls.includes(url)
-  if (!open && !token) {
-    onTokenExpired(token)
-    return { data: { state: -1, msg: t('own.request.signedOut'), data: [] } }
-  }
-
+  const account = accountKey()
   const fields = { ...data, ...accountFields(url), ...(!notOsUrls.includes(url) && { os: Number(data.os) || 3 }) }
-  const headers = {
-    ...(header ?? { 'Content-Type': 'application/x-www-form-urlencoded' }),
-    ...(!open && { Authorization: token! }),
-  }
   const json = header?.['Content-Type'] === 'application/json'
   const query = method === 'GET' ? `?${asForm(fields)}` : ''
   const body = method === 'GET' ? undefined : json ? JSON.stringify(fields) : asForm(fields).toString()
-  const result = await exchange(async signal => {
-    const reply = await fetch(https + url + query, { method, headers, signal, ...(body !== undefined && { body }) })
-    return { statusCode: reply.status, data: parsed(await reply.text()) }
+  return exchange(async (signal, goesOn, rests) => {
+    for (;;) {
+      const { token } = agent.agent_info
+      let result: HttpResult = { data: { state: -1, msg: t('own.request.signedOut'), data: [] } }
+      if (open || token) {
+        const headers = {
+          ...(header ?? { 'Content-Type': 'application/x-www-form-urlencoded' }),
+          ...(!open && { Authorization: token! }),
+        }
+        const reply = await fetch(https + url + query, { method, headers, signal, ...(body !== undefined && { body }) })
+        result = { statusCode: reply.status, data: parsed(await reply.text()) }
+        if ((result.data as { status?: unknown } | null)?.status !== 1003) return result
+      }
+      onTokenExpired(token)
+      const now = agent.agent_info.token
+      if (reads) {
+        rests()
+        await renewed(token, signal)
+        goesOn()
+      } else if (!now || now === token || accountKey() !== account) return result
+    }
   }, reads)
-  if ((result.data as { status?: unknown } | null)?.status === 1003) onTokenExpired(token)
-  return result
 }
 
-/** Leads back to the sign-in page, unless the user has signed in again since the request went out or is there already. */
+/** Opens the sign-in page over the others, unless the user has signed in again since the request went out or is there already. */
 function onTokenExpired(failed: string | undefined): void {
   const isAtEntry = () => entries.at(-1)?.address === entryPage
   if (agent.agent_info.token !== failed || isAtEntry()) return
-  endSession(failed)
+  expireSession(failed)
   toast(t('own.request.signedOut'))
   setTimeout(() => {
-    if (!agent.agent_info.token && !isAtEntry()) void nav.redirect(entryPage)
+    if (!agent.agent_info.token && !isAtEntry()) void nav.cover()
   }, 1500)
 }
 

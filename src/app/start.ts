@@ -2,11 +2,11 @@ import { createApp, type App } from 'vue'
 import { setLocale, t } from '@/language'
 import { langOptions } from '@/language/options'
 import { createPageStack, entries, nav, type PageLoaders } from '@/navigation/pageStack'
-import { entryPage, pages, type PageAddress } from '@/navigation/pages'
+import { entryPage, type PageAddress } from '@/navigation/pages'
 import { phone } from '@/platform/phone'
-import { agent, resumeAgent } from '@/session/agent'
+import { agent } from '@/session/agent'
+import { resumeSession } from '@/session/beginSession'
 import { openCipher } from '@/session/cipher'
-import { store } from '@/session/store'
 import { drawn } from '@/ui/drawn'
 import { toast } from '@/ui/notice'
 import AppFrame from './AppFrame.vue'
@@ -18,17 +18,6 @@ import { signInPages } from '@/features/signIn/pages'
 import '@/ui/style.css'
 
 const english = langOptions[1]
-
-/** A visit may begin at any page's address, but only a signed-in user gets to see the page. */
-function openSession() {
-  const { token, account_level, identity, account_id } = agent.agent_info
-  const address = location.hash.replace(/^#\/?|\?.*/gs, '')
-  if (address === entryPage || !Object.hasOwn(pages, address)) return
-  if (!token) return history.replaceState(history.state, '', `#/${entryPage}`)
-  // What the sign-in page would set.
-  store.setAccountLevel(account_level ?? 1)
-  Object.assign(agent.agent_info, { identity: account_level === 4 ? 4 : identity, account_id: account_id || 0 })
-}
 
 /** The start knows its own pages; the table of all of them comes with the first of the others. */
 const firstPages: Partial<PageLoaders> = { ...signInPages, ...homePages }
@@ -53,9 +42,13 @@ export async function startApp(place: Element): Promise<App> {
   const language = langOptions.find(option => option.value === agent.language) ?? english
   const texts = setLocale(language.key)
 
-  await resumeAgent().catch(() => undefined) // then the user signs in again
-  openSession()
-  const [{ status }] = await Promise.allSettled([texts, createPageStack(loadPage, path => void pageFailed(path))])
+  await resumeSession().catch(() => undefined) // then the user signs in again
+  const pages = createPageStack(
+    loadPage,
+    path => void pageFailed(path),
+    () => Boolean(agent.agent_info.token),
+  )
+  const [{ status }] = await Promise.allSettled([texts, pages])
   const app = status === 'fulfilled' ? createApp(AppFrame) : createApp(NoTexts, { language })
   app.mount(place)
   if (status === 'rejected') return app

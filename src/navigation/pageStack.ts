@@ -49,6 +49,10 @@ export interface Nav {
   back(value?: unknown): void
   /** Closes every page, in the browser's history too, and opens this one. */
   relaunch(path: PagePath, query?: PageQuery): Promise<void>
+  /** Lays the sign-in page over the open ones, which stay as they are: they are neither hidden nor shown again. */
+  cover(): Promise<void>
+  /** Takes it away again. */
+  uncover(): Promise<void>
 }
 
 /** Set when the app starts; pages and the request layer move through it. */
@@ -108,15 +112,17 @@ function target(path: string, fields: PageQuery = {}): Target | undefined {
   if (!Object.hasOwn(pages, address)) return undefined
   return { address: address as PageAddress, query: readQuery([text, writeQuery(fields)].join('&')) }
 }
+const signIn: Target = { address: entryPage, query: {} }
 const pathOf = ({ address, query }: Target) => [`/${address}`, writeQuery(query)].filter(Boolean).join('?')
 
 /**
  * Makes the stack and `nav`, and resolves once the page at the browser's address can be drawn. Each tab has one stack;
- * `failed` hears of a page that could not be loaded.
+ * `failed` hears of a page that could not be loaded. Who isn't signed in gets no other page than that for it.
  */
 export async function createPageStack(
   loadPage: (address: PageAddress) => PageFile,
   failed: (path: string) => void,
+  isSignedIn: () => boolean,
 ): Promise<void> {
   let sid = Date.now() // unlike any number that an earlier load left in the history
   // A reload keeps the state, a new visit has none.
@@ -153,8 +159,9 @@ export async function createPageStack(
     }
   }
 
-  /** Undefined when the file can't be had, or when the user has gone elsewhere meanwhile. */
+  /** Undefined when the file can't be had, when the user has gone elsewhere meanwhile, or has to sign in first. */
   async function load(to: Target): Promise<Component | undefined> {
+    if (to.address !== entryPage && !isSignedIn()) return undefined
     const mine = ++latest
     try {
       const { default: component } = await loadPage(to.address)
@@ -174,19 +181,22 @@ export async function createPageStack(
     closed.forEach((entry, i) => entry.settle?.(i ? undefined : value))
   }
 
+  function add(place: Place, to: Target, component: Component, asker: Asker = {}) {
+    const own = ref<string>()
+    const title = computed({ get: () => own.value ?? titleOf(to.address), set: text => (own.value = text) })
+    entries.push(
+      markRaw({ ...place, ...to, component, title, shown: new Set(), hidden: new Set(), given: asker.given, ...asker }),
+    )
+  }
   /** Shows a page at the history's place, which closes those that were open there and above. */
-  function show(to: Target, component: Component, asker: Asker = {}) {
+  function show(to: Target, component: Component, asker?: Asker) {
     const place = here()
     position = place.position
     closeOverlays()
     const covered = entries.findIndex(entry => entry.position >= position)
     if (covered >= 0) close(covered)
     hide(entries.at(-1))
-    const own = ref<string>()
-    const title = computed({ get: () => own.value ?? titleOf(to.address), set: text => (own.value = text) })
-    entries.push(
-      markRaw({ ...place, ...to, component, title, shown: new Set(), hidden: new Set(), given: asker.given, ...asker }),
-    )
+    add(place, to, component, asker)
   }
 
   async function go(to: Target, step: 0 | 1, asker?: Asker): Promise<boolean> {
@@ -200,8 +210,9 @@ export async function createPageStack(
 
   /** Shows the page at the browser's address: at the start, after a step back or forward, and when it was typed. */
   async function arrive() {
+    if (!isSignedIn() && entries.length) return walkTo(position)
     const to = target(location.hash.slice(1))
-    if (!to) return void (await go({ address: entryPage, query: {} }, 0))
+    if (!to || !isSignedIn()) return void (await go(signIn, 0))
     const component = await load(to)
     if (component) show(to, component)
   }
@@ -274,6 +285,17 @@ export async function createPageStack(
         await nav.redirect(path, query)
         leaving = false
       })),
+    async cover() {
+      const component = await load(signIn)
+      if (!component) return
+      add({ position, sid: ++sid }, signIn, component)
+      closeOverlays() // those that ask something; what else belongs to a page hides with it
+    },
+    uncover() {
+      close(entries.length - 1)
+      position = entries.at(-1)!.position
+      return walkTo(position) // the user may have tried to leave
+    },
   }
   await arrive()
 }
@@ -281,7 +303,8 @@ export async function createPageStack(
 const thisPage = (): Entry => inject(entryKey)!
 
 /** Has the page on top read anew what it shows, as after a return: something that it shows has changed meanwhile. */
-export const showAgain = (): void => entries.at(-1)?.shown.forEach(run => run())
+export const showAgain = (): void =>
+  entries.findLast(({ address }) => address !== entryPage)?.shown.forEach(run => run())
 
 /** Runs each time the page is shown: when it opens and on every return from another page. */
 export function onPageShow(run: () => void): void {

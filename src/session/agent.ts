@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { stored } from '@/platform/storage'
-import { decrypt, encrypt, openCipher } from './cipher'
+import { decrypt, encrypt } from './cipher'
 
 /** Who is signed in, as the server returned it, with what the app adds for its next start. Never the password. */
 export interface SessionRecord {
@@ -29,7 +29,7 @@ export interface PayoutAccount {
   avatar: string
 }
 
-const storedRecord = stored<string>('agent')
+export const storedRecord = stored<string>('agent')
 const storedLanguage = stored<number>('lang')
 
 /** The stored session record; empty when there is none, or none that can be read. */
@@ -73,12 +73,12 @@ export const agent = reactive({
   },
 })
 
-/** Tells one account from another. */
-export const accountKey = (): string => `${agent.agent_info.agent_id ?? ''}/${agent.agent_info.account_id ?? 0}`
+/** Tells one account from another: a clerk may have the ids of his operator. */
+export const accountKey = ({ agent_id, account_id, staff_id }: SessionRecord = agent.agent_info): string =>
+  [agent_id, account_id || 0, staff_id || 0].join('/')
 
-/** Goes on with the session that an earlier run has stored. */
-export async function resumeAgent(): Promise<void> {
-  if (!storedRecord.read()) return
-  await openCipher()
-  agent.agent_info = getAgent()
+/** The stored record; empty when another tab has put that of another account in its place. */
+export function ownRecord(): SessionRecord {
+  const kept = getAgent()
+  return (sessionStorage.account ?? accountKey(kept)) === accountKey(kept) ? kept : {}
 }

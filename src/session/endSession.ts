@@ -7,14 +7,22 @@ const clearings = new Set<() => void>()
 export const onSessionEnd = (forget: () => void): void => void clearings.add(forget)
 
 /**
- * Ends the session of this token: nothing more is asked or opened with it, and what was read for its account is forgotten.
- * User name, `sign_out` and the rest stay for the sign-in page. Another tab may have stored a newer session: that one stays.
+ * Nothing more is sent with this token, which the server no longer knows. What was read and typed stays for the same account,
+ * and so do user name, `sign_out` and the rest for the sign-in page. Another tab may have stored a newer session: that one stays.
  */
-export function endSession(token = agent.agent_info.token): void {
+export function expireSession(token = agent.agent_info.token): void {
   const kept = getAgent()
   if (kept.token && kept.token === token) setAgent({ ...kept, token: '' })
-  if (agent.agent_info.token !== token) return
-  agent.agent_info = { ...agent.agent_info, token: '' }
+  if (agent.agent_info.token === token) agent.agent_info = { ...agent.agent_info, token: '' }
+}
+
+/** What was asked and read for the last account is no longer wanted. */
+export function forgetAccount(): void {
   store.cancelRequest()
   clearings.forEach(forget => forget())
+}
+
+export function endSession(): void {
+  expireSession()
+  forgetAccount()
 }

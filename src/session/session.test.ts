@@ -22,10 +22,11 @@ async function start(kept: Record<string, string> = {}) {
     setItem: (key: string, value: string) => entries.set(key, value),
     removeItem: (key: string) => entries.delete(key),
   })
+  vi.stubGlobal('sessionStorage', {})
   vi.resetModules()
-  const session = await import('./agent')
-  await session.resumeAgent()
-  return { ...session, ...(await import('./store')), kept: entries }
+  const { resumeSession } = await import('./beginSession')
+  await resumeSession()
+  return { ...(await import('./agent')), ...(await import('./store')), kept: entries }
 }
 beforeEach(() => () => vi.unstubAllGlobals())
 
@@ -36,7 +37,7 @@ describe('the session record', () => {
     first.setAgent({ agent_id: 7, token: 'abc', username: '王' })
     expect([...first.kept.values()].join()).not.toContain('abc')
     const second = await start(Object.fromEntries(first.kept))
-    expect(second.agent.agent_info).toEqual({ agent_id: 7, token: 'abc', username: '王' })
+    expect(second.agent.agent_info).toMatchObject({ agent_id: 7, token: 'abc', username: '王' })
   })
   it.each([
     ['nothing', undefined],

@@ -1,4 +1,4 @@
-import { getAgent, setAgent } from './agent'
+import { ownRecord, setAgent } from './agent'
 import { endSession } from './endSession'
 
 /**
@@ -6,9 +6,9 @@ import { endSession } from './endSession'
  * will: a full storage keeps the record as it was, and the session then goes on.
  */
 export function switchAccount(): boolean {
-  const record = getAgent()
+  const record = ownRecord()
   if (Object.keys(record).length) setAgent({ ...record, sign_out: 0 })
-  if (getAgent().sign_out === 1) return false
+  if (ownRecord().sign_out === 1) return false
   endSession()
   return true
 }

@@ -1,6 +1,6 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import { t } from '@/language'
-import { entries } from '@/navigation/pageStack'
+import { entries, type Entry } from '@/navigation/pageStack'
 
 interface Toast {
   kind: 'toast'
@@ -11,15 +11,17 @@ interface Indicator {
   kind: 'loading'
   text: string
   mask: boolean
+  page: Entry | undefined
 }
 
 const said = shallowRef<Toast>()
 const indicators = shallowReactive<Indicator[]>([])
 
-/** What the one notice of the app shows: a toast for its time, else the loading indicator. */
-export const notice = computed<Toast | Indicator | undefined>(() => said.value ?? indicators.at(-1))
+const ofPage = computed(() => indicators.filter(({ page }) => page === entries.at(-1)))
+/** What the one notice of the app shows: a toast for its time, else the loading indicator of the page on screen. */
+export const notice = computed<Toast | Indicator | undefined>(() => said.value ?? ofPage.value.at(-1))
 /** Nothing can be touched. */
-export const isMasked = computed(() => indicators.some(({ mask }) => mask))
+export const isMasked = computed(() => ofPage.value.some(({ mask }) => mask))
 
 let timer: ReturnType<typeof setTimeout> | undefined
 
@@ -46,18 +48,14 @@ export function toast(
 }
 
 /**
- * Shows the loading indicator until the returned end is called or the page on screen is left; with `mask` nothing can be
- * touched meanwhile. The end closes only this indicator, so it is safe to call late or twice.
+ * Shows the loading indicator until the returned end is called, while the present page is on screen; with `mask` nothing can
+ * be touched meanwhile. The end closes only this indicator, so it is safe to call late or twice.
  */
 export function loading(text = t('own.loading'), { mask = false } = {}): () => void {
-  const mine: Indicator = { kind: 'loading', text, mask }
-  const page = entries.at(-1)
-  function end() {
+  const mine: Indicator = { kind: 'loading', text, mask, page: entries.at(-1) }
+  indicators.push(mine)
+  return () => {
     const at = indicators.indexOf(mine)
     if (at >= 0) indicators.splice(at, 1)
-    page?.hidden.delete(end)
   }
-  indicators.push(mine)
-  page?.hidden.add(end)
-  return end
 }

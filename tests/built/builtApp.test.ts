@@ -162,7 +162,7 @@ it('once the session has ended, the way back from the sign-in page leaves the ap
   const page = await visit(context, '#/pages/index/index')
   await context.route('**/nomall/**', route => route.fulfill({ json: { status: 1003 } }))
   await page.getByText('Equipment Grouping').click()
-  await at(page, 'pages/login/login')
+  await page.getByRole('heading', { name: 'Sign in' }).waitFor()
   await page.goBack()
   await page.waitForURL('about:blank')
   await context.close()

@@ -2,13 +2,13 @@ import { ref } from 'vue'
 import { getCaptcha, login } from '@/api/entry'
 import { agentOpenid } from '@/deployment'
 import { t } from '@/language'
-import { nav } from '@/navigation/pageStack'
+import { entries, nav } from '@/navigation/pageStack'
 import { homePage } from '@/navigation/pages'
 import { phone } from '@/platform/phone'
-import { agent, getAgent, type SessionRecord } from '@/session/agent'
+import { accountKey, agent, ownRecord, type SessionRecord } from '@/session/agent'
+import { beginSession } from '@/session/beginSession'
 import { encrypt, openCipher } from '@/session/cipher'
-import { endSession } from '@/session/endSession'
-import { store } from '@/session/store'
+import { expireSession, forgetAccount } from '@/session/endSession'
 import { drawn } from '@/ui/drawn'
 import { toast } from '@/ui/notice'
 
@@ -51,38 +51,30 @@ export function useSignIn() {
       return toast(text ? t(text) : answer?.msg || t('own.request.failed'), { duration: 2000 })
     }
 
-    const record = answer.value
-    endSession() // the one of an earlier account, also when this one is turned away
+    const record = { ...answer.value, sign_out: 1, username: name, avatarUrl: avatarUrl.value }
     if (record.account_level !== 1 && record.rule_id === 0) {
+      expireSession() // the one of an earlier account
       loading.value = false
       return toast(t('pages.login.noPermissionsSet'))
     }
-    takeOver(record, name)
-    store.setAccountLevel(record.account_level ?? 1)
-    store.pushRuleIds(record.rule_id ?? [])
-    agent.setAgentInfo({ ...record, sign_out: 1, username: name, avatarUrl: avatarUrl.value })
+    agent.setAgentInfo(record)
     void phone.secrets.write(name, secret)
-    await nav.relaunch(homePage)
+    await goOn(record)
     loading.value = false // the page is still there when home could not be loaded
   }
 
   /** Signs in by itself when the last session asks for it and the phone keeps the password. */
   async function resume() {
-    const record = getAgent()
+    const record = ownRecord()
     avatarUrl.value = record.avatarUrl ?? ''
     if (record.sign_out !== 1) return
     username.value = record.username ?? ''
-    const { agent_id, staff_id, identity, account_id = 0, account_level, token } = record
-    Object.assign(agent.agent_info, { agent_id, staff_id, identity, account_id, account_level, token })
-    agent.setAgentInfo(agent.agent_info)
     const kept = await phone.secrets.read(username.value)
     if (loading.value) return // the user was faster
     password.value = kept ?? password.value
-    if (password.value || !token) return signIn()
     // Where the browser keeps no password, the session goes on for as long as the server knows its token.
-    takeOver(record, username.value)
-    store.setAccountLevel(account_level ?? 1)
-    await nav.relaunch(homePage)
+    if (password.value || !record.token) return signIn()
+    await goOn(record)
   }
 
   void drawn().then(() => getCaptcha('/nomall/wx/captcha').catch(() => undefined)) // the server expects it; nobody sees it
@@ -90,17 +82,10 @@ export function useSignIn() {
   return { username, password, avatarUrl, loading, fault, signIn }
 }
 
-/** Makes the account the one of this run. */
-function takeOver(record: SessionRecord, username: string) {
-  const { agent_id, staff_id, identity, account_id, account_level, token, show_title_set } = record
-  Object.assign(agent.agent_info, {
-    agent_id,
-    staff_id,
-    identity: account_level === 4 ? 4 : identity,
-    account_id: account_id || 0,
-    account_level,
-    token,
-    show_title_set,
-    username,
-  })
+/** The account whose session had expired goes on where it was; another one begins at home and finds nothing open. */
+function goOn(record: SessionRecord): Promise<void> {
+  const isWaited = entries.length > 1 && accountKey(record) === accountKey()
+  if (!isWaited) forgetAccount()
+  beginSession(record)
+  return isWaited ? nav.uncover() : nav.relaunch(homePage)
 }

@@ -13,14 +13,19 @@ addEventListener('pointerdown', ({ clientX, clientY }) => (last = { x: clientX, 
 /** What counts as the second of two quick taps: so soon after the first, in ms, and so near, in px. */
 export const quickTap = { within: 400, near: 24 }
 
-/** Made when something opens; tells of a later tap whether it is only the echo of the one that opened it. */
-export function echoOfOpening(): (tap: MouseEvent) => boolean {
+/** Made when something opens or is uncovered; keeps from it a later tap that is only the echo of the one that did it. */
+export function echoOfOpening(): (tap: MouseEvent) => void {
   const opening = last
   const until = performance.now() + quickTap.within
   const isRecent = performance.now() - opening.at < quickTap.within
-  return ({ clientX, clientY, detail }) =>
-    isRecent &&
-    detail > 0 && // a key makes a tap without a place
-    performance.now() < until &&
-    Math.hypot(clientX - opening.x, clientY - opening.y) < quickTap.near
+  return tap => {
+    const isEcho =
+      isRecent &&
+      tap.detail > 0 && // a key makes a tap without a place
+      performance.now() < until &&
+      Math.hypot(tap.clientX - opening.x, tap.clientY - opening.y) < quickTap.near
+    if (!isEcho) return
+    tap.stopPropagation()
+    tap.preventDefault()
+  }
 }

@@ -1,0 +1,20 @@
+import { accountKey, agent, ownRecord, storedRecord, type SessionRecord } from './agent'
+import { openCipher } from './cipher'
+import { store } from './store'
+
+/** Makes an account the one of this tab, with its rights. */
+export function beginSession(record: SessionRecord): void {
+  const { account_level = 1, identity, account_id, rule_id = [] } = record
+  agent.agent_info = { ...record, identity: account_level === 4 ? 4 : identity, account_id: account_id || 0 }
+  sessionStorage.account = accountKey()
+  store.setAccountLevel(account_level)
+  store.pushRuleIds(rule_id)
+}
+
+/** Goes on with the session that an earlier run has stored. */
+export async function resumeSession(): Promise<void> {
+  if (!storedRecord.read()) return // a first visit needs no cipher yet
+  await openCipher()
+  const record = ownRecord()
+  if (record.token) beginSession(record)
+}

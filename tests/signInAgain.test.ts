@@ -1,0 +1,125 @@
+// What becomes of open pages when the session expires, or when another tab has a session of its own.
+import { describe, expect, it } from 'vitest'
+import { openApp, type Story } from '@kit'
+import { getPlaceList } from '@/api/machines'
+import { entries } from '@/navigation/pageStack'
+import type { PagePath } from '@/navigation/pages'
+import { agent, setAgent } from '@/session/agent'
+import { store } from '@/session/store'
+import type { Account } from '../stand-in/answer'
+import { makeWorld } from '../stand-in/world'
+
+const login = 'pages/login/login'
+const goods = 'managementItem_3/goodsAddNew/goodsAddNew'
+
+/** A page whose session the server has forgotten meanwhile. */
+async function openExpired(path: PagePath, story: Story = {}) {
+  const app = await openApp(path, story)
+  return {
+    ...app,
+    expire: () => void (app.world.tokens = {}),
+    async signIn(username: string, password: string) {
+      await app.at(login)
+      await app.fill('pages.login.pleaseFillInAccount', username)
+      await app.fill('pages.login.pleaseFillInPassword', password)
+      await app.tap('pages.login.signIn')
+    },
+  }
+}
+
+it.each([
+  {
+    editor: 'a lane',
+    path: 'managementItem_5/channelDetail/channelDetail?channel_goods={"machine_id":43,"machine_dev":1,"channel_device_type":1,"channel_id":43001,"channel_name":"01","new_channel_name":"01","channel_state":1,"channel_stock":5,"channel_capacity":8,"channel_goods_id":1,"channel_goods_title":"可乐","channel_goods_price":3.5}',
+    asked: true,
+    saved: '/new_admin/channel/update',
+  },
+  {
+    editor: 'a drink',
+    path: 'managementItem_5/channelDetail/mikeTeaDetail?machine_code=860921118&machine_id=118&machine_type=5&machine_dev=475&collocate_id=118000',
+    asked: false,
+    saved: '/nomall/goods/collocation_update',
+  },
+  {
+    editor: 'goods',
+    path: `${goods}?state=1&goods_id=5`,
+    asked: true,
+    saved: '/nomall/goods/goods_update',
+  },
+])('what was typed for $editor is saved after signing in again', async ({ path, asked, saved }) => {
+  const app = await openExpired(`/${path}` as PagePath)
+  const save = async () => {
+    await app.tap('common.confirm')
+    if (asked) await app.tap('common.confirm')
+  }
+  await app.fill('pages.goods.retailPrice', '99.75')
+  app.expire()
+  await save()
+  await app.see('own.request.signedOut')
+  await app.signIn('demo', 'secret1')
+  await app.tap('99.75')
+  await save()
+  await expect.poll(() => JSON.stringify(app.requests(saved).at(-1)?.fields)).toContain('99.75')
+  expect(app.requests(saved).map(({ token }) => token)).toEqual(['story-token', agent.agent_info.token])
+})
+
+it('another account begins at home and finds nothing open', async () => {
+  const app = await openExpired(`/${goods}?state=1&goods_id=5`)
+  await app.fill('pages.goods.retailPrice', '99.75')
+  app.expire()
+  await app.tap('common.confirm')
+  await app.tap('common.confirm')
+  await app.signIn('office', 'desk123')
+  await app.at('pages/index/index')
+  expect(entries).toHaveLength(1)
+  expect(app.requests('/nomall/goods/goods_update')).toHaveLength(1)
+})
+
+it('what a page was reading comes after signing in again', async () => {
+  const app = await openExpired('managementItem_2/machineList/machineList')
+  app.expire()
+  await app.relaunch('managementItem_2/machineGroup/machineGroup')
+  await app.signIn('demo', 'secret1')
+  await app.see(app.world.groups[0]!.group_title)
+})
+
+it('a popup waits with what was typed into it', async () => {
+  const app = await openExpired('managementItem_2/machineGroup/machineGroup')
+  await app.tap('operate.groupAdd')
+  await app.fill('pages.machine.groupNameTip', 'Hall')
+  app.expire()
+  void getPlaceList()
+  await app.signIn('demo', 'secret1')
+  await app.at('managementItem_2/machineGroup/machineGroup')
+  await app.tap('Hall')
+  await app.tap('common.confirm')
+  await expect.poll(() => app.world.groups.map(group => group.group_title)).toContain('Hall')
+})
+
+describe('when another tab has signed in meanwhile', () => {
+  const [demo, , office] = makeWorld().accounts
+  const path = 'managementItem_2/machineGroup/machineGroup'
+  async function openBeside({ record }: Account) {
+    const app = await openExpired(path)
+    setAgent({ ...record, token: 'of the other tab', sign_out: 1 })
+    app.world.tokens = { 'of the other tab': record.username }
+    void getPlaceList()
+    return app
+  }
+
+  it('as the same account, its session is taken over', async () => {
+    const app = await openBeside(demo!)
+    await expect.poll(() => agent.agent_info.token).toBe('of the other tab')
+    await app.at(path)
+    expect(app.requests('/nomall/wx/agent_login')).toEqual([])
+  })
+  it('as somebody else, the first tab waits for its own account', async () => {
+    const app = await openBeside(office!)
+    await app.at(login)
+    await app.settled()
+    expect(store.ruleArr).toBe('agent')
+    await app.signIn('demo', 'secret1')
+    await app.at(path)
+    expect(agent.agent_info).toMatchObject(demo!.record)
+  })
+})

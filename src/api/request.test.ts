@@ -195,7 +195,7 @@ describe('what meets the end of the session', () => {
     answer = ({ headers }) =>
       Response.json(
         (headers as Record<string, string>).Authorization === 'new'
-          ? { state: 1, data: { list: ['Hall'] } }
+          ? { state: 1, data: { list: [{ place: 'Hall' }] } }
           : { status: 1003 },
       )
   })
@@ -210,7 +210,7 @@ describe('what meets the end of the session', () => {
     await vi.advanceTimersByTimeAsync(600_000)
     expect(await Promise.race([late, 'waiting'])).toBe('waiting')
     signIn()
-    expect(await late).toMatchObject({ ok: true, value: ['Hall'] })
+    expect(await late).toMatchObject({ ok: true, value: [{ place: 'Hall' }] })
     expect(sent.map(({ headers }) => headers.Authorization)).toEqual(tokens)
     expect(nav.cover).toHaveBeenCalledOnce()
   })

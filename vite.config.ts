@@ -56,6 +56,7 @@ export default defineConfig({
   build: {
     target: 'es2022',
     manifest: true,
+    modulePreload: { polyfill: false }, // a browser that can't fetch ahead fetches when it has to
     rolldownOptions: {
       output: {
         codeSplitting: {

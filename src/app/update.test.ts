@@ -18,7 +18,7 @@ const openWith = (data: unknown, { replies, phone }: Story = {}) =>
 describe('nobody is asked when', () => {
   it.each([
     ['the versions are the same', { ...record, versionName: '1.0.0' }],
-    ['the record has another shape', { ...record, versionName: 2 }],
+    ['the record has another shape', { ...record, versionName: ['0.9.9'] }],
     ['the record names no package', { versionName: '0.9.9' }],
     ['there is no record', undefined],
   ])('%s', async (_, data) => {

@@ -1,6 +1,6 @@
 // What a phone can do, one small interface each. The browser's forms stand here; tests and a native shell bring their own.
 import type { Point } from '@/domain/map'
-import { pickPicture, pickVideo, type PicturePicker, type VideoPicker } from './pickFile'
+import type { PicturePicker, VideoPicker } from './pickFile'
 import { sendForm, type FormSender } from './sendForm'
 
 /** One secret, kept where only the phone's owner gets at it. */
@@ -59,8 +59,9 @@ export interface Phone {
   privacy?: PrivacyService
   /** Where the phone is; undefined when it doesn't know or may not tell. */
   position(): Promise<Point | undefined>
-  pickPicture: PicturePicker
-  pickVideo: VideoPicker
+  /** Missing in a browser, as the next one: `pickFile.ts` has its forms, which the start needn't bring. */
+  pickPicture?: PicturePicker
+  pickVideo?: VideoPicker
   sendForm: FormSender
 }
 
@@ -89,8 +90,8 @@ const browser: Phone = {
   updates: undefined,
   onReturn: undefined,
   privacy: undefined,
-  pickPicture,
-  pickVideo,
+  pickPicture: undefined,
+  pickVideo: undefined,
   sendForm,
   lockPortrait() {
     const { orientation } = screen as { orientation?: { lock?: (to: string) => Promise<void> } }

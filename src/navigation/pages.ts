@@ -184,3 +184,7 @@ export function titleOf(address: PageAddress): string {
   const key = pages[address]
   return key && phrase(key)
 }
+
+/** Which machine a page is about, where its address says so: the name, and the number that tells it from others. */
+export const subjectOf = ({ machine_title = '', machine_code = '' }: Record<string, string>) =>
+  machine_title || machine_code ? { name: machine_title, number: machine_code } : undefined

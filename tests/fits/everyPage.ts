@@ -24,7 +24,8 @@ const queries: Partial<Record<PageAddress, string>> = {
   'managementItem_2/gameSetting/gameSetting': 'machine_code=860921043&machine_id=43',
   'managementItem_2/paraMessage/paraMessage':
     'machine_message={"machine_code":"860921043","machine_state":2,"machine_type":1}',
-  'managementItem_2/replenish/machineCargoWay': 'machine_id=43&machine_type=1&machine_dev=1',
+  'managementItem_2/replenish/machineCargoWay':
+    'machine_id=43&machine_type=1&machine_dev=1&machine_code=860921043&machine_title=Hall',
   'managementItem_2/replenish/replenishOperate':
     'channel_goods=[{"channel_device_type":1,"channel_state":1,"channel_goods_title":"可乐","channel_capacity":8}]',
   'managementItem_2/setMachineMessage/setMachineMessage': 'machine_id=392&machine_type=10&machine_state=1',
@@ -42,7 +43,7 @@ const queries: Partial<Record<PageAddress, string>> = {
   'managementItem_5/machineChannel/mikeTeaChannel':
     'machine_code=860921118&machine_id=118&machine_type=5&machine_dev=475',
   'managementItem_5/machineChannel/coffeeChannel':
-    'machine_code=860921364&machine_id=364&machine_type=8&machine_dev=2194&latte=2',
+    'machine_code=860921364&machine_id=364&machine_type=8&machine_dev=2194&latte=2&machine_title=国际机场 T2 航站楼到达层 12 号门旁咖啡机（靠近行李提取处）',
   'managementItem_5/machineChannel/remoteShipment': 'machine_id=131&machine_type=3&machine_dev=20',
   'managementItem_5/machineFollow/follow': 'machine_code=860921043',
   'managementItem_5/channelDetail/mikeTeaDetail':

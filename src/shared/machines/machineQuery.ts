@@ -1,9 +1,16 @@
 import type { MachineRecord } from '@/api/machines'
 import { usePageQuery } from '@/navigation/pageStack'
 
-/** What the pages of one machine are opened with. */
-export const machineQuery = ({ machine_code, machine_id, machine_has_type, machine_has_dev }: MachineRecord) => ({
+/** What the pages of one machine are opened with; their bar shows its name and code. */
+export const machineQuery = ({
   machine_code,
+  machine_title,
+  machine_id,
+  machine_has_type,
+  machine_has_dev,
+}: MachineRecord) => ({
+  machine_code,
+  machine_title,
   machine_id,
   machine_type: machine_has_type,
   machine_dev: machine_has_dev,
@@ -14,9 +21,19 @@ export function useMachineQuery() {
   const query = usePageQuery()
   return {
     machine_code: query.text('machine_code'),
+    machine_title: query.text('machine_title'),
     machine_id: query.number('machine_id') ?? 0,
     machine_type: query.number('machine_type') ?? 0,
     machine_dev: query.number('machine_dev') ?? 0,
   }
 }
 export type QueriedMachine = ReturnType<typeof useMachineQuery>
+
+/** What a page hands on to another one about the same machine, so that it says so too. */
+export const machineName = ({
+  machine_code,
+  machine_title,
+}: Pick<QueriedMachine, 'machine_code' | 'machine_title'>) => ({
+  machine_code,
+  machine_title,
+})

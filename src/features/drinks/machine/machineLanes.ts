@@ -12,7 +12,10 @@ export const hasBase = (lanes: readonly ChannelRecord[], model: number): boolean
   )
 
 /** What goes to other machines of the model: the first lanes hold what every machine has by itself. */
-export function laneCopy({ machine_type, machine_dev, machine_id }: QueriedMachine, lanes: readonly ChannelRecord[]) {
+export function laneCopy(
+  { machine_type, machine_dev, machine_id }: Pick<QueriedMachine, 'machine_type' | 'machine_dev' | 'machine_id'>,
+  lanes: readonly ChannelRecord[],
+) {
   const copied = lanes.filter(lane => numberOf(lane) >= 5 && hasGoods(lane))
   return {
     type: machine_type,

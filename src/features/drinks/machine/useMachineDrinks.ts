@@ -16,7 +16,8 @@ import { inOrder, withMove } from './drinkOrder'
 const step = 15
 
 /** What a machine mixes. Its drinks are changed one by one or together, and put in order. */
-export function useMachineDrinks({ machine_code, machine_id, machine_type, machine_dev }: QueriedMachine) {
+export function useMachineDrinks(machine: QueriedMachine) {
+  const { machine_code, machine_type } = machine
   const isMilkTea = machine_type === machineFamilies.milkTeaType
 
   const list = useWholeList<CollocationRecord>({ load: () => getCollocation({ code: machine_code }) })
@@ -48,10 +49,7 @@ export function useMachineDrinks({ machine_code, machine_id, machine_type, machi
 
   const edit = (drink?: CollocationRecord) =>
     nav.open(`managementItem_5/channelDetail/${isMilkTea ? 'mikeTeaDetail' : 'coffeeDetail'}`, {
-      machine_code,
-      machine_id,
-      machine_type,
-      machine_dev,
+      ...machine,
       collocate_id: drink?.cate_id,
     })
   const { sheet, open, change } = useDrinkActions<CollocationRecord>({

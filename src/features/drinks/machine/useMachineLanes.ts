@@ -5,7 +5,7 @@ import { nav, useOnTop } from '@/navigation/pageStack'
 import { stored } from '@/platform/storage'
 import { editorOf } from '@/shared/drinks/editors'
 import { laneSections } from '@/shared/drinks/laneSections'
-import type { QueriedMachine } from '@/shared/machines/machineQuery'
+import { machineName, type QueriedMachine } from '@/shared/machines/machineQuery'
 import { useRecord } from '@/shared/page/useRecord'
 import { loading, toast } from '@/ui/notice'
 import { laneCopy } from './machineLanes'
@@ -27,6 +27,7 @@ export function useMachineLanes(machine: QueriedMachine) {
     nav.open('managementItem_5/channelDetail/channelDetail', {
       ...(sections.value.virtual.includes(lane) && { fict: 1 }),
       channel_goods: { ...lane, machine_id, machine_dev },
+      ...machineName(machine),
     })
 
   /** Before copying the user hears what it does, until he has had enough of it. */

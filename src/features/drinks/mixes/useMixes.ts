@@ -1,7 +1,8 @@
 import { delCollocate, getCandyCollocation, getCollocation } from '@/api/drinks'
 import { allMachineDev } from '@/deployment/devices'
 import { question, t } from '@/language'
-import { nav, usePageQuery } from '@/navigation/pageStack'
+import { nav } from '@/navigation/pageStack'
+import { machineName, useMachineQuery } from '@/shared/machines/machineQuery'
 import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave } from '@/shared/page/useSave'
 import { useWholeList } from '@/shared/page/useWholeList'
@@ -14,11 +15,8 @@ const most = 9
 
 /** What one ice-cream or cotton-candy machine mixes. */
 export function useMixes() {
-  const query = usePageQuery()
-  const code = query.text('machine_code')
-  const machineId = query.number('machine_id') ?? 0
-  const machineType = query.number('machine_type') ?? 0
-  const machineDev = query.number('machine_dev') ?? 0
+  const queried = useMachineQuery()
+  const { machine_code: code, machine_id: machineId, machine_type: machineType, machine_dev: machineDev } = queried
   const isCandy = machineType === allMachineDev.cottonCandyType
 
   async function load() {
@@ -37,7 +35,10 @@ export function useMixes() {
   ) {
     const machine = { machineId, machineCode: code, machineType, machineDev }
     const msg: CollocationEditRequest = { ...machine, isChange, colId: id, colChannel: lanes, colImg: cover }
-    void nav.open(`managementItem_5/channelDetail/${isCandy ? 'cottonCandyCol' : 'iceCreamCol'}`, { msg })
+    void nav.open(`managementItem_5/channelDetail/${isCandy ? 'cottonCandyCol' : 'iceCreamCol'}`, {
+      msg,
+      ...machineName(queried),
+    })
   }
   function add() {
     const own = isCandy ? 0 : rows.value.filter(isOwn).length

@@ -138,9 +138,10 @@ describe('what can be done with all lanes of a machine', () => {
 })
 
 it('the stock of a machine is counted by goods, and nothing there can be touched', async () => {
-  const more = goods(74, '04', 'Tea', { channel_stock: 3 })
-  const app = await open([cola, { ...tea, channel_stock: 5 }, more], { page: `${grid}Stock` })
+  const more = goods(74, '04', 'Tea', { channel_stock: 3, goods_price: 7 })
+  const app = await open([cola, more, { ...tea, channel_stock: 5, goods_price: 6 }], { page: `${grid}Stock` })
   await app.see('库存 8')
+  await app.see('7.00') // of the lane that the server names first
   const titles = app.rows(/Cola|Tea/)
   expect([titles, titles.filter(app.canTap)]).toEqual([['Cola', 'Tea'], []])
 })

@@ -26,7 +26,7 @@ export function laneGroups(lanes: readonly ChannelRecord[], family: number) {
   return { selling: lanes.filter(lane => !isSauce(lane)).sort(byNumber), sauces: lanes.filter(isSauce) }
 }
 
-/** One lane for each goods, by its title, with the stock of all lanes that hold it. */
+/** One lane for each goods, by its title: the first that the server gives, with the stock of all lanes that hold it. */
 export function stockByGoods(lanes: readonly ChannelRecord[]): ChannelRecord[] {
   const goods = new Map<string, ChannelRecord>()
   for (const lane of lanes) {

@@ -4,6 +4,7 @@ import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { nav, onPageHide } from '@/navigation/pageStack'
 import { isLocker } from '@/shared/lanes/laneFace'
+import { machineName } from '@/shared/machines/machineQuery'
 import { useBatch } from '@/shared/page/useBatch'
 import { useMarks } from '@/shared/page/useMarks'
 import { useReading } from '@/shared/page/useReading'
@@ -42,12 +43,16 @@ export function useLaneGrid() {
     else
       void nav.open('managementItem_5/channelDetail/channelDetail', {
         channel_goods: { ...lane, machine_id, machine_dev },
+        ...machineName(machine),
       })
   }
   function openMarked() {
     const chosen = groups.value.selling.filter(lane => marks.has(lane) && lane.new_channel_name)
     if (!chosen.length) return toast(t('pages.machine.pleaseSelectChannel'), { duration: 1500 })
-    void nav.open('managementItem_5/channelDetail/channelDetail', { batch: laneBatch(machine, chosen) })
+    void nav.open('managementItem_5/channelDetail/channelDetail', {
+      batch: laneBatch(machine, chosen),
+      ...machineName(machine),
+    })
   }
 
   return {

@@ -39,13 +39,17 @@ export function laneAction(machine: ListedMachine, inStock = false): RowAction |
 /** Everything that can be done with a machine, in the order of its sheet. */
 export function machineActions(machine: ListedMachine): (RowAction | undefined | false)[] {
   const query = machineQuery(machine)
-  const { machine_code, machine_id, machine_type, machine_dev } = query
+  const { machine_code, machine_title, machine_id, machine_type, machine_dev } = query
   return [
     { title: t('pages.machine.machineProgress'), run: () => nav.open('managementItem_5/machineFollow/follow', query) },
     {
       title: t('pages.machine.temperatureReport'),
       run: () =>
-        nav.open('managementItem_1/downloadReport/downloadReport', { reportType: temperatureReport, machine_code }),
+        nav.open('managementItem_1/downloadReport/downloadReport', {
+          reportType: temperatureReport,
+          machine_code,
+          machine_title,
+        }),
     },
     laneAction(machine),
     {
@@ -53,6 +57,8 @@ export function machineActions(machine: ListedMachine): (RowAction | undefined |
       right: 'editInfo',
       run: () =>
         nav.open('managementItem_2/setMachineMessage/setMachineMessage', {
+          machine_code,
+          machine_title,
           machine_id,
           machine_type,
           machine_dev,
@@ -65,6 +71,8 @@ export function machineActions(machine: ListedMachine): (RowAction | undefined |
       right: 'parameterSetting',
       run: () =>
         nav.open('managementItem_2/paraMessage/paraMessage', {
+          machine_code,
+          machine_title,
           machine_message: {
             machine_code,
             machine_state: machine.machine_off_state,
@@ -79,7 +87,6 @@ export function machineActions(machine: ListedMachine): (RowAction | undefined |
       run: () =>
         nav.open('managementItem_2/remoteControl/remoteControl', {
           screen: machine.machine_has_screen,
-          machine_title: machine.machine_title,
           ...query,
         }),
     },

@@ -102,7 +102,7 @@ describe('a tap', () => {
     await app.tap('Station')
     await app.tap('pages.machine.temperatureReport')
     await app.at('managementItem_1/downloadReport/downloadReport')
-    expect(app.query()).toEqual({ machine_code: '860000005', reportType: '5' })
+    expect(app.query()).toMatchObject({ machine_code: '860000005', reportType: '5' })
     await app.back()
     await app.tap('Station')
     await app.tap('pages.login.changePassword')

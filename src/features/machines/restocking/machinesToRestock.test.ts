@@ -51,9 +51,13 @@ it.each([
   await app.see('选定 3/共3')
 })
 
-it('a tap on a machine leads to its lanes', async () => {
+it('a tap on a machine leads to its lanes, and from there on every page says whose they are', async () => {
   const app = await open()
   await app.tap('860921001 · 无')
   await app.at('managementItem_2/replenish/machineCargoWay')
-  expect(app.query()).toEqual({ machine_code: '860921001', machine_id: '1', machine_type: '1', machine_dev: '4' })
+  expect(app.query()).toMatchObject({ machine_code: '860921001', machine_id: '1', machine_type: '1', machine_dev: '4' })
+  await app.see('Hall 860921001')
+  await app.tap('货道号：01')
+  await app.at('managementItem_2/replenish/replenishOperate')
+  await app.see('Hall 860921001')
 })

@@ -2,7 +2,8 @@ import { computed, shallowRef } from 'vue'
 import { getCargoWayList, type ChannelRecord } from '@/api/lanes'
 import { replenishChannel } from '@/api/restocking'
 import { t } from '@/language'
-import { nav, onPageShow, usePageQuery } from '@/navigation/pageStack'
+import { nav, onPageShow } from '@/navigation/pageStack'
+import { machineName, useMachineQuery } from '@/shared/machines/machineQuery'
 import { useBatch } from '@/shared/page/useBatch'
 import { useMarks } from '@/shared/page/useMarks'
 import { useRecord } from '@/shared/page/useRecord'
@@ -13,10 +14,8 @@ import { useRestock } from './useRestock'
 
 /** The lanes of one machine: a tap opens a lane or, in batch mode, marks it to be filled with the others. */
 export function useLanesToRestock() {
-  const query = usePageQuery()
-  const machine_id = query.number('machine_id')
-  const machine_dev = query.number('machine_dev')
-  const family = query.number('machine_type') ?? 0
+  const machine = useMachineQuery()
+  const { machine_id, machine_dev, machine_type: family } = machine
 
   const lanes = shallowRef<readonly ChannelRecord[]>([])
   /** Only lanes with a number can be marked. */
@@ -37,6 +36,7 @@ export function useLanesToRestock() {
     if (!hasGoods(lane)) return void tell(t('pages.machine.channelUnBindGoods'))
     void nav.open('managementItem_2/replenish/replenishOperate', {
       channel_goods: [{ ...lane, machine_id, machine_dev }],
+      ...machineName(machine),
     })
   }
 

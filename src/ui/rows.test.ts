@@ -107,19 +107,17 @@ it('a part that opens and closes keeps what is in it', async () => {
     heading: () => 'Heading',
     default: () => h('input', { placeholder: 'Below' }),
   })
-  const isOpen = () => document.querySelector('input')!.checkVisibility({ visibilityProperty: true })
   await part.fill('Below', 'typed')
   page.open = false
-  await expect.poll(isOpen).toBe(false)
+  await expect.poll(() => part.value('Below')).toBeUndefined()
   page.open = true
-  await expect.poll(isOpen).toBe(true)
-  expect(document.querySelector('input')!.value).toBe('typed')
+  await expect.poll(() => part.value('Below')).toBe('typed')
 })
 
 it('the box that marks all shows what the page made of it', async () => {
   const page = reactive({ texts: ['Chosen (3/10)'], label: 'All', checked: false })
   const bar = await showPart(CountBar, page)
   await bar.tap('All')
-  expect(document.querySelector<HTMLInputElement>('[type=checkbox]')!.checked).toBe(false)
+  expect(bar.isMarked('All')).toBe(false)
   expect(bar.heard).toEqual([['check', true]])
 })

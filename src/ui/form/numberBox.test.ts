@@ -5,8 +5,6 @@ import NumberBox from './NumberBox.vue'
 
 const less = 'own.numberBox.less'
 const more = 'own.numberBox.more'
-const shown = () => document.querySelector<HTMLInputElement>('.number-box input')!.value
-const off = () => [...document.querySelectorAll<HTMLButtonElement>('.number-box button')].map(button => button.disabled)
 
 describe('a button takes one step, unless that leaves the bounds', () => {
   it.each([
@@ -18,9 +16,9 @@ describe('a button takes one step, unless that leaves the bounds', () => {
     { value: '3', tap: more, gives: '4' },
     { value: 25, max: 20, tap: less, gives: '24' },
   ])('$value by $step up to $max gives $gives', async ({ tap, gives, ...given }) => {
-    const part = await showPart(NumberBox, given)
+    const part = await showPart(NumberBox, { label: 'Price', ...given })
     await part.tap(tap)
-    expect(shown()).toBe(gives)
+    expect(part.value('Price')).toBe(gives)
   })
 })
 
@@ -33,25 +31,26 @@ describe('leaving the field brings what was typed to a value', () => {
     { typed: '2,25', step: 0.1, gives: 2.3 },
     { typed: '7.9', whole: true, gives: 7 },
   ])('"$typed" gives $gives', async ({ typed, gives, ...given }) => {
-    const part = await showPart(NumberBox, { value: 5, min: 1, max: 20, ...given })
-    await part.fill('5', typed)
+    const part = await showPart(NumberBox, { label: 'Price', value: 5, min: 1, max: 20, ...given })
+    await part.fill('Price', typed)
     await part.press('Tab')
-    expect(shown()).toBe(String(gives))
+    expect(part.value('Price')).toBe(String(gives))
     expect(part.heard.at(-1)).toEqual(['settle', gives])
     expect(part.heard.at(-2)).toEqual(['change', gives])
   })
 })
 
 it('a value beyond the bounds stays until the user changes it', async () => {
-  const part = await showPart(NumberBox, { value: 30, max: 20 })
+  const part = await showPart(NumberBox, { label: 'Price', value: 30, max: 20 })
   await part.tap('30')
   await part.press('Tab')
-  expect(shown()).toBe('30')
+  expect(part.value('Price')).toBe('30')
   expect(part.heard).toEqual([['change', 30]])
 })
 
 it('reports each new number while the user types, and once what was settled', async () => {
   const page = reactive({
+    label: 'Price',
     value: 5 as number | '',
     max: 20,
     onChange(value: number | ''): void {
@@ -60,9 +59,9 @@ it('reports each new number while the user types, and once what was settled', as
   })
   const part = await showPart(NumberBox, page)
   expect(part.heard.splice(0)).toEqual([['change', 5]])
-  await part.fill('5', '')
-  expect(shown()).toBe('')
-  await part.fill('', '35')
+  await part.fill('Price', '')
+  expect(part.value('Price')).toBe('')
+  await part.fill('Price', '35')
   await part.press('Enter')
   await part.press('Tab')
   expect(part.heard.splice(0)).toEqual([
@@ -79,10 +78,10 @@ it('reports each new number while the user types, and once what was settled', as
 })
 
 it('follows the page, and does not report what the page gave as settled', async () => {
-  const part = await showPart(NumberBox, { value: 3.7, whole: true })
-  expect(shown()).toBe('3')
+  const part = await showPart(NumberBox, { label: 'Price', value: 3.7, whole: true })
+  expect(part.value('Price')).toBe('3')
   part.props.value = 0
-  await expect.poll(shown).toBe('0')
+  await expect.poll(() => part.value('Price')).toBe('0')
   expect(part.heard).toEqual([
     ['change', 3],
     ['change', 0],
@@ -91,9 +90,10 @@ it('follows the page, and does not report what the page gave as settled', async 
 
 it('shows which buttons do nothing', async () => {
   const part = await showPart(NumberBox, { value: 1, min: 1, max: 2, disabled: false })
-  expect(off()).toEqual([true, false])
+  const works = () => [less, more].map(part.canTap)
+  expect(works()).toEqual([false, true])
   await part.tap(more)
-  expect(off()).toEqual([false, true])
+  expect(works()).toEqual([true, false])
   part.props.disabled = true
-  await expect.poll(off).toEqual([true, true])
+  await expect.poll(works).toEqual([false, false])
 })

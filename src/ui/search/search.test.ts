@@ -4,8 +4,6 @@ import { showPart } from '@kit'
 import CategorySearch from './CategorySearch.vue'
 import SearchBox from './SearchBox.vue'
 
-const field = () => document.querySelector<HTMLInputElement>('[type=search]')!
-
 it.each([
   ['a search box', SearchBox, {}],
   ['one with categories', CategorySearch, { categories: ['All'] }],
@@ -21,12 +19,12 @@ it.each([
   await box.fill('Name', 'cola')
   expect([page.modelValue, searches()]).toEqual(['cola', []])
   await box.press('Enter')
-  expect(document.activeElement).not.toBe(field()) // the keyboard makes room for what was found
+  expect(document.activeElement).not.toBe(box.element('Name')) // the keyboard makes room for what was found
   await box.fill('Name', '')
   expect(searches()).toEqual(['cola', ''])
   page.modelValue = 'tea'
   await box.settled()
-  expect(field().value).toBe('tea')
+  expect(box.value('Name')).toBe('tea')
 })
 
 it('a category is chosen from its wheel', async () => {

@@ -12,7 +12,7 @@ export default mergeConfig(
     test: {
       // Waiting ends as soon as what is awaited shows, so patience costs nothing; a busy machine needs it.
       testTimeout: 30_000,
-      expect: { poll: { timeout: 10_000 } },
+      expect: { poll: { timeout: 10_000, interval: 20 } },
       projects: [
         { extends: true, test: { name: 'rules', include: [rules, 'stand-in/**/*.test.ts'], environment: 'node' } },
         { extends: true, test: { name: 'built', include: ['tests/built/**/*.test.ts'] } },

@@ -22,6 +22,7 @@ const queries: Partial<Record<PageAddress, string>> = {
   'managementItem_15/order/detail': 'orders_id=1',
   'managementItem_15/refundOrderDetail/refundOrderDetail': 'orders_id=1&type=1&orders_out=DD0000000001',
   'managementItem_2/gameSetting/gameSetting': 'machine_code=860921043&machine_id=43',
+  'managementItem_2/machineList/mikeTeaMachine': 'copy_msg={"type":5,"machine_dev":475,"machine_id":0,"col_id":27}',
   'managementItem_2/paraMessage/paraMessage':
     'machine_message={"machine_code":"860921043","machine_state":2,"machine_type":1}',
   'managementItem_2/replenish/machineCargoWay':
@@ -29,6 +30,7 @@ const queries: Partial<Record<PageAddress, string>> = {
   'managementItem_2/replenish/replenishOperate':
     'channel_goods=[{"channel_device_type":1,"channel_state":1,"channel_goods_title":"可乐","channel_capacity":8}]',
   'managementItem_2/setMachineMessage/setMachineMessage': 'machine_id=392&machine_type=10&machine_state=1',
+  'managementItem_2/staffMachine/machineRepOrder': 'machine_id=43',
   'managementItem_3/goodsAddNew/goodsAddNew': 'state=1&goods_id=1',
   'managementItem_3/preview/preview': 'rich=<h1>Cola</h1>',
   'managementItem_3/setCategoryGoods/setCategoryGoods': 'cate_id=1',
@@ -65,6 +67,17 @@ const queries: Partial<Record<PageAddress, string>> = {
   'managementItem_20/cloudChannelDetail/cloudCoffeeDetail': 'id=50002000&recipe_id=2&col_dev=2144&col_type=8',
   'managementItem_20/channelDetail/colDetail': 'id=50027000&recipe_id=27&col_dev=475&col_type=5',
   'managementItem_20/channelDetail/coffeeColDetail': 'id=50028000&recipe_id=28&col_dev=2194&col_type=8',
+}
+
+interface Special {
+  /** Who opens it, when it isn't for the operator's main account. */
+  as?: string | null
+  /** It may show nothing. */
+  empty?: true
+}
+const specials: Partial<Record<PageAddress, Special>> = {
+  'pages/login/login': { as: null },
+  'managementItem_2/staffMachine/machineRepOrder': { as: 'clerk' },
 }
 
 const addresses = Object.keys(pageLoaders) as PageAddress[]
@@ -142,10 +155,20 @@ function untranslated(language: Locale, data: unknown) {
   return chinese(shown).filter(word => !known.has(word))
 }
 
+/** What a page says in the place of what it is for; undefined when it shows that. */
+const emptyFace = () => {
+  const face = top().querySelector<HTMLElement>('.read-face')
+  if (face) return face.innerText
+  const content = [...top().querySelectorAll<HTMLElement>(':scope > :not(.bar)')]
+  return content.some(part => part.innerText.trim() || part.querySelector('img, input, textarea'))
+    ? undefined
+    : 'a blank page'
+}
+
 const frame = () => new Promise(resolve => requestAnimationFrame(resolve))
 /** Long lists measure their place before they show rows. */
 async function drawn() {
-  for (let still = 0, last = ''; still < 5; still++) {
+  for (let still = 0, last = ''; still < 3; still++) {
     await frame()
     const now = (top() as HTMLElement).innerText
     if (now !== last) still = 0
@@ -175,14 +198,16 @@ export function useTextSize(size: number) {
 export const everyPageFits = (language: Locale, width: number, textSize = 1) =>
   describe(`in ${language} at ${width} px`, () => {
     useTextSize(textSize)
+    beforeAll(() => screen.viewport(width, 844))
 
     it.each(built)('%s fits', async address => {
-      await screen.viewport(width, 844)
+      const { as, empty } = specials[address] ?? {}
       const app = await openApp(`/${address}?${queries[address] ?? ''}` as PagePath, {
         language,
-        as: address === 'pages/login/login' ? null : 'demo',
+        as,
       })
       await expect.poll(() => entries.at(-1)?.address).toBe(address)
+      if (!empty) await expect.poll(emptyFace, { message: '`queries` can give it something to show' }).toBeUndefined()
       await drawn()
       await expect
         .poll(() => ({ cut: cut().map(name), outside: outside().map(name), hidden: hidden().map(name) }))

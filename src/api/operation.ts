@@ -119,6 +119,15 @@ export const mapped = <T, Shape>(answer: Answer<T>, to: (value: T) => Shape): An
 
 type Options = Pick<RequestDescription, 'https'>
 
+/**
+ * "Nothing there" (state 0) as what it stands for, for a page that goes on with it. The server also refuses so: where the
+ * page saves as a whole what it has read, it stays a refusal, or what could not be read would be deleted.
+ */
+export async function orNone<T>(asked: Promise<Answer<T>>, none: NoInfer<T>): Promise<Answer<T>> {
+  const answer = await asked
+  return !answer.ok && answer.state === 0 ? { ...answer, ok: true, value: none } : answer
+}
+
 const via =
   (method: Method, reads: boolean) =>
   <const Line extends string, T = void>(

@@ -6,7 +6,7 @@ import { openCipher } from '@/session/cipher'
 import { forgetAccount } from '@/session/endSession'
 import { store } from '@/session/store'
 import { clearNotices, notice } from '@/ui/notice'
-import { get, list, one, post, read } from './operation'
+import { get, list, one, post, read, orNone } from './operation'
 import { continued, download, question, request, upload } from './request'
 
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://server')))
@@ -310,6 +310,16 @@ it('one question can be given up alone', async () => {
   saving.end()
   expect(await mine.answer).toMatchObject({ lost: 'aborted' })
   expect(await Promise.race([saving.answer, other, 'waiting'])).toBe('waiting')
+})
+
+it('"nothing there" stands for what the page says, and nothing else does', async () => {
+  const states: unknown[] = []
+  for (const state of [0, 2, undefined]) {
+    answer = () => Response.json({ state })
+    const { ok, lost } = await orNone(machines({ place: 1 }), [])
+    states.push(ok || lost || 'refused')
+  }
+  expect(states).toEqual([true, 'refused', 'failed'])
 })
 
 it('what a question asks for later is given up with it', async () => {

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import type { CategoryRecord } from '@/api/goods'
-import type { Answer } from '@/api/operation'
+import { orNone, type Answer } from '@/api/operation'
 import type { Id } from '@/api/records'
 import { t } from '@/language'
 import { onPageShow } from '@/navigation/pageStack'
@@ -19,7 +19,7 @@ export function useGoodsByCategory<Goods>(
   readCategories: () => Promise<Answer<readonly Category[]>>,
   load: (page: number, asked: Asked) => Promise<Answer<readonly Goods[]>>,
 ) {
-  const known = useReading(readCategories, { keeps: true, none: [] })
+  const known = useReading(() => orNone(readCategories(), []), { keeps: true })
   // What could not be read is asked for again when the user comes back.
   onPageShow(() => void (known.isRead.value || known.read()))
   const categories = () => known.value.value ?? []

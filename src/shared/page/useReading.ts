@@ -3,22 +3,11 @@ import type { Answer } from '@/api/operation'
 import { question } from '@/api/request'
 import type { Face } from '@/ui/face'
 
-export interface ReadingOptions<T> {
-  /**
-   * What it is when the server says that nothing is there (state 0), which is also how it refuses. Without it that is a failed
-   * reading: so it is for whatever the page saves as a whole, or what could not be read would be deleted.
-   */
-  none?: T
-}
-
 /**
  * What a page asks the server and shows: the last question wins, and what was not read is never shown as if it were.
  * `load` may be asked for something else each time; `keeps` leaves the old value until the new one comes.
  */
-export function useReading<T>(
-  load: () => Promise<Answer<T>>,
-  { keeps = false, none }: ReadingOptions<T> & { keeps?: boolean } = {},
-) {
+export function useReading<T>(load: () => Promise<Answer<T>>, { keeps = false } = {}) {
   const value = shallowRef<T>()
   const isRead = ref(false)
   const failed = ref(false)
@@ -35,10 +24,9 @@ export function useReading<T>(
     const answer = await asked.answer
     if (mine !== end) return false // a later question has taken over
     reading.value = false
-    const came = answer.ok ? answer.value : answer.state === 0 ? none : undefined
-    failed.value = !answer.ok && came === undefined
-    if (failed.value) return false
-    value.value = came
+    failed.value = !answer.ok
+    if (!answer.ok) return false
+    value.value = answer.value
     return (isRead.value = true)
   }
   function stop() {

@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { expect, it } from 'vitest'
 import { defineComponent } from 'vue'
 import { showPart } from '@kit'
 import type { Answer } from '@/api/operation'
@@ -40,24 +40,6 @@ it('the last question wins, and a new one leaves nothing of the old', async () =
   replies[3]!(lost)
   await settled()
   expect(made.face.value).toBe('failed')
-})
-
-describe('"nothing there" is', () => {
-  const refused = (state: number) => ({ ok: false, state, msg: '', body: {} }) as const
-  it.each([
-    ['a failed reading', {}, refused(0), 'failed', undefined],
-    ['what the page says it stands for', { none: [] }, refused(0), 'ready', []],
-    ['no other refusal', { none: [] }, refused(2), 'failed', undefined],
-    ['no missing reply', { none: [] }, lost, 'failed', undefined],
-  ])('%s', async (_, options, answer, face, value) => {
-    const { made, replies, settled } = await within<string[], ReturnType<typeof useReading<string[]>>>(load =>
-      useReading(load, options),
-    )
-    void made.read()
-    replies[0]!(answer)
-    await settled()
-    expect([made.face.value, made.value.value]).toEqual([face, value])
-  })
 })
 
 it('what the user has typed stays when the record comes, also after a failed reading and a pull', async () => {

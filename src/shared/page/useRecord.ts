@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import type { Answer } from '@/api/operation'
-import { useReading, type ReadingOptions } from './useReading'
+import { useReading } from './useReading'
 import { useRefresh } from './useRefresh'
 
 /**
@@ -8,12 +8,8 @@ import { useRefresh } from './useRefresh'
  * page's button only while `isRead`: what was never read is not saved over what the server holds. `fill` takes the record
  * over, into a `useForm` where it can be edited, so that a later reading leaves what the user has typed.
  */
-export function useRecord<T>(
-  load: () => Promise<Answer<T>>,
-  fill: (value: T) => void = () => undefined,
-  options: ReadingOptions<T> = {},
-) {
-  const { value, isRead, reading, failed, face, read: ask } = useReading(load, { ...options, keeps: true })
+export function useRecord<T>(load: () => Promise<Answer<T>>, fill: (value: T) => void = () => undefined) {
+  const { value, isRead, reading, failed, face, read: ask } = useReading(load, { keeps: true })
 
   /** Resolves with whether the record has come. */
   async function read(): Promise<boolean> {

@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { getLatteArtImgs, setLatteArtPrice } from '@/api/drinks'
 import { uploads } from '@/api/entry'
 import { getMachineNew } from '@/api/machines'
-import type { Answer } from '@/api/operation'
+import { orNone, type Answer } from '@/api/operation'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
@@ -21,15 +21,17 @@ interface Stored {
 }
 async function readArt({ machine_code, machine_id }: QueriedMachine): Promise<Answer<Stored>> {
   const all = { keyword: '', machine_type: '', machine_group: '', machine_state: 0, page: 1 }
-  const [paths, listed] = await Promise.all([getLatteArtImgs({ machine_code }), getMachineNew({ ...all, machine_id })])
+  const [paths, listed] = await Promise.all([
+    orNone(getLatteArtImgs({ machine_code }), []),
+    getMachineNew({ ...all, machine_id }),
+  ])
   if (!listed.ok && listed.lost) return listed
-  if (!paths.ok && paths.state !== 0) return paths
+  if (!paths.ok) return paths
   const machine = listed.ok && listed.value.rows.find(row => sameId(row.machine_id, machine_id))
   return {
     ...paths,
-    ok: true,
     value: {
-      pictures: paths.ok && paths.value.some(Boolean) ? paths.value : noPictures,
+      pictures: paths.value.some(Boolean) ? paths.value : noPictures,
       ...(machine && machine.stamp_price !== undefined && { price: String(machine.stamp_price) }),
     },
   }

@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { getCargoWayList, type ChannelRecord } from '@/api/lanes'
+import { orNone } from '@/api/operation'
 import { t } from '@/language'
 import { nav, useOnTop } from '@/navigation/pageStack'
 import { stored } from '@/platform/storage'
@@ -16,10 +17,8 @@ const noTips = stored<boolean>('no_tips')
 export function useMachineLanes(machine: QueriedMachine) {
   const { machine_id, machine_type, machine_dev } = machine
   const editor = editorOf('machine', machine_type, machine_dev)
-  const { value, isRead, reading, read, scroll } = useRecord(
-    () => getCargoWayList({ machine_id, machine_dev }),
-    undefined,
-    { none: [] },
+  const { value, isRead, reading, read, scroll } = useRecord(() =>
+    orNone(getCargoWayList({ machine_id, machine_dev }), []),
   )
   const sections = computed(() => laneSections(editor, value.value ?? [], lane => lane.new_channel_name))
 

@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { getCandyCollocationDetail, updateCandyCollocation } from '@/api/drinks'
 import { getCargoWayList } from '@/api/lanes'
+import { orNone } from '@/api/operation'
 import { t } from '@/language'
 import { noGoods, sellAs } from '@/shared/drinks/goods'
 import { pickGoods } from '@/shared/goods/pickGoods'
@@ -16,7 +17,7 @@ export function useCottonCandy({ machineId, machineDev, colId }: MixRequest) {
 
   async function load() {
     const [lanes, stored] = await Promise.all([
-      getCargoWayList({ machine_id: machineId, machine_dev: machineDev }),
+      orNone(getCargoWayList({ machine_id: machineId, machine_dev: machineDev }), []),
       Number(colId) ? getCandyCollocationDetail({ id: colId }) : undefined,
     ])
     if (!lanes.ok) return lanes

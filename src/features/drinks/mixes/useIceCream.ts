@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { changeCollocate, getCollocation } from '@/api/drinks'
 import { getCargoWayList, type ChannelRecord } from '@/api/lanes'
+import { orNone } from '@/api/operation'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { pickGoods } from '@/shared/goods/pickGoods'
@@ -18,7 +19,7 @@ export function useIceCream(request: MixRequest) {
 
   async function load() {
     const [lanes, mixes] = await Promise.all([
-      getCargoWayList({ machine_id: machineId, machine_dev: machineDev }),
+      orNone(getCargoWayList({ machine_id: machineId, machine_dev: machineDev }), []),
       Number(colId) ? getCollocation({ code: machineCode }) : undefined,
     ])
     if (!lanes.ok) return lanes

@@ -6,7 +6,7 @@ import {
   setTagGoods,
   type GoodsRecord,
 } from '@/api/goods'
-import type { Answer } from '@/api/operation'
+import { orNone, type Answer } from '@/api/operation'
 import type { Id, Joined } from '@/api/records'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
@@ -37,7 +37,7 @@ export function useAssignGoods() {
   const belongs = (goods: Goods) =>
     cate_id ? sameId(goods.master_cate, cate_id) : tagsOf(goods).some(tag => sameId(tag, tag_id))
 
-  const categories = useReading(() => getCategoryList(), { keeps: true, none: [] })
+  const categories = useReading(() => orNone(getCategoryList(), []), { keeps: true })
   const categoryOf = (id: Id) => categories.value.value?.find(category => sameId(category.cate_id, id))
 
   const marks = useMarks<Goods>(goods => goods.master_id)

@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { getCargoWayList, type ChannelRecord } from '@/api/lanes'
 import { remoteOutGoods } from '@/api/machines'
+import { orNone } from '@/api/operation'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { useMarks } from '@/shared/page/useMarks'
@@ -17,9 +18,9 @@ export function useDispensing() {
 
   const marks = useMarks<ChannelRecord>(lane => lane.channel_id, { limit: mostLanes(family) })
   const { value, read, scroll } = useRecord(
-    () => getCargoWayList({ machine_id: query.number('machine_id'), machine_dev: query.number('machine_dev') }),
+    () =>
+      orNone(getCargoWayList({ machine_id: query.number('machine_id'), machine_dev: query.number('machine_dev') }), []),
     marks.clear,
-    { none: [] },
   )
   void read()
   const lanes = computed(() => value.value ?? [])

@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { getCargoWayListNew } from '@/api/lanes'
+import { orNone } from '@/api/operation'
 import { onPageShow } from '@/navigation/pageStack'
 import { useMachineQuery } from '@/shared/machines/machineQuery'
 import { useRecord } from '@/shared/page/useRecord'
@@ -8,9 +9,7 @@ import { useRecord } from '@/shared/page/useRecord'
 export function useLanesOfMachine(came?: () => void) {
   const machine = useMachineQuery()
   const { machine_id, machine_type, machine_dev } = machine
-  const { value, read, scroll } = useRecord(() => getCargoWayListNew({ machine_id, machine_dev }), came, {
-    none: [],
-  })
+  const { value, read, scroll } = useRecord(() => orNone(getCargoWayListNew({ machine_id, machine_dev }), []), came)
   onPageShow(() => void read())
 
   /** This list doesn't say whose lanes they are, which the rules about lanes ask for. */

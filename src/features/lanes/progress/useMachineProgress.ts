@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { upload_progress } from '@/api/entry'
 import { getMachineProgress, updateMachineProgress } from '@/api/machines'
+import { orNone } from '@/api/operation'
 import { imgUrl } from '@/deployment'
 import { usePageQuery } from '@/navigation/pageStack'
 import { accountKey } from '@/session/agent'
@@ -25,9 +26,8 @@ export function useMachineProgress() {
   const progress = ref(progressOf([]))
 
   const { read, scroll } = useRecord(
-    () => getMachineProgress({ machine_code }),
+    () => orNone(getMachineProgress({ machine_code }), []),
     paths => (progress.value = progressOf(paths)),
-    { none: [] },
   )
   void read()
 

@@ -1,5 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { getCargoWayList, type ChannelRecord } from '@/api/lanes'
+import { orNone } from '@/api/operation'
 import { replenishChannel } from '@/api/restocking'
 import { t } from '@/language'
 import { nav, onPageShow } from '@/navigation/pageStack'
@@ -23,9 +24,8 @@ export function useLanesToRestock() {
   const marks = useMarks<ChannelRecord>(lane => lane.channel_name)
 
   const { read, scroll } = useRecord(
-    () => getCargoWayList({ machine_id, machine_dev }),
+    () => orNone(getCargoWayList({ machine_id, machine_dev }), []),
     list => (lanes.value = list),
-    { none: [] },
   )
   onPageShow(() => void read())
 

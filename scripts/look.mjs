@@ -1,6 +1,7 @@
-// Takes a picture of a page, signed in, at phone size:
-//   node scripts/look.mjs managementItem_2/machineList/machineList --lang 6 --as clerk:refill1 --tap 'some text' --out shot.png
-// It needs the app running (npm run dev). --tap and --type 'text' come as often as you like and run in their order.
+// Takes a picture of a page, signed in, at phone size. The app has to run:
+//   npm run look -- managementItem_2/machineList/machineList --lang 6 --as clerk:refill1 --out list.png
+// --tap 'text' and --type 'text' come as often as you like and run in their order.
+import { resolve } from 'node:path'
 import { parseArgs } from 'node:util'
 import { chromium } from 'playwright-core'
 import { findBrowser, quietFlags } from './browser.mjs'
@@ -11,7 +12,7 @@ const { values, positionals, tokens } = parseArgs({
   options: {
     lang: { type: 'string', default: '1' },
     as: { type: 'string', default: 'demo:secret1' },
-    out: { type: 'string', default: '/tmp/look.png' },
+    out: { type: 'string' },
     at: { type: 'string', default: 'http://localhost:4173' },
     width: { type: 'string', default: '390' },
     height: { type: 'string', default: '844' },
@@ -21,6 +22,8 @@ const { values, positionals, tokens } = parseArgs({
 })
 const [address = ''] = positionals
 const [username, password] = values.as.split(':')
+/** Where the picture goes: where it was asked for, else beside you, named like the page. */
+const out = resolve(values.out ?? `${/\w+(?=\?|$)/.exec(address)?.[0] ?? 'index'}.png`)
 
 const browser = await chromium.launch({ executablePath: findBrowser(), args: quietFlags })
 const page = await browser.newPage({
@@ -35,6 +38,9 @@ page.on(
     ['error', 'warning'].includes(message.type()) && console.log(`console ${message.type()}: ${message.text()}`),
 )
 page.on('pageerror', error => console.log(`page error: ${error.message}`))
+const pending = new Set()
+page.on('request', request => pending.add(request))
+for (const end of ['requestfinished', 'requestfailed']) page.on(end, request => pending.delete(request))
 await page.addInitScript(lang => localStorage.setItem('lang', lang), values.lang)
 await page.goto(values.at)
 if (address !== 'pages/login/login') {
@@ -44,12 +50,20 @@ if (address !== 'pages/login/login') {
   await page.waitForURL(/pages\/index\/index/)
   if (address && address !== 'pages/index/index') await page.goto(`${values.at}/#/${address}`)
 }
-await page.waitForTimeout(1200)
+/** Until nothing has been on its way for a moment; a page that waits for long can be looked at, too. */
+async function settled() {
+  for (let quiet = 0, waits = 0; quiet < 5 && waits < 100; waits++) {
+    await page.waitForTimeout(100)
+    quiet = pending.size ? 0 : quiet + 1
+  }
+}
+await settled()
 for (const { kind, name, value } of tokens) {
   if (kind !== 'option' || !['tap', 'type'].includes(name)) continue
   if (name === 'tap') await page.getByText(value).locator('visible=true').last().click()
   else await page.keyboard.type(value)
-  await page.waitForTimeout(500)
+  await settled()
 }
-await page.screenshot({ path: values.out })
+await page.screenshot({ path: out })
 await browser.close()
+console.log(out)

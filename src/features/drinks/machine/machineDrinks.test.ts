@@ -128,6 +128,7 @@ it('a marked drink stays marked when the list is pulled down, also where it no l
   const own = Array.from({ length: 20 }, (_, n) => aDrink(7001 + n, `Tea ${n + 1}.`))
   const app = await openDrinks({ own })
   await app.tap('common.batchOperation')
+  await app.see('common.selectAll')
   await app.tap('Tea 2.')
   await app.scrollTo('Tea 20.')
   await app.tap('Tea 20.')

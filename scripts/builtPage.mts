@@ -67,12 +67,16 @@ export function builtPage(policy: (script: string) => string): Plugin {
         const page = bundle['index.html']
         const html = page?.type === 'asset' ? String(page.source) : ''
         const start = [...html.matchAll(/(?:src|href)="\.\/(assets\/[^"]+)"/g)].map(([, file]) => file)
+        const others = Object.keys(bundle).filter(name => /\.(js|css)$/.test(name) && !/texts-/.test(name))
+        const kept = {
+          // Another page is another build, also where all other files are the same.
+          build: createHash('sha256').update(html).digest('hex').slice(0, 16),
+          start,
+          files: others.filter(name => !start.includes(name)),
+          texts,
+        }
         const source = readFileSync('src/app/serviceWorker.js', 'utf8')
-        this.emitFile({
-          type: 'asset',
-          fileName: 'sw.js',
-          source: source.replace('__FILES__', JSON.stringify({ start, texts })),
-        })
+        this.emitFile({ type: 'asset', fileName: 'sw.js', source: source.replace('__FILES__', JSON.stringify(kept)) })
       },
     },
   }

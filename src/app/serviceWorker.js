@@ -1,15 +1,18 @@
-// Keeps what the sign-in page needs on the phone, so that the installed app opens without a network. Each build brings
-// a worker and a store of its own; they take over once no window shows the older build any more.
+// Keeps a whole build on the phone, so that the app opens at once and without a network. Each build brings a worker with a
+// store of its own. It takes over once everything lies there, and then serves older windows from their stores, too.
 
-/** `start`: the files that every start loads, `texts`: those of each language. The build fills them in. */
-const { start, texts } = __FILES__
+/**
+ * `build` names this one, `start`: the files that every start loads, `files`: all others but the texts of each language
+ * (`texts`) and what few people ever need. The build fills them in.
+ */
+const { build, start, files, texts } = __FILES__
 
 const home = registration.scope
-const store = `${home} ${start[0]}`
+const own = `${home} ${build}`
 const language = new URL(location.href).searchParams.get('lang')
 
-addEventListener('install', event => event.waitUntil(keepStart()))
-addEventListener('activate', event => event.waitUntil(dropOlderBuilds()))
+addEventListener('install', event => event.waitUntil(fill().then(() => skipWaiting())))
+addEventListener('activate', event => event.waitUntil(clients.claim()))
 addEventListener('fetch', event => {
   const { method, mode, url } = event.request
   const address = url.replace(/[?#].*/s, '')
@@ -18,30 +21,47 @@ addEventListener('fetch', event => {
   else if (mode === 'navigate' && (address === home || address === `${home}index.html`)) event.respondWith(page(event))
 })
 
-async function keepStart() {
-  const cache = await caches.open(store)
+/** Some servers answer with an error's page, or with the start page, for a file that is gone. */
+const isFile = reply => reply.ok && !reply.headers.get('Content-Type')?.includes('html')
+
+/**
+ * Fetches what is still missing, one file after another: the user has the line first. Fails while the server doesn't have the
+ * whole build; the next look goes on from there. The start page comes last and says that all is there.
+ */
+async function fill() {
   const page = await fetch(home, { cache: 'no-store' })
-  // The page of another build would ask for files that this store lacks; the next start tries again.
-  if (!(await page.clone().text()).includes(start[0])) throw new Error('The server is changing to another build.')
-  await cache.addAll([...start, texts[language] ?? texts.en])
-  await cache.put(home, page)
+  const text = await page.clone().text()
+  if (!page.ok || !start.every(file => text.includes(file))) throw new Error('The server has another build.')
+  const store = await caches.open(own)
+  try {
+    for (const name of [...start, texts[language] ?? texts.en, ...files]) {
+      if (await store.match(name)) continue
+      const reply = (await caches.match(name)) ?? (await fetch(name))
+      if (!isFile(reply)) throw new Error(`The server does not have ${name} yet.`)
+      await store.put(name, reply)
+    }
+    await store.put(home, page)
+  } catch (error) {
+    if (error.name !== 'QuotaExceededError') throw error // a full phone takes this build from the network
+  }
 }
 
-async function dropOlderBuilds() {
-  const names = await caches.keys()
-  await Promise.all(
-    names.filter(name => name.startsWith(`${home} `) && name !== store).map(name => caches.delete(name)),
-  )
+async function page(event) {
+  event.waitUntil(dropOlderBuilds(event).catch(() => undefined))
+  const store = await caches.open(own)
+  const kept = await store.match(home)
+  if (kept) return kept
+  const reply = await fetch(event.request).catch(() => undefined)
+  return reply?.ok ? reply : ((await caches.match(home)) ?? reply ?? Response.error())
 }
 
-/** The newest page while the network gives one soon, so a new build shows at the next start. */
-async function page({ request }) {
-  const kept = await caches.match(home)
-  const newest = fetch(request, { cache: 'no-cache' })
-  if (!kept) return newest
-  const late = new Promise(resolve => setTimeout(resolve, 3000))
-  const reply = await Promise.race([newest, late]).catch(() => undefined)
-  return reply && reply.status < 500 ? reply : kept
+/** At a start with no other window open nobody needs them any more, and this build may find room. */
+async function dropOlderBuilds({ clientId, resultingClientId }) {
+  const windows = await clients.matchAll({ type: 'window', includeUncontrolled: true })
+  if (windows.some(({ id }) => id !== clientId && id !== resultingClientId)) return
+  const older = (await caches.keys()).filter(name => name.startsWith(`${home} `) && name !== own)
+  await Promise.all(older.map(name => caches.delete(name)))
+  if (older.length) await fill()
 }
 
 /** A built file never changes under its name. */
@@ -50,13 +70,11 @@ async function file(event) {
   const kept = await caches.match(request.url, { ignoreVary: true })
   if (kept) return kept
   const reply = await fetch(request)
-  // Some servers answer with the start page for a file that is gone.
-  if (reply.ok && !reply.headers.get('Content-Type')?.includes('html'))
-    event.waitUntil(keep(request.url, reply.clone()))
+  if (isFile(reply)) event.waitUntil(keep(request.url, reply.clone()))
   return reply
 }
 
 async function keep(address, reply) {
-  const cache = await caches.open(store)
-  await cache.put(address, reply).catch(() => undefined) // a full phone goes on without
+  const store = await caches.open(own)
+  await store.put(address, reply).catch(() => undefined) // a full phone goes on without
 }

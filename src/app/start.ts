@@ -11,7 +11,7 @@ import { drawn } from '@/ui/drawn'
 import { toast } from '@/ui/notice'
 import AppFrame from './AppFrame.vue'
 import NoTexts from './NoTexts.vue'
-import { keepForOffline, startNewerBuild } from './builds'
+import { fileFailed, keepForOffline } from './builds'
 import { takePayoutAccount } from './payoutAccount'
 import { homePages } from '@/features/home/pages'
 import { signInPages } from '@/features/signIn/pages'
@@ -30,7 +30,7 @@ async function preloadPages() {
 }
 
 async function pageFailed(path: string) {
-  if (await startNewerBuild(path)) return
+  if (await fileFailed(path, path)) return
   toast(t('own.request.failed'))
   if (!entries.length) await nav.redirect(entryPage) // the visit began at that page
 }
@@ -38,6 +38,7 @@ async function pageFailed(path: string) {
 export async function startApp(place: Element): Promise<App> {
   phone.lockPortrait()
   phone.onReturn?.(takePayoutAccount)
+  addEventListener('vite:preloadError', ({ payload }) => void fileFailed(payload.message))
   agent.setLanguage(agent.language || english.value)
   const language = langOptions.find(option => option.value === agent.language) ?? english
   const texts = setLocale(language.key)

@@ -1,5 +1,6 @@
 // The app as users get it, in a browser of its own: how it starts, what it leaves behind, and a phone without a network.
 import { once } from 'node:events'
+import { readdirSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { chromium, type Browser, type BrowserContext, type BrowserContextOptions, type Page } from 'playwright-core'
@@ -217,22 +218,70 @@ it("the app does not run in another site's frame", async () => {
 })
 
 // These change what the server has, or stop it: they come last.
-it('a newer build shows at the next start, and a page whose file it replaced opens in it', async () => {
-  const context = await phone()
-  const page = await visit(context)
-  await page.evaluate(() => navigator.serviceWorker.ready)
-  const older = await startFile(page)
-  deployNewerBuild(app.folder)
+describe('a newer build on the server', () => {
+  /** Resolves once the phone holds the whole build that the server has, and that one serves the app. */
+  const isKept = (page: Page) =>
+    expect
+      .poll(() =>
+        page.evaluate(async () => {
+          document.dispatchEvent(new Event('visibilitychange')) // the app is seen again, and looks
+          const { active, installing } = await navigator.serviceWorker.ready
+          const theirs = await (await fetch('./sw.js', { cache: 'no-store' })).text()
+          const build = /"build":"(\w+)"/.exec(theirs)![1]!
+          const stores = await caches.keys()
+          const store = stores.find(name => name.endsWith(build))
+          const page = store && (await (await caches.open(store)).match('./'))
+          return Boolean(page && active?.state === 'activated' && !installing)
+        }),
+      )
+      .toBe(true)
+  const newGoods = 'managementItem_3/goodsAddNew/goodsAddNew'
 
-  await signIn(page)
-  await page.getByText('Equipment Grouping').waitFor()
-  const preview = 'managementItem_3/preview/preview' // is not fetched ahead
-  await page.evaluate(address => void (location.hash = address), `#/${preview}`)
-  await expect.poll(() => startFile(page)).not.toBe(older)
-  await at(page, preview)
-  const next = await visit(context)
-  expect(await startFile(next)).not.toBe(older)
-  await context.close()
+  it('takes nothing from anybody: what was begun in the older one is finished there, and the next start is newer', async () => {
+    const context = await phone()
+    const page = await visit(context)
+    await signIn(page)
+    await isKept(page)
+    const older = await startFile(page)
+    await page.evaluate(address => void (location.hash = address), `#/${newGoods}`)
+    await page.getByRole('textbox').first().fill('Half filled')
+    const files = readdirSync(`${app.folder}/assets`).filter(name => !/texts-|\.wasm$/.test(name))
+    const build = deployNewerBuild(app.folder, 'whole')
+
+    const gone = await page.evaluate(
+      names =>
+        Promise.all(names.map(async name => ((await fetch(`./assets/${name}`)).ok ? [] : name))).then(all =>
+          all.flat(),
+        ),
+      files,
+    )
+    expect(gone).toEqual([])
+    await isKept(page)
+    expect([await startFile(page), await page.getByRole('textbox').first().inputValue()]).toEqual([older, 'Half filled'])
+    const next = await visit(context)
+    expect(await startFile(next)).toContain(build)
+    await context.close()
+  })
+
+  it('that was uploaded in part only is left alone: the next start is the older one, and works', async () => {
+    const context = await phone()
+    const page = await visit(context)
+    await isKept(page)
+    const older = await startFile(page)
+    await page.close()
+    const build = deployNewerBuild(app.folder, 'half')
+    const next = await visit(context)
+    await signIn(next)
+    await next.getByText('Equipment Grouping').click()
+    await at(next, groups)
+    expect(await startFile(next)).toBe(older)
+
+    deployNewerBuild(app.folder, 'the rest')
+    await isKept(next)
+    await next.reload()
+    expect(await startFile(next)).toContain(build)
+    await context.close()
+  })
 })
 
 it('the installed app opens its sign-in page without a network, in the language in use', async () => {

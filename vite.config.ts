@@ -1,11 +1,19 @@
 import { existsSync, readFileSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
 import { builtPage } from './scripts/builtPage.mts'
+import { plainError } from './scripts/plainError.mjs'
 import { faultsOf, type Deployment } from './src/deployment/settings.ts'
 import { standInServer } from './stand-in/vitePlugin.ts'
 
-const read = <T>(path: string) => JSON.parse(readFileSync(path, 'utf8')) as T
+function read<T>(path: string): T {
+  try {
+    return JSON.parse(readFileSync(path, 'utf8')) as T
+  } catch (error) {
+    throw plainError(`${path} can't be read: ${(error as Error).message}.`)
+  }
+}
 const example = read<Deployment>('deployments/example.json')
 
 /** The file named by DEPLOYMENT; without one the example, which the stand-in answers. */
@@ -13,10 +21,10 @@ function deployment(): Deployment {
   const file = process.env.DEPLOYMENT
   if (!file) return example
   if (!existsSync(file))
-    throw new Error(`DEPLOYMENT names ${file}, which is not there. deployments/example.json shows what it holds.`)
-  const settings = { ...example, ...read<Deployment>(file) }
+    throw plainError(`DEPLOYMENT names ${file}, which is not there. deployments/example.json shows what it holds.`)
+  const settings = read<Deployment>(file)
   const faults = faultsOf(settings, example)
-  if (faults.length) throw new Error(`${file} can't be built:\n- ${faults.join('\n- ')}`)
+  if (faults.length) throw plainError(`${file} can't be built:\n- ${faults.join('\n- ')}`)
   return settings
 }
 
@@ -43,8 +51,8 @@ export default defineConfig({
   plugins: [vue(), builtPage(contentSecurityPolicy), standInServer()],
   resolve: {
     alias: {
-      '@kit': new URL('./tests/kit.ts', import.meta.url).pathname,
-      '@': new URL('./src', import.meta.url).pathname,
+      '@kit': fileURLToPath(new URL('./tests/kit.ts', import.meta.url)),
+      '@': fileURLToPath(new URL('./src', import.meta.url)),
     },
   },
   define: {

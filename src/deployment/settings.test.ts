@@ -25,11 +25,19 @@ it.each<[string, Partial<Deployment>, string[]]>([
   ['a server address with a path', { baseUrl: 'https://platform.example/api' }, ['baseUrl']],
   ['pictures in a folder of a server', { imgUrl: 'https://pictures.example/app' }, []],
   ['pictures without encryption', { imgUrl: 'http://pictures.example' }, ['imgUrl']],
+  ['pictures in a folder with a "/" at its end', { imgUrl: 'https://pictures.example/app/' }, ['imgUrl']],
+  ['a number for a text', { templateAccessCode: 19283746 as never }, ['templateAccessCode']],
+  ['a name of its own', { baseURL: 'https://platform.example' } as object, ['baseURL']],
   ['map tiles by column and row', { mapTiles: 'https://map.example/{z}/{x}/{y}.png' }, []],
   ['map tiles without a place', { mapTiles: 'https://map.example/tile.png' }, ['mapTiles']],
 ])('%s', (_, settings, faults) =>
   expect(faultsOf({ ...own, ...settings }, known).map(fault => fault.split(' ')[0])).toEqual(faults),
 )
+
+it('what is missing is named: nothing is taken from the example', () => {
+  const { imgUrl: _, ...others } = own
+  expect(faultsOf(others, known)).toEqual(['imgUrl is missing.'])
+})
 
 it.each(['https://platform.example', ''])("the example's keys are none for a platform at '%s'", baseUrl =>
   expect(faultsOf({ ...known, baseUrl }, known).map(fault => fault.split(' ')[0])).toEqual([

@@ -41,7 +41,7 @@ const forms: Partial<Record<keyof Deployment, { is: RegExp; says: string }>> = {
   templateAccessCode: { is: /^\d{8}$/, says: 'eight digits' },
   defaultReplenishPassword: { is: /^\d{6}$/, says: 'six digits' },
   baseUrl: origin,
-  imgUrl: { is: /^(https:\/\/[\w.:-]+(\/[^?#\s]*)?)?$/, says: 'an https address' },
+  imgUrl: { is: /^(https:\/\/[\w.:-]+(\/[^?#\s]*)?)?(?<!\/)$/, says: 'an https address without a "/" at its end' },
   taiwanUrl: origin,
   taiwanTestUrl: origin,
   mapTiles: { is: /^(https:\/\/(?=.*{x})(?=.*{y}).*{z}.*)?$/, says: 'an https address with {x}, {y} and {z}' },
@@ -49,8 +49,18 @@ const forms: Partial<Record<keyof Deployment, { is: RegExp; says: string }>> = {
 
 /** What keeps an app from being built for a platform with these settings, each in a sentence; empty when nothing does. */
 export function faultsOf(settings: Partial<Deployment>, example: Deployment): string[] {
-  const faults: string[] = []
-  if (![1, 2, 3, 4, 5].includes(settings.developmentMode as number)) faults.push('developmentMode has to be 1 to 5.')
+  const given = settings as Record<string, unknown>
+  const known = example as unknown as Record<string, unknown>
+  const names = Object.keys(known)
+  const meant = (name: string) => names.find(one => one.toLowerCase() === name.toLowerCase())
+  const faults = Object.keys(given)
+    .filter(name => !names.includes(name))
+    .map(name => `${name} is no setting${meant(name) ? `: ${meant(name)!} is` : ''}.`)
+  for (const name of names)
+    if (!(name in given)) faults.push(`${name} is missing.`)
+    else if (typeof given[name] !== typeof known[name]) faults.push(`${name} has to be a ${typeof known[name]}.`)
+  if (faults.length) return faults
+  if (![1, 2, 3, 4, 5].includes(settings.developmentMode!)) faults.push('developmentMode has to be 1 to 5.')
   for (const [name, { is, says }] of Object.entries(forms))
     if (!is.test(String(settings[name as keyof Deployment] ?? ''))) faults.push(`${name} has to be ${says}.`)
   for (const name of ownSettings)

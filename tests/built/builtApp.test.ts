@@ -257,7 +257,10 @@ describe('a newer build on the server', () => {
     )
     expect(gone).toEqual([])
     await isKept(page)
-    expect([await startFile(page), await page.getByRole('textbox').first().inputValue()]).toEqual([older, 'Half filled'])
+    expect([await startFile(page), await page.getByRole('textbox').first().inputValue()]).toEqual([
+      older,
+      'Half filled',
+    ])
     const next = await visit(context)
     expect(await startFile(next)).toContain(build)
     await context.close()

@@ -13,6 +13,7 @@ import {
   type InjectionKey,
   type Ref,
 } from 'vue'
+import { tabMemory } from '@/platform/storage'
 import { entryPage, homePage, pages, titleOf, type PageAddress, type PagePath } from './pages'
 import { QueryReader, readQuery, writeQuery, type PageQuery } from './query'
 
@@ -128,8 +129,8 @@ export async function createPageStack(
   // A reload keeps the state, a new visit has none.
   const fresh = (history.state as Place | null)?.position === undefined
   if (fresh) history.replaceState({ position: history.length - 1, sid: ++sid }, '')
-  if (fresh || !sessionStorage.basePos) sessionStorage.basePos = here().position
-  const base = Number(sessionStorage.basePos)
+  if (fresh || !tabMemory.read('basePos')) tabMemory.write('basePos', here().position)
+  const base = Number(tabMemory.read('basePos'))
   let position = here().position
   let result: unknown
   let leaving = false
@@ -225,7 +226,7 @@ export async function createPageStack(
     if (!history.state) history.replaceState({ position: position + 1, sid: ++sid }, '') // somebody typed the address
     const place = here()
     const steps = position - place.position
-    if (steps < 0 && place.sid < Number(sessionStorage.since)) return walkTo(position) // "forward" into what a relaunch closed
+    if (steps < 0 && place.sid < Number(tabMemory.read('since'))) return walkTo(position) // "forward" into what a relaunch closed
     if (steps > 0 && performance.now() < leftUntil) return walkTo(position)
     if (leftByItself) leftUntil = performance.now() + 100
     const overlay = steps > 0 && overlays.at(-1)
@@ -281,7 +282,7 @@ export async function createPageStack(
         closeOverlays()
         if (here().position > base) await walkTo(base)
         position = here().position
-        sessionStorage.since = ++sid
+        tabMemory.write('since', ++sid)
         await nav.redirect(path, query)
         leaving = false
       })),

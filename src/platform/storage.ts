@@ -30,3 +30,23 @@ export const stored = <T>(key: string): Entry<T> => ({
     }
   },
 })
+
+const remembered: Record<string, string> = {}
+/** What one tab remembers through a reload; where the phone allows no storage, or has no room, until then. */
+export const tabMemory = {
+  read(key: string): string | undefined {
+    try {
+      return remembered[key] ?? sessionStorage.getItem(key) ?? undefined
+    } catch {
+      return remembered[key]
+    }
+  },
+  write(key: string, value: string | number) {
+    remembered[key] = String(value)
+    try {
+      sessionStorage.setItem(key, String(value))
+    } catch {
+      // Then until the reload.
+    }
+  },
+}

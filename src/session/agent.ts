@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { stored } from '@/platform/storage'
+import { stored, tabMemory } from '@/platform/storage'
 import { decrypt, encrypt } from './cipher'
 
 /** Who is signed in, as the server returned it, with what the app adds for its next start. Never the password. */
@@ -46,7 +46,10 @@ export function getAgent(): SessionRecord {
 
 /** Keeps a session record, enciphered, for the next start. */
 export function setAgent(record?: SessionRecord): void {
-  if (record) storedRecord.write(encrypt(JSON.stringify(record)))
+  if (!record) return
+  const text = encrypt(JSON.stringify(record))
+  storedRecord.write(text)
+  if (storedRecord.read() !== text) storedRecord.remove() // or the account before this one would be there at the next start
 }
 
 const noAccount = (): PayoutAccount => ({ openid: '', name: '', avatar: '' })
@@ -80,5 +83,5 @@ export const accountKey = ({ agent_id, account_id, staff_id }: SessionRecord = a
 /** The stored record; empty when another tab has put that of another account in its place. */
 export function ownRecord(): SessionRecord {
   const kept = getAgent()
-  return (sessionStorage.account ?? accountKey(kept)) === accountKey(kept) ? kept : {}
+  return (tabMemory.read('account') ?? accountKey(kept)) === accountKey(kept) ? kept : {}
 }

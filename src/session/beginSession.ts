@@ -1,4 +1,5 @@
 import { accountKey, agent, ownRecord, storedRecord, type SessionRecord } from './agent'
+import { tabMemory } from '@/platform/storage'
 import { openCipher } from './cipher'
 import { store } from './store'
 
@@ -6,7 +7,7 @@ import { store } from './store'
 export function beginSession(record: SessionRecord): void {
   const { account_level = 1, identity, account_id, rule_id = [] } = record
   agent.agent_info = { ...record, identity: account_level === 4 ? 4 : identity, account_id: account_id || 0 }
-  sessionStorage.account = accountKey()
+  tabMemory.write('account', accountKey())
   store.setAccountLevel(account_level)
   store.pushRuleIds(rule_id)
 }

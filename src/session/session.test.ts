@@ -15,11 +15,14 @@ describe('the session cipher', () => {
 })
 
 /** The phone's storage as an earlier run left it, and the session and store that a new run makes of it. */
-async function start(kept: Record<string, string> = {}) {
+async function start(kept: Record<string, string> = {}, isFull = false) {
   const entries = new Map(Object.entries(kept))
   vi.stubGlobal('localStorage', {
     getItem: (key: string) => entries.get(key) ?? null,
-    setItem: (key: string, value: string) => entries.set(key, value),
+    setItem(key: string, value: string) {
+      if (isFull) throw new DOMException('full', 'QuotaExceededError')
+      entries.set(key, value)
+    },
     removeItem: (key: string) => entries.delete(key),
   })
   vi.stubGlobal('sessionStorage', {})
@@ -48,6 +51,14 @@ describe('the session record', () => {
   ])('counts as none when %s is stored', async (_, agent) => {
     const session = await start(agent === undefined ? {} : { agent })
     expect(session.getAgent()).toEqual({})
+  })
+  it("that can't be stored takes away the one before, which would be signed in at the next start", async () => {
+    const first = await start()
+    await (await import('./cipher')).openCipher()
+    first.setAgent({ agent_id: 7, token: 'abc' })
+    const { setAgent, kept } = await start(Object.fromEntries(first.kept), true)
+    setAgent({ agent_id: 8, token: 'def' })
+    expect(kept.has('agent')).toBe(false)
   })
   it('an account without name or picture has empty ones', async () => {
     const { agent } = await start()

@@ -158,6 +158,23 @@ it('a reload keeps the page with its query, and back leads home from there', asy
   await context.close()
 })
 
+it('where a phone allows no storage, the app still signs in and moves', async () => {
+  const context = await phone()
+  await context.addInitScript(() => {
+    for (const name of ['localStorage', 'sessionStorage'] as const)
+      Object.defineProperty(window, name, {
+        get() {
+          throw new DOMException('forbidden', 'SecurityError')
+        },
+      })
+  })
+  const page = await visit(context)
+  await signIn(page)
+  await page.getByText('Equipment Grouping').click()
+  await at(page, groups)
+  await context.close()
+})
+
 it('once the session has ended, the way back from the sign-in page leaves the app', async () => {
   const context = await phone({ storageState: signedIn })
   const page = await visit(context, '#/pages/index/index')

@@ -125,15 +125,16 @@ it('switching account waits for somebody else on the sign-in page', async () => 
   expect(app.requests('/nomall/wx/agent_login')).toEqual([])
 })
 
-it('home stays when the phone does not keep that the account is switched', async () => {
+it('an account is switched on a full phone too: nobody is signed in by himself there', async () => {
   const app = await openApp(home)
   const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new DOMException('full', 'QuotaExceededError')
   })
   await app.tap('pages.login.changeAccount')
   full.mockRestore()
-  await app.see('tips.operateError')
-  await app.at(home)
+  await app.at('pages/login/login')
+  await app.settled()
+  expect(app.requests('/nomall/wx/agent_login')).toEqual([])
 })
 
 describe("the platform's own update service", () => {

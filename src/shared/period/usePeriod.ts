@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { isTooLong, periodOf, renewed, type NamedPeriod, type Range } from '@/domain/period'
 import { t } from '@/language'
+import { onNewDay } from '@/shared/page/onNewDay'
 import { toast } from '@/ui/notice'
 
 /**
@@ -10,6 +11,7 @@ import { toast } from '@/ui/notice'
 export function usePeriod(names: readonly [NamedPeriod, ...NamedPeriod[]], changed: () => void) {
   const tab = ref(0)
   const period = shallowRef(periodOf(names[0]))
+  onNewDay(() => period.value.name !== 'other' && changed())
   const set = (range: Range) => void (period.value = { name: 'other', first: range.first, last: range.last })
 
   return {

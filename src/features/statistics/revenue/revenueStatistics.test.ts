@@ -46,6 +46,15 @@ describe('the period', () => {
     await app.see('7773.00')
   })
 
+  it('counts the new day by itself when a phone that slept over night is looked at again', async () => {
+    on('2024-03-01')
+    const app = await openApp(page)
+    vi.setSystemTime(new Date('2024-03-02T08:00'))
+    document.dispatchEvent(new Event('visibilitychange'))
+    await app.see('2024-03-02 00:00')
+    expect(app.sent(total)).toMatchObject({ begin_time: '2024-03-02 00:00:00' })
+  })
+
   it('left open over night counts the new day, but a report has the day that shows', async () => {
     on('2024-03-01')
     const app = await openApp(page)

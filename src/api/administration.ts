@@ -85,7 +85,7 @@ export interface ComplaintRecord {
 export const getComplaintList = read(
   '/new_admin/complaint/list',
   'page style keyword begin_time end_time agent_id',
-  list<ComplaintRecord>(),
+  list<ComplaintRecord>('create_date'),
 )
 /** `state`: 1 handled, 2 ignored. */
 export const changeComplaintStatus = post('/new_admin/complaint/cope', 'id state detail')

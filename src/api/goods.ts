@@ -28,13 +28,13 @@ export interface GoodsRecord {
 export const getGoodsListNew = read(
   '/new_admin/good/cloud_agent_list',
   'agent_id page keyword cate_id is_phone',
-  list<GoodsRecord>(),
+  list<GoodsRecord>('master_title'),
 )
 /** One page of 20; `label` holds the ids of the goods' tags. */
 export const getGoodsList = read(
   '/nomall/goods/index',
   'agent_id page keywords cate_id?',
-  list<GoodsRecord & { label: Joined }>('label'),
+  list<GoodsRecord & { label: Joined }>('master_title', 'label'),
 )
 
 /** A goods for its editor. */
@@ -100,7 +100,7 @@ export interface CloudGoodsRecord {
 export const getCloudGoodsListNew = read(
   '/new_admin/good/cloud_list',
   'page is_phone cate_id keyword',
-  list<CloudGoodsRecord>(),
+  list<CloudGoodsRecord>('goods_title'),
 )
 /** The categories of the platform's library. */
 export const getCloudGoodsList = read(

@@ -187,7 +187,7 @@ export const getChannelFormworkList = read(
 export const getFormworkDetail = read(
   '/nomall/template/template_detail',
   'temp_id',
-  one<LaneTemplate>('temp_channel_new[]'),
+  one<LaneTemplate>('temp_name', 'temp_channel_new[]'),
 )
 /** `temp_id` 0 creates one. Lanes travel as four lists, joined by commas in one order. */
 export const changeChannelFormwork = post(

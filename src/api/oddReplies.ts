@@ -29,8 +29,8 @@ export const recordsOf = <T>(value: unknown): T[] => (Array.isArray(value) ? (va
 /** Makes texts of all names and phone numbers in a reply, however deep, and takes gaps out of its lists of records. */
 export function putNamesRight(reply: unknown): void {
   if (Array.isArray(reply)) {
-    if (reply.includes(null) && reply.every(row => row === null || isRecord(row)))
-      reply.splice(0, Infinity, ...reply.filter(isRecord))
+    if (reply.includes(null) && (reply.some(isRecord) || reply.every(row => row === null)))
+      reply.splice(0, Infinity, ...reply.filter(row => row !== null))
     for (const row of reply) putNamesRight(row)
   } else if (isRecord(reply)) {
     for (const field in reply) {

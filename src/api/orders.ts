@@ -24,7 +24,7 @@ export interface OrderRecord {
 export const getOrderList = read(
   '/new_admin/order/list',
   'agent_id begin_time end_time machine_id keyword page success_state?',
-  list<OrderRecord>(),
+  list<OrderRecord>('out'),
 )
 
 /** A member's recharge. */
@@ -47,7 +47,7 @@ export interface RechargeOrderRecord {
 export const getRechargeOrderList = read(
   '/new_admin/recharge_order/list',
   'agent_id begin_time end_time machine_id keyword page success_state?',
-  list<RechargeOrderRecord>(),
+  list<RechargeOrderRecord>('out'),
 )
 
 export interface OrderDetail extends Omit<OrderRecord, 'id'> {

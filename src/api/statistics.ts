@@ -71,7 +71,7 @@ export interface GoodsSales {
 export const getGoodsStatic = read(
   '/new_admin/good/static',
   'agent_id begin_time end_time machine_id= machine_group= machine_type= page cate_id=',
-  list<GoodsSales>(),
+  list<GoodsSales>('goods_title'),
 )
 export const exportGoodsReport = read(
   '/new_admin/good/export',

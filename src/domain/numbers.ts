@@ -30,3 +30,7 @@ export function typedNumber(text: string | number): number | undefined {
   if (/^[-+]?[1-9]\d{0,2},\d{3}$/.test(plain) || !/^[-+]?(\d+([.,]\d*)?|[.,]\d+)$/.test(plain)) return undefined
   return Number(plain.replace(',', '.'))
 }
+
+/** An amount or a text that the server sent, to be shown: what is missing is a dash, not a 0 and not "null". */
+export const figure = (value: unknown): string =>
+  value === null || value === undefined || value === '' || Number.isNaN(value) ? '–' : String(value)

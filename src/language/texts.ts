@@ -1,4 +1,5 @@
 import { computed, shallowRef } from 'vue'
+import { figure } from '@/domain/numbers'
 import type ownZh from './own/zh.json'
 import type zh from './packs/zh.json'
 import { langOptions, type Locale } from './options'
@@ -71,11 +72,11 @@ const alone = computed(() => {
 
 /**
  * The text of a key in the current language, with {name} or {0} filled in; a key that has no text shows as itself. As a
- * label or a button it begins with a capital, however its pack writes it.
+ * label or a button it begins with a capital, however its pack writes it. A value that is missing shows as a dash.
  */
 export function t(key: TextKey, values?: Record<string, unknown> | readonly unknown[]): string {
   const text = alone.value(key)
   if (!values) return text
   const given = values as Record<string, unknown>
-  return text.replace(/\{(\w+)\}/g, (all, name: string) => (name in given ? String(given[name]) : all))
+  return text.replace(/\{(\w+)\}/g, (all, name: string) => (name in given ? figure(given[name]) : all))
 }

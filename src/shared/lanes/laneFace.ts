@@ -2,6 +2,7 @@ import type { ChannelRecord } from '@/api/lanes'
 import type { Amount } from '@/api/records'
 import { imgUrl } from '@/deployment'
 import { allMachineDev } from '@/deployment/devices'
+import { figure } from '@/domain/numbers'
 import { labelled, locale, phrase, t, type TextKey } from '@/language'
 import { goodsPrice } from '../currency'
 import { getSauceChannel } from './laneRules'
@@ -47,7 +48,7 @@ export const priceFigures = (lane: ChannelRecord): Figure[] =>
 /** How much is in a lane, and how much it holds. */
 export const stockFigure = (lane: ChannelRecord): Figure => ({
   label: phrase('pages.goods.stock', '/', 'pages.goods.capacity'),
-  value: `${lane.channel_stock}/${lane.channel_capacity}`,
+  value: `${figure(lane.channel_stock)}/${figure(lane.channel_capacity)}`,
 })
 
 /** Whether a lane has prices of its own; others hold what a machine works with. */

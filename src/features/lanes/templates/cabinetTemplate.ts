@@ -122,7 +122,7 @@ export const setMarked = (
 export const lanesOfTemplate = ({ temp_channel_new }: Pick<LaneTemplate, 'temp_channel_new'>): TemplateLane[] =>
   temp_channel_new.map(lane => ({
     name: String(lane.channel_id),
-    shown: String(lane.channel_id_show),
+    shown: String(lane.channel_id_show ?? ''),
     isLattice: Number(lane.channel_style) === 2,
     capacity: Number(lane.channel_capacity),
     checked: true,

@@ -25,5 +25,5 @@ export function useRecord<T>(load: () => Promise<Answer<T>>, fill: (value: T) =>
     onRefresh,
     onRetry: () => void read(),
   }))
-  return { value, isRead, reading, read, scroll }
+  return { value, isRead, reading, failed, read, scroll }
 }

@@ -59,15 +59,42 @@ async function openDrinks(...given: Parameters<typeof open>) {
 const titles = (app: Awaited<ReturnType<typeof open>>) => app.rows(/Pearl tea|Green tea|Cocoa|Tea \d+/)
 
 describe('the drinks of a milk-tea machine', () => {
-  it('wait until its lanes were read, and show once something is there to make them from', async () => {
+  const waitForLanes = async () => {
     const app = await open()
     const late = app.hold(lanesPath)
     await app.relaunch(addressOf())
     await app.tap('operate.recipeList')
+    return { app, late }
+  }
+  const lanesReply = { state: 1, data: { list: [{ channel_id: 1, new_channel_name: '12', channel_goods_id: 9 }] } }
+  it('wait until its lanes were read, and show once something is there to make them from', async () => {
+    const { app, late } = await waitForLanes()
+    late.reply(lanesReply)
+    await app.see('Pearl tea')
+  })
+  it('are forgotten when the lanes can not be read, until they are asked for again', async () => {
+    const { app, late } = await waitForLanes()
     late.lose()
     await app.see('tips.loadFail')
     await app.tap('own.list.retry')
+    await app.see('Black tea')
+    expect(app.shows('Pearl tea')).toBe(false)
+    await app.tap('operate.recipeList')
     await app.see('Pearl tea')
+  })
+  it('are forgotten when the user goes on to a lane', async () => {
+    const app = await open()
+    await app.tap('Black tea')
+    await app.at('managementItem_5/channelDetail/channelDetail')
+    const late = app.hold(lanesPath)
+    await app.back()
+    await app.tap('operate.recipeList')
+    await app.tap('Black tea')
+    await app.at('managementItem_5/channelDetail/channelDetail')
+    late.reply(lanesReply)
+    await app.back()
+    await app.see('Black tea')
+    expect(app.shows('Pearl tea')).toBe(false)
   })
   it('stay away while no base lane has goods', async () => {
     const app = await open({ lanes: [lane('01', 'Cups')] })

@@ -17,7 +17,7 @@ const noTips = stored<boolean>('no_tips')
 export function useMachineLanes(machine: QueriedMachine) {
   const { machine_id, machine_type, machine_dev } = machine
   const editor = editorOf('machine', machine_type, machine_dev)
-  const { value, isRead, reading, read, scroll } = useRecord(() =>
+  const { value, isRead, reading, failed, read, scroll } = useRecord(() =>
     orNone(getCargoWayList({ machine_id, machine_dev }), []),
   )
   const sections = computed(() => laneSections(editor, value.value ?? [], lane => lane.new_channel_name))
@@ -55,8 +55,9 @@ export function useMachineLanes(machine: QueriedMachine) {
 
   return {
     sections,
-    /** What is known of the lanes holds now. */
-    isKnown: computed(() => isRead.value && !reading.value),
+    reading,
+    /** They have come, and the last reading brought them. */
+    isKnown: computed(() => isRead.value && !failed.value),
     read,
     scroll,
     open,

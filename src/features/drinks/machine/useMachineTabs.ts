@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { machineFamilies } from '@/domain/machineFamilies'
 import { t } from '@/language'
-import { onPageShow } from '@/navigation/pageStack'
+import { onPageHide, onPageShow } from '@/navigation/pageStack'
 import { editorOf } from '@/shared/drinks/editors'
 import { useMachineQuery } from '@/shared/machines/machineQuery'
 import { tell } from '@/ui/overlay/dialog'
@@ -27,11 +27,17 @@ export function useMachineTabs() {
     read()
   }
 
-  /** The user wants to see the drinks of a milk-tea machine, which needs something to make them from. */
+  /**
+   * The user waits for the drinks of a milk-tea machine, which needs something to make them from. He no longer does when its
+   * lanes can't be read, or when he does something else.
+   */
   const wantsDrinks = ref(false)
-  watch([wantsDrinks, lanes.isKnown], () => {
-    if (!wantsDrinks.value || !lanes.isKnown.value) return
-    wantsDrinks.value = false
+  const forget = () => void (wantsDrinks.value = false)
+  onPageHide(forget)
+  watch([wantsDrinks, lanes.reading], () => {
+    if (!wantsDrinks.value || lanes.reading.value) return
+    forget()
+    if (!lanes.isKnown.value) return
     if (hasBase(lanes.sections.value.real, machine_dev)) turnTo(1)
     else void tell(t('pages.machine.unbindBaseMaterial'))
   })
@@ -45,11 +51,19 @@ export function useMachineTabs() {
     tab: computed({
       get: () => current.value,
       set(tab) {
-        if (tab === 1 && machine_type === machineFamilies.milkTeaType) wantsDrinks.value = true
-        else turnTo(tab)
+        forget()
+        if (tab !== 1 || machine_type !== machineFamilies.milkTeaType) return turnTo(tab)
+        if (!lanes.isKnown.value && !lanes.reading.value) void lanes.read()
+        wantsDrinks.value = true
       },
     }),
-    lanes,
+    lanes: {
+      ...lanes,
+      copy() {
+        forget()
+        lanes.copy()
+      },
+    },
     drinks,
     latteArt,
   }

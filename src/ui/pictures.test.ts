@@ -69,6 +69,21 @@ describe('a place for a picture', () => {
     expect([part.asked, part.sent.length, Boolean(shown())]).toEqual([['camera'], 2, true])
   })
 
+  it('shows the old picture again when a new one was not stored', async () => {
+    const picture = URL.createObjectURL(await aPicture(30))
+    const part = await slot({ picture }, await aPicture(20))
+    await part.tap('更换Licence')
+    await part.tap('pages.advertisement.takePhoto')
+    await part.answer(false)
+    await part.see('own.pictureSlot.failed')
+    expect(shown()!.src).toBe(picture)
+    await part.tap('own.pictureSlot.failed')
+    await part.answer(true)
+    await part.miss('own.pictureSlot.failed')
+    expect(shown()!.naturalWidth).toBe(20)
+    URL.revokeObjectURL(picture)
+  })
+
   it('refuses one that is too large', async () => {
     const large = await slot({ limit: { size: 10, text: 'At most 10 bytes' } }, await aPicture(20))
     await large.tap('Licence')

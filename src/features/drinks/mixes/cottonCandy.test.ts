@@ -13,11 +13,12 @@ it.each([
 })
 
 it.each([
-  [3, { shape: edgedFlower, sugars: ['01', '03'] }],
-  [9, { shape: cylinder, sugars: ['01', '03'] }],
-])('a stored cotton candy of shape %i keeps its sugars as they are', (coll_set, candy) => {
+  [3, '01,03', { shape: edgedFlower, sugars: ['01', '03'] }],
+  [9, '01,03', { shape: cylinder, sugars: ['01', '03'] }],
+  [1, null, { shape: cylinder, sugars: [] }],
+])('a stored cotton candy of shape %i keeps its sugars as they are: %j', (coll_set, out, candy) => {
   const stored = { coll_pic: '', master_id: 1, coll_title: 'Cloud', money: 10, promotion_money: 9, member_money: 0 }
-  expect(readCandy({ ...stored, coll_set, detail_out: '01,03' })).toMatchObject({
+  expect(readCandy({ ...stored, coll_set, detail_out: out as string })).toMatchObject({
     ...candy,
     goods: { price: 10, discount: 9, rate: '90.00', member: '' },
   })

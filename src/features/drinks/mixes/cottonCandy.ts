@@ -48,6 +48,6 @@ export function readCandy(stored: CandyDetail): Candy {
       member: amountOf(stored.member_money),
     },
     shape: Math.max(shape, 0),
-    sugars: String(stored.detail_out).split(','),
+    sugars: stored.detail_out ? String(stored.detail_out).split(',') : [],
   }
 }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { ChannelRecord } from '@/api/lanes'
-import { iceCreamOf } from './iceCream'
+import { firstOf, iceCreamOf } from './iceCream'
 
 /** A lane with its retail, discount, member and cost price. */
 const lane = (title: string, retail: unknown, discount: unknown = 0, member: unknown = 0, cost: unknown = 0) =>
@@ -28,4 +28,17 @@ it.each([
 ])('an ice cream costs what is in it: %s', (_, lanes, name, prices) => {
   const { title, price, discount, rate, member, cost } = iceCreamOf(lanes)
   expect([title, [price, discount, rate, member, cost].join(' ')]).toEqual([name, prices])
+})
+
+it.each([
+  ['Ice  Berry Cocoa Mango Nuts Cups', 'Berry Mango'],
+  ['Ice Berry Cocoa Mint   Cups', 'Berry'],
+  ['Ice Cups', ''],
+])('of "%s" a new one is mixed from "%s"', (fillings, first) => {
+  const lanes = fillings.split(' ').map(title => lane(title, 1))
+  expect(
+    firstOf(lanes)
+      .map(one => one.channel_goods_title)
+      .join(' '),
+  ).toBe(first)
 })

@@ -36,3 +36,7 @@ export function columnsOf(lanes: readonly ChannelRecord[]): [ChannelRecord[], Ch
   const mixed = lanes.slice(1, -1)
   return [mixed.slice(0, 3), mixed.slice(3)]
 }
+
+/** What a new ice cream is mixed from: the first lane of each column that holds goods. */
+export const firstOf = (lanes: readonly ChannelRecord[]): ChannelRecord[] =>
+  columnsOf(lanes).flatMap(column => column.find(lane => lane.channel_goods_title) ?? [])

@@ -24,9 +24,10 @@ export function useCottonCandy({ machineId, machineDev, colId }: MixRequest) {
     if (stored && !stored.ok) return stored
     return { ...lanes, value: { lanes: sugarLanes(lanes.value), stored: stored?.value } }
   }
-  const { value, isRead, read, scroll } = useRecord(load, ({ lanes, stored }) =>
-    take(stored ? readCandy(stored) : { sugars: sugarsFor(0, [], lanes) }),
-  )
+  const { value, isRead, read, scroll } = useRecord(load, ({ lanes, stored }) => {
+    const known = stored && readCandy(stored)
+    take({ ...known, sugars: known?.sugars.length ? known.sugars : sugarsFor(known?.shape ?? 0, [], lanes) })
+  })
   void read()
   const lanes = computed(() => value.value?.lanes ?? [])
 

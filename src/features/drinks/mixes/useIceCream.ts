@@ -8,7 +8,7 @@ import { pickGoods } from '@/shared/goods/pickGoods'
 import { useEditedRecord } from '@/shared/page/useEditedRecord'
 import { useForm } from '@/shared/page/useForm'
 import { useSave } from '@/shared/page/useSave'
-import { columnsOf, iceCreamOf } from './iceCream'
+import { columnsOf, firstOf, iceCreamOf } from './iceCream'
 import { changes, type MixRequest } from './mixRequest'
 
 /** An ice cream that is mixed from the lanes that the user ticks. */
@@ -30,7 +30,7 @@ export function useIceCream(request: MixRequest) {
     load,
     fill({ lanes, mix }) {
       if (mix) take({ ticked: String(mix.channel_id).split(','), picture: mix.cate_pic || '' })
-      else if (!colChannel.length) take({ ticked: columnsOf(lanes).flatMap(([first]) => (first ? idOf(first) : [])) })
+      else if (!colChannel.length) take({ ticked: firstOf(lanes).map(idOf) })
     },
   })
 
@@ -54,7 +54,7 @@ export function useIceCream(request: MixRequest) {
     save({
       checks: [
         !values.picture && { text: t('own.select', [t('pages.goods.goodsImg')]), at: 'picture' },
-        !ticked.value.length && t('pages.machine.collocationTip1'),
+        !goods.value.title && t('pages.machine.collocationTip1'),
       ],
       ...(isChange === changes.first && { question: t('pages.machine.collocationTip') }),
       send: () =>

@@ -60,6 +60,14 @@ it('a new goods is sent with what nobody can enter', () =>
 it('the rate follows the prices once one of them has changed', () =>
   expect(send({}, { discount: '10.00' }).goods_discount_rate).toBe(80))
 
+it.each([undefined, null, ''])('a rate stored as %j becomes that of the prices', none => {
+  const stored = { master_discount_rate: none as never, master_promotion_price: 10 }
+  expect(send(stored).goods_discount_rate).toBe(80)
+})
+
+it('a goods without a list of pictures says so', () =>
+  expect(send({ master_show: undefined as never })).toMatchObject({ goods_cover: '/cover.png', master_show: '' }))
+
 it('a delivery option that was never set becomes the first', () =>
   expect(send({ master_distribution: 0 }).master_distribution).toBe(1))
 

@@ -60,9 +60,10 @@ export const formOf = (goods: GoodsDetail): GoodsForm => ({
 export function sentGoods(goods: GoodsDetail, form: GoodsForm) {
   const before = formOf(goods)
   const samePrices = form.retail === before.retail && form.discount === before.discount
+  const storedRate = samePrices ? (goods.master_discount_rate ?? '') : ''
   const pictures =
     form.picture === before.picture
-      ? { goods_cover: goods.master_cover, master_show: goods.master_show }
+      ? { goods_cover: goods.master_cover, master_show: goods.master_show ?? '' }
       : {
           goods_cover: form.picture,
           master_show: JSON.stringify([form.picture, ...picturesOf(goods).slice(1)]),
@@ -72,7 +73,7 @@ export function sentGoods(goods: GoodsDetail, form: GoodsForm) {
     goods_cost_price: Number(form.cost),
     goods_price: Number(form.retail),
     goods_promotion_price: Number(form.discount),
-    goods_discount_rate: Number(samePrices ? goods.master_discount_rate : discountRate(form)),
+    goods_discount_rate: Number(storedRate === '' ? discountRate(form) : storedRate),
     goods_member_price: Number(form.member),
     goods_code: goods.master_code ?? '',
     goods_cate: Number(form.category) ? form.category : '',

@@ -326,6 +326,12 @@ describe.each([[null], [''], [[]]])('a part that is stored as %j is as good as m
   })
 })
 
+it.each([undefined, null, ''])('a rate that is stored as %j goes out as 0', none => {
+  const opened = drinkOf('machine', 'coffeeV', everyLane)
+  readMachineDrink(opened, { ...stored.machine(drinkOf('machine', 'coffeeV', everyLane)), coll_rate: none as never })
+  expect(writeMachineDrink(opened).rate).toBe(0)
+})
+
 it('a drink keeps the picture on its foam when nobody has saved how it is made', () => {
   const drink = drinkOf('machine', 'coffeeV', everyLane)
   fill(drink)

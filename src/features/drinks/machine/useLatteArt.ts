@@ -27,12 +27,12 @@ async function readArt({ machine_code, machine_id }: QueriedMachine): Promise<An
   ])
   if (!listed.ok && listed.lost) return listed
   if (!paths.ok) return paths
-  const machine = listed.ok && listed.value.rows.find(row => sameId(row.machine_id, machine_id))
+  const price = listed.ok && listed.value.rows.find(row => sameId(row.machine_id, machine_id))?.stamp_price
   return {
     ...paths,
     value: {
       pictures: paths.value.some(Boolean) ? paths.value : noPictures,
-      ...(machine && machine.stamp_price !== undefined && { price: String(machine.stamp_price) }),
+      ...((price || price === 0) && { price: String(price) }),
     },
   }
 }

@@ -27,7 +27,6 @@ describe('leaving the field brings what was typed to a value', () => {
     { typed: '35', gives: 20 },
     { typed: '', gives: 1 },
     { typed: '0', gives: 1 },
-    { typed: 'abc', gives: 1 },
     { typed: '2,25', step: 0.1, gives: 2.3 },
     { typed: '7.9', whole: true, gives: 7 },
   ])('"$typed" gives $gives', async ({ typed, gives, ...given }) => {
@@ -38,6 +37,16 @@ describe('leaving the field brings what was typed to a value', () => {
     expect(part.heard.at(-1)).toEqual(['settle', gives])
     expect(part.heard.at(-2)).toEqual(['change', gives])
   })
+})
+
+it('what is no number stays to be seen, and the page keeps what it had', async () => {
+  const part = await showPart(NumberBox, { value: 5, label: 'Stock' })
+  part.heard.length = 0
+  await part.fill('Stock', '1.2.3')
+  await part.press('Tab')
+  expect([part.value('Stock'), part.heard]).toEqual(['1.2.3', []])
+  await part.tap(more)
+  expect([part.value('Stock'), part.heard.at(-1)]).toEqual(['6', ['settle', 6]])
 })
 
 it('a value beyond the bounds stays until the user changes it', async () => {

@@ -19,15 +19,11 @@ const holding = <Given extends object>(given: Given) => {
 }
 const beside = () => document.querySelector<HTMLElement>('body > .mask')!.click()
 
-describe('a number that is confirmed has its decimals; what is none stays for the page to refuse', () => {
+describe('a number that is confirmed has its decimals', () => {
   it.each([
-    { kind: 'decimal', decimals: 2, typed: '7', gives: '7.00' },
-    { kind: 'decimal', decimals: 2, typed: '3.14159', gives: '3.14' },
-    { kind: 'decimal', decimals: 2, typed: '2,5', gives: '2.50' },
-    { kind: 'decimal', decimals: 2, typed: '1,000', gives: '1,000' },
-    { kind: 'decimal', decimals: 2, typed: 'many', gives: 'many' },
-    { kind: 'decimal', typed: '3.14159', gives: '3.14159' },
-    { kind: 'text', decimals: 2, typed: '7', gives: '7' },
+    { kind: 'decimal', typed: '2,5', gives: '2.50' },
+    { kind: 'whole', typed: '7', gives: '7' },
+    { kind: 'text', typed: '7', gives: '7' },
   ])('$kind "$typed" gives $gives', async ({ typed, gives, ...given }) => {
     const part = await showPart(EntryPopup, holding({ title: 'Amount', ...given }))
     await part.fill('Amount', typed)
@@ -35,6 +31,17 @@ describe('a number that is confirmed has its decimals; what is none stays for th
     expect(part.heard.at(-1)).toEqual(['confirm', gives])
     expect(part.shows('Amount')).toBe(true) // until the page closes it
   })
+})
+
+it('what is no number stays to be seen, and nothing is confirmed until it is mended', async () => {
+  const part = await showPart(EntryPopup, holding({ title: 'Amount', kind: 'decimal' }))
+  await part.fill('Amount', '1,000')
+  await part.tap('common.confirm')
+  await part.see('Amount不是数字')
+  expect(part.heard).toEqual([])
+  await part.fill('Amount', '1000')
+  await part.press('Enter')
+  expect(part.heard.at(-1)).toEqual(['confirm', '1000.00'])
 })
 
 it('two passwords go to the page as they are, unread by others', async () => {

@@ -15,6 +15,7 @@ it('an operator changes what guarantees a win', async () => {
   expect(app.sent(read)).toMatchObject({ req_type: 'init', code: '860921043' })
   await app.see('玩满500次')
   await app.fill('own.gameSetting.playPrice', '3')
+  await app.press('Tab')
   await app.see('玩满334次，累计支付1000后')
   await app.fill('own.gameSetting.passProbability', '33.333')
   await app.tap('own.gameSetting.balancePay')
@@ -42,9 +43,9 @@ it('without a guarantee neither amount nor chance is sent', async () => {
 describe('is refused', () => {
   it.each([
     ['without a price', 'own.gameSetting.playPrice', '', 'own.gameSetting.playPriceTip'],
-    ['with a price that is no number', 'own.gameSetting.playPrice', '2 a', 'own.gameSetting.playPriceTip'],
+    ['with a price that is no number', 'own.gameSetting.playPrice', '2 a', '单次价格不是数字'],
     ['without an amount', 'own.gameSetting.bottomAmount', '', 'own.gameSetting.bottomAmountTip'],
-    ['with a chance that is no number', 'own.gameSetting.passProbability', 'x', 'own.gameSetting.passProbabilityTip'],
+    ['without a chance', 'own.gameSetting.passProbability', '', 'own.gameSetting.passProbabilityTip'],
   ])('%s', async (_, field, typed, text) => {
     const app = await open(guaranteed)
     await app.fill(field, typed)

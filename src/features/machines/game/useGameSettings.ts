@@ -1,7 +1,6 @@
 import { computed } from 'vue'
 import { gameSetting, getMachineInit } from '@/api/machines'
-import { chance, playsFor } from '@/domain/games'
-import { typedNumber } from '@/domain/numbers'
+import { playsFor } from '@/domain/games'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { useForm } from '@/shared/page/useForm'
@@ -33,28 +32,24 @@ export function useGameSettings() {
     },
   )
 
-  const plays = computed(() => playsFor(typedNumber(values.amount) ?? 0, typedNumber(values.price)))
-  const roundProbability = () => (values.probability = String(chance(typedNumber(values.probability))))
+  const plays = computed(() => playsFor(Number(values.amount), Number(values.price)))
 
   const { save, faults } = useSave()
   function confirm() {
-    const { guarantees, balancePay } = values
-    const game_price = typedNumber(values.price)
-    const game_total = typedNumber(values.amount)
-    const game_set = typedNumber(values.probability)
+    const { guarantees, balancePay, price, amount, probability } = values
     void save({
       checks: [
-        game_price === undefined && { text: t('own.gameSetting.playPriceTip'), at: 'price' },
-        guarantees && game_total === undefined && { text: t('own.gameSetting.bottomAmountTip'), at: 'amount' },
-        guarantees && !game_set && { text: t('own.gameSetting.passProbabilityTip'), at: 'probability' },
+        !price && { text: t('own.gameSetting.playPriceTip'), at: 'price' },
+        guarantees && !amount && { text: t('own.gameSetting.bottomAmountTip'), at: 'amount' },
+        guarantees && !Number(probability) && { text: t('own.gameSetting.passProbabilityTip'), at: 'probability' },
       ],
       indicator: 'mask',
       send: () =>
         gameSetting({
           machine_id: query.text('machine_id'),
-          game_total: guarantees ? game_total : undefined,
-          game_set: guarantees ? game_set : undefined,
-          game_price,
+          game_total: guarantees ? Number(amount) : undefined,
+          game_set: guarantees ? Number(probability) : undefined,
+          game_price: Number(price),
           game_pay: balancePay ? 1 : 0,
         }),
       done: t('tips.setSuccess'),
@@ -64,5 +59,5 @@ export function useGameSettings() {
   }
 
   void read()
-  return { values, roundProbability, plays, isRead, scroll, faults, confirm }
+  return { values, plays, isRead, scroll, faults, confirm }
 }

@@ -9,7 +9,6 @@ import {
 } from '@/api/machines'
 import { machineFamilies, screenKinds } from '@/domain/machineFamilies'
 import type { Point } from '@/domain/map'
-import { typedNumber } from '@/domain/numbers'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
@@ -145,7 +144,7 @@ export function useMachineInformation() {
           machine_lng: machine.machine_lng,
           machine_lat: machine.machine_lat,
           machine_show_title,
-          machine_tax: typedNumber(machine_tax) ?? machine_tax,
+          machine_tax: machine_tax === '' ? '' : Number(machine_tax),
         }),
       done: t('tips.changeSuccess'),
       refused: t('tips.changeError'),

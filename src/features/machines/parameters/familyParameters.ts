@@ -3,6 +3,7 @@ import type { MachineParameterSet } from '@/api/machines'
 import type { Amount, Joined } from '@/api/records'
 import { machineFamilies } from '@/domain/machineFamilies'
 import { typedNumber } from '@/domain/numbers'
+import { amountOf } from '@/domain/prices'
 import {
   iceCreamDefaults,
   juiceDefaults,
@@ -49,9 +50,9 @@ function iceCreamFrom(set: MachineParameterSet): IceCreamSettings {
     currentOrder: Math.max(0, numberOr(usual.currentOrder, set.cream_out)),
     material_down_time: usual.material_down_time.map(({ value, down_time }, at) => ({
       value,
-      down_time: times[at] || down_time,
+      down_time: amountOf(times[at]) || down_time,
     })),
-    collocateNum: Number(set.machine_collocation_num) || usual.collocateNum,
+    collocateNum: amountOf(set.machine_collocation_num, usual.collocateNum),
   }
 }
 

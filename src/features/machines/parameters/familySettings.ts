@@ -1,6 +1,5 @@
 // What single families are set to beside the common settings, as their forms hold it.
 import type { Amount } from '@/api/records'
-import { typedNumber } from '@/domain/numbers'
 
 /** First and last hour; it may run over midnight. */
 export interface Period {
@@ -83,19 +82,12 @@ export const pizzaDefaults = (): PizzaSettings => ({
   currentDisinfectLast: night.currentLast,
 })
 
-const within = (typed: Amount, least: number, most: number) =>
-  Math.min(most, Math.max(least, typedNumber(typed) ?? least))
+const within = (typed: number, least: number, most: number) => Math.min(most, Math.max(least, typed))
 
 /** What becomes of a typed number once its field is left. */
 export const corrected = {
-  cleanCups: (typed: Amount): number => within(typed, 1, 99),
-  cleanMinutes: (typed: Amount): number => within(typed, 5, 999),
-  carDisinfection(typed: Amount): number {
-    const minutes = typedNumber(typed) ?? 0
-    return minutes >= 0 && minutes <= 30 ? minutes : 30
-  },
-  pizzaDuration(typed: Amount): number {
-    const duration = typedNumber(typed) ?? 0
-    return duration >= 0 && duration <= 400 ? Math.trunc(duration) : 0
-  },
+  cleanCups: (typed: number): number => within(typed, 1, 99),
+  cleanMinutes: (typed: number): number => within(typed, 5, 999),
+  carDisinfection: (minutes: number): number => (minutes >= 0 && minutes <= 30 ? minutes : 30),
+  pizzaDuration: (minutes: number): number => (minutes >= 0 && minutes <= 400 ? minutes : 0),
 }

@@ -1,5 +1,4 @@
 import { machineFamilies } from '@/domain/machineFamilies'
-import { typedNumber } from '@/domain/numbers'
 import type { Order } from '@/shared/orders/readOrder'
 
 export type Decision = 'refuse' | 'refund' | 'refundTyped' | 'cancel' | 'settle'
@@ -22,8 +21,8 @@ export const refundOf = (order: Order): number =>
 
 /** What speaks against giving back so much, as the key of its text. */
 export function refundFault(typed: string, paid: unknown) {
-  const amount = typedNumber(typed)
-  if (amount === undefined) return 'pages.refund.refundMoneyTip'
+  const amount = Number(typed)
+  if (!typed) return 'pages.refund.refundMoneyTip'
   if (amount <= 0) return 'pages.refund.refundMoneyTip2'
   return amount > (Number(paid) || 0) ? 'pages.refund.refundMoneyTip1' : undefined
 }

@@ -40,7 +40,7 @@ describe('a refund', () => {
 
   it.each([
     ['', 'pages.refund.refundMoneyTip'],
-    ['1.2.3', 'pages.refund.refundMoneyTip'],
+    ['1.2.3', '退款金额不是数字'],
     ['0', 'pages.refund.refundMoneyTip2'],
     ['10.01', 'pages.refund.refundMoneyTip1'],
   ])('of "%s" is not sent', async (amount, says) => {
@@ -55,6 +55,7 @@ describe('a refund', () => {
     const app = await openApp(page(1), { orders: [asked({ orders_state: 20 })] })
     await app.tap('pages.order.manualRefund')
     await app.fill('pages.statistics.refundAmount', '9,5')
+    await app.press('Tab')
     const popup = document.querySelector<HTMLFormElement>('form[role=dialog]')!
     popup.requestSubmit()
     popup.requestSubmit()
@@ -181,7 +182,8 @@ describe('a ride that goes on', () => {
     await app.tap('pages.order.forcedSettlement')
     await app.see('8.00')
     for (const [minutes, says] of [
-      ['1.2.3', 'pages.order.useTimeTip'],
+      ['', 'pages.order.useTimeTip'],
+      ['1.2.3', '使用时长不是数字'],
       ['0', '使用时长不能少于0'],
     ] as const) {
       await app.fill('pages.order.rentLength', minutes)
@@ -239,7 +241,7 @@ describe('the limit of automatic refunds', () => {
     await app.tap('pages.refund.autoRefund')
     for (const [amount, says] of [
       ['', 'pages.refund.maxRefundMoneyTip'],
-      ['1.2.3', 'pages.refund.refundMoneyTip'],
+      ['1.2.3', '最大退款金额不是数字'],
       ['0', 'pages.refund.refundMoneyTip2'],
     ] as const) {
       await app.fill('pages.refund.maxRefundMoney', amount)

@@ -1,7 +1,6 @@
 import { computed, ref } from 'vue'
 import { carOrderCancel, carOrderRefund, confirmCarOrder, orderRefund, refuseRefund } from '@/api/orders'
 import { machineFamilies } from '@/domain/machineFamilies'
-import { typedNumber } from '@/domain/numbers'
 import { question, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { readOrder } from '@/shared/orders/readOrder'
@@ -74,7 +73,7 @@ export function useRefundOrder() {
     },
     refundTyped() {
       const fault = refundFault(amount.value, order.value!.paid)
-      return refund(typedNumber(amount.value) ?? 0, true, { checks: [fault && t(fault)] })
+      return refund(Number(amount.value), true, { checks: [fault && t(fault)] })
     },
     cancel: () =>
       decide({
@@ -90,12 +89,9 @@ export function useRefundOrder() {
       typing.value = 'minutes'
     },
     settle() {
-      const time = typedNumber(minutesShown.value)
+      const time = Number(minutesShown.value)
       return decide({
-        checks: [
-          time === undefined && t('pages.order.useTimeTip'),
-          time !== undefined && time <= 0 && t('own.ride.noMinutes'),
-        ],
+        checks: [!minutesShown.value && t('pages.order.useTimeTip'), !(time > 0) && t('own.ride.noMinutes')],
         send() {
           typing.value = undefined
           return confirmCarOrder({ type: Number(order.value!.ride?.order_pay_type) === 20 ? 1 : 2, orders_out, time })

@@ -1,3 +1,4 @@
+import { drinksModels, isCoffee, modelIds, type DrinksModel } from '../../src/deployment/models'
 import { table, type RecordOf } from '../table'
 import type { Goods } from './goods'
 import type { Machine } from './machines'
@@ -58,16 +59,43 @@ export const lanes = table(
 export type Lane = RecordOf<typeof lanes>
 export const aLane = lanes.make
 
+/** How many lanes a machine has that mixes drinks. */
+const mixingLanes: Record<DrinksModel, number> = {
+  milkTeaI: 27,
+  milkTeaII: 23,
+  milkTeaIII: 29,
+  milkTeaIV: 22,
+  milkTeaV: 24,
+  milkTeaVI: 25,
+  milkTeaVII: 25,
+  milkTeaVIII: 26,
+  milkTeaIX: 24,
+  milkTeaX: 20,
+  coffeeI: 20,
+  coffeeII: 22,
+  coffeeIII: 16,
+  coffeeIV: 14,
+  coffeeV: 7,
+  coffeeVI: 12,
+  coffeeVII: 16,
+  coffeeVIII: 18,
+  coffeeIX: 10,
+  coffeeX: 17,
+}
+/** The example's deployment. */
+const ids = modelIds(4)
+const mixing = Object.fromEntries(drinksModels.map(model => [ids[model], mixingLanes[model]]))
+
 /** How many lanes a machine has; the models of a family in pairs of model and count, the family's usual count last. */
 const laneCounts: Record<number, [models: Record<number, number>, usual: number]> = {
   1: [{}, 40],
   2: [{ 6: 24, 7: 48 }, 30],
   3: [{ 1634: 3 }, 8],
   4: [{}, 3],
-  5: [{ 203: 27, 306: 23, 475: 29, 170: 22, 958: 24, 1089: 25, 1139: 25, 1309: 26, 1302: 24, 2044: 20 }, 23],
+  5: [mixing, 23],
   6: [{}, 8],
   7: [{}, 24],
-  8: [{ 445: 20, 512: 22, 946: 16, 1712: 14, 2144: 7, 2148: 12, 2145: 16, 2194: 18, 2210: 10, 221: 17 }, 12],
+  8: [mixing, 12],
   9: [{}, 6],
   10: [{}, 6],
   12: [{}, 6],
@@ -76,7 +104,8 @@ const laneCounts: Record<number, [models: Record<number, number>, usual: number]
   15: [{}, 2],
   18: [{}, 16],
 }
-export const isCoffeeModel = (model: unknown): boolean => Number(model) in laneCounts[8]![0]
+export const isCoffeeModel = (id: unknown): boolean =>
+  drinksModels.some(model => isCoffee(model) && ids[model] === Number(id))
 const sauceLanes = [121, 122, 123, 124, 125, 126]
 /** These sell what lies in a lane; the others make it from what their lanes hold. */
 const sellsFromLanes = [1, 2, 6, 7, 10, 15, 16, 18]

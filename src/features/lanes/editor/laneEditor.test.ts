@@ -24,7 +24,7 @@ async function openLanes(family: number, story: Story = {}) {
   }
   const confirm = async () => {
     await app.tap('common.confirm')
-    await app.see('是否要修改')
+    await app.see('是否')
     await app.tap('common.confirm')
   }
   return { app, lanes, lane, open, confirm }

@@ -91,7 +91,7 @@ export function useLaneEditor() {
     const at = fault && fieldOf(fault)
     const { done } = await save({
       checks: [text && at ? { text, at } : text],
-      question: question('common.change'),
+      question: batch ? t('own.several.changeLanes', [batch.channelIds.length]) : question('common.change'),
       indicator: true,
       send: savesOf(lanes.value!, values, isTouched),
       done: t('tips.setSuccess'),

@@ -83,6 +83,8 @@ describe('a template is there when it is read again', () => {
     await app.miss('图书馆负一层')
     await app.tap('全选-已选1/共3')
     await app.tap('common.confirm')
+    await app.see('选中的2台设备')
+    await app.tap('common.confirm')
     await app.see('pages.system.assignSuccess')
     await app.at(page)
     expect(app.sent('/nomall/template/template_machine')).toMatchObject({ machine_id: '168,196' })

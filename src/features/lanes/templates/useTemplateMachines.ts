@@ -76,6 +76,7 @@ export function useTemplateMachines() {
     const added = marked.filter(machine => !isLocked(machine))
     void save({
       checks: [!marked.length && t('pages.machine.selectMachineTip')],
+      ...(added.length > 0 && { question: t('own.several.giveTemplate', [added.length]) }),
       send: async () =>
         added.length
           ? allocateMachineFormwork({ temp_id, machine_id: added.map(machine => machine.machine_id).join(',') })

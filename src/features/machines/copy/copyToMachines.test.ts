@@ -27,6 +27,8 @@ it('the goods of one machine go to others of its model, never to itself', async 
   await app.see('pages.machine.selectMachineTip')
   await app.tap('Twin')
   await app.tap('common.confirm')
+  await app.see('是否粘贴至选中的1台设备')
+  await app.tap('common.confirm')
   await app.see('tips.operateSuccess')
   expect(app.sent('/nomall/goods/collocation_copy')).toMatchObject({
     machine_id: '1',
@@ -47,6 +49,7 @@ it('a recipe plan goes to every marked machine of its model, and the marks stay'
   await app.tap('Source')
   await app.tap('Twin')
   await app.tap('common.confirm')
+  await app.tap('common.confirm') // after the question
   await app.see('tips.operateError')
   expect(app.sent('/new_admin/yun/plan_copy')).toMatchObject({ co_id: '44', tar_machine_id: '1,2' })
   await app.see('已选2')

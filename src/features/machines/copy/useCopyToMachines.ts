@@ -43,6 +43,7 @@ export function useCopyToMachines() {
     const tar_machine_id = machines.map(machine => machine.machine_id).join(',')
     await save({
       checks: [!machines.length && t('pages.machine.selectMachineTip')],
+      question: t('own.several.copy', [machines.length]),
       send() {
         const { col_id, machine_id, type, goods_ids = [], channel_names = [], status = [] } = source!
         if (col_id) return copyToMachineNew({ co_id: col_id, tar_machine_id })

@@ -40,7 +40,7 @@ it('an operator fills the marked lanes of a machine', async () => {
   await app.tap('Cola')
   await seeMarked(app, '2/3')
   await app.tap('pages.replenish.oneClickReplenishment')
-  await app.see('是否要一键补货')
+  await app.see('是否给选中的2个货道补货')
   expect(app.sent(stock)).toBeUndefined()
   await app.tap('common.confirm')
   await app.see('pages.replenish.replenishSuccess')
@@ -68,7 +68,7 @@ it('all lanes are marked at once; the box follows the single marks', async () =>
 describe('is not sent', () => {
   it.each([
     { what: 'nothing marked', lanes: [cola], family: 1, mark: [], says: 'pages.machine.pleaseSelectChannel' },
-    { what: 'a lane without goods', lanes: [empty], family: 1, mark: ['13'], says: 'pages.machine.channelUnBindGoods' },
+    { what: 'a lane without goods', lanes: [cola, empty], family: 1, mark: ['11', '13'], says: '未绑定商品的货道：13' },
     { what: 'a full milk-tea lane', lanes: [cola], family: 5, mark: ['11'], says: 'pages.replenish.replenishTip' },
   ])('$what', async ({ lanes, family, mark, says }) => {
     const app = await open(lanes, family)
@@ -76,14 +76,14 @@ describe('is not sent', () => {
     for (const lane of mark) await app.tap(`货道号：${lane}`)
     await app.tap('pages.replenish.oneClickReplenishment')
     await app.see(says)
-    expect(app.shows('是否要')).toBe(false)
+    expect(app.shows('是否')).toBe(false)
   })
   it('but a milk-tea lane that lacks something is', async () => {
     const app = await open([{ ...cola, channel_state: 4 }, tea], 5)
     await startBatch(app)
     await app.tap('Cola')
     await app.tap('pages.replenish.oneClickReplenishment')
-    await app.see('是否要一键补货')
+    await app.see('是否给选中的1个货道补货')
   })
 })
 

@@ -22,7 +22,7 @@ it('an operator fills every marked machine, also those that a search hides', asy
   await app.see('全部 - 选定 3/共1')
   await app.see('在线 0/共1')
   await app.tap('pages.replenish.oneClickReplenishment')
-  await app.see('是否要一键补货')
+  await app.see('是否给选中的3台设备补货')
   await app.tap('common.confirm')
   await app.see('pages.replenish.replenishSuccess')
   expect(app.sent(fill)).toMatchObject({ machine_id: '1,2,3' })
@@ -36,7 +36,7 @@ it('without a mark nothing is asked', async () => {
   const app = await open()
   await app.tap('pages.replenish.oneClickReplenishment')
   await app.see('pages.machine.selectMachineTip')
-  expect(app.shows('是否要')).toBe(false)
+  expect(app.shows('是否')).toBe(false)
 })
 
 it.each([

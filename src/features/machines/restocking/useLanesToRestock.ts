@@ -46,9 +46,10 @@ export function useLanesToRestock() {
     if (restocksByState(family) && chosen.some(lane => Number(lane.channel_state) === 1))
       return toast(t('pages.replenish.replenishTip'), { duration: 2000 })
     if (!chosen.length) return void tell(t('pages.machine.pleaseSelectChannel'))
-    if (!chosen.every(hasGoods)) return void tell(t('pages.machine.channelUnBindGoods'))
+    const empty = chosen.filter(lane => !hasGoods(lane)).map(lane => lane.new_channel_name)
+    if (empty.length) return void tell(t('own.several.lanesWithoutGoods', [empty.join(', ')]))
     const isDone = await restock({
-      button: 'pages.replenish.oneClickReplenishment',
+      question: t('own.several.restockLanes', [chosen.length]),
       send: () =>
         replenishChannel({
           machine_id,

@@ -16,7 +16,7 @@ export function useMachinesToRestock() {
   async function fill() {
     const machines = filter.marked.value // also those that the filter hides
     const isDone = await restock({
-      button: 'pages.replenish.oneClickReplenishment',
+      question: t('own.several.restockMachines', [machines.length]),
       checks: [!machines.length && t('pages.machine.selectMachineTip')],
       send: () => replenishMachine({ machine_id: machines.map(machine => machine.machine_id).join(',') }),
     })

@@ -1,14 +1,12 @@
 import type { Answer } from '@/api/operation'
-import { question, t, type TextKey } from '@/language'
+import { t } from '@/language'
 import { useSave, type Saving } from '@/shared/page/useSave'
 import { tell } from '@/ui/overlay/dialog'
 
 /** The one refusal that tells the user what to do, so it is shown as the server words it: the machine has no clerk. */
 const noClerk = '未分配补货员'
 
-interface Restocking extends Pick<Saving<void>, 'checks' | 'backAfter'> {
-  /** The text of the button, which the question repeats. */
-  button: TextKey
+interface Restocking extends Pick<Saving<void>, 'checks' | 'question' | 'backAfter'> {
   send: () => Promise<Answer<void>>
   /** A machine without a clerk is told in a dialog instead of in passing. */
   dialog?: boolean
@@ -17,10 +15,9 @@ interface Restocking extends Pick<Saving<void>, 'checks' | 'backAfter'> {
 /** Asks, restocks and tells the outcome; resolves with whether it is done. */
 export function useRestock() {
   const { save } = useSave()
-  return async ({ button, dialog = false, ...saving }: Restocking): Promise<boolean> => {
+  return async ({ dialog = false, ...saving }: Restocking): Promise<boolean> => {
     const { done } = await save({
       ...saving,
-      question: question(button),
       indicator: true,
       done: t('pages.replenish.replenishSuccess'),
       refused(msg) {

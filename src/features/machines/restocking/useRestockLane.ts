@@ -3,7 +3,7 @@ import type { ChannelRecord } from '@/api/lanes'
 import type { Id } from '@/api/records'
 import { replenishChannel } from '@/api/restocking'
 import { machineFamilies } from '@/domain/machineFamilies'
-import { t } from '@/language'
+import { question, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { hasStock, restockFault } from './restockRules'
 import { useRestock } from './useRestock'
@@ -24,7 +24,7 @@ export function useRestockLane() {
   async function confirm() {
     const fault = restockFault(lane, stock.value, before)
     await restock({
-      button: 'pages.replenish.confirmReplenish',
+      question: question('pages.replenish.confirmReplenish'),
       checks: [fault && t(fault)],
       send: () =>
         replenishChannel({

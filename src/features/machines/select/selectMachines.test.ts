@@ -156,6 +156,9 @@ it('a goods record is brought up to date on the marked machines', async () => {
   await app.tap('South')
   await app.tap('West')
   await app.tap('common.update')
+  await app.see('是否更新选中的2台设备')
+  expect(app.requests('/nomall/goods/update_price')).toEqual([])
+  await app.tap('common.confirm')
   await app.see('tips.updateSuccess')
   expect(app.sent('/nomall/goods/update_price')).toMatchObject({
     goods_id: '5',

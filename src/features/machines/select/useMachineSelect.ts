@@ -83,6 +83,7 @@ export function useMachineSelect() {
     if (!machines.length) return toast(t('pages.machine.selectMachineTip'), { duration: 2000 })
     if (goods_id === undefined) return choose(machines)
     await save({
+      question: t('own.several.updateGoods', [machines.length]),
       send: () =>
         updateMachineGoods({
           goods_id,

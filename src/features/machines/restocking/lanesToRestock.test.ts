@@ -68,7 +68,7 @@ it('all lanes are marked at once; the box follows the single marks', async () =>
 describe('is not sent', () => {
   it.each([
     { what: 'nothing marked', lanes: [cola], family: 1, mark: [], says: 'pages.machine.pleaseSelectChannel' },
-    { what: 'a lane without goods', lanes: [cola, empty], family: 1, mark: ['11', '13'], says: '未绑定商品的货道：13' },
+    { what: 'a lane without goods', lanes: [cola, empty], family: 1, mark: ['11', '13'], says: '货道13未绑定商品' },
     { what: 'a full milk-tea lane', lanes: [cola], family: 5, mark: ['11'], says: 'pages.replenish.replenishTip' },
   ])('$what', async ({ lanes, family, mark, says }) => {
     const app = await open(lanes, family)

@@ -46,6 +46,7 @@ describe('a refund', () => {
   ])('of "%s" is not sent', async (amount, says) => {
     const app = await openApp(page(1), { orders: [asked({ orders_state: 20 })] })
     await app.tap('pages.order.manualRefund')
+    await app.see('支付金额：10.00')
     await app.fill('pages.statistics.refundAmount', amount)
     await app.tap('common.confirm')
     await app.see(says)

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { rangeForm, type Range } from '@/domain/period'
 import { machineRows } from '@/shared/machines/machineRows'
-import { allMachines, owners } from '@/shared/machines/machineSource'
+import { allMachines } from '@/shared/machines/machineSource'
 import type { useReading } from '@/shared/page/useReading'
 import { usePeriod } from '@/shared/period/usePeriod'
 import type { OptionRow } from '@/ui/filter/filterRows'
@@ -28,11 +28,7 @@ export function useStatistics({ changed, more = () => [], codesOnly }: Statistic
   const period = usePeriod(['today', 'week', 'month'], askAnew)
   const { filter, isActive, clear, button } = useFilter(
     computed(() => {
-      const [machine, group, family] = machineRows(['machine', 'group', 'family'], {
-        machines: allMachines.machines.value,
-        owners: owners.value,
-        codesOnly,
-      })
+      const [machine, group, family] = machineRows(['machine', 'group', 'family'], { codesOnly })
       const { then: _, ...anyModel } = family! // the server narrows by no model
       return [machine!, group!, ...more(), anyModel]
     }),

@@ -86,13 +86,16 @@ describe('the drawer', () => {
     await app.see('Lobby')
   })
 
-  it('forgets a group that has been deleted meanwhile', async () => {
+  it.each([
+    ['a group', 1],
+    ['the last group', 2],
+  ])('forgets %s that has been deleted meanwhile', async (_, deleted) => {
     const app = await open()
     await app.tap('own.filter')
     await pick(app, 'components.select.deviceGroup', 'First')
     await app.tap('common.confirm')
     await app.miss('Hall')
-    app.world.groups.shift()
+    app.world.groups.splice(0, deleted)
     await lookElsewhere(app, 'Gate')
     await app.see('Hall')
   })
@@ -110,11 +113,19 @@ describe('the lists behind the machines', () => {
     await app.miss('own.loading')
   })
 
-  it.each(Object.entries(paths))('without a reply for the %s the rest is left out', async (name, path) => {
-    const app = await open({ replies: { [path]: () => Promise.reject(new TypeError('lost')) } })
+  it.each(Object.entries(paths))('without a reply for the %s the rest waits for the drawer', async (name, path) => {
+    const replies: NonNullable<Story['replies']> = { [path]: () => Promise.reject(new TypeError('lost')) }
+    const app = await open({ replies })
     await expect.poll(() => asked(app)).toEqual(all.slice(0, all.indexOf(name) + 1))
     await app.miss('own.loading')
     await app.see(name === 'machines' ? 'tips.loadFail' : 'Hall')
+    if (['clerks', 'contacts'].includes(name)) return // the page has no filter for them
+    Reflect.deleteProperty(replies, path)
+    await app.tap('own.filter')
+    await expect.poll(() => asked(app).at(-1)).toBe('contacts')
+    await pick(app, 'components.select.deviceGroup', 'First')
+    await app.tap('common.confirm')
+    await app.see('Gate')
   })
 
   it('go on where the page itself has aborted every request', async () => {
@@ -123,12 +134,19 @@ describe('the lists behind the machines', () => {
     void app.relaunch(page)
     await expect.poll(() => app.requests(paths.groups)).toHaveLength(2)
     store.cancelRequest()
-    late.reply({ state: 0 })
+    late.reply({ state: 2 })
     await app.settled()
     await expect.poll(() => asked(app).slice(all.length)).toEqual(all)
     await app.tap('own.filter')
     await app.tap('components.select.deviceGroup')
     await app.see('Second')
+  })
+
+  it('come although the machines were refused', async () => {
+    const app = await open({ replies: { [paths.machines]: () => ({ state: 2 }) } })
+    await expect.poll(() => asked(app)).toEqual(all)
+    await app.see('own.list.retry')
+    expect(app.shows('0')).toBe(false)
   })
 
   it('state 0 means that there are no machines', async () => {

@@ -13,18 +13,21 @@ export interface Machine extends MachineRecord {
   staff_title: string[]
 }
 
-/** What machines can belong to. */
+/** What machines can belong to; a list is missing until it was read. */
 export interface Owners {
-  places: readonly PlaceRecord[]
-  groups: readonly GroupRecord[]
-  clerks: readonly StaffRecord[]
-  contacts: readonly CustomerServiceRecord[]
+  places?: readonly PlaceRecord[]
+  groups?: readonly GroupRecord[]
+  clerks?: readonly StaffRecord[]
+  contacts?: readonly CustomerServiceRecord[]
 }
 
 export const clerkName = ({ staff_title, staff_name }: StaffRecord): string => staff_title || staff_name || ''
 
 /** Machines with the names that these lists give them. */
-export function withNames(machines: readonly MachineRecord[], { places, groups, clerks, contacts }: Owners): Machine[] {
+export function withNames(
+  machines: readonly MachineRecord[],
+  { places = [], groups = [], clerks = [], contacts = [] }: Owners,
+): Machine[] {
   // Ids arrive as numbers or as texts.
   const placeTitles = new Map(places.map(place => [String(place.place_id), place.place_title]))
   const groupTitles = new Map(groups.map(group => [String(group.group_id), group.group_title]))

@@ -4,14 +4,17 @@ import { t } from '@/language'
 import { agent } from '@/session/agent'
 import type { OptionRow } from '@/ui/filter/filterRows'
 import { familyOptions, modelOptions } from './kinds'
-import { clerkName, type Machine, type Owners } from './machineOwners'
+import { clerkName, type Machine } from './machineOwners'
+import { allMachines, owners, readOwners, type MachineSource } from './machineSource'
 
 /** The rows by which machines are filtered. */
 export type MachineRowKey = 'state' | 'machine' | 'place' | 'group' | 'clerk' | 'family' | 'screen'
 
 interface MachineRowsOptions {
-  machines: readonly Machine[]
-  owners: Owners
+  /** Other machines than those of the account. */
+  source?: MachineSource
+  /** Which of them the page has. */
+  belongs?: (machine: Machine) => boolean
   /** Machines are listed by their codes alone. */
   codesOnly?: boolean | undefined
 }
@@ -19,8 +22,10 @@ interface MachineRowsOptions {
 /** The chosen rows of the machine filter, in their order. */
 export function machineRows(
   keys: readonly MachineRowKey[],
-  { machines, owners: { places, groups, clerks }, codesOnly }: MachineRowsOptions,
+  { source = allMachines, belongs = () => true, codesOnly }: MachineRowsOptions = {},
 ): OptionRow[] {
+  const { machines, face, refresh } = source
+  const { places, groups, clerks } = owners.value
   const rows: Record<MachineRowKey, () => Omit<OptionRow, 'key'>> = {
     state: () => ({
       title: t('pages.machine.machineState'),
@@ -31,24 +36,31 @@ export function machineRows(
     }),
     machine: () => ({
       title: t('components.select.deviceID'),
-      options: machines.map(({ machine_id, machine_code, machine_title }) => ({
-        value: machine_id,
-        text: codesOnly ? machine_code : `${machine_code} (${machine_title})`,
-      })),
+      options:
+        face.value === 'ready'
+          ? machines.value.filter(belongs).map(({ machine_id, machine_code, machine_title }) => ({
+              value: machine_id,
+              text: codesOnly ? machine_code : `${machine_code} (${machine_title})`,
+            }))
+          : undefined,
+      read: () => face.value === 'failed' && refresh(),
     }),
     place: () => ({
       title: t('pages.machine.place'),
-      options: places.map(place => ({ value: place.place_id, text: place.place_title })),
+      options: places?.map(place => ({ value: place.place_id, text: place.place_title })),
+      read: readOwners,
     }),
     group: () => ({
       title: t('components.select.deviceGroup'),
-      options: groups.map(group => ({ value: group.group_id, text: group.group_title })),
+      options: groups?.map(group => ({ value: group.group_id, text: group.group_title })),
+      read: readOwners,
     }),
     clerk: () => ({
       title: t('pages.replenish.replenishmentClerk'),
       options: sameId(agent.agent_info.identity, 1)
-        ? clerks.map(clerk => ({ value: clerk.staff_id, text: clerkName(clerk) }))
+        ? clerks?.map(clerk => ({ value: clerk.staff_id, text: clerkName(clerk) }))
         : [],
+      read: readOwners,
     }),
     family: () => ({
       title: t('components.select.deviceType'),

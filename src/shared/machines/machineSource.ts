@@ -20,41 +20,47 @@ export function machineOwner() {
   return { agent_id: identity === 1 ? agent_id : staff_id, wx_os: identity }
 }
 
-const noOwners: Owners = { places: [], groups: [], clerks: [], contacts: [] }
 /** The places, groups, clerks and contacts of the account, held once for the whole app. */
-export const owners = shallowRef(noOwners)
+export const owners = shallowRef<Owners>({})
 
 /**
- * Reads what machines can belong to, one list after the other. A list that the server refuses stays as it was; when no reply
- * comes, the rest is left out.
+ * Reads what machines can belong to, one list after the other. State 0 says that there is nothing of a kind; a list that is
+ * refused otherwise stays as it was, and when no reply comes, the rest is left out.
  */
 async function refreshOwners() {
-  endOwners()
-  let wanted = true
+  endOwners?.()
   let give = () => {}
-  endOwners = () => {
-    wanted = false
-    give()
-  }
-  async function learn<Name extends keyof Owners>(name: Name, ask: () => Promise<Answer<Owners[Name]>>) {
+  const end = () => give()
+  endOwners = end
+  async function learn<Name extends keyof Owners>(
+    name: Name,
+    ask: () => Promise<Answer<NonNullable<Owners[Name]>>>,
+  ): Promise<boolean> {
     const asked = question(ask, { spared: true })
     give = asked.end
     const answer = await asked.answer
-    if (!wanted || answer.lost) return false
+    if (endOwners !== end || answer.lost) return false
+    const now = answer.ok ? answer.value : answer.state === 0 ? [] : owners.value[name]
     // What is as it was leaves the machines as they are.
-    if (answer.ok && JSON.stringify(answer.value) !== JSON.stringify(owners.value[name]))
-      owners.value = { ...owners.value, [name]: answer.value }
+    if (JSON.stringify(now) !== JSON.stringify(owners.value[name])) owners.value = { ...owners.value, [name]: now }
     return true
   }
   const place_id = (agent.agent_info.account_level ?? 1) > 1 ? -1 : ''
-  return (
+  void (
     (await learn('places', () => getPlaceList())) &&
     (await learn('groups', () => getMachineGroupList({ place_id }))) &&
     (await learn('clerks', () => getReplenishStaff())) &&
     (await learn('contacts', () => getServiceList()))
   )
+  if (endOwners === end) endOwners = undefined
 }
-let endOwners = () => {}
+/** Gives up the reading that is on its way. */
+let endOwners: (() => void) | undefined
+
+/** Asks for those lists again, unless they are on their way. */
+export function readOwners() {
+  if (!endOwners) void refreshOwners()
+}
 
 /** Machines that come whole: shown at once when they were read before, and refreshed behind. */
 export function machineSource(load: () => Promise<Answer<readonly MachineRecord[]>>) {
@@ -74,6 +80,7 @@ export function machineSource(load: () => Promise<Answer<readonly MachineRecord[
     if (mine !== end) return 'failed' // a later question has taken over
     const isNone = !answer.ok && answer.state === 0
     failed.value = !answer.ok && !isNone
+    if (!answer.lost) void refreshOwners()
     if (failed.value) return 'failed'
     const came = answer.ok ? answer.value : []
     const shown = sameId(machineOwner().agent_id, showAccount)
@@ -81,7 +88,6 @@ export function machineSource(load: () => Promise<Answer<readonly MachineRecord[
       : came
     machines.value = withNames(shown, owners.value)
     isRead.value = true
-    void refreshOwners()
     return came.length ? 'read' : 'none'
   }
   return {
@@ -105,6 +111,7 @@ export const allMachines = machineSource(() => getMachine(machineOwner()))
 
 onSessionEnd(() => {
   allMachines.forget()
-  endOwners()
-  owners.value = noOwners
+  endOwners?.()
+  endOwners = undefined
+  owners.value = {}
 })

@@ -9,7 +9,7 @@ import { useFilter } from '@/ui/filter/useFilter'
 import { machineMatches, type MachineChoice } from './machineMatches'
 import type { Machine } from './machineOwners'
 import { machineRows, type MachineRowKey } from './machineRows'
-import { allMachines, machineSource, owners } from './machineSource'
+import { allMachines, machineSource } from './machineSource'
 
 interface MachineFilterOptions {
   /** The rows of the filter drawer. */
@@ -39,7 +39,7 @@ export function useMachineFilter({
 }: MachineFilterOptions) {
   const source = load ? machineSource(load) : allMachines
   const machines = computed(() => source.machines.value.filter(belongs))
-  const marks = useMarks<Machine>(machine => machine.machine_id, { limit })
+  const marks = useMarks<Machine>(machine => machine.machine_id, { limit, among: () => machines.value })
 
   const text = ref('')
   /** The text that was searched for. */
@@ -50,7 +50,7 @@ export function useMachineFilter({
     top.value++
   }
   const filter = useFilter(
-    computed(() => machineRows(rows, { machines: machines.value, owners: owners.value, codesOnly })),
+    computed(() => machineRows(rows, { source, belongs, codesOnly })),
     () => {
       top.value++
       filtered()

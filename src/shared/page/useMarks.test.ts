@@ -25,3 +25,12 @@ it('no more than the limit can be marked, but marks can always be taken away', (
   marks.turn(b)
   expect(marks.ids.value).toEqual(['2'])
 })
+
+it('where all rows are loaded, the mark of one that is gone takes no place within the limit', () => {
+  const marks = useMarks<{ id: number | string }>(row => row.id, { limit: 1, among: () => [a, b] })
+  marks.start([3])
+  expect([marks.count.value, marks.isFull.value]).toEqual([0, false])
+  marks.turn(a)
+  marks.turn(b)
+  expect([marks.has(a), marks.has(b), marks.isFull.value]).toEqual([true, false, true])
+})

@@ -2,12 +2,19 @@ import { computed, shallowRef } from 'vue'
 
 type Id = number | string
 
+interface MarksOptions<Row> {
+  /** How many rows may be marked; 0 is no limit. */
+  limit?: number
+  /** Every row that there is, where all are loaded: marks of others don't count. */
+  among?: () => readonly Row[]
+}
+
 /**
  * Which rows of a list are marked, by id: marks stay through pages, searches, categories and reloads, also those of rows that
  * aren't loaded. So what is done with them takes all of them, by `rows`, and the button says how many they are. What the server knows as marked is handed in by `start`, as often as it is read; what the user has touched
- * since stays as he left it. `limit` 0 is no limit.
+ * since stays as he left it.
  */
-export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0 } = {}) {
+export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among }: MarksOptions<Row> = {}) {
   const started = shallowRef<ReadonlySet<string>>(new Set())
   const touched = shallowRef<ReadonlyMap<string, boolean>>(new Map())
   const seen = new Map<string, Row>()
@@ -19,8 +26,9 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0 } = {}) {
       else ids.delete(id)
     return ids
   })
-  const isFull = computed(() => limit > 0 && marked.value.size >= limit)
   const has = (row: Row) => marked.value.has(String(idOf(row)))
+  const count = computed(() => (among ? among().filter(has).length : marked.value.size))
+  const isFull = computed(() => limit > 0 && count.value >= limit)
   function touch(rows: readonly Row[], on: boolean) {
     const next = new Map(touched.value)
     for (const row of rows) {
@@ -35,7 +43,7 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0 } = {}) {
     has,
     /** The ids of all marked rows, as texts. */
     ids: computed(() => [...marked.value]),
-    count: computed(() => marked.value.size),
+    count,
     /** As many rows are marked as may be. */
     isFull,
     /** The marked rows: those of the list in its order, then what the user has marked and is out of sight. */

@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { isTooLong, periodOf, renewed, type NamedPeriod, type Range } from '@/domain/period'
 import { t } from '@/language'
 import { onNewDay } from '@/shared/page/onNewDay'
@@ -9,8 +9,9 @@ import { toast } from '@/ui/notice'
  * runs when the page has to ask anew.
  */
 export function usePeriod(names: readonly [NamedPeriod, ...NamedPeriod[]], changed: () => void) {
-  const tab = ref(0)
   const period = shallowRef(periodOf(names[0]))
+  /** What the figures below were asked for; a range that was picked counts from the next question on. */
+  const counted = shallowRef<Range>(period.value)
   onNewDay(() => period.value.name !== 'other' && changed())
   const set = (range: Range) => void (period.value = { name: 'other', first: range.first, last: range.last })
 
@@ -18,13 +19,13 @@ export function usePeriod(names: readonly [NamedPeriod, ...NamedPeriod[]], chang
     period,
     set,
     /** The period as it is by now: a page that was left open over night counts the new day. */
-    now: () => (period.value = renewed(period.value)),
+    now: () => (counted.value = period.value = renewed(period.value)),
     bar: computed(() => ({
       names,
-      tab: tab.value,
+      tab: names.findIndex(name => name === period.value.name),
       period: period.value,
+      isCounted: counted.value.first === period.value.first && counted.value.last === period.value.last,
       onChoose(chosen: number) {
-        tab.value = chosen
         period.value = periodOf(names[chosen]!)
         changed()
       },

@@ -12,7 +12,9 @@ export interface FilterOption {
 export interface OptionRow {
   key: string
   title: string
-  options: readonly FilterOption[]
+  /** Missing while nobody knows them, such as a list that got no reply; `read` asks for it when the drawer opens. */
+  options?: readonly FilterOption[] | undefined
+  read?: () => unknown
   /** A second column, whose rows hang on the choice in the first. */
   then?: { key: string; options: (value: FilterValue | undefined) => readonly FilterOption[] }
 }

@@ -1,27 +1,30 @@
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
 import { isInForce, type Filter, type FilterRow, type OptionRow } from './filterRows'
 
+const optionRows = (rows: readonly FilterRow[]) => rows.filter((row): row is OptionRow => 'key' in row)
+
 /** What a page is narrowed to. Bind `button` to `FilterButton`, which brings the drawer; `changed` runs after each choice. */
 export function useFilter(rows: Ref<readonly FilterRow[]>, changed: () => void) {
   const filter = shallowRef<Filter>({})
   const isActive = computed(() => isInForce(filter.value))
   /** Ten thousand machines make a long row: there is none before somebody wants to see it. */
   const isWanted = ref(false)
-  // What has been deleted meanwhile can't be chosen any more. A row without options has not been read.
-  const inForce = computed(() => (isActive.value ? rows.value : []))
+  // What has been deleted meanwhile can't be chosen any more, so the page asks without it.
+  const inForce = computed(() => (isActive.value ? optionRows(rows.value) : []))
   watch(inForce, now => {
-    const gone = now.flatMap(row => {
-      const value = 'options' in row && row.options.length ? filter.value[row.key] : undefined
-      return value === undefined || (row as OptionRow).options.some(option => option.value === value)
-        ? []
-        : [(row as OptionRow).key]
+    const gone = now.flatMap(({ key, options }) => {
+      const value = filter.value[key]
+      return value === undefined || !options || options.some(option => option.value === value) ? [] : [key]
     })
-    if (gone.length)
-      filter.value = Object.fromEntries(Object.entries(filter.value).filter(([key]) => !gone.includes(key)))
+    if (gone.length) choose(Object.fromEntries(Object.entries(filter.value).filter(([key]) => !gone.includes(key))))
   })
   const show = ref(false)
   const close = () => void (show.value = false)
-  const open = () => void (isWanted.value = show.value = true)
+  function open() {
+    isWanted.value = show.value = true
+    const unread = optionRows(rows.value).flatMap(({ options, read }) => (!options && read) || [])
+    for (const read of new Set(unread)) read()
+  }
 
   function choose(next: Filter) {
     filter.value = next

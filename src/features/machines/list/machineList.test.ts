@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, withRights } from '@kit'
 import type { ListedMachine } from '@/api/machines'
-import { aMachine } from '../../../../stand-in/records/machines'
+import { aGroup, aMachine } from '../../../../stand-in/records/machines'
 import { batchActions, machineActions } from './machineActions'
 
 const page = 'managementItem_2/machineList/machineList'
@@ -67,6 +67,31 @@ it('the drawer narrows the rows', async () => {
   await app.tap('common.confirm')
   await app.miss('Station')
   expect(app.sent(rows)).toMatchObject({ machine_state: '1' })
+})
+
+it('a filter whose group has been deleted is taken back, and the rows are asked for without it', async () => {
+  const groups = [aGroup({ group_id: 1, group_title: 'First' })]
+  const app = await openApp(page, { machines: [station, { ...coffee, machine_group_id: 1 }], groups })
+  await app.see('Station')
+  await app.tap('own.filter')
+  await app.tap('components.select.deviceGroup')
+  await app.tap('First')
+  await app.tap('common.confirm')
+  await app.tap('common.confirm')
+  await app.miss('Station')
+  app.world.groups.length = 0
+  await app.tap('Coffee')
+  await app.tap('operate.editInfo')
+  await app.at('managementItem_2/setMachineMessage/setMachineMessage')
+  await app.back()
+  await app.see('Station')
+  expect(app.sent(rows)).toMatchObject({ machine_group: '' })
+})
+
+it('nothing is counted before the machines were read', async () => {
+  const app = await openApp(page, { replies: { '/nomall/wx/get_machine': () => ({ state: 2 }) } })
+  await app.settled()
+  expect(app.shows('machine.online 0')).toBe(false)
 })
 
 describe('what can be done with a machine', () => {

@@ -4,7 +4,7 @@ import { sameId } from '@/domain/records'
 import { onPageShow, usePageQuery } from '@/navigation/pageStack'
 import { machineMatches } from '@/shared/machines/machineMatches'
 import { machineRows } from '@/shared/machines/machineRows'
-import { allMachines, owners } from '@/shared/machines/machineSource'
+import { allMachines } from '@/shared/machines/machineSource'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useRowActions } from '@/shared/page/useRowActions'
 import { laneAction, machineActions } from './machineActions'
@@ -12,11 +12,10 @@ import { laneAction, machineActions } from './machineActions'
 /** The rows come from the server page by page; they are counted among the machines that the app holds. */
 export function useMachineList() {
   const inStock = usePageQuery().text('type') === 'stock'
-  const { machines } = allMachines
+  const { machines, face } = allMachines
 
   const list = usePagedList({
-    filter: () =>
-      machineRows(['state', 'machine', 'group', 'family'], { machines: machines.value, owners: owners.value }),
+    filter: () => machineRows(['state', 'machine', 'group', 'family']),
     ask: (keyword, _, { state = 0, machine = '', group = '', family = '' }) => ({
       keyword,
       machine_id: machine,
@@ -40,10 +39,14 @@ export function useMachineList() {
   )
   return {
     ...list,
-    counts: computed(() => ({
-      online: found.value.filter(machine => sameId(machine.machine_off_state, 2)).length,
-      total: found.value.length,
-    })),
+    /** Missing until the machines were read. */
+    counts: computed(
+      () =>
+        face.value === 'ready' && {
+          online: found.value.filter(machine => sameId(machine.machine_off_state, 2)).length,
+          total: found.value.length,
+        },
+    ),
     sheet,
     open: inStock ? (machine: ListedMachine) => laneAction(machine, inStock)?.run() : open,
   }

@@ -2,7 +2,7 @@ import { ref, watch } from 'vue'
 import { getOrderList, getRechargeOrderList, type OrderRecord, type RechargeOrderRecord } from '@/api/orders'
 import { sameId } from '@/domain/records'
 import { machineRows } from '@/shared/machines/machineRows'
-import { allMachines, owners } from '@/shared/machines/machineSource'
+import { allMachines } from '@/shared/machines/machineSource'
 import { usePagedList } from '@/shared/page/usePagedList'
 import type { Filter } from '@/ui/filter/filterRows'
 import { dayFields, dayRow } from '@/shared/period/days'
@@ -15,7 +15,7 @@ export function useOrderList() {
   void allMachines.refresh()
   const machines = () => allMachines.machines.value
   const list = usePagedList<OrderRecord | RechargeOrderRecord, ReturnType<typeof question>>({
-    filter: () => [dayRow(), ...machineRows(['machine'], { machines: machines(), owners: owners.value })],
+    filter: () => [dayRow(), ...machineRows(['machine'])],
     ask: question,
     load: (page, { recharges, ...asked }) => (recharges ? getRechargeOrderList : getOrderList)({ ...asked, page }),
     endsOn: 'empty',

@@ -150,6 +150,12 @@ describe('the list of refunds', () => {
     await app.press('Enter')
     await app.miss(out)
     expect([app.shows('DD2'), requests()]).toEqual([true, ['', '860921043']])
+    await app.fill('DD2', '')
+    await app.tap('own.filter')
+    await app.tap('common.reset')
+    await app.tap('common.confirm')
+    await expect.poll(requests).toEqual(['', '860921043', ''])
+    await app.see('DD3')
   })
 })
 

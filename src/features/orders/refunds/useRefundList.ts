@@ -5,7 +5,7 @@ import { t, type TextKey } from '@/language'
 import { onPageShow } from '@/navigation/pageStack'
 import { machineDev } from '@/shared/machines/kinds'
 import { machineRows } from '@/shared/machines/machineRows'
-import { allMachines, owners } from '@/shared/machines/machineSource'
+import { allMachines } from '@/shared/machines/machineSource'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { sinceDecided } from '../decided'
 
@@ -35,11 +35,7 @@ export function useRefundList() {
 
   const list = usePagedList({
     filter: () => {
-      const [machine, place, group, family] = machineRows(['machine', 'place', 'group', 'family'], {
-        machines: machines(),
-        owners: owners.value,
-        codesOnly: true,
-      })
+      const [machine, place, group, family] = machineRows(['machine', 'place', 'group', 'family'], { codesOnly: true })
       const result = {
         key: 'result',
         title: t('pages.order.orderStatus'),

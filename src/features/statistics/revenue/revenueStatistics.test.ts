@@ -78,13 +78,18 @@ describe('the period', () => {
     }
     await choose('2024-03-15 00:00', '02')
     await app.see('2024-02-15 00:00')
+    const isFaded = () => getComputedStyle(app.element('营收')!.closest('.scroll-list')!).opacity !== '1'
+    expect([isFaded(), app.isMarked('components.select.today')]).toEqual([true, false])
     await app.tap('GO')
+    expect(isFaded()).toBe(false)
     expect(app.sent(total)).toMatchObject({ begin_time: '2024-02-15 00:00:00', end_time: '2024-03-15 23:59:59' })
     const asked = app.requests(total).length
     await choose('2024-02-15 00:00', '01')
     await app.tap('GO')
     await app.see('tips.maxSearchData')
     expect(app.requests(total)).toHaveLength(asked)
+    await app.tap('components.select.today')
+    expect(app.sent(total)).toMatchObject({ begin_time: '2024-03-15 00:00:00' })
   })
 
   it('is the day of the reminder that led here', async () => {

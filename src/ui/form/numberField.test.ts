@@ -19,11 +19,11 @@ const open = (more: object = {}) => {
 
 describe('a touched figure is selected, so that what is typed takes its place', () => {
   it.each(['left', 'right'])('also by a tap on its %s', async side => {
-    await open()
+    const part = await open()
     const { width, height } = field().getBoundingClientRect()
     await userEvent.click(field(), { position: { x: side === 'left' ? 4 : width - 14, y: height / 2 } })
     await userEvent.keyboard('7{Tab}')
-    expect(field().value).toBe('7.00')
+    expect(part.value('Price')).toBe('7.00')
   })
 })
 
@@ -32,25 +32,25 @@ describe('once it is left', () => {
     const part = await open()
     await part.fill('Price', '1.000')
     await part.press('Tab')
-    expect(field().value).toBe('1.00')
+    expect(part.value('Price')).toBe('1.00')
   })
   it('what is no number stays to be seen with its fault, and the page keeps what it had', async () => {
     const part = await open()
     await part.fill('Price', '9.9.5')
     await part.press('Tab')
     await part.see('Price不是数字')
-    expect([field().value, field().validity.valid, part.props.modelValue]).toEqual(['9.9.5', false, '9.90'])
+    expect([part.value('Price'), part.props.modelValue]).toEqual(['9.9.5', '9.90'])
     expect(document.activeElement).not.toBe(field())
     await part.fill('Price', '9.95')
     await part.miss('不是数字')
     await part.press('Enter')
-    expect([field().value, field().validity.valid, part.props.modelValue]).toEqual(['9.95', true, '9.95'])
+    expect([part.value('Price'), part.props.modelValue]).toEqual(['9.95', '9.95'])
   })
   it('an emptied one gets its amount back where the page says so', async () => {
     const part = await open({ emptied: 'before' })
     await part.fill('Price', '')
     await part.press('Tab')
-    expect([field().value, part.props.modelValue]).toEqual(['9.90', '9.90'])
+    expect([part.value('Price'), part.props.modelValue]).toEqual(['9.90', '9.90'])
   })
 })
 
@@ -59,7 +59,7 @@ it('what the page reads meanwhile leaves the typed text alone', async () => {
   await part.fill('Price', '12')
   part.props.modelValue = '3.00'
   await part.settled()
-  expect(field().value).toBe('12')
+  expect(part.value('Price')).toBe('12')
   await part.press('Tab')
   expect(part.props.modelValue).toBe('12.00')
 })

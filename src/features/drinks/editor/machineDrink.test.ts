@@ -40,6 +40,16 @@ const kept = ({ formula, add, temp, sweet, other_formula, ...drink }: Drink) => 
   }
 }
 
+it('a drink is not sent while an amount of another tab is no number, and opens there', async () => {
+  const app = await openApp(addressOf(mixing[1]!, mixing[1]!.machine_id * 1000))
+  await app.fill('pages.goods.discountRate', '8.5.1')
+  await app.tap('pages.machine.recipeSet')
+  await app.tap('common.confirm')
+  await app.see('折扣率不是数字')
+  expect([app.value('pages.goods.discountRate'), app.value('pages.goods.discountPrice')]).toEqual(['8.5.1', '11.00'])
+  expect(app.requests(path)).toEqual([])
+})
+
 describe('a drink that is opened and saved without a change', () => {
   it.each(mixing)('stays as it is, and is sent alike again: $machine_title', async machine => {
     const { machine_id } = machine

@@ -1,6 +1,5 @@
 import type { ChannelDetail, ChannelRecord } from '@/api/lanes'
 import type { Amount, Id } from '@/api/records'
-import { sameId } from '@/domain/records'
 
 /** A lane as the page that shows it hands it over. */
 export type HandedLane = ChannelRecord & {
@@ -86,7 +85,7 @@ export const oneLane = (lane: ReadLane, isVirtual: boolean): EditedLanes => ({
 
 /** Several lanes, by what the list says of them now; one that it lacks stays as it was handed over. */
 export function severalLanes(batch: LaneBatchSelection, list: readonly ChannelRecord[]): EditedLanes {
-  const lanes = batch.channelIds.map(id => list.find(lane => sameId(lane.channel_id, id)))
+  const lanes = batch.hChannelNum.map(name => list.find(lane => lane.channel_name === name))
   const each = <T>(handed: readonly T[], now: (lane: ChannelRecord) => T) =>
     lanes.map((lane, n) => (lane ? now(lane) : handed[n]!))
   const numbers = each(batch.channelNum, lane => lane.new_channel_name)
@@ -99,8 +98,8 @@ export function severalLanes(batch: LaneBatchSelection, list: readonly ChannelRe
     isVirtual: false,
     number: numbers.join(','),
     numbers,
-    names: each(batch.hChannelNum, lane => lane.channel_name),
-    ids: batch.channelIds,
+    names: batch.hChannelNum,
+    ids: each(batch.channelIds, lane => lane.channel_id),
     bindings: each(batch.channelGoodsIds, lane => lane.channel_goods_id),
     lacksGoods: libraryIds.some(isNone),
     libraryIds,

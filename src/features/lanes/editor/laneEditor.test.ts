@@ -176,6 +176,16 @@ describe('nothing is undone', () => {
   })
 })
 
+it('a lane that was never set up is told from the others like it', async () => {
+  const { app, lane, open } = await openLanes(5)
+  for (const number of ['05', '06']) Object.assign(lane(number), { channel_id: 0, goods_id: 0, goods_title: number })
+  await app.relaunch(`/managementItem_5/machineChannel/mikeTeaChannel?${new URLSearchParams(app.query()).toString()}`)
+  await open('06')
+  await app.see('common.confirm')
+  await expect.poll(() => app.canTap('common.confirm')).toBe(true)
+  await app.see('货道号：06')
+})
+
 it('nothing is saved of a lane before the server has told what else it knows of it', async () => {
   const { app, open } = await openLanes(1)
   const late = app.hold(info)

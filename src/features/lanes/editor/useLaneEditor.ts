@@ -53,7 +53,7 @@ export function useLaneEditor() {
     const { machine_id, family, model } = lanes.value!
     const list = await listOf(family)({ machine_id, machine_dev: model })
     if (!handed || !list.ok) return mapped(list, severalOf)
-    const lane = renewed(handed, 'channel_id', list.value)
+    const lane = renewed(handed, 'channel_name', list.value) // lanes that were never set up share one id
     const detail = await getChannelDetail({ channel_id: lane.channel_id, goods_id: lane.channel_goods_id })
     if (!detail.ok && detail.lost) return detail
     return { ...detail, ok: true as const, value: oneOf(withDetail(lane, detail.ok ? detail.value : undefined)) }
@@ -71,7 +71,7 @@ export function useLaneEditor() {
   })
 
   const { save, faults, maySave } = useSave({
-    about: handed && ['lane', handed.channel_id],
+    about: handed && ['lane', handed.machine_id, handed.channel_name],
     may: ['channelList', 'recipeList'],
   })
   /** The last save failed, yet a part of it may have been kept: a lane that was empty has goods now. */

@@ -80,7 +80,8 @@ function tell<T>(answer: Answer<T>, { done, refused, unknown, moves }: Saving<T>
 /**
  * Sends what a page changes, once at a time: every visit to the same page with the same query is busy meanwhile, also one that
  * began later. `about` names what is changed where addresses tell it differently, such as an order by family and id. `may` says
- * who saves: whoever holds one of the rights, or pages of the menu, that lead there. Others see no button (`maySave`).
+ * who saves: whoever holds one of the rights, or pages of the menu, that lead there. Others see no button (`maySave`). Nothing
+ * goes out while a field of the page holds what is no number.
  *
  * The outcome is told wherever the user is by then; when he has left the page, the one that he is on reads anew what it shows.
  * Another account that has signed in meanwhile neither waits nor hears of it.

@@ -1,7 +1,10 @@
 import { inject, onBeforeUnmount, onMounted, type InjectionKey, type ShallowRef } from 'vue'
 import { asIs, phrase } from '@/language'
 
-/** The fields of a page that can hold what is no number; the browser's `checkValidity` tells. `useSave` asks them. */
+/**
+ * The fields of a page that can hold what is no number. `useSave` asks them by the browser's `checkValidity`, on which they say it
+ * again; whatever hides them hears the `invalid` event and opens.
+ */
 export const pageFields: InjectionKey<Set<HTMLInputElement>> = Symbol('fields')
 
 /** For the fields of a form row: what they are called, and the place where something can be said about them. */
@@ -14,7 +17,10 @@ export function useNumberFault(
 ): (isNumber: boolean) => void {
   const fields = inject(pageFields, undefined)
   const row = inject(formRow, undefined)
-  onMounted(() => fields?.add(field.value!))
+  onMounted(() => {
+    fields?.add(field.value!)
+    field.value!.addEventListener('invalid', () => row?.say(field.value!.validationMessage))
+  })
   onBeforeUnmount(() => fields?.delete(field.value!))
 
   return isNumber => {

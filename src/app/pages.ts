@@ -6,6 +6,7 @@ import { homePages } from '@/features/home/pages'
 import { lanePages } from '@/features/lanes/pages'
 import { machinePages } from '@/features/machines/pages'
 import { managementPages } from '@/features/management/pages'
+import { marketingPages } from '@/features/marketing/pages'
 import { orderPages } from '@/features/orders/pages'
 import { recipePages } from '@/features/recipes/pages'
 import { signInPages } from '@/features/signIn/pages'
@@ -26,6 +27,7 @@ export const pageLoaders: PageLoaders = {
   ...orderPages,
   ...recipePages,
   ...drinkPages,
+  ...marketingPages,
 }
 
 /** Groups of pages that are fetched while the user signs in; the editor of goods descriptions is as large as all of them. */

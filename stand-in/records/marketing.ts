@@ -25,6 +25,7 @@ export const coupons = table('coupon_id', {
   coupon_create_time: '',
   received: 0,
 })
+export const aCoupon = coupons.make
 
 /** `type`: 1 promotion, 2 gift for new users, 3 gift after a purchase; `active_state` as a coupon's. */
 export const activities = table('active_id', {

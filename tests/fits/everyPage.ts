@@ -18,6 +18,7 @@ const queries: Partial<Record<PageAddress, string>> = {
   'managementItem_1/revenueDetail/revenueDetail':
     'orders_id=1&orders_out=DD0000000001&type=9&revenue_money=10&profit_money=4&rate=20&get=0.8',
   'managementItem_1/shareOrdersDetail/comOrdersDetail': 'orders_id=1&type=1&profit=4&share=0.8',
+  'managementItem_12/coupon/coupon': 'recharge_gift=1',
   'managementItem_15/abnormalOrders/abnormalOrdersDetail': 'orders_id=1&orders_type=6',
   'managementItem_15/order/detail': 'orders_id=1',
   'managementItem_15/refundOrderDetail/refundOrderDetail': 'orders_id=1&type=1&orders_out=DD0000000001',
@@ -146,10 +147,13 @@ const chinese = (text: string) => text.match(/\p{Script=Han}+/gu) ?? []
 const said = (part: Element) =>
   ['placeholder', 'aria-label', 'alt', 'value'].map(name => part.getAttribute(name) ?? '').join('\n')
 
+/** What the server puts together in its own language: when a coupon is valid, and for what. */
+const serverWords = '领取后 7 天内有效；至；满 15，优惠 2；无门槛'
+
 /** Chinese that is neither data nor, in Japanese, a word of the language: a text of the app that was not translated. */
 function untranslated(language: Locale, data: unknown) {
   const ofLanguage = Object.entries(texts).filter(([file]) => file.endsWith(`/${language}.json`))
-  const known = new Set(chinese(JSON.stringify([data, entries.at(-1)!.query, ofLanguage, langOptions])))
+  const known = new Set(chinese(JSON.stringify([serverWords, data, entries.at(-1)!.query, ofLanguage, langOptions])))
   const page = top() as HTMLElement
   const shown = [page.innerText, ...[...page.querySelectorAll('*')].map(said)].join('\n')
   return chinese(shown).filter(word => !known.has(word))

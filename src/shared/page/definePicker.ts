@@ -1,14 +1,14 @@
 import { t } from '@/language'
 import { nav, useAsker } from '@/navigation/pageStack'
-import type { PageAddress } from '@/navigation/pages'
+import type { PagePath } from '@/navigation/pages'
 import { toast } from '@/ui/notice'
 
 /**
  * A page that chooses something for another one. The page that needs it awaits `pick`, which opens this one and gives back
  * what was chosen, or undefined; the page itself reads by `useGiven` what it was given, and hands over the choice.
  */
-export const definePicker = <Given extends object, Chosen>(address: PageAddress) => ({
-  pick: (given: Given): Promise<Chosen | undefined> => nav.open<Chosen>(address, undefined, given),
+export const definePicker = <Given extends object, Chosen>(path: PagePath) => ({
+  pick: (given: Given): Promise<Chosen | undefined> => nav.open<Chosen>(path, undefined, given),
   useGiven() {
     const { given, answer } = useAsker<Given, Chosen>()
     return {

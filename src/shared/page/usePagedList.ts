@@ -22,6 +22,8 @@ export interface PagedListOptions<T, Asked> {
   matches?: (row: T, text: string, chosen: Filter) => boolean
   /** Whether a row belongs to a tab, where `ask` leaves it out. */
   inTab?: (row: T, tab: number) => boolean
+  /** The tab on which the page opens, where it isn't the first one. */
+  firstTab?: number | undefined
 }
 
 /** After so many pages without a new row the server gives the same again and again. */
@@ -51,6 +53,7 @@ export function usePagedList<T, Asked = string>({
   filter: filterRows = () => [],
   matches,
   inTab,
+  firstTab = 0,
 }: PagedListOptions<T, Asked>) {
   const loaded = shallowRef<readonly T[]>([])
   const count = ref(0)
@@ -61,7 +64,7 @@ export function usePagedList<T, Asked = string>({
   const finished = ref(false)
   const refresh = ref(false)
   const text = ref('')
-  const tab = ref(0)
+  const tab = ref(firstTab)
   const sought = ref('')
   const top = ref(0)
   const filter = useFilter(computed(filterRows), () => void reload())

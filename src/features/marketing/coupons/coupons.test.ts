@@ -1,0 +1,74 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, type Story } from '@kit'
+import { pickCoupons, type GivenCoupon } from '@/shared/coupons/pickCoupons'
+import { aCoupon } from '../../../../stand-in/records/marketing'
+
+const page = 'managementItem_12/coupon/coupon'
+const coupon = (coupon_id: number, coupon_state = 2) =>
+  aCoupon({ coupon_id, coupon_state, coupon_title: `C${coupon_id}` })
+const given = (...ids: number[]): GivenCoupon[] => ids.map(id => ({ coupon_id: id, coupon_title: `C${id}` }))
+const titles = /C\d+/
+
+/** Another page asks for coupons; 25 of them run, and the server gives 20 a page. */
+async function ask(chosen: GivenCoupon[], story: Story = {}) {
+  const coupons = [coupon(90, 5), coupon(91, 1), ...Array.from({ length: 25 }, (_, n) => coupon(n + 1))]
+  const app = await openApp('profile/bank/bank', { coupons, ...story })
+  const answer = pickCoupons({ chosen })
+  await app.at(page)
+  await app.settled()
+  return { app, ids: answer.then(them => them?.map(one => one.coupon_id)) }
+}
+
+describe('coupons are handed back', () => {
+  it('those that were chosen before in their order, with their repeats and unseen ones, then the new ones', async () => {
+    const { app, ids } = await ask(given(25, 2, 90, 2, 1))
+    expect(app.marked(titles)).toEqual(['C1', 'C2'])
+    expect(app.shows('× 2')).toBe(true)
+    await app.tap('C4')
+    await app.fill('pages.market.couponNameTip', '3')
+    await app.press('Enter')
+    await app.miss('C4')
+    await app.tap('C3')
+    await app.tap('确认(7)')
+    expect(await ids).toEqual([25, 2, 90, 2, 1, 3, 4])
+    await app.at('profile/bank/bank')
+  })
+
+  it('without those whose mark the user has taken away, be it all', async () => {
+    const { app, ids } = await ask(given(2, 1, 2))
+    await app.tap('C2 × 2')
+    await app.tap('C1')
+    await app.tap('common.confirm')
+    expect(await ids).toEqual([])
+  })
+
+  it('15 at most, repeats included; a step back gives none', async () => {
+    const { app, ids } = await ask(given(...Array<number>(14).fill(1)))
+    await app.tap('C2')
+    await app.tap('C3')
+    await app.tap('确认(16)')
+    await app.see('最多只能选择15张优惠券')
+    await app.at(page)
+    await app.back()
+    expect(await ids).toBeUndefined()
+  })
+})
+
+it('opens on the coupons that run; another tab shows others and keeps the marks', async () => {
+  const { app, ids } = await ask([])
+  expect(app.shows('C91')).toBe(false)
+  await app.tap('C1')
+  await app.tap('pages.advertisement.notPut')
+  expect(app.rows(titles)).toEqual(['C91'])
+  await app.tap('common.all')
+  await app.see('C90')
+  await app.tap('C90')
+  await app.tap('确认(2)')
+  expect(await ids).toEqual([90, 1])
+})
+
+it('from the menu they can only be looked at', async () => {
+  const app = await openApp(page, { coupons: [coupon(1), coupon(2, 5)] })
+  await app.see('pages.market.ended')
+  expect([app.openFields().length, app.shows('common.confirm')]).toEqual([1, false])
+})

@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest'
+import { showPart } from '@kit'
+import { notice } from '@/ui/notice'
+import GivenCoupons from './GivenCoupons.vue'
+import type { GivenCoupon } from './pickCoupons'
+
+it('a coupon is given once more up to the limit, in its place, or no more', async () => {
+  const coupons: GivenCoupon[] = ['A', 'B'].map((coupon_title, coupon_id) => ({ coupon_id, coupon_title }))
+  const part = await showPart(GivenCoupons, {
+    title: 'Coupons',
+    limit: 3,
+    modelValue: coupons,
+    'onUpdate:modelValue': (now: GivenCoupon[]) => void (part.props.modelValue = now),
+  })
+  const names = () => part.props.modelValue.map(one => one.coupon_title).join('')
+  await part.tap('common.add')
+  expect(names()).toBe('AAB')
+  await part.tap('common.add')
+  expect([names(), notice.value?.text]).toEqual(['AAB', '最多只能选择3张优惠券'])
+  await part.tap('common.delete')
+  await part.tap('common.delete')
+  expect(names()).toBe('B')
+})

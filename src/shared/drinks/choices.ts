@@ -25,7 +25,7 @@ export const temperatureChoices = ({ editor, plainCoffee }: Drink): number[] => 
 }
 /** The temperatures that have amounts. */
 export const temperatureLevels = ({ editor, plainCoffee, temperature }: Drink): number[] => {
-  if (editor.context === 'cloud') return [...temperature.levels.keys()]
+  if (editor.context === 'cloud') return [...temperature.levels.keys()].slice(0, temperatureNames.length)
   return numbers(plainCoffee ? '0' : editor.levels)
 }
 

@@ -4,6 +4,8 @@ import { t } from '@/language'
 import { onNewDay } from '@/shared/page/onNewDay'
 import { toast } from '@/ui/notice'
 
+const isSame = (one: Range, other: Range) => one.first === other.first && one.last === other.last
+
 /**
  * The period that a page counts over: one of its tabs, or a range that the user set. Bind `bar` to `PeriodBar`; `changed`
  * runs when the page has to ask anew.
@@ -22,9 +24,9 @@ export function usePeriod(names: readonly [NamedPeriod, ...NamedPeriod[]], chang
     now: () => (counted.value = period.value = renewed(period.value)),
     bar: computed(() => ({
       names,
-      tab: names.findIndex(name => name === period.value.name),
+      tab: names.findIndex(name => name === period.value.name || isSame(periodOf(name), period.value)),
       period: period.value,
-      isCounted: counted.value.first === period.value.first && counted.value.last === period.value.last,
+      isCounted: isSame(counted.value, period.value),
       onChoose(chosen: number) {
         period.value = periodOf(names[chosen]!)
         changed()

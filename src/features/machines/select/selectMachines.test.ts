@@ -139,7 +139,7 @@ describe('machines are handed back', () => {
     await app.at(page)
   })
   it('within the limit, and only of the wanted families', async () => {
-    const app = await open('limit=1&fieldType=[1]')
+    const app = await open('limit=1&fieldType=[1]&machine_ids=[12,99]') // one is not of the family, one is gone
     await app.see('North')
     expect(app.shows('South')).toBe(false)
     await app.tap('North')

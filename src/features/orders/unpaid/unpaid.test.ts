@@ -29,6 +29,15 @@ it('what was taken is found by its number, and charged once an amount was given'
   await app.see('own.list.noMatch') // only the other one is left
 })
 
+it('a phone number that came as a number can be called', async () => {
+  const order = { orders_id: 1, orders_out: 17, mobile: 13800138000, name: null }
+  const app = await openApp(list, {
+    replies: { '/freshmall/Userorder/noPayOrder': () => ({ state: 1, data: [null, order] }) },
+  })
+  await app.see('订单号：17')
+  expect(app.element('13800138000')?.closest('a')?.href).toBe('tel:13800138000')
+})
+
 it('when no reply comes the order is read again, and one that was charged is not charged twice', async () => {
   const app = await openApp(list, { orders: [taken(1)] })
   await app.tap('订单号：DD0000000001')

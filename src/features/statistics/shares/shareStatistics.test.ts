@@ -48,7 +48,11 @@ it('shares that could not be read are asked for again before any figure', async 
   const app = await openApp(page, { replies, as: 'office' })
   await app.see('own.list.retry')
   expect(app.requests(place)).toEqual([])
-  replies[configs] = () => ({ state: 1, data: { list: [{ share_id: 5, share_title: 'Mine', detail: [{ id: 12 }] }] } })
+  const shares = [
+    { share_id: 4, share_title: "Nobody's", detail: null },
+    { share_id: 5, share_title: 'Mine', detail: [{ id: 12 }] },
+  ]
+  replies[configs] = () => ({ state: 1, data: { list: shares } })
   await app.tap('own.list.retry')
   await app.see('Mine')
   expect(app.sent(place)).toMatchObject({ share_id: '5', account_id: '12' })

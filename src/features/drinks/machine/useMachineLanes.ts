@@ -41,10 +41,7 @@ export function useMachineLanes(machine: QueriedMachine) {
     if (!isOnTop()) return
     if (!came) return toast(t('tips.loadFail'))
     const { real, virtual } = sections.value
-    void nav.open('managementItem_2/machineList/mikeTeaMachine', {
-      copy_msg: laneCopy(machine, [...real, ...virtual]),
-      ...machineName(machine),
-    })
+    void nav.open('managementItem_2/machineList/mikeTeaMachine', { copy_msg: laneCopy(machine, [...real, ...virtual]) })
   }
   function copy() {
     if (noTips.read()) void chooseMachines()

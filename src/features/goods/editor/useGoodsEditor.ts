@@ -1,9 +1,9 @@
-import { computed, toRef } from 'vue'
+import { toRef } from 'vue'
 import { changeGoods, getCategoryList, getGoodsDetail, uploadGoods, type CategoryRecord } from '@/api/goods'
 import { question, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
+import { useEditedRecord } from '@/shared/page/useEditedRecord'
 import { useForm } from '@/shared/page/useForm'
-import { useRecord } from '@/shared/page/useRecord'
 import { useReference } from '@/shared/page/useReference'
 import { useSave } from '@/shared/page/useSave'
 import { pickDescription } from '../pickDescription'
@@ -23,12 +23,12 @@ export function useGoodsEditor() {
     titleOf: row => row.cate_title,
     prompt: () => t('tips.plaeseSelect'),
   })
-  const record = useRecord(
-    () => getGoodsDetail({ master_id: goods_id }),
-    goods => take(formOf(goods)),
-  )
+  const { value, canSave, scroll } = useEditedRecord({
+    load: () => getGoodsDetail({ master_id: goods_id }),
+    fill: goods => take(formOf(goods)),
+    isNew,
+  })
   void category.read()
-  if (!isNew) void record.read()
 
   async function describe(which: 'description' | 'otherDescription') {
     const text = await pickDescription({ text: form[which] })
@@ -38,7 +38,7 @@ export function useGoodsEditor() {
   const { save, faults, maySave } = useSave({ may: ['productAdd', 'productEdit'] })
   function confirm() {
     const fault = priceFault(form)
-    const fields = sentGoods(record.value.value ?? newGoods, { ...form, category: category.toSave() })
+    const fields = sentGoods(value.value ?? newGoods, { ...form, category: category.toSave() })
     void save({
       checks: [
         !form.name && { text: t('pages.goods.goodsNameTip'), at: 'name' },
@@ -60,8 +60,8 @@ export function useGoodsEditor() {
     describe,
     faults,
     confirm,
-    canSave: computed(() => maySave.value && (isNew || record.isRead.value)),
-    // Nothing is read of a new one.
-    scroll: computed(() => (isNew ? {} : record.scroll.value)),
+    maySave,
+    canSave,
+    scroll,
   }
 }

@@ -25,7 +25,8 @@ export function useNumberFault(
 
   return isNumber => {
     if (!field.value || (isNumber && field.value.validity.valid)) return
-    const fault = isNumber ? '' : phrase(asIs(label() ?? row?.title()), 'pages.goods.isNotNumber')
+    const what = label() || row?.title() || field.value.value // "Price is not a number", "1.2.3 is not a number"
+    const fault = isNumber ? '' : phrase(asIs(what), 'pages.goods.isNotNumber')
     field.value.setCustomValidity(fault)
     field.value.ariaInvalid = isNumber ? null : 'true'
     row?.say(fault)

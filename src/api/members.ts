@@ -282,15 +282,15 @@ export const offlineCardOrders = read(
 /** `shopp_arr` and `stock_json` are JSON texts of the goods and of what each lane gives. */
 export const createOfflineCard = post(
   '/nomall/machine/machine_remote_control',
-  'code vali_time goods_num channel_name shopp_arr stock_json type:7 style:2',
+  'code vali_time goods_num? channel_name? shopp_arr? stock_json? type:7 style:2',
 )
 /** What a customer may choose of a milk-tea machine's drink; `opt` 1: of this, too. */
 export interface DrinkChoice {
   add: { goods_title: string; channel_id: Id; goods_id: Id; channel_name: string }[]
   /** How many add-ons at most. */
   coll_set: number
-  sweet: { type: number; opt: number }
-  temp: { type: number; opt: number }
+  sweet?: { type: number; opt: number }
+  temp?: { type: number; opt: number }
 }
 export const getRecipeDetail = read('/tea', 'req_type:gen_goods_detail cate_id', one<DrinkChoice>('add[]'))
 /** Makes codes void; `id` holds them, joined by commas. */

@@ -1,20 +1,5 @@
-import type { TextKey } from '@/language'
+import { temperatureNames } from '../drinkLevels'
 import type { Drink } from './drink'
-
-/** Temperatures and sweetnesses by their numbers. */
-export const temperatureNames = [
-  'pages.machine.normalIce',
-  'pages.machine.moreIce',
-  'pages.machine.lessIce',
-  'pages.machine.noIce',
-  'pages.machine.hotDrink',
-] as const satisfies TextKey[]
-export const sweetnessNames = [
-  'pages.machine.normalSweet',
-  'pages.machine.moreSweet',
-  'pages.machine.lessSweet',
-  'pages.machine.noSweet',
-] as const satisfies TextKey[]
 
 const numbers = (levels: string) => [...levels].map(Number)
 

@@ -2,16 +2,17 @@ import type { OrderLine } from '@/api/records'
 import { machineFamilies } from '@/domain/machineFamilies'
 import { money2 } from '@/domain/money'
 import { shippedCount } from '@/domain/orders'
-import { asIs, phrase, t } from '@/language'
-import { facts } from '@/shared/facts/facts'
+import { asIs, phrase, t, type TextKey } from '@/language'
+import { sweetnessNames, temperatureNames } from '../drinkLevels'
+import { facts } from '../facts/facts'
 
 const { milkTeaType, coffeeType, weightType } = machineFamilies
 
-/** By the positions that an order line names. */
-const temperatures = ['normalIce', 'moreIce', 'lessIce', 'noIce', 'hotDrink'] as const
-const sweetness = ['normalSweet', 'moreSweet', 'lessSweet', 'noSweet'] as const
 const isChosen = (position: unknown) => position !== null && position !== '' && Number(position) >= 0
-const level = <Name extends string>(names: readonly Name[], position: unknown) => names[Number(position)]
+const level = (names: readonly TextKey[], position: unknown) => {
+  const name = names[Number(position)]
+  return name && t(name)
+}
 
 /** "Shipped 1 of 3", as all orders say it. */
 export const shippedOf = (shipped: number, ordered: unknown): string =>
@@ -45,7 +46,6 @@ export function lineFacts(line: OrderLine, family: number, promotion: number) {
   const amount = isWeighed ? `${ordered} g` : ordered
   const gifts = promotion === 3 ? Number(line.active_num) || 0 : 0
   const additives = family === milkTeaType ? (line.add ?? []) : []
-  const [warmth, sugar] = [level(temperatures, line.detail_temp), level(sweetness, line.detail_sweet)]
   const more = facts(
     ['pages.market.goodsNum', gifts ? t('own.shipped.withGifts', [amount, gifts]) : amount],
     ['pages.market.goodsChannel', line.detail_name_new || line.detail_name],
@@ -58,8 +58,8 @@ export function lineFacts(line: OrderLine, family: number, promotion: number) {
         ]),
       ),
     ],
-    isDrink && isChosen(line.detail_temp) && ['pages.machine.temperature', warmth && t(`pages.machine.${warmth}`)],
-    isDrink && isChosen(line.detail_sweet) && ['pages.machine.sweetness', sugar && t(`pages.machine.${sugar}`)],
+    isDrink && isChosen(line.detail_temp) && ['pages.machine.temperature', level(temperatureNames, line.detail_temp)],
+    isDrink && isChosen(line.detail_sweet) && ['pages.machine.sweetness', level(sweetnessNames, line.detail_sweet)],
     ['pages.market.shipmentStatus', shippedOf(shippedCount(family, line), ordered)],
   )
   return [...priceFacts(line, each), ...more]

@@ -1,5 +1,6 @@
 import type { ChannelRecord } from '@/api/lanes'
 import { machineFamilies } from '@/domain/machineFamilies'
+import { isFixed, juiceLane, laneGoods, laneNumbers } from '@/shared/lanes/givenOut'
 import { isLocker } from '@/shared/lanes/laneFace'
 
 const { saleType, freshType, iceCreamType, juiceType, pizzaType, frenchFriesType, hamburgerType } = machineFamilies
@@ -18,10 +19,6 @@ export const mostLanes = (family: number): number => (family === saleType ? 10 :
 
 export const isWell = (lane: ChannelRecord): boolean => Number(lane.channel_state) === 1
 
-/** Whether a lane takes part in everything that the machine gives out: ice and cups, or the fruit of a juice. */
-export const isFixed = (family: number, lane: ChannelRecord): boolean =>
-  family === juiceType || (family === iceCreamType && [1, 8].includes(Number(lane.new_channel_name)))
-
 /** Whether a lane can be chosen, as long as there may be more. */
 export const canBeChosen = (family: number, lane: ChannelRecord): boolean =>
   isWell(lane) && !isFixed(family, lane) && !(family === saleType && isLocker(lane))
@@ -29,11 +26,10 @@ export const canBeChosen = (family: number, lane: ChannelRecord): boolean =>
 /** What the machine is told to give out, each lane once; undefined when nothing was chosen that has to be. */
 export function dispensed(family: number, chosen: readonly ChannelRecord[]) {
   const lanes = chosen.filter(lane => !isFixed(family, lane))
-  const channel_name = lanes.map(lane => lane.new_channel_name).join(',')
-  const line = (lane: ChannelRecord) => ({ channel_id: lane.channel_id, goods_id: lane.channel_goods_id })
-  if (family === juiceType) return { channel_name: '01', shopp_arr: null, goods_num: 1 }
-  if (family === iceCreamType) return { channel_name, shopp_arr: lanes.map(line), goods_num: 1 }
+  const channel_name = laneNumbers(lanes)
+  if (family === juiceType) return { channel_name: juiceLane, shopp_arr: null, goods_num: 1 }
+  if (family === iceCreamType) return { channel_name, shopp_arr: lanes.map(laneGoods), goods_num: 1 }
   if (!sellPieces.includes(family)) return { channel_name: null, shopp_arr: [], goods_num: null }
   if (!lanes.length) return undefined
-  return { channel_name, shopp_arr: lanes.map(lane => ({ ...line(lane), goods_num: 1 })), goods_num: null }
+  return { channel_name, shopp_arr: lanes.map(lane => ({ ...laneGoods(lane), goods_num: 1 })), goods_num: null }
 }

@@ -4,11 +4,12 @@ import { remoteOutGoods } from '@/api/machines'
 import { orNone } from '@/api/operation'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
+import { isFixed } from '@/shared/lanes/givenOut'
 import { useMarks } from '@/shared/page/useMarks'
 import { useRecord } from '@/shared/page/useRecord'
 import { useSave } from '@/shared/page/useSave'
 import { tell } from '@/ui/overlay/dialog'
-import { canBeChosen, dispensed, isFixed, isWell, mostLanes } from './dispensing'
+import { canBeChosen, dispensed, isWell, mostLanes } from './dispensing'
 
 /** Lanes of one machine, to be chosen for giving out a piece each at once. */
 export function useDispensing() {

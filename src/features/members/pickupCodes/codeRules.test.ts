@@ -1,0 +1,202 @@
+import { describe, expect, it } from 'vitest'
+import type { CollocationRecord } from '@/api/drinks'
+import type { ChannelRecord } from '@/api/lanes'
+import { allMachineDev } from '@/deployment/devices'
+import {
+  canTurnAddOn,
+  chosenDrink,
+  drinkOrder,
+  isLocked,
+  isMarked,
+  laneFault,
+  laneOrder,
+  mostOf,
+  stillInLanes,
+  stillMixed,
+  takesCodes,
+  temperaturesOf,
+  withLaneTurned,
+  type CodeMachine,
+  type Piece,
+} from './codeRules'
+
+const { milkTeaI, milkTeaII, milkTeaV, iceCreamII, iceCreamIII } = allMachineDev
+
+const machine = (type: number, dev = 0): CodeMachine => ({ code: 'A7', id: 7, type, dev })
+/** Its number in the machine is its number for people and 20. */
+const lane = (new_channel_name: string, more: Partial<ChannelRecord> = {}) =>
+  ({
+    new_channel_name,
+    channel_name: String(Number(new_channel_name) + 20),
+    channel_id: Number(new_channel_name) + 70,
+    channel_goods_id: 5,
+    channel_stock: 3,
+    channel_state: 1,
+    ...more,
+  }) as ChannelRecord
+const pieces = (...chosen: (readonly [name: string, num: number])[]): Piece[] =>
+  chosen.map(([name, num]) => ({ lane: lane(name), num }))
+const ten = pieces(...Array.from({ length: 10 }, (_, n) => [String(n + 1).padStart(2, '0'), 1] as const))
+
+it('there are codes for machines that can give out what was paid elsewhere', () => {
+  const taking = Array.from({ length: 19 }, (_, type) => type).filter(type => takesCodes({ type, dev: 0, screen: 1 }))
+  expect(taking).toEqual([1, 2, 3, 4, 5, 10, 15, 16, 18])
+  expect(takesCodes({ type: 1, dev: 1, screen: 2 })).toBe(false)
+  expect([milkTeaI, milkTeaII].map(dev => takesCodes({ type: 5, dev }))).toEqual([true, false])
+})
+
+describe('a lane', () => {
+  it.each([
+    ['of a vending machine', machine(1), lane('01'), [], '', ''],
+    ['that is out of order', machine(2), lane('01', { channel_state: 2 }), [], '', ''],
+    ['without goods', machine(15), lane('01', { channel_goods_id: 0 }), [], '', 'pages.machine.channelUnBindGoods'],
+    ['that is a locker', machine(1), lane('01', { channel_self: 1 }), [], 'locked', ''],
+    ['that is a locker of fresh food', machine(2), lane('01', { channel_self: 1 }), [], 'locked', ''],
+    ['beside ten pieces', machine(1), lane('11'), pieces(['01', 10]), '', 'pages.market.maxSelectGoodsTip'],
+    ['that is one of ten pieces', machine(1), lane('01'), ten, 'marked', ''],
+    ['with the ice', machine(3, iceCreamII), lane('01'), [], 'marked locked', ''],
+    ['with the cups', machine(3, iceCreamII), lane('08'), [], 'marked locked', ''],
+    ['with a sauce', machine(3, iceCreamII), lane('02'), [], '', ''],
+    ['with the sauce of a machine that has one', machine(3, iceCreamIII), lane('02'), [], 'marked locked', ''],
+    ['with the fruit of a juice', machine(4), lane('02'), [], 'marked locked', ''],
+    ['with a pizza', machine(10), lane('11'), pieces(['01', 1]), '', ''],
+    ['that has run out of pizza', machine(10), lane('11', { channel_stock: 0 }), [], 'locked', ''],
+    ['beside ten pizzas', machine(10), lane('11'), ten, 'locked', ''],
+    ['with one of ten pizzas', machine(10), lane('10'), ten, 'marked', ''],
+    ['beside ten hamburgers', machine(16), lane('11'), ten, '', ''],
+  ])('%s', (_, machine, lane, chosen, looks, fault) => {
+    const look = [isMarked(machine, lane, chosen) && 'marked', isLocked(machine, lane, chosen) && 'locked']
+    expect(look.filter(Boolean).join(' ')).toBe(looks)
+    expect(laneFault(machine, lane, chosen) ?? '').toBe(fault)
+  })
+  it('is marked by one tap and free after the next', () => {
+    const marked = withLaneTurned(lane('02'), pieces(['01', 3]))
+    expect(marked).toEqual(pieces(['01', 3], ['02', 1]))
+    expect(withLaneTurned(lane('01'), marked)).toEqual(pieces(['02', 1]))
+  })
+  it('stays marked while it holds the same goods, and pizza while there is any', () => {
+    const lanes = [lane('01', { channel_stock: 0 }), lane('02', { channel_goods_id: 6 }), lane('03')]
+    const kept = (type: number) =>
+      stillInLanes(machine(type), lanes, pieces(['03', 2], ['02', 1], ['01', 1], ['04', 1])).map(
+        ({ lane, num }) => `${lane.new_channel_name} × ${num}`,
+      )
+    expect([kept(1), kept(10)]).toEqual([['03 × 2', '01 × 1'], ['03 × 2']])
+  })
+})
+
+it('one kind can be had as often as the others leave room', () => {
+  const chosen = pieces(['01', 3], ['02', 5])
+  expect(chosen.map(one => mostOf(one, chosen, 10))).toEqual([5, 7])
+})
+
+describe('the server is told', () => {
+  const lanes = ['01', '02', '03', '05', '08'].map(name => lane(name))
+  const goods = (...lanes: number[]) => lanes.map(channel_id => ({ channel_id, goods_id: 5 }))
+  const one = (...lanes: number[]) => goods(...lanes).map(line => ({ ...line, goods_num: 1 }))
+  it.each<[told: string, CodeMachine, Piece[], object | undefined]>([
+    [
+      'how many of each goods, in the order of the marks',
+      machine(1),
+      pieces(['03', 4], ['01', 1]),
+      {
+        channel_name: '03,01',
+        shopp_arr: { orderReqs: [{ channel_id: 73, goods_id: 5, goods_num: 4 }, ...one(71)] },
+      },
+    ],
+    ...[10, 15, 16, 18].map((type): [string, CodeMachine, Piece[], object] => [
+      `the lanes from the first to the last (${type})`,
+      machine(type),
+      pieces(['03', 1], ['01', 1]),
+      { channel_name: '01,03', shopp_arr: { orderReqs: one(71, 73) }, stock_json: { 21: 1, 23: 1 } },
+    ]),
+    [
+      'the sauces and toppings of an ice cream',
+      machine(3, iceCreamII),
+      pieces(['05', 1], ['02', 1]),
+      { goods_num: 2, channel_name: '02,05', shopp_arr: goods(72, 75), stock_json: { 22: 2, 25: 2 } },
+    ],
+    ['that it is plain', machine(3, iceCreamII), [], { goods_num: 2, channel_name: '', shopp_arr: [], stock_json: {} }],
+    [
+      'all that an ice cream always has',
+      machine(3, iceCreamIII),
+      [],
+      {
+        goods_num: 2,
+        channel_name: '02,03,05',
+        shopp_arr: goods(72, 73, 75),
+        stock_json: { 22: 2, 23: 2, 25: 2 },
+      },
+    ],
+    ['how many juices', machine(4), [], { goods_num: 2, channel_name: '01' }],
+    ['nothing without goods', machine(2), [], undefined],
+    ['nothing without pizza', machine(10), [], undefined],
+  ])('%s', (_, machine, chosen, told) => {
+    const order = laneOrder(machine, lanes, chosen, 2)
+    const read = Object.entries(order ?? {}).map(([name, value]) => [
+      name,
+      name.includes('_arr') || name.includes('json') ? JSON.parse(String(value)) : value,
+    ])
+    expect(order && Object.fromEntries(read)).toEqual(told)
+  })
+})
+
+describe('a drink', () => {
+  const drink = (id: number, channel_name = '06,08') =>
+    ({ cate_id: id, coll_goods_id: id + 100, cate_title: `Drink ${id}`, channel_name }) as CollocationRecord
+  const addOn = (name: string) => ({
+    goods_title: `Pearls ${name}`,
+    channel_id: Number(name),
+    goods_id: 9,
+    channel_name: name,
+  })
+  const choice = {
+    add: [addOn('13'), addOn('14')],
+    coll_set: 1,
+    sweet: { type: 2, opt: 1 },
+    temp: { type: 4, opt: 0 },
+  }
+
+  it('begins as its recipe has it, and takes no more add-ons than that allows', () => {
+    const chosen = chosenDrink(drink(1), choice)
+    expect(chosen).toMatchObject({
+      num: 1,
+      sweetness: { number: 2, isOpen: true },
+      temperature: { number: 4, isOpen: false },
+    })
+    const [first, second] = chosen.addOns
+    expect(canTurnAddOn(chosen, second!)).toBe(true)
+    first!.isChosen = true
+    expect([first!, second!].map(one => canTurnAddOn(chosen, one))).toEqual([true, false])
+    expect(canTurnAddOn(chosenDrink(drink(1), { add: choice.add, coll_set: 0 }), second!)).toBe(false)
+  })
+  it('is sent with its options, and each lane with all that it gives', () => {
+    const [tea, milk] = [
+      chosenDrink(drink(1), choice),
+      { ...chosenDrink(drink(2, '08,'), { add: [], coll_set: 0 }), num: 3 },
+    ]
+    tea.addOns[0]!.isChosen = true
+    const { shopp_arr, stock_json, ...others } = drinkOrder(machine(5, milkTeaI), [tea, milk])!
+    expect(others).toEqual({})
+    expect(JSON.parse(stock_json!)).toEqual({ '06': 1, '08': 4, '13': 1 })
+    const fixed = { active_discount: 0, active_id: 0 }
+    expect(JSON.parse(shopp_arr!)).toEqual({
+      code: 'A7',
+      type: 5,
+      orderReqs: [
+        { ...fixed, coll_goods_id: 101, goods_num: 1, sweet: 2, temp: 4, detail: [{ channel_id: 13, goods_id: 9 }] },
+        { ...fixed, coll_goods_id: 102, goods_num: 3, sweet: 0, temp: 0, detail: [] },
+      ],
+    })
+    expect(drinkOrder(machine(5, milkTeaI), [])).toBeUndefined()
+  })
+  it('goes when the machine mixes it no more', () => {
+    const chosen = [drink(1), drink(2)].map(one => chosenDrink(one, choice))
+    expect(stillMixed([drink(2), drink(3)], chosen)).toEqual([chosen[1]])
+  })
+  it('is never kept at the temperature of the room by one model', () => {
+    expect([milkTeaI, milkTeaV].map(dev => temperaturesOf(machine(5, dev)))).toEqual([
+      [0, 1, 2, 3, 4],
+      [0, 1, 2, 4],
+    ])
+  })
+})

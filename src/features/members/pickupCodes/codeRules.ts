@@ -1,0 +1,221 @@
+// What a pick-up code may hold, and what the server is told of it.
+import type { CollocationRecord } from '@/api/drinks'
+import type { ChannelRecord } from '@/api/lanes'
+import type { DrinkChoice } from '@/api/members'
+import type { Id } from '@/api/records'
+import { allMachineDev } from '@/deployment/devices'
+import { sameId } from '@/domain/records'
+import type { TextKey } from '@/language'
+import { isFixed, juiceLane, laneGoods, laneNumbers } from '@/shared/lanes/givenOut'
+import { isLocker } from '@/shared/lanes/laneFace'
+
+const { saleType, freshType, iceCreamType, juiceType, milkTeaType, pizzaType } = allMachineDev
+const { frenchFriesType, hamburgerType, frenchFriesSodaWaterType } = allMachineDev
+
+/** The machine that a code is for. */
+export interface CodeMachine {
+  code: string
+  id: Id
+  /** Family and model. */
+  type: number
+  dev: number
+}
+
+/**
+ * How a code is filled: with pieces, several from one lane; with one piece from each of several lanes; with cups of one kind;
+ * or with drinks that the customer could also buy.
+ */
+type Content = 'pieces' | 'lanes' | 'cups' | 'drinks'
+const contents: Partial<Record<number, Content>> = {
+  [saleType]: 'pieces',
+  [freshType]: 'pieces',
+  [iceCreamType]: 'cups',
+  [juiceType]: 'cups',
+  [milkTeaType]: 'drinks',
+  [pizzaType]: 'lanes',
+  [frenchFriesType]: 'lanes',
+  [hamburgerType]: 'lanes',
+  [frenchFriesSodaWaterType]: 'lanes',
+}
+export const contentOf = ({ type }: Pick<CodeMachine, 'type'>): Content | undefined => contents[type]
+
+/** Whether there are codes for a machine; who doesn't know its screen leaves that out. */
+export const takesCodes = ({ type, dev, screen }: Pick<CodeMachine, 'type' | 'dev'> & { screen?: number }): boolean =>
+  Boolean(contents[type]) &&
+  !(type === saleType && screen === allMachineDev.noScreen) &&
+  !(type === milkTeaType && dev === allMachineDev.milkTeaII)
+
+/** The most pieces on one code, and the most cups. */
+export const mostPieces = 10
+export const mostCups = 4
+
+interface Counted {
+  num: number
+}
+export const sumOf = (chosen: readonly Counted[]): number => chosen.reduce((sum, { num }) => sum + num, 0)
+/** How many there may be of one, beside all the others. */
+export const mostOf = (one: Counted, chosen: readonly Counted[], most: number): number => most - sumOf(chosen) + one.num
+
+/** What comes from a lane. */
+export interface Piece extends Counted {
+  lane: ChannelRecord
+}
+const isOf =
+  (lane: ChannelRecord) =>
+  (piece: Piece): boolean =>
+    sameId(piece.lane.channel_id, lane.channel_id)
+
+/** Whether a lane belongs to everything that a machine gives out: nobody has to mark it, and nobody can leave it out. */
+const isGiven = ({ type, dev }: CodeMachine, lane: ChannelRecord): boolean =>
+  isFixed(type, lane) || (type === iceCreamType && dev === allMachineDev.iceCreamIII)
+export const isMarked = (machine: CodeMachine, lane: ChannelRecord, chosen: readonly Piece[]): boolean =>
+  isGiven(machine, lane) || chosen.some(isOf(lane))
+
+/** Whether a tap on a lane does nothing. */
+export function isLocked(machine: CodeMachine, lane: ChannelRecord, chosen: readonly Piece[]): boolean {
+  if (isGiven(machine, lane)) return true
+  if (contentOf(machine) === 'pieces') return isLocker(lane)
+  if (machine.type !== pizzaType) return false
+  return Number(lane.channel_stock) <= 0 || (chosen.length >= mostPieces && !chosen.some(isOf(lane)))
+}
+
+/** What keeps a lane from being marked. */
+export function laneFault(machine: CodeMachine, lane: ChannelRecord, chosen: readonly Piece[]): TextKey | undefined {
+  if (!Number(lane.channel_goods_id)) return 'pages.machine.channelUnBindGoods'
+  const isFull = contentOf(machine) === 'pieces' && sumOf(chosen) >= mostPieces && !chosen.some(isOf(lane))
+  return isFull ? 'pages.market.maxSelectGoodsTip' : undefined
+}
+
+/** The choice after a lane was marked, or its mark taken away. */
+export const withLaneTurned = (lane: ChannelRecord, chosen: readonly Piece[]): Piece[] =>
+  chosen.some(isOf(lane)) ? chosen.filter(piece => !isOf(lane)(piece)) : [...chosen, { lane, num: 1 }]
+
+/** What can still be had of a choice when the lanes were read anew. */
+export const stillInLanes = (
+  machine: CodeMachine,
+  lanes: readonly ChannelRecord[],
+  chosen: readonly Piece[],
+): Piece[] =>
+  chosen.flatMap(piece => {
+    const lane = lanes.find(one => isOf(one)(piece))
+    const isSame = lane && sameId(lane.channel_goods_id, piece.lane.channel_goods_id) && !isLocked(machine, lane, [])
+    return isSame ? { ...piece, lane } : []
+  })
+
+/** A drink with what the customer would choose at the machine. */
+export interface ChosenDrink extends Counted {
+  drink: CollocationRecord
+  addOns: (DrinkChoice['add'][number] & { isChosen: boolean })[]
+  mostAddOns: number
+  sweetness: Level
+  temperature: Level
+}
+export interface Level {
+  number: number
+  /** Customers may choose another one. */
+  isOpen: boolean
+}
+const levelOf = (given: DrinkChoice['sweet']): Level => ({
+  number: Number(given?.type) || 0,
+  isOpen: Number(given?.opt) === 1,
+})
+export const chosenDrink = (drink: CollocationRecord, { add, coll_set, sweet, temp }: DrinkChoice): ChosenDrink => ({
+  drink,
+  num: 1,
+  addOns: add.map(addOn => ({ ...addOn, isChosen: false })),
+  mostAddOns: Number(coll_set) || 0,
+  sweetness: levelOf(sweet),
+  temperature: levelOf(temp),
+})
+
+/** Whether an add-on can be had beside those that are chosen, or its mark taken away. */
+export const canTurnAddOn = ({ addOns, mostAddOns }: ChosenDrink, { isChosen }: { isChosen: boolean }): boolean =>
+  isChosen || addOns.filter(one => one.isChosen).length < mostAddOns
+
+/** The temperatures of a machine's drinks; one model keeps nothing at that of the room. */
+export const temperaturesOf = ({ dev }: CodeMachine): number[] =>
+  [0, 1, 2, 3, 4].filter(number => number !== 3 || dev !== allMachineDev.milkTeaV)
+
+const isSameDrink = (one: CollocationRecord, other: CollocationRecord) =>
+  sameId(one.cate_id, other.cate_id) && sameId(one.coll_goods_id, other.coll_goods_id)
+export const hasDrink = (chosen: readonly ChosenDrink[], drink: CollocationRecord): boolean =>
+  chosen.some(one => isSameDrink(one.drink, drink))
+export const withoutDrink = (chosen: readonly ChosenDrink[], drink: CollocationRecord): ChosenDrink[] =>
+  chosen.filter(one => !isSameDrink(one.drink, drink))
+/** What can still be had of a choice when the drinks were read anew. */
+export const stillMixed = (drinks: readonly CollocationRecord[], chosen: readonly ChosenDrink[]): ChosenDrink[] =>
+  chosen.flatMap(one => {
+    const drink = drinks.find(other => isSameDrink(other, one.drink))
+    return drink ? { ...one, drink } : []
+  })
+
+/** The fields of the order that makes a code; those without a value stay at home. */
+interface CodeOrder {
+  goods_num?: number
+  channel_name?: string
+  shopp_arr?: string
+  stock_json?: string
+}
+
+/** How many each lane gives, by its number in the machine. */
+function stockOf(lanes: readonly (readonly [name: string, num: number])[]): string {
+  const stock = new Map<string, number>()
+  for (const [name, num] of lanes) if (name) stock.set(name, (stock.get(name) ?? 0) + num)
+  return JSON.stringify(Object.fromEntries(stock))
+}
+const piecesOf = (chosen: readonly Piece[]): CodeOrder => ({
+  channel_name: laneNumbers(chosen.map(({ lane }) => lane)),
+  shopp_arr: JSON.stringify({ orderReqs: chosen.map(({ lane, num }) => ({ ...laneGoods(lane), goods_num: num })) }),
+})
+
+/** What a code holds that comes from lanes, or cups of it; undefined when nothing was chosen that has to be. */
+export function laneOrder(
+  machine: CodeMachine,
+  lanes: readonly ChannelRecord[],
+  chosen: readonly Piece[],
+  cups: number,
+): CodeOrder | undefined {
+  const content = contentOf(machine)
+  if (machine.type === juiceType) return { goods_num: cups, channel_name: juiceLane }
+  if (content === 'cups') {
+    const toppings = lanes.filter(lane => isMarked(machine, lane, chosen) && !isFixed(machine.type, lane))
+    return {
+      goods_num: cups,
+      channel_name: laneNumbers(toppings),
+      shopp_arr: JSON.stringify(toppings.map(laneGoods)),
+      stock_json: stockOf(toppings.map(lane => [lane.channel_name, cups])),
+    }
+  }
+  if (!chosen.length) return undefined
+  if (content === 'pieces') return piecesOf(chosen)
+  const marked = lanes.flatMap(lane => chosen.find(isOf(lane)) ?? [])
+  return { ...piecesOf(marked), stock_json: stockOf(marked.map(({ lane, num }) => [lane.channel_name, num])) }
+}
+
+/** What a code holds that is mixed; undefined when nothing was chosen. */
+export function drinkOrder({ code, type }: CodeMachine, chosen: readonly ChosenDrink[]): CodeOrder | undefined {
+  if (!chosen.length) return undefined
+  const drinks = chosen.map(({ addOns, ...one }) => ({ ...one, added: addOns.filter(({ isChosen }) => isChosen) }))
+  return {
+    shopp_arr: JSON.stringify({
+      code,
+      type,
+      orderReqs: drinks.map(({ drink, num, sweetness, temperature, added }) => ({
+        active_discount: 0,
+        active_id: 0,
+        coll_goods_id: drink.coll_goods_id,
+        goods_num: num,
+        sweet: sweetness.number,
+        temp: temperature.number,
+        detail: added.map(({ channel_id, goods_id }) => ({ channel_id, goods_id })),
+      })),
+    }),
+    stock_json: stockOf(
+      drinks.flatMap(({ drink, num, added }) =>
+        [...String(drink.channel_name ?? '').split(','), ...added.map(({ channel_name }) => channel_name)].map(
+          name => [name, num] as const,
+        ),
+      ),
+    ),
+  }
+}

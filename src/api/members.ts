@@ -277,7 +277,7 @@ export interface PickupCodeRecord {
 export const offlineCardOrders = read(
   '/nomall/cardc/lists',
   'agent_id state page keywords machine_code? machine_place_id? machine_group_id? is_screen? machine_has_type? machine_has_dev?',
-  page<PickupCodeRecord>(),
+  page<PickupCodeRecord>('self_code', 'orders_out'),
 )
 /** `shopp_arr` and `stock_json` are JSON texts of the goods and of what each lane gives. */
 export const createOfflineCard = post(

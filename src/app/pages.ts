@@ -7,6 +7,7 @@ import { lanePages } from '@/features/lanes/pages'
 import { machinePages } from '@/features/machines/pages'
 import { managementPages } from '@/features/management/pages'
 import { marketingPages } from '@/features/marketing/pages'
+import { memberPages } from '@/features/members/pages'
 import { orderPages } from '@/features/orders/pages'
 import { recipePages } from '@/features/recipes/pages'
 import { signInPages } from '@/features/signIn/pages'
@@ -25,6 +26,7 @@ export const pageLoaders: PageLoaders = {
   ...goodsPages,
   ...statisticsPages,
   ...orderPages,
+  ...memberPages,
   ...recipePages,
   ...drinkPages,
   ...marketingPages,

@@ -1,0 +1,36 @@
+import type { PickupCodeRecord } from '@/api/members'
+import { openDay } from '@/domain/dates'
+import type { TextKey } from '@/language'
+import { machineTypes } from '@/shared/machines/kinds'
+
+/** Stands for a moment that never comes. */
+export const never = `${openDay} 00:00:00`
+
+/** A code as its list knows it, and as it travels to its own page. */
+export const pickupCode = (code: PickupCodeRecord) => ({
+  id: code.self_id,
+  ordersId: code.self_orders_id,
+  ordersNum: code.orders_out,
+  /** The family. */
+  ordersType: code.self_type,
+  code: code.self_code,
+  num: Number(code.num) || code.self_goods_num,
+  /** A position in `codeStates`. */
+  state: code.self_status,
+  createdTime: code.self_create_time,
+  /** `never`: it doesn't expire. */
+  expireTime: code.self_vali_time,
+  /** Empty: not used yet. */
+  useTime: code.self_time === never ? '' : code.self_time,
+  machineTitle: code.machine_title,
+  machineCode: code.machine_code,
+  machineType: machineTypes(code.self_type, code.machine_has_dev, code.machine_has_screen),
+})
+export type PickupCode = ReturnType<typeof pickupCode>
+
+export const codeStates = [
+  'pages.machine.unuse',
+  'pages.machine.used',
+  'pages.advertisement.expired',
+  'pages.market.obsolete',
+] as const satisfies TextKey[]

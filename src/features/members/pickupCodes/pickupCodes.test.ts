@@ -1,0 +1,69 @@
+import { expect, it } from 'vitest'
+import { openApp, withRights } from '@kit'
+import { aMachine } from '../../../../stand-in/records/machines'
+import { pickupCodes } from '../../../../stand-in/records/members'
+
+const list = '/nomall/cardc/lists'
+const set = '/nomall/cardc/set'
+
+const code = (self_id: number, machine_id: number) =>
+  pickupCodes.make({ self_id, machine_id, self_code: `C${self_id}` })
+const open = (story: Parameters<typeof openApp>[1] = {}) =>
+  openApp('managementItem_8/offlineCard/offlineCard', {
+    machines: [7, 8].map(id => aMachine({ machine_id: id, machine_code: `A${id}`, machine_title: `Hall ${id}` })),
+    pickupCodes: [code(1, 7), code(2, 8), code(3, 8)],
+    ...story,
+  })
+type App = Awaited<ReturnType<typeof open>>
+/** The buttons change a moment after the tap. */
+async function startBatch(app: App) {
+  await app.tap('common.batchOperation')
+  await app.see('common.cancel')
+}
+
+it('only codes that are listed are made void, and nothing without a mark', async () => {
+  const app = await open()
+  await startBatch(app)
+  await app.tap('pages.market.stopUse')
+  await app.see('请选择取货码')
+  await app.tap('C1')
+  await app.tap('C2')
+  await app.see('作废(2)')
+  await app.tap('own.filter')
+  await app.tap('components.select.deviceID')
+  await app.tap('A8 (Hall 8)')
+  await app.tap('common.confirm')
+  await app.tap('common.confirm')
+  await app.miss('C1')
+  expect(app.sent(list)).toMatchObject({ machine_code: '8' })
+  await app.tap('作废(1)')
+  await app.tap('common.confirm')
+  await app.see('pages.market.voidSuccess')
+  expect(app.requests(set).map(({ fields }) => fields)).toMatchObject([{ id: 'C2', state: '3' }])
+  await app.miss('C2')
+})
+
+it('codes that may have been made void or not are read again', async () => {
+  const app = await open({ replies: { [set]: () => Promise.reject(new TypeError('lost')) } })
+  await startBatch(app)
+  await app.tap('common.selectAll')
+  await app.tap('作废(3)')
+  const before = app.requests(list).length
+  await app.tap('common.confirm')
+  await app.see('own.request.unknown')
+  await expect.poll(() => app.requests(list).length).toBe(before + 1)
+})
+
+it('another tab asks for its codes and ends the marking', async () => {
+  const app = await open({ ...withRights(85, 89) })
+  expect(app.shows('pages.market.createOrder')).toBe(false)
+  await startBatch(app)
+  await app.tap('C1')
+  await app.tap('pages.machine.used')
+  expect(app.sent(list)).toMatchObject({ state: '1', page: '1' })
+  await app.miss('common.cancel')
+  await app.tap('pages.machine.unuse')
+  await startBatch(app)
+  await app.see('C1')
+  expect(app.marked(/C\d+/)).toEqual([])
+})

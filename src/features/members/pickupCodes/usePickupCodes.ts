@@ -1,0 +1,73 @@
+import { computed, watch } from 'vue'
+import { changeOfflineCard, offlineCardOrders } from '@/api/members'
+import { mapped } from '@/api/operation'
+import { phrase, t } from '@/language'
+import { nav, onPageShow } from '@/navigation/pageStack'
+import { machineDev } from '@/shared/machines/kinds'
+import { machineRows } from '@/shared/machines/machineRows'
+import { allMachines } from '@/shared/machines/machineSource'
+import { useBatch } from '@/shared/page/useBatch'
+import { useMarks } from '@/shared/page/useMarks'
+import { usePagedList } from '@/shared/page/usePagedList'
+import { useSave } from '@/shared/page/useSave'
+import { pickupCode, type PickupCode } from './pickupCode'
+
+/** The codes that were made for machines: a tap opens one or, in batch mode, marks it to be made void with others. */
+export function usePickupCodes() {
+  void allMachines.refresh()
+  const list = usePagedList({
+    filter: () => machineRows(['machine', 'place', 'group', 'family']),
+    ask(text, state, { machine, place, group, family, model = 0 }) {
+      const { dev, screen } = machineDev(family, model)
+      return {
+        state,
+        keywords: text || undefined,
+        machine_code: machine,
+        machine_place_id: place,
+        machine_group_id: group,
+        is_screen: screen || undefined,
+        machine_has_type: family,
+        machine_has_dev: dev || undefined,
+      }
+    },
+    load: async (page, asked) =>
+      mapped(await offlineCardOrders({ ...asked, page }), ({ rows, count }) => ({ rows: rows.map(pickupCode), count })),
+    endsOn: 10,
+    idOf: code => code.id,
+  })
+  onPageShow(() => void list.reload())
+
+  const marks = useMarks<PickupCode>(code => code.id)
+  const { batch, turnBatch } = useBatch(marks)
+  watch(list.tab, () => turnBatch(false))
+  /** Never one that the operator can't see by now: a customer would lose it. */
+  const marked = computed(() => list.rows.value.filter(marks.has))
+
+  const { save } = useSave({ may: 'cardCouponInvalid' })
+  async function voidMarked() {
+    const codes = marked.value.map(({ code }) => code)
+    const { done, unknown } = await save({
+      checks: [!codes.length && phrase('tips.plaeseSelect', 'pages.market.pickUpCode')],
+      question: t('own.several.voidCodes', [codes.length]),
+      danger: true,
+      indicator: 'mask',
+      send: () => changeOfflineCard({ id: codes.join(',') }),
+      done: t('pages.market.voidSuccess'),
+    })
+    if (done) marks.clear()
+    if (done || unknown) void list.reload({ changed: true })
+  }
+
+  return {
+    ...list,
+    batch,
+    turnBatch,
+    marks,
+    marked,
+    voidMarked,
+    touch: (code: PickupCode) =>
+      batch.value
+        ? marks.turn(code)
+        : void nav.open('managementItem_8/offlineCardDetail/offlineCardDetail', { ordersMsg: code }),
+  }
+}

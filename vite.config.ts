@@ -78,11 +78,17 @@ export default defineConfig({
             { name: 'pages', test: /\/src\/app\/pages\.ts$/ },
             { name: 'home', test: /\/src\/features\/home\/HomePage\.vue$/ },
             {
-              name: 'shared',
-              test: /\/(src\/(?!features|language|shared\/drinks)|node_modules\/@lucide\/)/,
+              name: 'pieces',
+              test: /\/(src\/(?!features|language|api|shared\/(?!page)\w+\/)|@lucide\/)/,
               minShareCount: 2,
             },
-            { name: 'drinks', test: /\/src\/shared\/drinks\// },
+            {
+              debugName: 'shared',
+              name: id => /\/src\/(?:shared|api)\/(?!drinks)(\w+)/.exec(id)?.[1]?.replace(/^/, 'shared-') ?? null,
+              minShareCount: 2,
+            },
+            // Stands on most of the others and would take them along.
+            { name: 'shared-drinks', test: /\/src\/(shared|api)\/drinks/, minShareCount: 2 },
             {
               debugName: 'feature',
               name: id =>

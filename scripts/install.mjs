@@ -1,5 +1,6 @@
 import { execSync } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
+import { plainError, sayPlainErrors } from './plainError.mjs'
 
 const installed = 'node_modules/.package-lock.json'
 const packages = file => JSON.parse(readFileSync(file, 'utf8')).packages
@@ -12,7 +13,16 @@ function complete() {
   )
 }
 
+/** Before anything is installed: an older Node leaves packages out, and then a newer one doesn't start either. */
+function checkNode() {
+  const [major, minor] = process.versions.node.split('.').map(Number)
+  if (!((major === 20 && minor >= 19) || (major === 22 && minor >= 12) || major > 22))
+    throw plainError(`tolvo needs Node 20.19, or 22.12 and newer. This is ${process.version}.`)
+}
+
 /** Installs the packages that the lock file names, unless they are there already. */
 export function installPackages() {
+  sayPlainErrors()
+  checkNode()
   if (!complete()) execSync('npm ci --include=dev --no-audit --no-fund', { stdio: ['ignore', 'inherit', 'inherit'] })
 }

@@ -1,10 +1,18 @@
 // Runs the app together with the stand-in: built as users get it, or with --dev as it changes.
 import { emptyOwnFolder } from './ownFolder.mjs'
 import { installPackages } from './install.mjs'
+import { plainError } from './plainError.mjs'
 
 installPackages()
+const { DEPLOYMENT, PORT = 4173 } = process.env
+if (DEPLOYMENT)
+  throw plainError(
+    "The stand-in knows only the example's keys. Build for a platform with npm run build, or unset DEPLOYMENT.",
+  )
+const port = Number(PORT)
+if (!PORT || !Number.isInteger(port) || port < 0 || port > 65_535)
+  throw plainError(`PORT has to be a number up to 65535, not "${PORT}".`)
 const { build, createServer, preview } = await import('vite')
-const port = Number(process.env.PORT ?? 4173)
 
 let server
 if (process.argv.includes('--dev')) {

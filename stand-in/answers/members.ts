@@ -162,7 +162,13 @@ export const memberAnswers: Answers = {
   ),
   '/nomall/agent/cancelBlacklist': withMember(member => void (member.state = 1)),
 
-  '/nomall/coupon/recharge': whole('rechargePlans', { keep: plan => plan.recharge_state !== -1 }),
+  '/nomall/coupon/recharge': whole('rechargePlans', {
+    keep: plan => plan.recharge_state !== -1,
+    view(plan, { recharges }) {
+      const made = recharges.filter(one => one.recharge_id === plan.recharge_id)
+      return { ...plan, total_count: made.length, total_money: sum(made, 'money') }
+    },
+  }),
   '/nomall/coupon/recharge_add': save('rechargePlans', {
     named: name => ({ coupon_id: 'recharge_coupon_id', card_id: 'recharge_level_id' })[name] ?? name,
   }),

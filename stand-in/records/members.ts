@@ -62,6 +62,7 @@ const plan = {
   recharge_time: '',
 }
 export const rechargePlans = table('recharge_id', plan)
+export const aRechargePlan = rechargePlans.make
 export const memberCards = table('recharge_id', plan)
 
 export const recharges = table(
@@ -155,7 +156,8 @@ export const memberRecords = (machines: { machine_id: number }[]) => ({
       recharge_money: money,
       recharge_free: money / 10,
       recharge_state: n === 3 ? 2 : 1,
-      recharge_coupon_id: n === 1 ? '1,2' : '',
+      recharge_level_id: n === 2 ? 2 : 0,
+      recharge_coupon_id: n === 1 ? '2,1,2' : '',
     }),
   ),
   memberCards: ['早餐卡', '通勤月卡', '暑期畅饮卡'].map((recharge_title, n) =>

@@ -58,6 +58,7 @@ const queries: Partial<Record<PageAddress, string>> = {
   'managementItem_5/channelDetail/iceCreamCol': 'msg={"machineId":131,"machineType":3,"machineDev":20,"isChange":1}',
   'managementItem_5/channelDetail/cottonCandyCol':
     'msg={"machineId":140,"machineType":14,"machineDev":0,"isChange":2,"colId":140002}',
+  'managementItem_7/addRecharge/addRecharge': 'recharge_item={"recharge_id":2}',
   'managementItem_20/cloudRecipe/cloudChannel': 'recipe_id=8&col_dev=445&col_type=8',
   'managementItem_20/myRecipe/myChannel': 'recipe_id=32&col_dev=445&col_type=8',
   'managementItem_20/cloudChannelDetail/cloudChannelDetail':

@@ -2,4 +2,6 @@ import type { PageLoaders } from '@/navigation/pageStack'
 
 export const memberPages = {
   'managementItem_8/offlineCard/offlineCard': () => import('./pickupCodes/PickupCodesPage.vue'),
+  'managementItem_7/rechargeManagement/rechargeManagement': () => import('./rechargePlans/RechargePlansPage.vue'),
+  'managementItem_7/addRecharge/addRecharge': () => import('./rechargePlans/RechargePlanPage.vue'),
 } satisfies Partial<PageLoaders>

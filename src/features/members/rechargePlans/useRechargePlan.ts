@@ -1,0 +1,119 @@
+import { computed, toRef } from 'vue'
+import { changeRecharge, getRechargeList, type RechargePlan } from '@/api/members'
+import { mapped, type Answer } from '@/api/operation'
+import type { Amount, Id } from '@/api/records'
+import { continued } from '@/api/request'
+import { minus, plus } from '@/domain/money'
+import { renewed } from '@/domain/records'
+import { t } from '@/language'
+import { usePageQuery } from '@/navigation/pageStack'
+import type { GivenCoupon } from '@/shared/coupons/pickCoupons'
+import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useForm } from '@/shared/page/useForm'
+import { useSave } from '@/shared/page/useSave'
+import { couponIds, readGivenCoupons } from './readGivenCoupons'
+import { useGiftLevel } from './useGiftLevel'
+
+interface PlanForm {
+  title: string
+  /** What a member pays, and what he gets for it. */
+  paid: Amount
+  credited: Amount
+  givesLevel: boolean
+  level: Id
+  givesCoupons: boolean
+  coupons: readonly GivenCoupon[]
+}
+const blank: PlanForm = {
+  title: '',
+  paid: '',
+  credited: '',
+  givesLevel: false,
+  level: 0,
+  givesCoupons: false,
+  coupons: [],
+}
+const newPlan = 0
+const leastPaid = 0.02
+
+/** Without one of the two nobody knows it. */
+const creditedBy = ({ recharge_money, recharge_free }: Partial<RechargePlan>): Amount =>
+  [recharge_money ?? '', recharge_free ?? ''].includes('') ? '' : plus(recharge_money, recharge_free)
+
+interface ReadPlan {
+  plan: RechargePlan
+  /** Missing until they were read. */
+  coupons?: readonly GivenCoupon[]
+}
+
+/** A new recharge plan, or the one that the address brings, as the list has it by now. */
+export function useRechargePlan() {
+  const old = usePageQuery().json<RechargePlan>('recharge_item')
+  const { values: form, take } = useForm(blank)
+  const level = useGiftLevel(toRef(form, 'level'))
+
+  async function load(): Promise<Answer<ReadPlan>> {
+    const ask = continued()
+    const plans = await getRechargeList()
+    if (!plans.ok) return plans
+    const plan = renewed(old!, 'recharge_id', plans.value)
+    return mapped(await ask(() => readGivenCoupons(couponIds(plan.recharge_coupon_id))), coupons => ({ plan, coupons }))
+  }
+  const { value, canSave, scroll } = useEditedRecord<ReadPlan>({
+    load,
+    fill: ({ plan, coupons }) =>
+      take({
+        title: plan.recharge_title || '',
+        paid: plan.recharge_money ?? '',
+        credited: creditedBy(plan),
+        givesLevel: Number(plan.recharge_level_id) > 0,
+        level: plan.recharge_level_id || 0,
+        givesCoupons: couponIds(plan.recharge_coupon_id).length > 0,
+        ...(coupons && { coupons }),
+      }),
+    handed: old && { plan: old },
+    isNew: !old,
+  })
+
+  const { save, maySave, faults } = useSave({
+    may: 'rechargePlan',
+    ...(old && { about: ['recharge', old.recharge_id] }),
+  })
+  const confirm = () =>
+    save({
+      checks: [
+        !form.title && { text: t('pages.refund.rechargePlanNameTip'), at: 'title' },
+        form.paid === '' && { text: t('pages.refund.rechargePlanTip3'), at: 'paid' },
+        Number(form.paid) < leastPaid && {
+          text: t('pages.refund.manRechargeMoneyTip', { money: leastPaid }),
+          at: 'paid',
+        },
+        form.credited === '' && { text: t('pages.market.amountReceivedTip'), at: 'credited' },
+        Number(form.paid) > Number(form.credited) && { text: t('pages.refund.rechargePlanTip4'), at: 'credited' },
+      ],
+      indicator: 'mask',
+      send: () =>
+        changeRecharge({
+          recharge_id: old?.recharge_id ?? newPlan,
+          recharge_title: form.title,
+          recharge_money: Number(form.paid),
+          recharge_free: minus(form.credited, form.paid),
+          card_id: form.givesLevel ? level.toSave() : 0,
+          coupon_id: form.givesCoupons ? form.coupons.map(({ coupon_id }) => coupon_id).join() : '',
+        }),
+      done: t('tips.operateSuccess'),
+      refused: t('tips.operateError'),
+      backAfter: 700,
+    })
+  return {
+    form,
+    level,
+    /** Before each coupon was read, none can be chosen. */
+    hasCoupons: computed(() => !old || value.value !== undefined),
+    canSave,
+    maySave,
+    scroll,
+    faults,
+    confirm,
+  }
+}

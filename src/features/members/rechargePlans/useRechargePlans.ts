@@ -1,0 +1,54 @@
+import { delRecharge, getRechargeList, type RechargePlan } from '@/api/members'
+import { t } from '@/language'
+import { nav, onPageShow } from '@/navigation/pageStack'
+import { useRowActions } from '@/shared/page/useRowActions'
+import { useSave } from '@/shared/page/useSave'
+import { useWholeList } from '@/shared/page/useWholeList'
+
+const on = 1
+const paused = 2
+const deleted = -1
+export const isOn = ({ recharge_state }: RechargePlan): boolean => Number(recharge_state) === on
+
+/** What members can pay ahead, and what they get for it. */
+export function useRechargePlans() {
+  const list = useWholeList<RechargePlan>({
+    load: () => getRechargeList(),
+    matches: (plan, text) => plan.recharge_title.includes(text),
+    inTab: (plan, tab) => !tab || Number(plan.recharge_state) === [on, paused][tab - 1],
+  })
+  onPageShow(() => void list.reload())
+
+  const { save, maySave } = useSave({ may: 'rechargePlan' })
+  async function change({ recharge_id }: RechargePlan, recharge_state: number, question: string) {
+    const { done, unknown } = await save({
+      question,
+      danger: recharge_state !== on,
+      indicator: true,
+      send: () => delRecharge({ recharge_id, recharge_state }),
+      done: t('tips.operateSuccess'),
+      refused: t('tips.operateError'),
+    })
+    if (done || unknown) void list.reload({ changed: true })
+  }
+  const edit = (recharge_item?: RechargePlan) => nav.open('managementItem_7/addRecharge/addRecharge', { recharge_item })
+
+  const { sheet, open } = useRowActions<RechargePlan>(
+    plan => plan.recharge_title,
+    plan => [
+      { title: t('common.edit'), run: () => edit(plan) },
+      isOn(plan)
+        ? {
+            title: t('pages.advertisement.pause'),
+            run: () => change(plan, paused, t('pages.refund.rechargePlanTip')),
+          }
+        : { title: t('pages.machine.enable'), run: () => change(plan, on, t('pages.refund.rechargePlanTip1')) },
+      {
+        title: t('common.delete'),
+        danger: true,
+        run: () => change(plan, deleted, t('pages.refund.rechargePlanTip2')),
+      },
+    ],
+  )
+  return { ...list, maySave, sheet, open, add: () => edit() }
+}

@@ -30,7 +30,6 @@ export const pageLoaders: PageLoaders = {
   ...recipePages,
   ...drinkPages,
   ...marketingPages,
-  ...memberPages,
 }
 
 /** Groups of pages that are fetched while the user signs in; the editor of goods descriptions is as large as all of them. */

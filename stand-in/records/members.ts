@@ -33,6 +33,7 @@ export type Member = RecordOf<typeof members>
 export const aMember = members.make
 
 export const levels = table('level_id', { level_id: 0, level_name: '' })
+export const aLevel = levels.make
 
 /** What was changed by hand at a member; `type`: 1 level, 2 balance. */
 export const adjustments = table('log_id', {

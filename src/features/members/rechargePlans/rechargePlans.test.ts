@@ -1,0 +1,168 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, withRights, type Story } from '@kit'
+import { aCoupon } from '../../../../stand-in/records/marketing'
+import { aLevel, aRechargePlan } from '../../../../stand-in/records/members'
+
+const list = 'managementItem_7/rechargeManagement/rechargeManagement'
+const editor = 'managementItem_7/addRecharge/addRecharge'
+const save = '/nomall/coupon/recharge_add'
+const coupons = [1, 2, 3].map(coupon_id => aCoupon({ coupon_id, coupon_state: 2, coupon_title: `C${coupon_id}` }))
+const levels = [aLevel({ level_id: 4, level_name: 'Silver' }), aLevel({ level_id: 5, level_name: 'Gold' })]
+
+type Plan = Parameters<typeof aRechargePlan>[0]
+const plan = (more: Plan = {}) =>
+  aRechargePlan({ recharge_id: 7, recharge_title: 'Summer', recharge_money: 100, recharge_free: 10, ...more })
+
+/** Opens a plan the user's way. */
+async function edit(stored: Plan = {}, story: Story = {}) {
+  const app = await openApp(list, { rechargePlans: [plan(stored)], coupons, levels, ...story })
+  await app.tap('Summer')
+  await app.tap('common.edit')
+  await app.at(editor)
+  await app.settled()
+  return app
+}
+
+describe('the list', () => {
+  const plans = [
+    plan(),
+    plan({ recharge_id: 8, recharge_title: 'Winter', recharge_state: 2 }),
+    plan({ recharge_id: 9, recharge_title: 'Old summer', recharge_state: 3 }),
+  ]
+  const names = /Summer|Winter|Old summer/
+
+  it('is narrowed by state and by name together', async () => {
+    const app = await openApp(list, { rechargePlans: plans })
+    await app.see('充值100.00到账110.00')
+    expect(app.rows(names)).toEqual(['Summer', 'Winter', 'Old summer'])
+    await app.tap('pages.advertisement.paused')
+    expect(app.rows(names)).toEqual(['Winter'])
+    await app.fill('pages.refund.rechargePlanNameTip', 'ummer')
+    await app.press('Enter')
+    expect(app.rows(names)).toEqual([])
+    await app.tap('pages.machine.enabled')
+    expect(app.rows(names)).toEqual(['Summer'])
+  })
+
+  it.each([
+    ['Summer', 'pages.advertisement.pause', 'pages.refund.rechargePlanTip', '2'],
+    ['Old summer', 'pages.machine.enable', 'pages.refund.rechargePlanTip1', '1'],
+    ['Winter', 'common.delete', 'pages.refund.rechargePlanTip2', '-1'],
+  ])('%s: %s is asked about and sent', async (name, action, question, recharge_state) => {
+    const app = await openApp(list, { rechargePlans: plans })
+    await app.tap(name)
+    await app.tap(action)
+    await app.see(question)
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    expect(app.sent('/nomall/coupon/recharge_status')).toMatchObject({ recharge_state })
+    expect(app.requests('/nomall/coupon/recharge')).toHaveLength(2)
+  })
+
+  it('can only be read by who does not hold the menu entry', async () => {
+    const app = await openApp(list, { rechargePlans: plans, ...withRights(68) })
+    await app.see('Summer')
+    expect([app.canTap('Summer'), app.shows('common.addNew')]).toEqual([false, false])
+    await app.relaunch(`/${editor}`)
+    await app.see('pages.refund.giftBag')
+    expect(app.shows('common.confirm')).toBe(false)
+  })
+})
+
+describe('a plan that is saved without a change keeps', () => {
+  it.each<[what: string, stored: object, sent: object]>([
+    [
+      'its amounts to the cent',
+      { recharge_money: 100.1, recharge_free: 20.2 },
+      { recharge_money: '100.1', recharge_free: '20.2' },
+    ],
+    [
+      'amounts that are texts, and finer than a cent',
+      { recharge_money: '33.335', recharge_free: '0.00' },
+      { recharge_money: '33.335', recharge_free: '0' },
+    ],
+    ['its level', { recharge_level_id: 5 }, { card_id: '5', coupon_id: '' }],
+    ['the first level when its own is gone', { recharge_level_id: 6 }, { card_id: '4' }],
+    ['its coupons with their order and repeats', { recharge_coupon_id: '3,1,3,2' }, { coupon_id: '3,1,3,2' }],
+    ['no coupon that the server refuses', { recharge_coupon_id: '3,9,1' }, { coupon_id: '3,1' }],
+    ['no coupons when 0 stands for none', { recharge_coupon_id: '0' }, { card_id: '0', coupon_id: '' }],
+  ])('%s', async (_, stored, sent) => {
+    const app = await edit(stored)
+    await app.tap('common.confirm')
+    await app.at(list)
+    expect(app.sent(save)).toMatchObject({ recharge_id: '7', recharge_title: 'Summer', ...sent })
+  })
+
+  it.each([
+    ['refused', () => ({ state: 2 })],
+    ['none', () => ({ state: 0 })],
+    ['lost', () => Promise.reject(new TypeError('lost'))],
+  ])('its level while the levels are %s', async (_, reply) => {
+    const app = await edit({ recharge_level_id: 5 }, { replies: { '/nomall/coupon/card_list': reply } })
+    await app.tap('common.confirm')
+    await app.at(list)
+    expect(app.sent(save)).toMatchObject({ card_id: '5' })
+  })
+})
+
+it('an address from before a change brings nothing old back', async () => {
+  const old = JSON.stringify(plan({ recharge_free: 90 }))
+  const app = await openApp(`/${editor}?recharge_item=${old}`, { rechargePlans: [plan()] })
+  await app.tap('common.confirm')
+  await app.see('tips.operateSuccess')
+  expect(app.sent(save)).toMatchObject({ recharge_free: '10' })
+})
+
+it('while a coupon is unread nothing can be saved or picked, and a lost reply is asked for again', async () => {
+  const app = await openApp(list, { rechargePlans: [plan({ recharge_coupon_id: '3' })], coupons })
+  const late = app.hold('/nomall/Coupon/index')
+  await app.tap('Summer')
+  await app.tap('common.edit')
+  await app.see('pages.refund.giftBag')
+  expect([app.canTap('common.confirm'), app.shows('pages.refund.selectCoupon')]).toEqual([false, false])
+  late.lose()
+  await app.tap('own.list.retry')
+  await app.see('C3')
+  await app.tap('common.confirm')
+  await app.at(list)
+  expect(app.sent(save)).toMatchObject({ coupon_id: '3' })
+})
+
+it('a new plan says what is missing, and gives a level and the chosen coupons', async () => {
+  const app = await openApp(list, { rechargePlans: [], coupons, levels })
+  await app.tap('common.addNew')
+  for (const [field, text, fault] of [
+    ['pages.goods.name', 'Autumn', 'pages.refund.rechargePlanNameTip'],
+    ['pages.statistics.rechargeAmount', '0.01', 'pages.refund.rechargePlanTip3'],
+    ['pages.statistics.rechargeAmount', '1.2.3', '充值金额不小于0.02元'],
+    ['pages.statistics.rechargeAmount', '120.3', '不是数字'],
+    ['pages.market.amountReceived', '100', 'pages.market.amountReceivedTip'],
+    ['pages.market.amountReceived', '140,5', 'pages.refund.rechargePlanTip4'],
+  ] as const) {
+    await app.tap('common.confirm')
+    await app.see(fault)
+    await app.fill(field, text)
+  }
+  await app.tap('pages.refund.rechargeReceiveVIP')
+  await app.tap('own.vipDetail.memberLevel')
+  await app.tap('Gold')
+  await app.tap('common.confirm')
+  await app.tap('pages.refund.rechargeReceiveCoupon')
+  await app.tap('pages.refund.selectCoupon')
+  await app.tap('C2')
+  await app.tap('确认(1)')
+  await app.at(editor)
+  await app.tap('common.add')
+  await app.tap('common.confirm')
+  await app.at(list)
+  await app.see('充值120.30到账140.50')
+  expect(app.requests(save)).toHaveLength(1)
+  expect(app.sent(save)).toMatchObject({
+    recharge_id: '0',
+    recharge_title: 'Autumn',
+    recharge_money: '120.3',
+    recharge_free: '20.2',
+    card_id: '5',
+    coupon_id: '2,2',
+  })
+})

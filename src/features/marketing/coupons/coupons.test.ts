@@ -23,7 +23,7 @@ describe('coupons are handed back', () => {
   it('those that were chosen before in their order, with their repeats and unseen ones, then the new ones', async () => {
     const { app, ids } = await ask(given(25, 2, 90, 2, 1))
     expect(app.marked(titles)).toEqual(['C1', 'C2'])
-    expect(app.shows('× 2')).toBe(true)
+    expect(app.shows('选定： 2张')).toBe(true)
     await app.tap('C4')
     await app.fill('pages.market.couponNameTip', '3')
     await app.press('Enter')
@@ -36,7 +36,7 @@ describe('coupons are handed back', () => {
 
   it('without those whose mark the user has taken away, be it all', async () => {
     const { app, ids } = await ask(given(2, 1, 2))
-    await app.tap('C2 × 2')
+    await app.tap('C2')
     await app.tap('C1')
     await app.tap('common.confirm')
     expect(await ids).toEqual([])

@@ -85,6 +85,19 @@ it('two quick taps on back go back once', async () => {
   expect(open()).toEqual([a, b])
 })
 
+it.each([
+  ['past the one that led to it', b, [a, b]],
+  ['to the one before when the wanted one is not open', 'profile/profile/profile', [a, b, c]],
+] as const)('a page can go back %s', async (_, to, stays) => {
+  const app = await openApp(a)
+  for (const page of [b, c, b] as const) {
+    void nav.open(page)
+    await app.at(page)
+  }
+  nav.back(undefined, to)
+  await expect.poll(open).toEqual(stays)
+})
+
 describe('who is signed out', () => {
   it('sees no page by typing its address', async () => {
     const app = await openApp('pages/index/index')

@@ -47,7 +47,8 @@ export interface Nav {
   open<T>(path: PagePath, query?: PageQuery, given?: unknown): Promise<T | undefined>
   /** Puts a page in the place of the one on top. */
   redirect(path: PagePath, query?: PageQuery): Promise<void>
-  back(value?: unknown): void
+  /** Hands `value` to whoever opened the page; `to` closes the pages between, too, where that one is open. */
+  back(value?: unknown, to?: PageAddress): void
   /** Closes every page, in the browser's history too, and opens this one. */
   relaunch(path: PagePath, query?: PageQuery): Promise<void>
   /** Lays the sign-in page over the open ones, which stay as they are: they are neither hidden nor shown again. */
@@ -268,13 +269,14 @@ export async function createPageStack(
       const to = target(path, query)
       if (to) await go(to, 0)
     },
-    back(value) {
+    back(value, to) {
       if (leaving) return // a second tap
       closeOverlays()
       if (here().position <= base) return void nav.redirect(homePage)
       result = value
       leaving = true
-      history.back()
+      const target = entries.slice(0, -1).findLast(({ address }) => address === to)
+      history.go(target ? target.position - here().position : -1)
     },
     relaunch: (path, query) =>
       (relaunching = relaunching.then(async () => {
@@ -352,10 +354,10 @@ export function useIsOpen(): () => boolean {
 }
 
 /** The way back for a timer or a late reply: does nothing once this page is no longer on top. */
-export function useBack(): (value?: unknown) => void {
+export function useBack(): Nav['back'] {
   const onTop = useOnTop()
-  return value => {
-    if (onTop()) nav.back(value)
+  return (...where) => {
+    if (onTop()) nav.back(...where)
   }
 }
 

@@ -2,6 +2,7 @@ import { computed, inject, nextTick, onBeforeUnmount, shallowReactive } from 'vu
 import type { Answer } from '@/api/operation'
 import { t } from '@/language'
 import { showAgain, useBack, useIsOpen, usePagePath } from '@/navigation/pageStack'
+import type { PageAddress } from '@/navigation/pages'
 import { accountKey } from '@/session/agent'
 import type { MenuEntry, Right } from '@/session/menuTable'
 import { isAllowed } from '@/session/permission'
@@ -38,6 +39,8 @@ export interface Saving<T> {
   moves?: boolean
   /** Goes back so many milliseconds after a success. */
   backAfter?: number
+  /** Goes back to this page, where it is open, and not only to the one before. */
+  backTo?: PageAddress
   /** Waits for a change that is on its way, where others are ignored: for pages that keep each step by itself. */
   inTurn?: boolean
 }
@@ -133,7 +136,7 @@ export function useSave({
     // So much later it is no second tap: the user wants something else, and hears why nothing happens.
     if (other && performance.now() - other.since > 1500) toast(t('own.request.stillSending'))
     if (other || subject() !== mine || !maySave.value || !passes(saving.checks)) return { done: false }
-    const { question, danger, indicator, send, backAfter } = saving
+    const { question, danger, indicator, send, backAfter, backTo } = saving
     let end = () => {}
     const change = { since: performance.now(), ended: new Promise<void>(resolve => (end = resolve)) }
     changing.set(mine, change)
@@ -153,7 +156,7 @@ export function useSave({
       else if (saved.done && backAfter !== undefined) {
         // Stays busy: nothing is sent twice on the way out, which the user may take by himself.
         await Promise.race([left, new Promise(resolve => setTimeout(resolve, backAfter))])
-        back()
+        back(undefined, backTo)
       }
       return saved
     } finally {

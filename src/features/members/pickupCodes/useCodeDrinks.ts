@@ -1,0 +1,68 @@
+import { computed, shallowRef } from 'vue'
+import { getCollocation, type CollocationRecord } from '@/api/drinks'
+import { getRecipeDetail } from '@/api/members'
+import { orNone } from '@/api/operation'
+import { imgUrl } from '@/deployment'
+import { t } from '@/language'
+import { salePrices } from '@/shared/lanes/laneFace'
+import { useReading } from '@/shared/page/useReading'
+import { useRecord } from '@/shared/page/useRecord'
+import { loading, toast } from '@/ui/notice'
+import {
+  chosenDrink,
+  drinkOrder,
+  hasDrink,
+  mostCups,
+  stillMixed,
+  sumOf,
+  withoutDrink,
+  type ChosenDrink,
+  type CodeMachine,
+} from './codeRules'
+import type { CodeTile } from './codeTile'
+
+const faceOf = ({ cate_title, cate_pic, coll_price, coll_discount_price, coll_member_price }: CollocationRecord) => ({
+  title: cate_title,
+  picture: cate_pic && imgUrl + cate_pic,
+  figures: salePrices(coll_price ?? 0, coll_discount_price ?? 0, coll_member_price ?? 0),
+})
+
+/** The drinks of a milk-tea machine, with which a code is filled. */
+export function useCodeDrinks(machine: CodeMachine) {
+  const chosen = shallowRef<ChosenDrink[]>([])
+  const { value, read, scroll } = useRecord(
+    () => orNone(getCollocation({ code: machine.code }), []),
+    drinks => (chosen.value = stillMixed(drinks, chosen.value)),
+  )
+  void read()
+
+  let wanted: CollocationRecord | undefined
+  const options = useReading(() => getRecipeDetail({ cate_id: wanted!.cate_id }))
+  /** A drink is marked once it is known what can be chosen of it: without that the code would lack it. */
+  async function add(drink: CollocationRecord) {
+    if (options.reading.value) return
+    if (sumOf(chosen.value) >= mostCups)
+      return toast(t('pages.market.maxSelectGoodsTip', { num: mostCups }), { duration: 2000 })
+    wanted = drink
+    const endLoading = loading(undefined, { mask: true })
+    const came = await options.read()
+    endLoading()
+    if (came) chosen.value = stillMixed(value.value ?? [], [...chosen.value, chosenDrink(drink, options.value.value!)])
+    else if (options.failed.value) toast(t('tips.loadFail'), { duration: 2000 })
+  }
+
+  return {
+    tiles: computed((): CodeTile[] =>
+      (value.value ?? []).map(drink => ({
+        face: faceOf(drink),
+        marked: hasDrink(chosen.value, drink),
+        locked: false,
+        turn: () =>
+          hasDrink(chosen.value, drink) ? void (chosen.value = withoutDrink(chosen.value, drink)) : void add(drink),
+      })),
+    ),
+    scroll,
+    chosen,
+    order: () => drinkOrder(machine, chosen.value),
+  }
+}

@@ -1,0 +1,60 @@
+import { computed, ref, shallowRef } from 'vue'
+import { getCargoWayList, type ChannelRecord } from '@/api/lanes'
+import { orNone } from '@/api/operation'
+import { t } from '@/language'
+import { isLocker, laneFace } from '@/shared/lanes/laneFace'
+import { useRecord } from '@/shared/page/useRecord'
+import { toast } from '@/ui/notice'
+import {
+  isLocked,
+  isMarked,
+  laneFault,
+  laneOrder,
+  mostPieces,
+  stillInLanes,
+  withLaneTurned,
+  type CodeMachine,
+  type Piece,
+} from './codeRules'
+import type { CodeTile } from './codeTile'
+
+/** The lanes of a machine, from which a code is filled. */
+export function useCodeLanes(machine: CodeMachine) {
+  const chosen = shallowRef<Piece[]>([])
+  const cups = ref(1)
+  const lanes = shallowRef<readonly ChannelRecord[]>([])
+  const { read, scroll } = useRecord(
+    // "Nothing there" may be a refusal: what was there stays.
+    () => orNone(getCargoWayList({ machine_id: machine.id, machine_dev: machine.dev }), [...lanes.value]),
+    now => {
+      lanes.value = now
+      chosen.value = stillInLanes(machine, now, chosen.value)
+    },
+  )
+  void read()
+
+  function turn(lane: ChannelRecord) {
+    const fault = laneFault(machine, lane, chosen.value)
+    if (fault) toast(t(fault, { num: mostPieces }), { duration: 2000 })
+    else chosen.value = withLaneTurned(lane, chosen.value)
+  }
+  const faceOf = (lane: ChannelRecord) => {
+    const face = laneFace(lane)
+    return Number(lane.channel_goods_id) || isLocker(lane) ? face : { ...face, title: t('pages.machine.unset') }
+  }
+
+  return {
+    tiles: computed((): CodeTile[] =>
+      lanes.value.map(lane => ({
+        face: faceOf(lane),
+        marked: isLocker(lane) ? undefined : isMarked(machine, lane, chosen.value),
+        locked: isLocked(machine, lane, chosen.value),
+        turn: () => turn(lane),
+      })),
+    ),
+    scroll,
+    chosen,
+    cups,
+    order: () => laneOrder(machine, lanes.value, chosen.value, cups.value),
+  }
+}

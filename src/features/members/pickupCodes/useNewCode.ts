@@ -1,0 +1,41 @@
+import { reactive } from 'vue'
+import { createOfflineCard } from '@/api/members'
+import { formatDate } from '@/domain/dates'
+import { question, t } from '@/language'
+import { useSave } from '@/shared/page/useSave'
+import { contentOf, type CodeMachine } from './codeRules'
+import { never } from './pickupCode'
+import { useCodeDrinks } from './useCodeDrinks'
+import { useCodeLanes } from './useCodeLanes'
+
+/** Fills a code for a machine and has it made. */
+export function useNewCode(machine: CodeMachine) {
+  const drinks = contentOf(machine) === 'drinks' ? useCodeDrinks(machine) : undefined
+  const lanes = drinks ? undefined : useCodeLanes(machine)
+  const { tiles, scroll, order } = (drinks ?? lanes)!
+  const validity = reactive({ forever: false, day: formatDate(new Date(), 'yyyy-MM-dd') })
+
+  // One at a time for a machine, whichever way the page was opened: a second code would give the goods away twice.
+  const { save, maySave } = useSave({ may: 'cardCouponAdd', about: ['pickupCode', machine.code] })
+  function create() {
+    const holds = order()
+    return save({
+      checks: [!holds && t('pages.goods.goodsTip')],
+      question: question('pages.market.createCardCoupon'),
+      indicator: 'mask',
+      send: () =>
+        createOfflineCard({
+          code: machine.code,
+          vali_time: validity.forever ? never : `${validity.day} 23:59:59`,
+          ...holds,
+        }),
+      done: t('tips.operateSuccess'),
+      unknown: t('own.addOfflineCard.unknown'),
+      moves: true,
+      backAfter: 700,
+      backTo: 'managementItem_8/offlineCard/offlineCard',
+    })
+  }
+
+  return { drinks, lanes, tiles, scroll, validity, create, maySave }
+}

@@ -1,0 +1,17 @@
+import { expect, it } from 'vitest'
+import { openApp, withRights } from '@kit'
+import { aMachine } from '../../../stand-in/records/machines'
+import { pickMachinesBeside } from './pickMachinesBeside'
+
+it.each([
+  ['a staff account keeps those that it cannot see', withRights(63), [12, 99]],
+  ['the main account sees all that there are', {}, [12]],
+])('other machines are chosen: %s', async (_, who, ids) => {
+  const machines = [11, 12].map(machine_id => aMachine({ machine_id, machine_title: `M${machine_id}` }))
+  const app = await openApp('profile/bank/bank', { machines, ...who })
+  const chosen = pickMachinesBeside([99, '11'])
+  await app.tap('M11')
+  await app.tap('M12')
+  await app.tap('common.confirm')
+  expect(await chosen).toEqual(ids)
+})

@@ -1,17 +1,54 @@
-import { accessSync, constants, mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import {
+  accessSync,
+  constants,
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  utimes,
+  writeFileSync,
+} from 'node:fs'
 import { join } from 'node:path'
 import { plainError } from './plainError.mjs'
 
 const mark = '.made-by-npm-start'
 
-/** Makes an empty folder, or empties the one that it made before. It never touches anybody else's. */
-export function emptyOwnFolder(folder) {
+function makeFolder(folder) {
   try {
     mkdirSync(folder, { recursive: true })
     accessSync(folder, constants.W_OK)
   } catch (error) {
     throw plainError(`Nothing can be written to ${folder} (${error.code}). Name another folder in DATA.`)
   }
+}
+
+function isAlive(id) {
+  try {
+    return process.kill(id, 0)
+  } catch (error) {
+    return error.code === 'EPERM'
+  }
+}
+
+/** Makes this process the only one that runs over a folder, until it ends. */
+export function claimFolder(folder) {
+  const file = join(folder, '.running')
+  // Who was killed leaves his mark behind but doesn't renew it, and somebody else may have his number by now.
+  const isFresh = existsSync(file) && Date.now() - statSync(file).mtimeMs < 10_000
+  if (isFresh && isAlive(Number(readFileSync(file, 'utf8'))))
+    throw plainError(`tolvo is already running over ${folder}. Stop it first, or name another folder in DATA.`)
+  makeFolder(folder)
+  writeFileSync(file, String(process.pid))
+  setInterval(() => utimes(file, new Date(), new Date(), () => undefined), 2000).unref()
+  process.once('exit', () => rmSync(file, { force: true }))
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => process.exit())
+}
+
+/** Makes an empty folder, or empties the one that it made before. It never touches anybody else's. */
+export function emptyOwnFolder(folder) {
+  makeFolder(folder)
   const names = readdirSync(folder)
   if (names.length && !names.includes(mark))
     throw plainError(`${folder} holds something else. Name another folder in DATA.`)

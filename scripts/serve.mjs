@@ -12,11 +12,12 @@ export async function serveApp(settings = {}, ...flags) {
   const data = settings.DATA ?? own
   const env = { ...process.env, NODE_ENV: 'production', PORT: '0', DATA: data, ...settings }
   const server = spawn(process.execPath, ['scripts/start.mjs', ...flags], { env, stdio: ['ignore', 'pipe', 'inherit'] })
-  const stop = () => {
-    server.kill('SIGKILL') // at once, or it would go on writing into the folder
+  /** Ends it at once, or it would go on in a folder that is gone. */
+  const stop = (signal = 'SIGKILL') => {
+    server.kill(signal)
     if (own) rmSync(own, { recursive: true, force: true, maxRetries: 5 })
   }
-  process.once('exit', stop)
+  process.once('exit', () => stop())
   const addresses = await new Promise((resolve, reject) => {
     let said = ''
     server.stdout.setEncoding('utf8').on('data', text => {

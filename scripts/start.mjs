@@ -1,5 +1,5 @@
 // Runs the app together with the stand-in: built as users get it, or with --dev as it changes.
-import { emptyOwnFolder } from './ownFolder.mjs'
+import { claimFolder, emptyOwnFolder } from './ownFolder.mjs'
 import { installPackages } from './install.mjs'
 import { plainError } from './plainError.mjs'
 
@@ -12,6 +12,8 @@ if (DEPLOYMENT)
 const port = Number(PORT)
 if (!PORT || !Number.isInteger(port) || port < 0 || port > 65_535)
   throw plainError(`PORT has to be a number up to 65535, not "${PORT}".`)
+const folder = process.env.DATA ?? '.data'
+claimFolder(folder)
 const { build, createServer, preview } = await import('vite')
 
 let server
@@ -21,7 +23,7 @@ if (process.argv.includes('--dev')) {
   await server.listen()
 } else {
   // Apart from dist/, which may hold a build for a deployment.
-  const outDir = `${process.env.DATA ?? '.data'}/tolvo-app`
+  const outDir = `${folder}/tolvo-app`
   emptyOwnFolder(outDir)
   await build({ logLevel: 'warn', build: { outDir, emptyOutDir: false } })
   server = await preview({ build: { outDir }, preview: { port, host: true } })

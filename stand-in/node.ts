@@ -2,6 +2,8 @@ import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from '
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { isRecord } from '../src/domain/records'
 import { refuse } from './answer'
+import { answersPage, replyAsChosen } from './answersPage'
+import { sell } from './records/sales'
 import { createStandIn, isServerPath } from './standIn'
 import { makeWorld, type World } from './world'
 
@@ -37,22 +39,37 @@ function kept(): World {
 
 const standIn = createStandIn(kept())
 
-let full = false
-/** A file beside the old one takes its place whole, so a stop in between loses nothing. */
-function keep() {
-  pending = undefined
+/** The records as they were last written down, or as they began. */
+let last = JSON.stringify(standIn.world)
+
+/** Writes down what has changed. What can't be written is undone; then it says why. */
+function keep(): string | undefined {
+  const records = JSON.stringify(standIn.world)
+  if (records === last) return undefined
   try {
-    full = true // unless they can be written down
-    const records = JSON.stringify(standIn.world)
-    full = records.length > mostKept
+    if (records.length > mostKept) throw new Error(`there is too much in it; remove ${folder} and start again`)
     mkdirSync(folder, { recursive: true })
+    // A file beside the old one takes its place whole, so a stop in between loses nothing.
     writeFileSync(`${file}.new`, records)
     renameSync(`${file}.new`, file)
+    last = records
+    return undefined
   } catch (error) {
-    process.emitWarning(`What was saved is lost at a restart: ${String(error)}`)
+    Object.assign(standIn.world, JSON.parse(last))
+    return `the stand-in can't keep this in ${folder}: ${(error as Error).message}`
   }
 }
-let pending: NodeJS.Timeout | undefined
+/** Lets somebody change the records, or read them, while nobody else does. */
+async function inTurn(request: Request): Promise<Response> {
+  const { world } = standIn
+  const until = world.soldUntil
+  sell(world)
+  if (world.soldUntil !== until) last = JSON.stringify(world) // nobody's save: after a restart the same is sold again
+  const reply = await standIn.handle(request)
+  const fault = keep()
+  return fault ? Response.json(refuse(fault), { status: 507 }) : reply
+}
+let turn: Promise<unknown> = Promise.resolve()
 
 /** The whole body; undefined when it is too large. */
 async function bodyOf(request: IncomingMessage): Promise<Buffer<ArrayBuffer> | undefined> {
@@ -72,17 +89,26 @@ async function replyTo(url: URL, request: IncomingMessage): Promise<Response> {
   if (method === 'GET' || method === 'HEAD') return standIn.handle(new Request(url, { method, headers }))
   const body = await bodyOf(request)
   if (!body) return Response.json(refuse('the stand-in takes no request as large as this'), { status: 413 })
-  if (full) return Response.json(refuse(`the stand-in is full: remove ${folder} and start it again`), { status: 507 })
-  const reply = await standIn.handle(new Request(url, { method, headers, body }))
-  pending ??= setTimeout(keep, 200) // once for a burst of requests
+  const reply = turn.then(() => inTurn(new Request(url, { method, headers, body })))
+  turn = reply.catch(() => undefined)
   return reply
 }
 
-/** Answers a request to the platform's server; false for any other. */
+/** Answers a request to the platform's server, or for the page that decides how; false for any other. */
 export async function answer(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
   const url = new URL(request.url ?? '/', `http://${request.headers.host}`)
-  if (!isServerPath(url.pathname)) return false
-  const reply = await replyTo(url, request)
+  const path = url.pathname
+  if (path === '/answers') {
+    response.setHeader('Content-Type', 'text/html; charset=utf-8').end(answersPage(url))
+    return true
+  }
+  if (!isServerPath(path)) return false
+  const usual = () => replyTo(url, request)
+  const reply = path.includes('.') ? await usual() : await replyAsChosen(path, usual)
+  if (!reply) {
+    request.destroy()
+    return true
+  }
   response.writeHead(reply.status, Object.fromEntries(reply.headers))
   response.end(Buffer.from(await reply.arrayBuffer()))
   return true

@@ -53,6 +53,46 @@ it.each(['tolvo-app/notes.txt', 'world.json'])("npm start does not run over some
   expect(readFileSync(join(work, data, name), 'utf8')).toBe('mine')
 })
 
+describe('what was saved', () => {
+  const data = join(work, 'saved')
+  const start = () => serveApp({ DATA: data })
+  /** Keeps a picture on the server; anybody may. */
+  async function save({ address }: { address: string }) {
+    const body = new FormData()
+    body.append('image', new File(['mine'], 'a.png', { type: 'image/png' }))
+    const reply = await fetch(`${address}/nomall/wx/uploads`, { method: 'POST', body })
+    return [reply.status, ((await reply.json()) as { data: { list?: string } }).data.list] as const
+  }
+  const read = async ({ address }: { address: string }, path = '') => (await fetch(address + path)).text()
+
+  it('is still there when the app is stopped right after it', async () => {
+    const app = await start()
+    const [, path] = await save(app)
+    app.stop('SIGINT')
+    const again = await start()
+    expect(await read(again, path)).toBe('mine')
+    again.stop()
+  })
+
+  it('is not said to be so when nothing can be written', async () => {
+    const app = await start()
+    mkdirSync(join(data, 'world.json.new')) // in the way, like a full disk
+    expect(await save(app)).toEqual([507, undefined])
+    rmSync(join(data, 'world.json.new'), { recursive: true })
+    expect(await save(app)).toEqual([200, expect.any(String)])
+    app.stop()
+  })
+
+  it('belongs to one app at a time', async () => {
+    const app = await start()
+    const [, path] = await save(app)
+    await expect(start()).rejects.toThrow('did not start')
+    expect(await read(app, path)).toBe('mine')
+    expect(await read(app)).toContain('<title>')
+    app.stop()
+  })
+})
+
 it('npm run dev is open to this machine alone', async () => {
   const app = await serveApp({}, '--dev')
   expect(app.addresses.map(address => new URL(address).hostname)).toEqual(['localhost'])

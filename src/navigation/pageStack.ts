@@ -70,7 +70,7 @@ interface Place {
 }
 const here = () => history.state as Place
 
-/** Where the browser has one, the phone's way back and the Escape key close this, also above the first page of the history. */
+/** Where the browser has one, the phone's way back closes this too, also above the first page of the history. */
 declare const CloseWatcher: undefined | (new () => EventTarget & { destroy: () => void })
 
 interface Overlay {
@@ -250,6 +250,10 @@ export async function createPageStack(
     showAgain()
   }
 
+  addEventListener('keydown', ({ key }) => {
+    const overlay = overlays.at(-1)
+    if (key === 'Escape' && overlay && !overlay.watcher) drop(overlay).close()
+  })
   addEventListener('popstate', () => {
     const done = walked
     walked = undefined

@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { reactive } from 'vue'
 import { openApp, showPart } from '@kit'
 import { nav } from '@/navigation/pageStack'
@@ -70,7 +70,11 @@ it('questions are asked one after the other; a step back answers no and leaves t
   await app.at('profile/license/license')
 })
 
-it('the keyboard keeps to what stands over the page, and then is where it was', async () => {
+it.each([
+  ['', true],
+  [', also where the browser leaves the Escape key to the page', false],
+])('the keyboard keeps to what stands over the page, and then is where it was%s', async (_, watches) => {
+  if (!watches) vi.stubGlobal('CloseWatcher', undefined)
   const app = await openApp('managementItem_2/machineGroup/machineGroup')
   const focus = () => document.activeElement!
   await app.tap('东区')
@@ -90,6 +94,7 @@ it('the keyboard keeps to what stands over the page, and then is where it was', 
     await app.press('Escape')
     await expect.poll(focus).toBe(row)
   }
+  vi.unstubAllGlobals()
 })
 
 it('a toast makes way for a question', async () => {

@@ -84,6 +84,16 @@ it('a milk tea gets another sweetness, and everything else stays', async () => {
   expect(amountsIn(app.sent(path)!.formula!)).toEqual(amountsIn(before.formula))
 })
 
+it('ingredients change places by buttons that name them and keep the focus', async () => {
+  const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaVI), 266_000))
+  await app.tap('pages.machine.makeSet')
+  const lanes = () => app.rows(/^\d+ .+/)
+  const [first, second] = lanes() as [string, string]
+  await app.tap(`下移${first}`)
+  expect(lanes().slice(0, 2)).toEqual([second, first])
+  expect(document.activeElement).toBe(app.element(`下移${first}`))
+})
+
 it('an amount between two steps shows as it is, and gives way to what is typed', async () => {
   const machine = ofModel(allMachineDev.milkTeaX)
   const app = await openApp(addressOf(machine, machine.machine_id * 1000))

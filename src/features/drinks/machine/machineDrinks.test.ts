@@ -222,10 +222,11 @@ describe('drinks are put in order', () => {
     expect(titles(app)).toEqual(['Cocoa', 'Pearl tea', 'Green tea'])
   })
 
-  it('by their buttons; what was moved can be taken back', async () => {
+  it('by their buttons, which keep the focus; what was moved can be taken back', async () => {
     const app = await startSorting()
     await app.tap('上移Cocoa')
     expect(titles(app)).toEqual(['Cocoa', 'Pearl tea', 'Green tea'])
+    expect(document.activeElement).toBe(app.element('下移Cocoa'))
     await app.tap('下移Pearl tea')
     expect(titles(app)).toEqual(['Cocoa', 'Green tea', 'Pearl tea'])
     await app.tap('common.cancel')

@@ -112,12 +112,14 @@ describe('signing in by itself', () => {
     expect(app.requests(path)).toEqual([])
   })
 
-  it('fills in the name when the phone keeps no password', async () => {
+  it('fills in the name when the phone keeps no password, and leaves the stored record as it is', async () => {
     const app = await openApp('profile/bank/bank', { phone: keeps() })
-    setAgent({ ...last, sign_out: 1 })
+    const stored = { ...last, sign_out: 1, avatarUrl: '/me.png' }
+    setAgent(stored)
     await app.relaunch('pages/login/login')
     await app.see('pages.login.pleaseFillInPassword')
     await app.tap('demo')
+    expect(getAgent()).toEqual(stored)
   })
 })
 

@@ -1,4 +1,5 @@
 import { agent } from './agent'
+import { sameId } from '@/domain/records'
 import { menuTable, type MenuEntry, type MenuNode, type Right } from './menuTable'
 import { store } from './store'
 
@@ -17,6 +18,12 @@ export const checkOperatePermission = (right: Right): boolean =>
 /** Whether the signed-in user may do this, or was given this page of the menu. */
 export const isAllowed = (key: Right | MenuEntry): boolean =>
   menuTable.some(node => node.key === key && isGranted(node))
+
+/** The platform's own operator pays no service fee for his machines. */
+const platformOperator = 10086
+/** Whether the menu has this page for the signed-in operator at all, whatever the rights. */
+export const isInMenu = (key: string): boolean =>
+  key !== 'serviceRenewal' || !sameId(agent.agent_info.agent_id, platformOperator)
 
 export type Tree<T, Children extends string = 'children'> = T & { [Name in Children]: Tree<T, Children>[] }
 

@@ -15,6 +15,8 @@ export async function scanToBind(): Promise<boolean> {
   }
   if (!code) return false
   const answer = await scanBindMachine({ agent_id: agent.agent_info.agent_id, code })
-  if (!answer.ok && !answer.lost) await tell(t('tips.machineIDError'))
+  // Without a reply it may be bound all the same.
+  if (!answer.ok && answer.lost !== 'signed out')
+    await tell(t(answer.lost ? 'own.request.unknown' : 'tips.machineIDError'))
   return answer.ok
 }

@@ -1,6 +1,7 @@
 import { describe, expect, it, vi } from 'vitest'
 import { openApp, withRights } from '@kit'
 import { getAgent } from '@/session/agent'
+import { accountOf } from '../../../stand-in/world'
 
 const home = 'pages/index/index'
 const total = '/new_admin/order/total'
@@ -61,6 +62,15 @@ describe('the menu', () => {
     expect(app.rows()).toContain('服务续费')
   })
 
+  it("has no service renewal for the platform's own operator", async () => {
+    const accounts = [accountOf('demo', '', { agent_id: 10086 })]
+    for (const page of [home, 'pages/management/management'] as const) {
+      const app = await openApp(page, { accounts })
+      await app.see('menu.personalCenter')
+      expect(app.shows('menu.serviceRenewal')).toBe(false)
+    }
+  })
+
   it.each([
     { rights: [8, 9, 142], shows: ['设备列表', ...own, '补货'] },
     { rights: [9], shows: [] },
@@ -91,6 +101,13 @@ describe('a machine is bound by its code', () => {
     const app = await openApp(home, { phone: { scanCode } })
     await app.tap('pages.machine.bindMachine')
     await app.see(text)
+  })
+  it('or nobody knows: no reply came', async () => {
+    const replies = { '/nomall/template/machine_bind': () => Promise.reject(new TypeError('lost')) }
+    const app = await openApp(home, { phone: { scanCode: async () => '860921043' }, replies })
+    await app.tap('pages.machine.bindMachine')
+    await app.see('own.request.unknown')
+    await app.tap('common.confirm')
   })
   it('giving up asks nothing', async () => {
     const app = await openApp(home, { phone: { scanCode: async () => undefined } })

@@ -1,23 +1,15 @@
-import { agent } from '@/session/agent'
 import { menuPage, menuTable } from '@/session/menuTable'
-import { arrToTree, isGranted, isMainAccount } from '@/session/permission'
+import { arrToTree, isGranted, isInMenu, isMainAccount } from '@/session/permission'
 
 /** Entries of the home page's own: they come with the machine list, not with a right. */
 const ownEntries = [
   menuPage(1001, '2-4', 'bindMachine', 'pages.machine.bindMachine', '', 37),
   menuPage(1002, '2-5', 'goodsStock', 'menu.goodsStock', '/managementItem_2/machineList/machineList?type=stock', 22),
 ]
-/** An operator of the platform itself pays no service fee. */
-const platformOperator = 10086
 
 /** The menu that the signed-in user may see: groups with their pages. */
 export function homeMenu() {
-  const granted = menuTable.filter(
-    node =>
-      node.type === 'menu' &&
-      isGranted(node) &&
-      !(node.key === 'serviceRenewal' && Number(agent.agent_info.agent_id) === platformOperator),
-  )
+  const granted = menuTable.filter(node => node.type === 'menu' && isGranted(node) && isInMenu(node.key))
   return arrToTree(
     isMainAccount()
       ? [...granted, ...ownEntries]

@@ -1,7 +1,7 @@
 import type { TextKey } from '@/language'
 import type { PagePath } from '@/navigation/pages'
 import { menuTable } from '@/session/menuTable'
-import { arrToTree } from '@/session/permission'
+import { arrToTree, isInMenu } from '@/session/permission'
 import type { store } from '@/session/store'
 
 interface Entry {
@@ -37,13 +37,13 @@ export const catalogue: readonly Module[] = arrToTree(
 }))
 
 /** What an account with these rights sees. A group needs its own right, and an entry that shows. */
-export const shownModules = (modules: readonly Module[], rights: typeof store.ruleArr): readonly Module[] =>
-  rights === 'agent'
-    ? modules
-    : modules
-        .filter(group => rights.includes(group.key))
-        .map(group => ({
-          ...group,
-          managementList: group.managementList.filter(({ key }) => !key || rights.includes(key)),
-        }))
-        .filter(group => group.managementList.length)
+export function shownModules(modules: readonly Module[], rights: typeof store.ruleArr): readonly Module[] {
+  const holds = (key: string) => rights === 'agent' || rights.includes(key)
+  return modules
+    .filter(group => holds(group.key))
+    .map(group => ({
+      ...group,
+      managementList: group.managementList.filter(({ key }) => !key || (holds(key) && isInMenu(key))),
+    }))
+    .filter(group => group.managementList.length)
+}

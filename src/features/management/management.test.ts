@@ -67,6 +67,16 @@ it('pick-up codes are made void one after another', async () => {
   expect(app.requests(path).map(({ fields }) => `${fields.id} ${fields.state}`)).toEqual(['A1 3', 'B2 3'])
 })
 
+it('a code may be void although no reply came', async () => {
+  const app = await openApp(management, {
+    phone: { scanCode: async () => 'A1' },
+    replies: { '/nomall/cardc/set': () => Promise.reject(new TypeError('lost')) },
+  })
+  await app.tap('own.management.voidCode')
+  await app.see('own.request.unknown')
+  expect(app.shows('common.continue')).toBe(false)
+})
+
 describe('the signing page', () => {
   const below = management
   async function openSign(copy: (text: string) => Promise<boolean>) {

@@ -1,6 +1,6 @@
 import { changeOfflineCard } from '@/api/members'
 import { t } from '@/language'
-import { ask } from '@/ui/overlay/dialog'
+import { ask, tell } from '@/ui/overlay/dialog'
 import { scanCode } from '@/ui/scanner/scanCode'
 
 /** Makes pick-up codes void, one after another, for as long as the user goes on scanning. */
@@ -10,7 +10,11 @@ export async function scanToVoid(): Promise<void> {
     const code = await scanCode().catch(() => undefined)
     if (!code) return
     const answer = await changeOfflineCard({ id: code })
-    if (answer.lost) return
+    if (answer.lost) {
+      // The code may still give out goods.
+      if (answer.lost !== 'signed out') await tell(t('own.request.unknown'))
+      return
+    }
     again = await ask(
       answer.ok
         ? { content: t('tips.orderScanSuccess'), confirmText: t('common.continue') }

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { rangeForm, type Range } from '@/domain/period'
 import { machineRows } from '@/shared/machines/machineRows'
-import { allMachines } from '@/shared/machines/machineSource'
+import { operatorMachines } from '@/shared/machines/machineSource'
 import type { useReading } from '@/shared/page/useReading'
 import { usePeriod } from '@/shared/period/usePeriod'
 import type { OptionRow } from '@/ui/filter/filterRows'
@@ -20,6 +20,7 @@ type Totals = Pick<ReturnType<typeof useReading>, 'failed' | 'read'>
 
 /** What the statistics count over: a period, and the machine, the group or the family that they are narrowed to. */
 export function useStatistics({ changed, more = () => [], codesOnly }: StatisticsOptions) {
+  const machines = operatorMachines()
   const top = ref(0)
   function askAnew() {
     top.value++
@@ -28,13 +29,13 @@ export function useStatistics({ changed, more = () => [], codesOnly }: Statistic
   const period = usePeriod(['today', 'week', 'month'], askAnew)
   const { filter, isActive, clear, button } = useFilter(
     computed(() => {
-      const [machine, group, family] = machineRows(['machine', 'group', 'family'], { codesOnly })
+      const [machine, group, family] = machineRows(['machine', 'group', 'family'], { source: machines, codesOnly })
       const { then: _, ...anyModel } = family! // the server narrows by no model
       return [machine!, group!, ...more(), anyModel]
     }),
     askAnew,
   )
-  void allMachines.refresh()
+  void machines.refresh()
   function fields(range: Range) {
     const { machine = '', group = '', family = '' } = filter.value
     return { ...rangeForm(range), machine_id: machine, machine_group: group, machine_type: family }

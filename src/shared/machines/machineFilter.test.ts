@@ -180,6 +180,19 @@ it('filtering brings the list back to its top', async () => {
   }
 })
 
+it.each([
+  ['his own', page, { agent_id: '31', wx_os: '2' }],
+  [
+    "the operator's in statistics",
+    'managementItem_1/revenueStatistics/revenueStatistics',
+    { agent_id: '7', wx_os: '1' },
+  ],
+  ["the operator's among orders", 'managementItem_15/order/list', { agent_id: '7', wx_os: '1' }],
+] as const)('a clerk finds %s', async (_, address, asked) => {
+  const app = await openApp(address, { as: 'clerk' })
+  expect(app.sent(paths.machines)).toMatchObject(asked)
+})
+
 describe('the names of what a machine belongs to', () => {
   const named = (machine: object) =>
     withNames([{ ...hall, ...machine }], {

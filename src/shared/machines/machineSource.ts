@@ -63,7 +63,7 @@ export function readOwners() {
 }
 
 /** Machines that come whole: shown at once when they were read before, and refreshed behind. */
-export function machineSource(load: () => Promise<Answer<readonly MachineRecord[]>>) {
+export function machineSource(load: () => Promise<Answer<readonly MachineRecord[]>>, owner = machineOwner) {
   const machines = shallowRef<readonly Machine[]>([])
   watch([owners, locale], () => void (machines.value = withNames(machines.value, owners.value)))
   const isRead = ref(false)
@@ -83,7 +83,7 @@ export function machineSource(load: () => Promise<Answer<readonly MachineRecord[
     if (!answer.lost) void refreshOwners()
     if (failed.value) return 'failed'
     const came = answer.ok ? answer.value : []
-    const shown = sameId(machineOwner().agent_id, showAccount)
+    const shown = sameId(owner().agent_id, showAccount)
       ? came.map(machine => ({ ...machine, machine_off_state: 2, machine_state: 2 }))
       : came
     machines.value = withNames(shown, owners.value)
@@ -109,8 +109,14 @@ export type MachineSource = ReturnType<typeof machineSource>
 /** Every machine of the account, held once for the whole app. */
 export const allMachines = machineSource(() => getMachine(machineOwner()))
 
+const operator = () => ({ agent_id: agent.agent_info.agent_id, wx_os: 1 })
+const fleet = machineSource(() => getMachine(operator()), operator)
+/** Every machine of the operator, whoever is signed in: statistics, orders and lane templates are about all of them. */
+export const operatorMachines = (): MachineSource => (agent.agent_info.identity === 1 ? allMachines : fleet)
+
 onSessionEnd(() => {
   allMachines.forget()
+  fleet.forget()
   endOwners?.()
   endOwners = undefined
   owners.value = {}

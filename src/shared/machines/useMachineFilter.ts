@@ -1,6 +1,4 @@
 import { computed, ref } from 'vue'
-import type { MachineRecord } from '@/api/machines'
-import type { Answer } from '@/api/operation'
 import { sameId } from '@/domain/records'
 import { onPageShow } from '@/navigation/pageStack'
 import { useMarks } from '@/shared/page/useMarks'
@@ -9,13 +7,13 @@ import { useFilter } from '@/ui/filter/useFilter'
 import { machineMatches, type MachineChoice } from './machineMatches'
 import type { Machine } from './machineOwners'
 import { machineRows, type MachineRowKey } from './machineRows'
-import { allMachines, machineSource } from './machineSource'
+import { allMachines, type MachineSource } from './machineSource'
 
 interface MachineFilterOptions {
   /** The rows of the filter drawer. */
   rows: readonly MachineRowKey[]
-  /** Asks for other machines than those of the account. */
-  load?: () => Promise<Answer<readonly MachineRecord[]>>
+  /** Other machines than those of the account. */
+  source?: MachineSource
   /** Which of them belong on the page at all. */
   belongs?: (machine: Machine) => boolean
   /** Runs when the user has filtered. */
@@ -31,13 +29,12 @@ interface MachineFilterOptions {
  */
 export function useMachineFilter({
   rows,
-  load,
+  source = allMachines,
   belongs = () => true,
   filtered = () => undefined,
   limit = 0,
   codesOnly,
 }: MachineFilterOptions) {
-  const source = load ? machineSource(load) : allMachines
   const machines = computed(() => source.machines.value.filter(belongs))
   const marks = useMarks<Machine>(machine => machine.machine_id, { limit, among: () => machines.value })
 

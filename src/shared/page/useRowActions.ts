@@ -10,8 +10,8 @@ export interface RowAction extends SheetAction {
 }
 
 /**
- * What can be done with a row: a tap opens a sheet, headed by the row's name, with the allowed actions, or nothing when there
- * are none. Bind `sheet` to `ActionSheet`.
+ * What can be done with a row: a tap opens a sheet, headed by the row's name, with the allowed actions. Bind `sheet` to
+ * `ActionSheet`, and `openerOf(row)` to what a tap does: it is undefined when nothing is allowed.
  */
 export function useRowActions<Row>(
   nameOf: (row: Row) => string,
@@ -42,5 +42,6 @@ export function useRowActions<Row>(
       void actions.value[index]?.run()
     },
   }))
-  return { sheet, open, allowed }
+  const openerOf = (row: Row) => (allowed(row).length ? () => open(row) : undefined)
+  return { sheet, open, openerOf, allowed }
 }

@@ -92,4 +92,7 @@ it('what an account may not do is not offered', async () => {
   await app.tap('Coffee')
   await app.see('common.delete')
   expect(['common.edit', 'pages.goods.setGoods', 'operate.categoryAdd'].some(app.shows)).toBe(false)
+  const guest = await open(withRights(38))
+  await guest.see('Coffee')
+  expect(guest.canTap('Coffee')).toBe(false)
 })

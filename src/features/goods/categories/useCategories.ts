@@ -23,7 +23,7 @@ export function useCategories() {
     if (done || unknown) void list.reload()
   }
 
-  const { sheet, open } = useRowActions<CategoryRecord>(
+  const { sheet, openerOf } = useRowActions<CategoryRecord>(
     category => category.cate_title,
     category => [
       {
@@ -39,5 +39,5 @@ export function useCategories() {
       { title: t('common.delete'), right: 'categoryDelete', danger: true, run: () => remove(category) },
     ],
   )
-  return { ...list, sheet, open, add: () => nav.open('managementItem_3/goodsCateDetail/goodsCateDetail') }
+  return { ...list, sheet, openerOf, add: () => nav.open('managementItem_3/goodsCateDetail/goodsCateDetail') }
 }

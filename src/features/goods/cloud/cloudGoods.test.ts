@@ -39,5 +39,5 @@ it('goods that a search has hidden come along, and no goods comes twice', async 
 it('who may not take goods only looks', async () => {
   const app = await open(withRights(30))
   await app.see('Juice')
-  expect(app.shows('pages.goods.addToMyProduct')).toBe(false)
+  expect(app.canTap('Juice') || app.shows('pages.goods.addToMyProduct')).toBe(false)
 })

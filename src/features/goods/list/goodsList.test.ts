@@ -80,3 +80,11 @@ it('what an account may not do is not offered', async () => {
   expect(app.shows('common.delete')).toBe(true)
   expect(app.shows('operate.productEdit') || app.shows('pages.goods.addNewProduct')).toBe(false)
 })
+
+it('who may do nothing with goods can only mark them', async () => {
+  const app = await open(withRights(33))
+  await app.see('Cola')
+  expect(app.canTap('Cola')).toBe(false)
+  await app.tap('选择：Cola')
+  expect(app.isMarked('选择：Cola')).toBe(true)
+})

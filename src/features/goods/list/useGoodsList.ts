@@ -31,7 +31,7 @@ export function useGoodsList() {
   const edit = (goods_id?: GoodsRecord['master_id']) =>
     nav.open('managementItem_3/goodsAddNew/goodsAddNew', { state: goods_id === undefined ? 0 : 1, goods_id })
 
-  const { sheet, open } = useRowActions<GoodsRecord>(
+  const { sheet, openerOf } = useRowActions<GoodsRecord>(
     goods => goods.master_title,
     goods => [
       { title: t('operate.productEdit'), right: 'productEdit', run: () => edit(goods.master_id) },
@@ -53,7 +53,7 @@ export function useGoodsList() {
     ...list,
     marks,
     sheet,
-    open,
+    openerOf,
     add: () => edit(),
     removeMarked: () => remove(marks.rows(list.rows.value)),
   }

@@ -36,7 +36,7 @@ export function useTags() {
       nav.open('managementItem_3/setCategoryGoods/setCategoryGoods', { tag_id: label_id }),
     labelNameDeleteLabel: remove,
   }
-  const { sheet, open, allowed } = useRowActions<TagRecord>(
+  const { sheet, openerOf } = useRowActions<TagRecord>(
     tag => tag.label_title,
     tag =>
       store.nowManagementRule
@@ -50,8 +50,7 @@ export function useTags() {
   return {
     ...list,
     sheet,
-    open,
-    allowed,
+    openerOf,
     mayAdd: store.nowManagementRule.some(({ key }) => key === 'createLabel'),
     add: () => edit(),
   }

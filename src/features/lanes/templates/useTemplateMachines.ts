@@ -8,6 +8,7 @@ import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { onPageShow, usePageQuery } from '@/navigation/pageStack'
 import type { Machine } from '@/shared/machines/machineOwners'
+import { operatorMachines } from '@/shared/machines/machineSource'
 import { useMachineFilter } from '@/shared/machines/useMachineFilter'
 import { useReading } from '@/shared/page/useReading'
 import { useSave } from '@/shared/page/useSave'
@@ -26,6 +27,7 @@ export function useTemplateMachines() {
 
   const filter = useMachineFilter({
     rows: ['state', 'machine', 'group', 'screen'],
+    source: operatorMachines(),
     belongs: ({ machine_has_type, machine_has_dev }) =>
       sameId(machine_has_type, family) &&
       !(family === freshType && [freshI, freshII].some(model => sameId(model, machine_has_dev))),

@@ -5,7 +5,7 @@ import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { useMachineFilter } from '@/shared/machines/useMachineFilter'
-import { machineOwner } from '@/shared/machines/machineSource'
+import { machineOwner, machineSource } from '@/shared/machines/machineSource'
 import { useSave } from '@/shared/page/useSave'
 
 /** What is copied: a recipe plan of the library, or the goods on the lanes of one machine. */
@@ -29,7 +29,7 @@ export function useCopyToMachines() {
 
   const filter = useMachineFilter({
     rows: ['state', 'machine', 'place', 'group'],
-    load: () => getMachine({ agent_id: machineOwner().agent_id, wx_os: undefined }),
+    source: machineSource(() => getMachine({ agent_id: machineOwner().agent_id, wx_os: undefined })),
     belongs: machine =>
       source !== undefined &&
       sameId(machine.machine_has_type, source.type) &&

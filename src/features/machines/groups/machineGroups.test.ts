@@ -83,8 +83,8 @@ it('what a search found shows from its top', async () => {
 
 it('a user without rights can neither add nor change', async () => {
   const app = await open({ as: 'office' })
-  await app.tap('North hall')
-  expect(app.shows('operate.groupAdd') || app.shows('common.cancel')).toBe(false)
+  await app.see('North hall')
+  expect(app.canTap('North hall') || app.shows('operate.groupAdd')).toBe(false)
 })
 
 it.each([

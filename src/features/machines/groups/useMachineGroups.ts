@@ -47,7 +47,7 @@ export function useMachineGroups() {
     if (done) void list.reload()
   }
 
-  const { sheet, open } = useRowActions<GroupRecord>(
+  const { sheet, openerOf } = useRowActions<GroupRecord>(
     group => group.group_title,
     group => [
       { title: t('common.edit'), right: 'groupEdit', run: () => (naming.value = { ...group }) },
@@ -61,5 +61,12 @@ export function useMachineGroups() {
     ],
   )
 
-  return { ...list, naming, add: () => (naming.value = { group_id: newGroup, group_title: '' }), saveName, sheet, open }
+  return {
+    ...list,
+    naming,
+    add: () => (naming.value = { group_id: newGroup, group_title: '' }),
+    saveName,
+    sheet,
+    openerOf,
+  }
 }

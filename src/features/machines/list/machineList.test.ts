@@ -149,9 +149,8 @@ describe('a tap', () => {
 
   it('in stock does nothing for a user without a right to lanes', async () => {
     const app = await openApp(`/${page}?type=stock`, { machines: [station], as: 'office' })
-    await app.tap('Station')
-    await app.at(page)
-    expect(app.shows('common.cancel')).toBe(false)
+    await app.see('Station')
+    expect(app.canTap('Station') || app.shows('common.set')).toBe(false)
   })
 })
 

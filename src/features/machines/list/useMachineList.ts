@@ -48,6 +48,6 @@ export function useMachineList() {
         },
     ),
     sheet,
-    open: inStock ? (machine: ListedMachine) => laneAction(machine, inStock)?.run() : open,
+    openerOf: (machine: ListedMachine) => (inStock ? laneAction(machine, inStock)?.run : () => open(machine)),
   }
 }

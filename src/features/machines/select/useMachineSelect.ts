@@ -7,6 +7,7 @@ import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { useMachinePick } from '@/shared/machines/pickMachines'
+import { machineSource } from '@/shared/machines/machineSource'
 import { useMachineFilter } from '@/shared/machines/useMachineFilter'
 import { useSave } from '@/shared/page/useSave'
 import { loading, toast } from '@/ui/notice'
@@ -35,7 +36,7 @@ export function useMachineSelect() {
       : undefined
   const filter = useMachineFilter({
     rows: ['state', 'machine', 'group', 'family'],
-    ...(load && { load }),
+    ...(load && { source: machineSource(load) }),
     belongs: machine => !families.length || families.some(family => sameId(family, machine.machine_has_type)),
     limit: given?.limit ?? query.number('limit') ?? 0,
     codesOnly: inCommunity || ofGoods,

@@ -46,12 +46,12 @@ export function useComplaints() {
       send: () => changeComplaintStatus({ id, state: 2, detail: '' }),
     })
 
-  const { sheet, open, allowed } = useRowActions<ComplaintRecord>(
+  const { sheet, openerOf } = useRowActions<ComplaintRecord>(
     ({ member_name, content }) => member_name || content,
     ({ id }) => [
       { title: t('pages.complaint.deal'), right: 'complaintHandle', run: () => (answering.value = id) },
       { title: t('pages.complaint.ignore'), right: 'complaintHandle', run: () => ignore(id) },
     ],
   )
-  return { ...list, answering, reply, answer, closeReply, sheet, open, allowed }
+  return { ...list, answering, reply, answer, closeReply, sheet, openerOf }
 }

@@ -2,7 +2,7 @@ import { ref, watch } from 'vue'
 import { getOrderList, getRechargeOrderList, type OrderRecord, type RechargeOrderRecord } from '@/api/orders'
 import { sameId } from '@/domain/records'
 import { machineRows } from '@/shared/machines/machineRows'
-import { allMachines } from '@/shared/machines/machineSource'
+import { operatorMachines } from '@/shared/machines/machineSource'
 import { usePagedList } from '@/shared/page/usePagedList'
 import type { Filter } from '@/ui/filter/filterRows'
 import { dayFields, dayRow } from '@/shared/period/days'
@@ -12,10 +12,10 @@ export function useOrderList() {
   /** 0 all, 1 success, 2 fail. */
   const result = ref(0)
 
-  void allMachines.refresh()
-  const machines = () => allMachines.machines.value
+  const source = operatorMachines()
+  void source.refresh()
   const list = usePagedList<OrderRecord | RechargeOrderRecord, ReturnType<typeof question>>({
-    filter: () => [dayRow(), ...machineRows(['machine'])],
+    filter: () => [dayRow(), ...machineRows(['machine'], { source })],
     ask: question,
     load: (page, { recharges, ...asked }) => (recharges ? getRechargeOrderList : getOrderList)({ ...asked, page }),
     endsOn: 'empty',
@@ -26,7 +26,7 @@ export function useOrderList() {
     return {
       recharges: tab === 1,
       ...dayFields(days),
-      machine_id: machines().find(one => sameId(one.machine_id, machine))?.machine_code ?? '',
+      machine_id: source.machines.value.find(one => sameId(one.machine_id, machine))?.machine_code ?? '',
       keyword,
       success_state: result.value,
     }

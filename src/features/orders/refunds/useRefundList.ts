@@ -5,7 +5,7 @@ import { t, type TextKey } from '@/language'
 import { onPageShow } from '@/navigation/pageStack'
 import { machineDev } from '@/shared/machines/kinds'
 import { machineRows } from '@/shared/machines/machineRows'
-import { allMachines } from '@/shared/machines/machineSource'
+import { operatorMachines } from '@/shared/machines/machineSource'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { sinceDecided } from '../decided'
 
@@ -30,12 +30,15 @@ export function newestFirst(orders: readonly RefundRequestRecord[]): RefundReque
 export function useRefundList() {
   const untreated = ref(0)
 
-  void allMachines.refresh()
-  const machines = () => allMachines.machines.value
+  const source = operatorMachines()
+  void source.refresh()
 
   const list = usePagedList({
     filter: () => {
-      const [machine, place, group, family] = machineRows(['machine', 'place', 'group', 'family'], { codesOnly: true })
+      const [machine, place, group, family] = machineRows(['machine', 'place', 'group', 'family'], {
+        source,
+        codesOnly: true,
+      })
       const result = {
         key: 'result',
         title: t('pages.order.orderStatus'),
@@ -49,7 +52,7 @@ export function useRefundList() {
       const { dev, screen } = machineDev(family, model)
       return {
         state: tab || undefined,
-        wd: machines().find(one => sameId(one.machine_id, machine))?.machine_code ?? text,
+        wd: source.machines.value.find(one => sameId(one.machine_id, machine))?.machine_code ?? text,
         machine_place_id: place,
         machine_group_id: group,
         is_screen: screen,

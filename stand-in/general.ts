@@ -17,7 +17,7 @@ const gone = () => refuse('记录不存在')
 
 /** What the user searches for, under any of the names that the pages send it by. */
 const keywordOf = ({ fields }: Ask) => fields.keyword ?? fields.keywords ?? fields.search ?? fields.wd ?? ''
-/** Whether a text or a number of the record holds what was searched for. */
+/** Whether a text or a number of the record, as it is shown, holds what was searched for. */
 const holds = (row: Row, keyword: string) =>
   Object.values(row).some(value => ['string', 'number'].includes(typeof value) && String(value).includes(keyword))
 
@@ -29,9 +29,10 @@ interface Listing<T> {
   /** What stands beside the records. */
   beside?: (world: World) => object
 }
-function found<N extends Name>(name: N, ask: Ask, { keep = () => true }: Listing<RowOf<N>>) {
+function found<N extends Name>(name: N, ask: Ask, { keep = () => true, view }: Listing<RowOf<N>>) {
   const keyword = keywordOf(ask)
-  return rowsOf(ask.world, name).filter(row => (!keyword || holds(row, keyword)) && keep(row, ask))
+  const shown = (row: RowOf<N>) => (view?.(row, ask.world) ?? row) as Row
+  return rowsOf(ask.world, name).filter(row => keep(row, ask) && (!keyword || holds(shown(row), keyword)))
 }
 
 /** Every record at once. */

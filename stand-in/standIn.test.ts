@@ -347,7 +347,6 @@ describe('every record fits the others', () => {
     ['recharges', 'user_id', 'members'],
     ['recharges', 'recharge_id', 'rechargePlans'],
     ['pickupCodes', 'machine_id', 'machines'],
-    ['pickupCodes', 'self_orders_id', 'orders'],
     ['activities', 'active_machine_id', 'machines'],
     ['activities', 'active_goods_id', 'goods'],
     ['activities', 'coupon_id', 'coupons'],
@@ -370,5 +369,36 @@ describe('every record fits the others', () => {
   it('a pushed drink is one of its machine', () => {
     for (const { picture_machine_id, picture_goods_id } of world.pushes)
       expect(drinksOf(world, picture_machine_id).map(drink => listed(drink).coll_goods_id)).toContain(picture_goods_id)
+  })
+  it('a code is for something that its machine has, and as much as the list says', async () => {
+    const { ask } = visitor(world)
+    for (const { self_orders_id, self_goods_num, machine_id } of world.pickupCodes) {
+      const { machine_info, goods_list } = (await ask('/nomall/refund/get_order_detail', {
+        orders_id: String(self_orders_id),
+      })) as unknown as { machine_info: Row; goods_list: Row | Row[] }
+      expect(machine_info.machine_id).toBe(machine_id)
+      expect([goods_list].flat().reduce((sum, line) => sum + Number(line.detail_goods_num), 0)).toBe(self_goods_num)
+    }
+  })
+})
+
+describe('no code is made for', () => {
+  const pieces = (...sent: object[]) => ({ shopp_arr: JSON.stringify({ orderReqs: sent }) })
+  const cola = { channel_id: 43002, goods_id: 543002, goods_num: 1 }
+  const tea = { coll_goods_id: 118_000, goods_num: 1, temp: 0, sweet: 0, detail: [] }
+  it.each<[string, code: number, fields: Record<string, string>]>([
+    ['nothing', 43, pieces()],
+    ['goods that a lane does not hold', 43, pieces({ ...cola, goods_id: 5 })],
+    ['more than ten pieces', 43, pieces(cola, { ...cola, goods_num: 10 })],
+    ['five cups', 224, { channel_name: '01', goods_num: '5' }],
+    ['an add-on that a drink does not have', 118, pieces({ ...tea, detail: [{ channel_id: 118_001 }] })],
+    ['a sweetness that nobody can choose', 118, pieces({ ...tea, coll_goods_id: 118_007, sweet: 1 })],
+    ['a machine that can give out nothing', 77, pieces(cola)],
+  ])('%s', async (_, machine, fields) => {
+    const { ask, world } = visitor()
+    const before = world.pickupCodes.length
+    const code = String(860_921_000 + machine)
+    const reply = await ask('/nomall/machine/machine_remote_control', { code, type: '7', style: '2', ...fields })
+    expect([reply.state, world.pickupCodes.length]).toEqual([0, before])
   })
 })

@@ -12,6 +12,7 @@ import { marketingAnswers } from './answers/marketing'
 import { memberAnswers } from './answers/members'
 import { merchantAnswers } from './answers/merchant'
 import { orderAnswers } from './answers/orders'
+import { pickupCodeAnswers } from './answers/pickupCodes'
 import { planAnswers } from './answers/plans'
 import { reportAnswers } from './answers/reports'
 import { shareAnswers } from './answers/shares'
@@ -36,6 +37,7 @@ const answers: Answers = {
   ...memberAnswers,
   ...merchantAnswers,
   ...orderAnswers,
+  ...pickupCodeAnswers,
   ...planAnswers,
   ...reportAnswers,
   ...shareAnswers,

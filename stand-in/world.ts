@@ -7,12 +7,13 @@ import type { Lane } from './records/lanes'
 import { clerks, contacts, fleetRecords, groups, machines, places, restockOrders } from './records/machines'
 import { activities, adverts, coupons, marketingRecords, materials, pushes } from './records/marketing'
 import * as people from './records/members'
+import { pickupCodeRecords, pickupCodes } from './records/pickupCodes'
 import { orders, type Order } from './records/sales'
 import type { Settings } from './records/settings'
 import { templateRecords, templates } from './records/templates'
 import type { RecordOf, Row } from './table'
 
-const { members, levels, adjustments, rechargePlans, memberCards, recharges, pickupCodes } = people
+const { members, levels, adjustments, rechargePlans, memberCards, recharges } = people
 
 /** Every table by name; the records of each lie in the world under the same name. */
 export const tables = {
@@ -99,7 +100,7 @@ export function makeWorld({ machines: count }: { machines?: number } = {}): Worl
   const fleet = fleetRecords(count)
   const library = goodsRecords()
   return {
-    form: 7,
+    form: 8,
     accounts: [
       accountOf('demo', 'secret1'),
       accountOf('clerk', 'refill1', {
@@ -123,6 +124,7 @@ export function makeWorld({ machines: count }: { machines?: number } = {}): Worl
     ...planRecords(),
     ...templateRecords(fleet.machines),
     ...people.memberRecords(fleet.machines),
+    ...pickupCodeRecords(fleet.machines),
     ...marketingRecords(fleet.machines),
     ...administrationRecords(fleet.machines),
     ...accountRecords(fleet.machines),

@@ -55,6 +55,8 @@ it.each([
   const { machine_title, machine_code } = app.world.machines.find(one => one.machine_id === machine)!
   await app.tap(machine_title)
   await app.tap('common.confirm')
+  await app.see('是否粘贴至选中的1台设备？')
+  await app.tap('common.confirm')
   await app.see('tips.operateSuccess')
   const made = () => app.world.drinks[machine]!.find(one => one.collocation_title === '柠檬茶')!
   expect(amountsIn(made().formula)).toEqual({ [` ${lane} time`]: stored })

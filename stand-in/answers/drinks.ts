@@ -1,3 +1,4 @@
+import type { CollocationFormula } from '../../src/api/drinks'
 import { plus } from '../../src/domain/money'
 import { sameId } from '../../src/domain/records'
 import { ids, list, ok, refuse, type Answers } from '../answer'
@@ -21,11 +22,15 @@ export function drinksOf(world: World, machine_id: unknown): Drink[] {
 }
 const machineWith = ({ machines }: World, code: string | undefined) =>
   machines.find(machine => machine.machine_code === code)
-/** The first ids of a machine's drinks begin with its own. */
-const findDrink = (world: World, id: unknown) =>
-  [...drinksOf(world, Math.floor(Number(id) / 1000)), ...Object.values(world.drinks).flat()].find(drink =>
-    sameId(drink.collocation_id, id),
-  )
+/** A drink and whose it is. The first ids of a machine's drinks begin with its own. */
+function findDrink(world: World, id: unknown): { machine_id: number; drink: Drink } | undefined {
+  drinksOf(world, Math.floor(Number(id) / 1000)) // from now on they are there
+  for (const [machine, own] of Object.entries(world.drinks)) {
+    const drink = own.find(one => sameId(one.collocation_id, id))
+    if (drink) return { machine_id: Number(machine), drink }
+  }
+  return undefined
+}
 
 /** Machines get drinks, which use their own lanes from then on; one of the same name gives way. */
 export function giveDrinks(world: World, machine_id: number, given: readonly Drink[]): void {
@@ -101,6 +106,27 @@ const recipe = ({ formula, add, temp, sweet, make, other_formula }: Drink) => ({
   make: parsed(make),
   ...(other_formula && { other_formula: parsed(other_formula) }),
 })
+
+/** What a customer may choose of a milk tea. */
+export function choiceOf(world: World, machine_id: number, drink: Drink) {
+  const lanes = lanesOf(world, machine_id)
+  const { add: [offered = []] = [] } = (parsed(drink.add) ?? {}) as Partial<CollocationFormula['add']>
+  const level = (part: string) => {
+    const { type = 0, opt = 1 } = (parsed(part) ?? {}) as { type?: number; opt?: number }
+    return { type, opt }
+  }
+  return {
+    add: offered.flatMap(({ channel_name, time }) => {
+      const lane = lanes.find(one => one.channel_name_show === channel_name)
+      if (!lane?.goods_id || !Number(time)) return []
+      const { goods_title, goods_price, channel_id, goods_id } = lane
+      return { goods_title, goods_price, channel_id, goods_id, channel_name: lane.channel_name }
+    }),
+    coll_set: drink.add_set,
+    sweet: level(drink.sweet),
+    temp: level(drink.temp),
+  }
+}
 
 /** What goods bring to a cotton candy. */
 const soldAs = (goods: Goods): Partial<Drink> => ({
@@ -198,8 +224,8 @@ export const drinkAnswers: Answers = {
       },
     ]),
   '/nomall/goods/cotton_collocation_detail'({ fields, world }) {
-    const drink = findDrink(world, fields.id)
-    return drink ? list(candy(drink)) : refuse('配方不存在')
+    const found = findDrink(world, fields.id)
+    return found ? list(candy(found.drink)) : refuse('配方不存在')
   },
   '/nomall/goods/cotton_collocation_create': saveDrink('id'),
   '/new_admin/machine/stamp_pic_list': ({ fields, world }) =>
@@ -212,13 +238,8 @@ export const drinkAnswers: Answers = {
     return ok()
   },
   '/tea'({ fields, world }) {
-    const drink = findDrink(world, fields.cate_id)
-    if (!drink) return refuse('配方不存在')
-    const choice = (part: string) => {
-      const { type = 0, opt = 1 } = (parsed(part) ?? {}) as { type?: number; opt?: number }
-      return { type, opt }
-    }
-    return list({ add: [], coll_set: drink.add_set, sweet: choice(drink.sweet), temp: choice(drink.temp) })
+    const found = findDrink(world, fields.cate_id)
+    return found ? list(choiceOf(world, found.machine_id, found.drink)) : refuse('配方不存在')
   },
   '/nomall/goods/collocation_copy'({ fields, world }) {
     const names = (fields.channel_name ?? '').split(',')

@@ -1,8 +1,8 @@
 import { sameId } from '../../src/domain/records'
-import { ids, list, ok, page, refuse, type Answers, type Ask } from '../answer'
+import { list, ok, page, refuse, type Answers, type Ask } from '../answer'
 import { timeAgo } from '../clock'
 import { change, paged, save, whole } from '../general'
-import { adjustments, pickupCodes, type Member } from '../records/members'
+import { adjustments, type Member } from '../records/members'
 import type { World } from '../world'
 import { about, ordersOf, sum } from './sales'
 
@@ -181,58 +181,4 @@ export const memberAnswers: Answers = {
   '/new_admin/recharge/start': change('memberCards', 'id', () => ({ recharge_state: 1 })),
   '/new_admin/recharge/stop': change('memberCards', 'id', () => ({ recharge_state: 2 })),
   '/new_admin/recharge/cope': change('memberCards', 'id', () => ({ recharge_state: -1 })),
-
-  '/nomall/cardc/lists': paged('pickupCodes', {
-    size: 10,
-    keep: (code, { fields, world }) => {
-      const machine = world.machines.find(one => one.machine_id === code.machine_id)
-      const fits = (asked: string | undefined, value: unknown) => !asked || asked === '0' || sameId(asked, value)
-      return (
-        sameId(code.self_status, fields.state) &&
-        (fits(fields.machine_code, machine?.machine_code) || fits(fields.machine_code, machine?.machine_id)) &&
-        fits(fields.machine_place_id, machine?.machine_place_id) &&
-        fits(fields.machine_group_id, machine?.machine_group_id) &&
-        fits(fields.machine_has_type, machine?.machine_has_type) &&
-        fits(fields.machine_has_dev, machine?.machine_has_dev)
-      )
-    },
-    view: (code, world) => {
-      const machine = world.machines.find(one => one.machine_id === code.machine_id)
-      const order = ordersOf(world).find(one => one.id === code.self_orders_id)
-      return {
-        ...code,
-        orders_out: order?.out ?? '',
-        self_type: machine?.machine_has_type,
-        machine_title: machine?.machine_title,
-        machine_code: machine?.machine_code,
-        machine_has_dev: machine?.machine_has_dev,
-        machine_has_screen: machine?.machine_has_screen,
-      }
-    },
-  }),
-  '/nomall/cardc/set'({ fields, world }) {
-    const asked = (fields.id ?? '').split(',')
-    const codes = world.pickupCodes.filter(
-      one => one.self_status === 0 && (asked.includes(one.self_code) || ids(fields.id).includes(one.self_id)),
-    )
-    for (const code of codes) code.self_status = Number(fields.state)
-    return codes.length ? ok() : refuse('取货码不存在或已使用')
-  },
-  /** Every remote command of a machine; type 7 gives goods out, at once or against a code. */
-  '/nomall/machine/machine_remote_control'({ fields, world }) {
-    const machine = world.machines.find(one => one.machine_code === fields.code)
-    if (!machine) return refuse('设备不存在')
-    if (fields.type === '7' && fields.style === '2')
-      world.pickupCodes.unshift(
-        pickupCodes.make({
-          self_id: world.nextId++,
-          machine_id: machine.machine_id,
-          self_goods_num: Number(fields.goods_num) || (fields.channel_name ?? '').split(',').length,
-          self_create_time: timeAgo(0),
-          self_vali_time: fields.vali_time,
-        }),
-      )
-    else if (machine.machine_off_state !== 2) return refuse('设备不在线')
-    return ok()
-  },
 }

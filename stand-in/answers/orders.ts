@@ -4,6 +4,7 @@ import { sameId } from '../../src/domain/records'
 import { list, ok, page, refuse, type Answers, type Ask } from '../answer'
 import { after, timeAgo } from '../clock'
 import { fare, isPaid, type Order } from '../records/sales'
+import { codeOrder } from './pickupCodes'
 import { about, ordersOf, within } from './sales'
 
 const orderOf = ({ fields, world }: Ask) =>
@@ -46,9 +47,11 @@ function found<T extends Parameters<typeof within>[0]>(rows: T[], ask: Ask, view
 /** The order with its machine and its goods; a body without the envelope. */
 const detail: Answers[string] = ask => {
   const order = orderOf(ask)
-  if (!order) return new Response('{}', { status: 404 })
-  const { machine, order: order_info, line } = about(order, ask.world)
-  return { order_info, machine_info: machine, goods_list: machine.machine_has_type === 4 ? line : [line] }
+  const sold = order && about(order, ask.world)
+  const found = sold ? { ...sold, lines: [sold.line] } : codeOrder(ask)
+  if (!found) return new Response('{}', { status: 404 })
+  const { machine: machine_info, order: order_info, lines } = found
+  return { order_info, machine_info, goods_list: machine_info.machine_has_type === 4 ? lines[0] : lines }
 }
 
 /** The choices of the refund list: what became of the goods, from 4 on what became of a ride. */

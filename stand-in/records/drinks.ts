@@ -83,6 +83,20 @@ const menus: Record<number, readonly (readonly [title: string, price: number])[]
   ],
 }
 
+/** Drinks that are had in one way only: the temperature or the sweetness that they always have. */
+const fixed: Partial<Record<string, { temp?: number; sweet?: number }>> = {
+  热姜汁红糖: { temp: 4 },
+  四季春茶: { sweet: 3 },
+}
+const withFixed = ({ temp, sweet, ...others }: Partial<CollocationFormula>, title: string) => {
+  const always = fixed[title]
+  return {
+    ...others,
+    ...(temp && { temp: always?.temp === undefined ? temp : { ...temp, opt: 0, type: always.temp } }),
+    ...(sweet && { sweet: always?.sweet === undefined ? sweet : { ...sweet, opt: 0, type: always.sweet } }),
+  }
+}
+
 /** A drink with the parts of its recipe as texts; how many add-ons there may be stands beside them. */
 export function withRecipe(recipe: Partial<CollocationFormula>, lanes: readonly Lane[]): Partial<Drink> {
   const part = (value: unknown) => (value ? JSON.stringify(value) : '')
@@ -126,7 +140,7 @@ export function menuOf(
       discount_price,
       rate: Math.round((discount_price / price) * 10000) / 100,
       state: n === 4 ? 0 : 1,
-      ...withRecipe(recipe, lanes),
+      ...withRecipe(withFixed(recipe, collocation_title), lanes),
       collocation_set: 1 + (n % sugars.length),
       out: ['01', '03', '02'].slice(0, sugars[n % sugars.length]).join(),
     })

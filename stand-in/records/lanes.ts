@@ -97,7 +97,7 @@ const laneCounts: Record<number, [models: Record<number, number>, usual: number]
   7: [{}, 24],
   8: [mixing, 12],
   9: [{}, 6],
-  10: [{}, 6],
+  10: [{}, 14],
   12: [{}, 6],
   13: [{}, 24],
   14: [{}, 4],
@@ -127,6 +127,7 @@ const special: Record<number, (number: number, model: number) => Partial<Lane>> 
     channel_cid: `C${number}`,
     channel_mid: `K${number}`,
   }),
+  10: number => (number === 4 ? { channel_stock: 0 } : {}),
   13: number => (number > 18 ? { channel_hot: 60 } : {}),
   15: () => ({ channel_hot: 120, channel_temp: 180 }),
 }

@@ -1,4 +1,4 @@
-import { dayFromNow, never, timeAgo } from '../clock'
+import { dayFromNow, timeAgo } from '../clock'
 import { table, type RecordOf } from '../table'
 
 export const members = table(
@@ -87,23 +87,6 @@ export const recharges = table(
   id => ({ out: `CZ${String(id).padStart(10, '0')}` }),
 )
 
-/** `self_status`: 0 not used, 1 used, 2 expired, 3 void. */
-export const pickupCodes = table(
-  'self_id',
-  {
-    self_id: 0,
-    self_orders_id: 0,
-    machine_id: 0,
-    self_code: '',
-    self_goods_num: 1,
-    self_status: 0,
-    self_create_time: '',
-    self_vali_time: never,
-    self_time: never,
-  },
-  id => ({ self_code: String(10_000_000 + id * 7919).slice(-8) }),
-)
-
 const names = [
   '陈静',
   '刘洋',
@@ -185,18 +168,6 @@ export const memberRecords = (machines: { machine_id: number }[]) => ({
       free: [5, 10, 20][n % 3],
       tg_nickname: n % 4 ? '' : '陈静',
       tg_free_coupon: n % 4 ? 0 : 2,
-    }),
-  ),
-  pickupCodes: Array.from({ length: Math.min(26, machines.length) }, (_, n) =>
-    pickupCodes.make({
-      self_id: n + 1,
-      self_orders_id: n + 1,
-      machine_id: machines[n]!.machine_id,
-      self_goods_num: 1 + (n % 3),
-      self_status: n < 13 ? 0 : n % 4,
-      self_create_time: timeAgo(90 + n * 700),
-      self_vali_time: n % 3 ? `${dayFromNow(n < 13 ? n + 1 : -1)} 23:59:59` : never,
-      self_time: n >= 13 && n % 4 === 1 ? timeAgo(60) : never,
     }),
   ),
 })

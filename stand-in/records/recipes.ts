@@ -6,7 +6,7 @@ import { drinksModels, modelIds, type DrinksModel } from '../../src/deployment/m
 interface Mix {
   /** Lanes with their amounts: ml have decimals, doses none, and the water of a coffee stands behind a comma. */
   base: string
-  /** An add-on that customers may take. */
+  /** What customers may have added; of several all but one. */
   addOn?: string
   syrup: string
   /** What temperatures, sweetnesses and add-ons bring is taken off the first lane. */
@@ -22,7 +22,7 @@ interface Mix {
 const mixes: Record<DrinksModel, Mix> = {
   milkTeaI: {
     base: '08:60.00 09:40.00 13:2',
-    addOn: '13:1',
+    addOn: '13:1 14:1 15:1',
     syrup: '06',
     reduces: true,
     temperatures: '20 30 10 20 20',
@@ -36,7 +36,7 @@ const mixes: Record<DrinksModel, Mix> = {
   },
   milkTeaIII: {
     base: '08:60.00 09:40.00 13:2',
-    addOn: '13:1',
+    addOn: '13:1 14:1 15:1',
     syrup: '06',
     reduces: true,
     temperatures: '20 30 10 20 20',
@@ -104,6 +104,7 @@ const sweetnesses = '10 15 5'
 export function formulaOf(model: number): CollocationFormula {
   const { base, addOn, syrup, reduces, temperatures } = mixOf(model)
   const formula = portions(base)
+  const added = portions(addOn)
   const off = (ml: number): Portion[] =>
     reduces && ml ? [{ channel_name: formula[0]!.channel_name, time: ml.toFixed(2) }] : []
   const rates = {
@@ -119,7 +120,7 @@ export function formulaOf(model: number): CollocationFormula {
   })
   return {
     formula,
-    add: { add: [portions(addOn), off(10)], ...rates, add_set: 1 },
+    add: { add: [added, ...added.map(() => off(10))], ...rates, add_set: Math.max(1, added.length - 1) },
     temp: levels(amounts(temperatures, 5)),
     sweet: { channel_type: syrup, ...levels(amounts(sweetnesses, 4)) },
     make: { rock: 1, order: formula.map(({ channel_name }) => channel_name) },

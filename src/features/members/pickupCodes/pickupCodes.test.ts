@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { openApp, withRights } from '@kit'
 import { aMachine } from '../../../../stand-in/records/machines'
-import { pickupCodes } from '../../../../stand-in/records/members'
+import { pickupCodes } from '../../../../stand-in/records/pickupCodes'
 
 const list = '/nomall/cardc/lists'
 const set = '/nomall/cardc/set'

@@ -1,0 +1,165 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, type Story } from '@kit'
+import { allMachineDev } from '@/deployment/devices'
+import { drinks } from '../../../../stand-in/records/drinks'
+import { aLane } from '../../../../stand-in/records/lanes'
+import { aMachine } from '../../../../stand-in/records/machines'
+
+const list = 'managementItem_8/offlineCard/offlineCard'
+const command = '/nomall/machine/machine_remote_control'
+const options = '/tea'
+const { iceCreamII, iceCreamIII, milkTeaI, milkTeaII } = allMachineDev
+
+const lanes = ['Milk', 'Cherry', 'Nuts', 'Fudge', 'Oats', 'Crumble', 'Coconut', 'Cups'].map((goods_title, n) =>
+  aLane({ channel_id: 71 + n, channel_name_show: `0${n + 1}`, goods_id: 5 + n, goods_title }),
+)
+/** With one of two add-ons; its sweetness can't be chosen. */
+const tea = (collocation_id: number, collocation_title: string) =>
+  drinks.make({
+    collocation_id,
+    collocation_title,
+    channel_name: '01',
+    add: JSON.stringify({ add: [['02', '03'].map(channel_name => ({ channel_name, time: '1.0' }))] }),
+    temp: '{"opt":1,"type":0}',
+    sweet: '{"opt":0,"type":2}',
+  })
+const machine = (machine_has_type: number, machine_has_dev = 0) =>
+  aMachine({ machine_id: 7, machine_code: 'A7', machine_title: 'Hall', machine_has_type, machine_has_dev })
+
+/** The way from the list to a new code for the one machine. */
+async function open(family: number, model?: number, story: Story = {}) {
+  const app = await openApp(list, {
+    machines: [machine(family, model)],
+    lanes: { 7: lanes },
+    drinks: { 7: [tea(1, 'Black tea'), tea(2, 'Green tea')] },
+    pickupCodes: [],
+    ...story,
+  })
+  await app.tap('pages.market.createOrder')
+  await app.tap('Hall')
+  await app.see('pages.market.generateCardCoupon')
+  return app
+}
+type App = Awaited<ReturnType<typeof open>>
+async function create(app: App) {
+  await app.tap('pages.market.generateCardCoupon')
+  await app.tap('common.confirm')
+}
+
+describe('the code is for what was chosen:', () => {
+  const two = async (app: App) => {
+    await app.tap('Oats')
+    await app.tap('Cherry')
+  }
+  const threeCups = async (app: App) => {
+    await app.fill('pages.market.cupNum', '3')
+    await app.press('Enter')
+  }
+  const oneEach = [
+    ['Cherry', '商品数量： 1 商品货道： 02'],
+    ['Oats', '商品数量： 1 商品货道： 05'],
+  ].flat()
+  it.each<[what: string, family: number, model: number, choose: (app: App) => Promise<void>, shows: string[]]>([
+    ...[1, 2].map((family): [string, number, number, (app: App) => Promise<void>, string[]] => [
+      'pieces of several goods',
+      family,
+      0,
+      async app => {
+        await two(app)
+        await app.tap('商品数量：2')
+        await app.fill('Cherry', '3')
+        await app.press('Enter')
+        await app.see('商品数量：4')
+      },
+      ['Oats', '商品数量： 1 商品货道： 05', 'Cherry', '商品数量： 3 商品货道： 02'],
+    ]),
+    ['an ice cream with sauce and topping', 3, iceCreamII, two, ['Milk+Cherry+Oats', '商品数量： 1']],
+    ['plain ice creams', 3, iceCreamII, threeCups, ['Milk', '商品数量： 3 商品货道： 01']],
+    ['an ice cream with all that there is', 3, iceCreamIII, threeCups, ['Milk+Cherry+Nuts', '商品数量： 3']],
+    ['juices', 4, 0, threeCups, ['Milk', '商品数量： 3']],
+    [
+      'drinks with their options',
+      5,
+      milkTeaI,
+      async app => {
+        await app.tap('Black tea')
+        await app.tap('Green tea')
+        await app.tap('商品数量：2')
+        await app.fill('Green tea', '2')
+        await app.press('Enter')
+        await app.tap('Nuts')
+        await app.tap('pages.machine.hotDrink')
+      },
+      ['Black tea', 'Nuts', 'pages.machine.hotDrink', 'Green tea', '商品数量： 2', 'pages.machine.lessSweet'],
+    ],
+    ['pizzas', 10, 0, two, oneEach],
+    ['french fries', 15, 0, two, oneEach],
+    ['hamburgers', 16, 0, two, oneEach],
+    ['french fries with soda', 18, 0, two, oneEach],
+  ])('%s (%i)', async (_, family, model, choose, shows) => {
+    const app = await open(family, model)
+    await choose(app)
+    await create(app)
+    await app.at(list)
+    await app.tap('Hall')
+    for (const text of shows) await app.see(text)
+  })
+})
+
+it('machines that can give out nothing for a code are refused, by their address, too', async () => {
+  const app = await openApp('managementItem_8/offlineCard/machine', { machines: [machine(5, milkTeaII)] })
+  await app.tap('Hall')
+  await app.see('tips.notSupportedNow')
+  await app.relaunch('/managementItem_8/addOfflineCard/addOfflineCard?machine={"code":"A7","id":7,"type":8,"dev":445}')
+  await app.see('tips.notSupportedNow')
+  expect(app.shows('pages.market.generateCardCoupon')).toBe(false)
+})
+
+describe('a code is made once:', () => {
+  it('also when its page is left meanwhile and opened again', async () => {
+    const app = await open(4)
+    const late = await app.comeBackDuring(
+      command,
+      () => create(app),
+      () => app.tap('Hall'),
+    )
+    await app.tap('pages.market.generateCardCoupon')
+    expect(app.shows('common.confirm')).toBe(false)
+    late.reply({ state: 1 })
+    await app.see('tips.operateSuccess')
+    expect(app.requests(command)).toHaveLength(1)
+  })
+  it.each([
+    ['when no reply comes, the list tells', () => Promise.reject(new TypeError('lost')), 'own.addOfflineCard.unknown'],
+    ['the server may refuse it', () => ({ state: 0, msg: '库存不足' }), '库存不足'],
+  ])('%s', async (_, reply, says) => {
+    const app = await open(1, 0, { replies: { [command]: reply } })
+    await app.tap('pages.market.generateCardCoupon')
+    await app.see('pages.goods.goodsTip')
+    await app.tap('Oats')
+    await create(app)
+    await app.see(says)
+    await app.see('选定(1/8)')
+  })
+})
+
+describe('a drink', () => {
+  it('whose options are not known is not marked', async () => {
+    const app = await open(5, milkTeaI, { replies: { [options]: () => ({ state: 0, msg: '' }) } })
+    await app.tap('Black tea')
+    await app.see('tips.loadFail')
+    await app.see('选定(0/2)')
+  })
+  it('stays marked when the drinks are read again, and is the last of four cups', async () => {
+    const app = await open(5, milkTeaI)
+    await app.tap('Black tea')
+    await app.tap('商品数量：1')
+    await app.fill('Black tea', '9')
+    await app.press('Enter')
+    await app.see('商品数量：4')
+    await app.drag()
+    await app.tap('Green tea')
+    await app.see('最多只能选择4个商品')
+    expect(app.marked(/\w+ tea/)).toEqual(['Black tea'])
+  })
+})

@@ -1,0 +1,49 @@
+import { expect, it } from 'vitest'
+import { openApp, withRights } from '@kit'
+import { aMachine } from '../../../../stand-in/records/machines'
+import { pickupCodes } from '../../../../stand-in/records/pickupCodes'
+
+const set = '/nomall/cardc/set'
+const order = '/nomall/refund/get_order_detail'
+
+async function open(
+  code: Partial<ReturnType<typeof pickupCodes.make>> = {},
+  story: Parameters<typeof openApp>[1] = {},
+) {
+  const app = await openApp('managementItem_8/offlineCard/offlineCard', {
+    machines: [aMachine({ machine_id: 7, machine_code: 'A7', machine_title: 'Hall' })],
+    pickupCodes: [pickupCodes.make({ machine_id: 7, self_code: 'C7', ...code })],
+    ...story,
+  })
+  if (code.self_status) await app.tap('pages.machine.used')
+  await app.tap('Hall')
+  await app.see('pages.market.foreverValid')
+  return app
+}
+
+it('a code that can be used is sent as a picture; without its order, too, it names its machine', async () => {
+  const app = await open({}, { replies: { [order]: () => new Response('', { status: 500 }) } })
+  await app.see('tips.loadFail')
+  await app.tap('pages.market.createQrCode')
+  await app.see('SN：C7 仅适用于设备ID A7(Hall)')
+  await app.tap('pages.market.saveToLoacl')
+  await app.see('own.qrCode.saved')
+})
+
+it('a code is made void once it was asked, and its list is shown', async () => {
+  const app = await open()
+  await app.tap('pages.market.stopUse')
+  await app.tap('common.confirm')
+  await app.see('pages.market.voidSuccess')
+  expect(app.sent(set)).toMatchObject({ id: 'C7', state: '3' })
+  await app.at('managementItem_8/offlineCard/offlineCard')
+  await app.miss('C7')
+})
+
+it('nothing can be done with a used code, and only some may make one void', async () => {
+  const used = await open({ self_status: 1, self_time: '2026-01-02 12:00:00' })
+  await used.see('2026-01-02 12:00:00')
+  expect(used.canTap('pages.market.createQrCode')).toBe(false)
+  const guest = await open({}, withRights(85))
+  expect(['pages.market.createQrCode', 'pages.market.stopUse'].map(guest.canTap)).toEqual([true, false])
+})

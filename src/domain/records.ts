@@ -20,6 +20,13 @@ export const urlParam = (path: string, fields: Record<string, unknown>): string 
     .map(([name, value]) => `${name}=${encodeURIComponent(String(value ?? ''))}`)
     .join('&')
 
+/** Only these fields, where the record has them. */
+export const picked = <T extends object, Name extends keyof T & string>(
+  record: T,
+  names: readonly Name[],
+): Pick<T, Name> =>
+  Object.fromEntries(names.filter(name => name in record).map(name => [name, record[name]])) as Pick<T, Name>
+
 /** Ids arrive as numbers or as texts. */
 export const sameId = (one: unknown, other: unknown): boolean => String(one) === String(other)
 

@@ -166,10 +166,7 @@ export const machineAnswers: Answers = {
   },
   '/new_admin/machine/progress_list': ({ fields, world }) =>
     list(
-      world.machines
-        .find(machine => machine.machine_code === fields.machine_code)
-        ?.machine_progress.split(',')
-        .filter(Boolean) ?? [],
+      world.machines.find(machine => machine.machine_code === fields.machine_code)?.machine_progress.split(',') ?? [],
     ),
   '/new_admin/machine/progress_save'({ fields, world }) {
     const machine = world.machines.find(one => one.machine_code === fields.machine_code)

@@ -1,6 +1,9 @@
 import { baseUrl, imgUrl, taiwanUrl } from '@/deployment'
 
-const servers = [imgUrl, baseUrl, taiwanUrl].flatMap(server => [server, server.replace(/^https:/, 'http:')])
+/** With and without TLS, however the deployment writes them. */
+const servers = [imgUrl, baseUrl, taiwanUrl].flatMap(server =>
+  ['https:', 'http:'].map(protocol => server.replace(/^https?:/, protocol)),
+)
 
 /** The path of a picture as the server stores it; pictures of the cloud library come with the address of a server. */
 export const goodsUrlFun = (address: string): string =>

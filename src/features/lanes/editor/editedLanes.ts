@@ -1,5 +1,6 @@
 import type { ChannelDetail, ChannelRecord } from '@/api/lanes'
 import type { Amount, Id } from '@/api/records'
+import { picked } from '@/domain/records'
 
 /** A lane as the page that shows it hands it over. */
 export type HandedLane = ChannelRecord & {
@@ -56,13 +57,24 @@ export interface EditedLanes {
 const isNone = (id: Id | null | undefined): boolean => id === undefined || id === null || id === '' || +id === -1
 
 export type ReadLane = HandedLane & { goods_id: Id }
+/** What else the detail holds is not about the lane as it is listed. */
+const toldFields = [
+  'goods_id',
+  'goods_master_id',
+  'goods_size',
+  'goods_water_size',
+  'water1_size',
+  'water2_size',
+  'water3_size',
+] as const satisfies readonly (keyof ChannelDetail)[]
+
 /**
  * A lane with what only the server knows about it. When that refuses to say, the lane is as it was handed over, and which
  * goods of the library it has stays as it is: -1.
  */
 export const withDetail = (lane: HandedLane, detail: ChannelDetail | undefined): ReadLane =>
   detail
-    ? { ...lane, ...detail, cold_price: detail.goods_cold_price }
+    ? { ...lane, ...picked(detail, toldFields), cold_price: detail.goods_cold_price }
     : { ...lane, goods_id: lane.channel_goods_id, goods_master_id: -1 }
 
 export const oneLane = (lane: ReadLane, isVirtual: boolean): EditedLanes => ({

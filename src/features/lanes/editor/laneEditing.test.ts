@@ -39,6 +39,7 @@ const detail = {
   water1_size: 0,
   water2_size: 0,
   water3_size: 0,
+  channel_capacity: 99, // says nothing about the lane as it is listed
 }
 /** The editor of one lane; `more` says what is special about it. */
 function one(family: number, model: number, number: string, more: Partial<HandedLane> = {}, isVirtual = false) {

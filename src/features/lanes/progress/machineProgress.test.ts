@@ -23,7 +23,10 @@ describe('what the server keeps', () => {
   it('fills ten places for pictures and one for the last video', () => {
     const paths = Array.from({ length: 12 }, (_, n) => `/${n}.png`)
     expect(progressOf(['/a.MP4', ...paths, '/b.mov'])).toEqual({ pictures: paths.slice(0, 10), video: '/b.mov' })
-    expect(progressOf(['/a.mp4.jpg', ''])).toMatchObject({ pictures: ['/a.mp4.jpg', ...Array(9).fill('')], video: '' })
+    expect(progressOf(['', '/a.mp4.jpg'])).toMatchObject({
+      pictures: ['', '/a.mp4.jpg', ...Array<string>(8).fill('')],
+      video: '',
+    })
   })
 })
 

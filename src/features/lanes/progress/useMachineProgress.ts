@@ -11,9 +11,9 @@ import { useSave } from '@/shared/page/useSave'
 const places = 10
 const isVideo = (path: string) => /\.(mp4|avi|mov|mkv|flv|wmv|webm|3gp|mpe?g|m4v|ogv)$/i.test(path)
 
-/** What the server keeps of a machine's installation, as the page has places for it. */
+/** What the server keeps of a machine's installation, as the page has places for it. An emptied place stays empty. */
 export function progressOf(paths: readonly string[]): { pictures: string[]; video: string } {
-  const pictures = paths.filter(path => path && !isVideo(path))
+  const pictures = paths.filter(path => !isVideo(path))
   return {
     pictures: Array.from({ length: places }, (_, n) => pictures[n] ?? ''),
     video: paths.findLast(isVideo) ?? '',

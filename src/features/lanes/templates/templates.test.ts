@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import type { LaneTemplate } from '@/api/lanes'
 import {
   areMarked,
   batchLimit,
@@ -173,6 +174,16 @@ describe('a weighing cabinet', () => {
       temp_b_door_lock: 2,
       temp_b_left_stock_num: 3,
       temp_b_right_stock_num: 2,
+    })
+  })
+  it('without a cabinet B all its fields go out as 0', () => {
+    const { temp_name, temp_a_door_lock, temp_a_stock_num, temp_channel_new } = saved
+    const plain = { temp_name, temp_a_door_lock, temp_a_stock_num, temp_channel_new } as LaneTemplate
+    expect(savedDoors(weighingTemplateOf(plain))).toMatchObject({
+      temp_b_door_lock: 0,
+      temp_b_stock_num: 0,
+      temp_b_left_stock_num: 0,
+      temp_b_right_stock_num: 0,
     })
   })
   it('one without a tray behind its lock has one', () =>

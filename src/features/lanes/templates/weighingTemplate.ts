@@ -73,8 +73,12 @@ export const newWeighingTemplate = withDoors(
 
 /** A template as the server has it. Its lanes say by their order which tray holds how much. */
 export function weighingTemplateOf(saved: LaneTemplate): WeighingTemplate {
-  const { temp_b_door_lock, temp_b_stock_num, temp_b_left_stock_num, temp_b_right_stock_num } = saved
-  const cabinetB = { temp_b_door_lock, temp_b_stock_num, temp_b_left_stock_num, temp_b_right_stock_num }
+  const cabinetB = {
+    temp_b_door_lock: Number(saved.temp_b_door_lock) || 0,
+    temp_b_stock_num: Number(saved.temp_b_stock_num) || 0,
+    temp_b_left_stock_num: Number(saved.temp_b_left_stock_num) || 0,
+    temp_b_right_stock_num: Number(saved.temp_b_right_stock_num) || 0,
+  }
   const isDouble = Number(saved.temp_a_door_lock) === 2
   const template = withDoors(
     { ...newWeighingTemplate, cabinetB },

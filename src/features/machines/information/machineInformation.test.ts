@@ -88,16 +88,27 @@ describe('is refused', () => {
 })
 
 describe('what a machine belongs to', () => {
+  const sent = ({ sent }: Awaited<ReturnType<typeof open>>) =>
+    ['machine_group_id', 'machine_place_id', 'machine_customer_id'].map(field => sent(edit)?.[field])
+
   it.each([
-    { lists: 'could not be read', reply: () => Promise.reject(new TypeError('lost')), sent: ['2', '9', '4'] },
-    { lists: 'were refused', reply: () => ({ state: 0 }), sent: ['2', '9', '4'] },
-    { lists: 'do not hold it', reply: () => ({ state: 1, data: { list: [] } }), sent: ['0', '9', '0'] },
-  ])('is saved as $sent when the lists $lists', async ({ reply, sent }) => {
+    { lists: 'could not be read', reply: () => Promise.reject(new TypeError('lost')) },
+    { lists: 'were refused', reply: () => ({ state: 0 }) },
+    { lists: "hold only what a sub-account sees, and that isn't it", reply: () => ({ state: 1, data: { list: [] } }) },
+  ])('stays when the lists $lists', async ({ reply }) => {
     const app = await open({}, { replies: { [groupList]: reply, [contactList]: reply } })
     await app.see('components.select.deviceGroupTip')
     await app.tap('common.confirm')
-    const { machine_group_id, machine_place_id, machine_customer_id } = app.sent(edit)!
-    expect([machine_group_id, machine_place_id, machine_customer_id]).toEqual(sent)
+    expect(sent(app)).toEqual(['2', '9', '4'])
+  })
+
+  it('can be taken back', async () => {
+    const app = await open()
+    await app.tap('West')
+    await app.tap('components.select.deviceGroupTip')
+    await app.tap('common.confirm')
+    await app.tap('common.confirm')
+    expect(sent(app)).toEqual(['0', '9', '4'])
   })
 
   it('shows as soon as a late list has come', async () => {

@@ -137,9 +137,9 @@ export function useMachineInformation() {
           machine_address: isSingle && !onlyGiven.value ? machine_address : undefined,
           machine_street,
           machine_remark: isSingle ? machine_remark : undefined,
-          machine_group_id: group.toSave(),
+          machine_group_id: machine.machine_group_id, // also one that this account isn't shown
           machine_place_id: machine.machine_place_id,
-          machine_customer_id: contact.toSave(),
+          machine_customer_id: machine.machine_customer_id,
           machine_scan_pic: Number(machine.machine_scan_pic),
           machine_lng: machine.machine_lng,
           machine_lat: machine.machine_lat,

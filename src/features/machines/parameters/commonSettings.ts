@@ -157,3 +157,14 @@ export function moneyFields(common: CommonSettings) {
     machine_ismoney: bills.length ? bills.join(',') : null,
   }
 }
+
+/** The same where no form shows it: it goes back as it was read, with the codes that the app doesn't know. */
+export const moneyFieldsAsRead = (set: MachineParameterSet) => ({
+  paymentSetup: set.pay_type,
+  pulseMoney: set.pay_set,
+  maxBill: set.max_bill,
+  rufund: set.rep_type,
+  pulseMoneyRefund: set.rep_set,
+  machine_roll: 2,
+  machine_ismoney: set.machine_ismoney,
+})

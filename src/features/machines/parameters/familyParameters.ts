@@ -162,18 +162,18 @@ export const familyFields = ({ iceCreamMsg, juiceMsg, carMsg, pizzaMsg }: Machin
   ...(pizzaMsg && pizzaFields(pizzaMsg)),
 })
 
-/** What is saved where no form shows the family's settings: they go back as they were read. */
+/** What is saved where no form shows the family's settings: they go back as they were read, where the gateway has them. */
 export const familyFieldsAsRead = (set: MachineParameterSet) => ({
-  disinfect: set.can_disinfect,
-  disindectTime: set.disinfect_time,
-  powerSaveMode: set.type_set,
-  powerSaveTime: set.type_time,
-  softness: set.softness,
-  outOrder: set.cream_out,
-  outFoodTimeList: set.cream_outtime,
-  machine_collocation_num: set.machine_collocation_num,
-  wash_type: set.wash_type,
-  wash_set: set.wash_set,
-  juice_time: set.juice_time,
-  disinfectSpot: set.disinfect_spot,
+  disinfect: set.can_disinfect ?? without.disinfect,
+  disindectTime: set.disinfect_time ?? without.disindectTime,
+  powerSaveMode: set.type_set ?? without.powerSaveMode,
+  powerSaveTime: set.type_time ?? without.powerSaveTime,
+  softness: set.softness ?? without.softness,
+  outOrder: set.cream_out ?? without.outOrder,
+  outFoodTimeList: set.cream_outtime ?? without.outFoodTimeList,
+  machine_collocation_num: set.machine_collocation_num ?? without.machine_collocation_num,
+  wash_type: set.wash_type ?? without.wash_type,
+  wash_set: set.wash_set ?? without.wash_set,
+  juice_time: set.juice_time ?? without.juice_time,
+  disinfectSpot: set.disinfect_spot ?? without.disinfectSpot,
 })

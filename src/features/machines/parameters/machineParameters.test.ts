@@ -12,7 +12,19 @@ const requests = (app: Awaited<ReturnType<typeof open>>, type: string) =>
   app.requests('/dev').filter(({ fields }) => fields.req_type === type)
 const saved = (app: Awaited<ReturnType<typeof open>>) => requests(app, 'gen_machine_set').map(({ fields }) => fields)
 
-const parameters = { pay_type: '1,3', has_game: 1, pwd: '123456', is_pwd: 1, machine_rep_pwd: '777777', type_set: '0' }
+const parameters = {
+  pay_type: '1,7,12',
+  pay_set: '0.5',
+  rep_type: 1,
+  rep_set: 2,
+  machine_remoney: '5,10',
+  machine_ismoney: '5',
+  has_game: 1,
+  pwd: '123456',
+  is_pwd: 1,
+  machine_rep_pwd: '777777',
+  type_set: '0',
+}
 /** The gateway answers these; everything else is done. */
 const gateway = (answers: Record<string, object>): Story => ({
   replies: { '/dev': ({ fields }: Ask) => answers[fields.req_type ?? ''] ?? { state: 1, data: {} } },
@@ -21,7 +33,8 @@ const settings = { state: 1, data: { list: parameters } }
 const password = 'pages.machine.machineAdminPassword'
 
 it("an operator changes a machine's password, and all else stays as it was", async () => {
-  const app = await open(1, gateway({ get_machine_set: settings }))
+  const terminal = { state: 1, data: { list: { pay_type: '1', rep_type: 0 } } }
+  const app = await open(1, gateway({ get_machine_set: settings, get_terminal_set: terminal }))
   await app.fill(password, '008800')
   await app.tap('common.confirm')
   await app.see('tips.setSuccess')
@@ -33,8 +46,14 @@ it("an operator changes a machine's password, and all else stays as it was", asy
       setMachinePwd: '1',
       machine_rep_pwd: '777777',
       gameSetup: '1',
-      paymentSetup: '1,3',
+      paymentSetup: '1,7,12',
+      pulseMoney: '0.5',
+      rufund: '1',
+      pulseMoneyRefund: '2',
+      machine_ismoney: '5',
       machine_roll: '2',
+      softness: '-1', // what the gateway has no value for
+      powerSaveTime: '23,9',
     }),
   ])
   await app.at('pages/index/index')
@@ -79,7 +98,7 @@ it.each([
   answers.get_machine_set = settings
   await app.tap('own.list.retry')
   await app.tap('common.confirm')
-  expect(saved(app)).toEqual([expect.objectContaining({ machinePwd: '123456', paymentSetup: '1,3' })])
+  expect(saved(app)).toEqual([expect.objectContaining({ machinePwd: '123456', paymentSetup: '1,7,12' })])
 })
 
 it("what no field shows of a family's own settings goes back as it was read", async () => {

@@ -9,7 +9,7 @@ import { useSave } from '@/shared/page/useSave'
 import {
   commonDefaults,
   commonFields,
-  moneyFields,
+  moneyFieldsAsRead,
   withParameters,
   withTerminal,
   type CommonSettings,
@@ -41,7 +41,7 @@ export function useMachineParameters() {
   })
   let passwordAsRead = ''
 
-  /** A save does not wait for it: without it the ways to pay go back as they were read. */
+  /** A save does not wait for it: the ways to pay go back as they were read. */
   async function readTerminal() {
     const answer = await getMachineTerminal({ code })
     if (answer.ok) common.value = withTerminal(common.value, answer.value)
@@ -77,7 +77,7 @@ export function useMachineParameters() {
           ...commonFields(common.value),
           ...(isBatch
             ? { ...familyFields({}), disinfectSpot: undefined }
-            : { ...moneyFields(common.value), ...familyFieldsAsRead(value.value!) }),
+            : { ...moneyFieldsAsRead(value.value!), ...familyFieldsAsRead(value.value!) }),
         }),
       done: t('tips.setSuccess'),
       refused: t('tips.setFail'),

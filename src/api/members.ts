@@ -1,5 +1,5 @@
 import { recordsOf } from './oddReplies'
-import { data, link, list, one, page, post, read, rows, shaped, texts } from './operation'
+import { counted, data, link, list, one, page, post, read, rows, shaped, texts } from './operation'
 import type { Amount, Id, Joined, OrderLine } from './records'
 
 /** A consumer who is a member of the operator's. */
@@ -227,7 +227,7 @@ export interface RechargeTotal {
 export const getRechargeTotal = read(
   '/new_admin/recharge_order/total',
   'agent_id begin_time end_time machine_id= machine_group= machine_type=',
-  one<RechargeTotal>(),
+  counted<RechargeTotal>(),
 )
 /** What a recharge plan has brought. */
 export interface RechargeSales {

@@ -176,6 +176,10 @@ export const listWith = <T extends object, Beside extends object>(
 export const one = <T extends object>(...fields: Certain<T>[]): Reader<T> => ({
   from: ({ data }) => (isRecord(data?.list) ? putRight(data.list as T, fields) : undefined),
 })
+/** What was counted, in `list` of `data`. An empty list in its place says that there was nothing to count. */
+export const counted = <T extends object>(): Reader<T> => ({
+  from: body => (Array.isArray(body.data?.list) && !body.data.list.length ? ({} as T) : one<T>().from(body)),
+})
 /** A text in `list` of `data`: the path of a stored file, a link. */
 export const text = (): Reader<string> => ({
   from: ({ data }) => (typeof data?.list === 'string' ? data.list : undefined),

@@ -1,5 +1,5 @@
 import { recordsOf, textOf } from './oddReplies'
-import { bare, data, get, link, list, one, page, post, read, rows, shaped } from './operation'
+import { bare, counted, data, get, link, list, page, post, read, rows, shaped } from './operation'
 import type { Amount, Id } from './records'
 
 /** The order that `getRefundOrderDetail` reads, under the name that it has among the statistics. */
@@ -33,7 +33,7 @@ export interface RevenueTotal {
 export const getRevenueTotal = read(
   '/new_admin/order/total',
   'agent_id begin_time end_time machine_id= machine_group= machine_type=',
-  one<RevenueTotal>(),
+  counted<RevenueTotal>(),
 )
 /** The same figures day by day. */
 export type RevenueDay = { pay_date: string } & Pick<

@@ -9,6 +9,9 @@ it.each([
   ['', '0.00'],
   [undefined, '0.00'],
   [null, '0.00'],
+  [' ', '0.00'],
+  ['-0.001', '0.00'],
+  ['1,234.50', '1,234.50'],
 ])('%o is %s', (amount, text) => expect(money2(amount)).toBe(text))
 
 it('decimals stay exact, and what is missing counts as nothing', () => {

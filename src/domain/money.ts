@@ -1,19 +1,26 @@
 import Big from 'big.js'
 
-/** An amount as an exact decimal; what is no number counts as 0. */
-const exact = (amount: unknown): Big => {
+/** An amount as an exact decimal; undefined for what is no number. */
+function decimal(amount: unknown): Big | undefined {
   try {
     return new Big(amount as string)
   } catch {
-    return new Big(0)
+    return undefined
   }
 }
+/** What is no number counts as 0. */
+const exact = (amount: unknown): Big => decimal(amount) ?? new Big(0)
 
+/** A text that is no plain number, such as "1,234.50", stays as the server wrote it. */
+function written(amount: unknown, decimals: number): string {
+  if (typeof amount === 'string' && amount.trim() && !decimal(amount)) return amount
+  const text = exact(amount).toFixed(decimals)
+  return Number(text) ? text : text.replace('-', '')
+}
 /** An amount with two decimals; "0.00" when there is none. */
-export const money2 = (amount: unknown): string => exact(amount).toFixed(2)
-
+export const money2 = (amount: unknown): string => written(amount, 2)
 /** An amount rounded to a whole number. */
-export const whole = (amount: unknown): string => exact(amount).toFixed(0)
+export const whole = (amount: unknown): string => written(amount, 0)
 
 // In binary numbers 120.3 - 100.1 is 20.200000000000003.
 export const plus = (...amounts: readonly unknown[]): number =>

@@ -3,14 +3,17 @@ import { getRevenueTotal } from '@/api/statistics'
 import { money2 } from '@/domain/money'
 import { periodOf, rangeForm } from '@/domain/period'
 import { t } from '@/language'
-import { useReading } from '@/shared/page/useReading'
+import { useFigures } from '@/shared/page/useFigures'
 
 const periods = ['today', 'yesterday', 'week', 'month'] as const
 
 /** Turnover, order count and profit of the chosen period. */
 export function useRevenue() {
   const tab = ref(0)
-  const { value, face, read } = useReading(() => getRevenueTotal(rangeForm(periodOf(periods[tab.value] ?? 'today'))))
+  const { value, face, read } = useFigures({
+    ask: () => rangeForm(periodOf(periods[tab.value] ?? 'today')),
+    load: asked => getRevenueTotal(asked),
+  })
 
   return {
     tab,

@@ -2,6 +2,9 @@ import { money2, whole } from '@/domain/money'
 import { asIs, phrase, type TextKey } from '@/language'
 import { price, wholePrice } from '@/shared/currency'
 
+/** An amount that came with its sign gets no second one. */
+const percent = (amount: string) => (amount.endsWith('%') ? amount : phrase(asIs(amount), 'common.percentUnit'))
+
 const forms = {
   text: (value: unknown) => String(value ?? ''),
   /** As the server sends it. */
@@ -10,8 +13,8 @@ const forms = {
   money: price,
   amount: money2,
   wholeMoney: wholePrice,
-  percent: (value: unknown) => phrase(asIs(money2(value)), 'common.percentUnit'),
-  wholePercent: (value: unknown) => phrase(asIs(whole(value)), 'common.percentUnit'),
+  percent: (value: unknown) => percent(money2(value)),
+  wholePercent: (value: unknown) => percent(whole(value)),
 }
 
 /** One thing that the server counts: how it is called, where it stands in the reply, how it shows. */

@@ -7,7 +7,10 @@ import type { Face } from '@/ui/face'
  * What a page asks the server and shows: the last question wins, and what was not read is never shown as if it were.
  * `load` may be asked for something else each time; `keeps` leaves the old value until the new one comes.
  */
-export function useReading<T>(load: () => Promise<Answer<T>>, { keeps = false } = {}) {
+export function useReading<T>(
+  load: () => Promise<Answer<T>>,
+  { keeps = false }: { keeps?: boolean | (() => boolean) } = {},
+) {
   const value = shallowRef<T>()
   const isRead = ref(false)
   const failed = ref(false)
@@ -18,7 +21,7 @@ export function useReading<T>(load: () => Promise<Answer<T>>, { keeps = false } 
     end()
     failed.value = false
     reading.value = true
-    if (!keeps) isRead.value = false
+    if (!(typeof keeps === 'function' ? keeps() : keeps)) isRead.value = false
     const asked = question(load)
     const mine = (end = asked.end)
     const answer = await asked.answer

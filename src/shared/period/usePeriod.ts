@@ -12,16 +12,21 @@ const isSame = (one: Range, other: Range) => one.first === other.first && one.la
  */
 export function usePeriod(names: readonly [NamedPeriod, ...NamedPeriod[]], changed: () => void) {
   const period = shallowRef(periodOf(names[0]))
-  /** What the figures below were asked for; a range that was picked counts from the next question on. */
-  const counted = shallowRef<Range>(period.value)
+  /** What the figures below were asked for; a range that was picked counts from the next question on, unless it is too long. */
+  const counted = shallowRef(period.value)
   onNewDay(() => period.value.name !== 'other' && changed())
   const set = (range: Range) => void (period.value = { name: 'other', first: range.first, last: range.last })
+  function passes(): boolean {
+    const tooLong = isTooLong(period.value)
+    if (tooLong) toast(t('tips.maxSearchData'), { duration: 2000 })
+    return !tooLong
+  }
 
   return {
     period,
     set,
     /** The period as it is by now: a page that was left open over night counts the new day. */
-    now: () => (counted.value = period.value = renewed(period.value)),
+    now: () => (counted.value = passes() ? (period.value = renewed(period.value)) : renewed(counted.value)),
     bar: computed(() => ({
       names,
       tab: names.findIndex(name => name === period.value.name || isSame(periodOf(name), period.value)),
@@ -33,7 +38,7 @@ export function usePeriod(names: readonly [NamedPeriod, ...NamedPeriod[]], chang
       },
       onSet: set,
       onGo() {
-        if (isTooLong(period.value)) return toast(t('tips.maxSearchData'), { duration: 2000 })
+        if (!passes()) return
         set(period.value)
         changed()
       },

@@ -32,6 +32,13 @@ describe('the older page', () => {
     expect(app.shows('GO')).toBe(false)
   })
 
+  it('gives a rate that came with its sign no second one, and 0 no minus', async () => {
+    const app = await openApp(page, {
+      replies: { [path]: () => ({ ...figures, success_p: '66.67%', zhengzl: '-0.3' }) },
+    })
+    await app.see('订单转化率 66.67% 增长率 0%')
+  })
+
   it('shows no figure that was not read', async () => {
     const app = await openApp(page, { replies: { [path]: () => new Response('{}', { status: 500 }) } })
     await app.see('own.list.retry')

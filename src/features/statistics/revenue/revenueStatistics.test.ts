@@ -88,6 +88,9 @@ describe('the period', () => {
     await app.tap('GO')
     await app.see('tips.maxSearchData')
     expect(app.requests(total)).toHaveLength(asked)
+    await app.tap('pages.market.orderDetail') // asks again for what shows
+    expect(app.sent(total)).toMatchObject({ begin_time: '2024-02-15 00:00:00' })
+    expect(isFaded()).toBe(true)
     await app.tap('components.select.today')
     expect(app.sent(total)).toMatchObject({ begin_time: '2024-03-15 00:00:00' })
   })
@@ -119,6 +122,31 @@ describe('the figures', () => {
     ;[...app.list().querySelectorAll('button')].at(-1)!.click() // the one in place of the rows
     await app.see('12.50')
     await app.see('2024-03-01')
+  })
+
+  it('stay while the same is asked again, and when no reply comes; those of another period do not', async () => {
+    const app = await openApp(page, { replies: { [total]: () => figures(12.5) } })
+    await app.see('12.50')
+    const late = app.hold(total)
+    await app.tap('pages.market.orderDetail')
+    expect(app.shows('12.50')).toBe(true)
+    late.lose()
+    await app.see('tips.loadFail')
+    expect(app.shows('12.50')).toBe(true)
+    const week = app.hold(total)
+    await app.tap('components.select.thisWeek')
+    expect(app.shows('12.50')).toBe(false)
+    week.lose()
+    await app.see('own.list.retry')
+  })
+
+  it('are none where nothing was sold, and as they came where they are no plain numbers', async () => {
+    const replies = { [total]: () => ({ state: 1, data: { list: [] } }) as object }
+    const app = await openApp(page, { replies })
+    await app.see('营收 0.00')
+    replies[total] = () => figures('1,234.50')
+    await app.tap('components.select.thisWeek')
+    await app.see('营收 1,234.50')
   })
 
   it.each([

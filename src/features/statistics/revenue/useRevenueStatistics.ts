@@ -4,8 +4,8 @@ import { exportRevenueReport, getRevenueStatic, getRevenueTotal } from '@/api/st
 import { formatDate, localDay } from '@/domain/dates'
 import { t } from '@/language'
 import { nav, usePageQuery } from '@/navigation/pageStack'
+import { useFigures } from '@/shared/page/useFigures'
 import { usePagedList } from '@/shared/page/usePagedList'
-import { useReading } from '@/shared/page/useReading'
 import { useReportLink } from '@/shared/period/useReportLink'
 import { tableOf } from '../figures'
 import { useStatistics } from '../useStatistics'
@@ -16,7 +16,7 @@ const orderPage = 20
 /** The revenue of a period: its totals, and below them either its days or its orders, each a list of its own. */
 export function useRevenueStatistics() {
   const statistics = useStatistics({ changed: reload })
-  const totals = useReading(() => getRevenueTotal(statistics.asked()))
+  const totals = useFigures({ ask: statistics.asked, load: asked => getRevenueTotal(asked) })
   const days = usePagedList({
     ask: statistics.asked,
     load: (page, asked) => getRevenueStatic({ ...asked, page }),

@@ -32,7 +32,7 @@ export const figuresOf = ({
     title: 'own.refundCoinStatistics.growthRate',
     of: 'rose',
     form: 'percent',
-    colour: ({ rose }) => (Number(rose) < 0 ? 'green' : 'red'),
+    colour: ({ rose }) => (parseFloat(String(rose)) < 0 ? 'green' : 'red'),
     unknown: isAllTime,
   },
   { title: 'pages.personal.discountMoney', of: 'discount_money', form: 'money' },

@@ -83,6 +83,19 @@ describe('an order', () => {
     })
   })
 
+  it('shows whatever became of the totals', async () => {
+    const app = await openApp(page, {
+      replies: {
+        [place]: () => new Response('<html>', { status: 502 }),
+        '/nomall/tongji/place_order': () => ({ detail: [{ ...order, type: '0' }] }),
+      },
+    })
+    await app.tap('menu.orderList')
+    await app.see('own.list.retry')
+    await app.tap('2024-03-15 08:00:00 DD9')
+    await app.at('managementItem_1/shareOrdersDetail/comOrdersDetail') // 0 is no machine's family
+  })
+
   it('of a community opens its own page', async () => {
     const { orders_id, orders_out } = order
     const row = {

@@ -11,6 +11,7 @@ import { numberedForm, typedForm } from '@/domain/period'
 import { t } from '@/language'
 import { nav } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
+import { useFigures } from '@/shared/page/useFigures'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useReading } from '@/shared/page/useReading'
 import { useRefresh } from '@/shared/page/useRefresh'
@@ -50,11 +51,12 @@ export function useShareStatistics() {
   const asked = () => ({ period: period.now(), share_id: choices.value[chosen.value]?.id ?? kinds[kind.value].all })
   const { account_id = 0 } = agent.agent_info
 
-  const totals = useReading(() => {
-    const { period, share_id } = asked()
-    return isPlace.value
-      ? getRevenueData({ ...typedForm(period), share_id, account_id })
-      : comShareProfitData({ ...numberedForm(period), share_id, account_id })
+  const totals = useFigures({
+    ask: () => ({ ofPlaces: isPlace.value, ...asked() }),
+    load: ({ ofPlaces, period, share_id }) =>
+      ofPlaces
+        ? getRevenueData({ ...typedForm(period), share_id, account_id })
+        : comShareProfitData({ ...numberedForm(period), share_id, account_id }),
   })
   const placeOrders = usePagedList({
     ask: asked,
@@ -98,7 +100,7 @@ export function useShareStatistics() {
   const face = computed(() => (configFace.value === 'ready' ? totals.face.value : configFace.value))
   function openOrder(order: ShareOrderRow) {
     const { type, orders_id, orders_out, revenue_money, total_profit_money, profit_money, rate } = order
-    if (!type)
+    if (!Number(type))
       return nav.open('managementItem_1/shareOrdersDetail/comOrdersDetail', {
         type: 1,
         orders_id,
@@ -145,7 +147,7 @@ export function useShareStatistics() {
         : tableOf(shareColumns({ isPlace: isPlace.value }), totals.value.value?.nlist ?? []),
     ),
     scroll: computed(() => ({
-      ...(tab.value && face.value !== 'failed'
+      ...(tab.value && configFace.value === 'ready'
         ? orders().scroll.value
         : { face: face.value, finished: true, onRetry: read }),
       top: top.value,

@@ -1,11 +1,10 @@
 import { sameId } from '../../src/domain/records'
-import { ids, list, ok, refuse, type Answers } from '../answer'
+import { ids, list, ok, refuse, type Answers, type Ask } from '../answer'
 import { timeAgo } from '../clock'
 import { change, one, paged, remove, save, whole } from '../general'
 import { materials } from '../records/marketing'
 import type { World } from '../world'
 import { drinksOf, listed } from './drinks'
-import { report } from './sales'
 
 /** A period and a threshold in words, as the server writes them for the list. */
 const coupon = (row: World['coupons'][number]) => ({
@@ -15,6 +14,14 @@ const coupon = (row: World['coupons'][number]) => ({
     : `${row.coupon_time_start} 至 ${row.coupon_time_end}`,
   coupon_door_discount: `${row.coupon_door ? `满 ${row.coupon_door}` : '无门槛'}，优惠 ${row.coupon_discount}`,
 })
+/** The codes of an offline coupon, one for each that is left. */
+export function couponCodes({ fields: { id }, world }: Ask) {
+  const row = world.coupons.find(one => sameId(one.coupon_id, id))
+  return Array.from({ length: row?.coupon_stock ?? 0 }, (_, n) => ({
+    coupon: row!.coupon_title,
+    code: `YHQ${row!.coupon_id}${String(n + 1).padStart(5, '0')}`,
+  }))
+}
 const counted = (row: World['adverts'][number]) => ({
   ...row,
   machine_num: ids(row.machine_id).length,
@@ -39,6 +46,9 @@ const setState =
     ask.fields.status === '-1'
       ? remove(name)(ask)
       : change(name, id, ({ status }) => ({ [state]: Number(status) }))(ask)
+
+/** The state that the list of activities is asked for: the tabs stand in another order than the states. */
+const stateOfTab: Record<string, number> = { 1: 1, 2: 2, 3: 4, 4: 3 }
 
 /** The priorities in use. */
 const taken = (first: number[]) => ({ first: first.filter(Boolean) })
@@ -66,7 +76,8 @@ export const marketingAnswers: Answers = {
   '/new_admin/coupon/create': ask => {
     const { num = '0' } = ask.fields
     const create = save('coupons', { named: name => `coupon_${name}` })
-    return create({ ...ask, fields: { ...ask.fields, stock: num, create_time: timeAgo(0) } })
+    // No page of the app puts a coupon in, so it runs at once.
+    return create({ ...ask, fields: { ...ask.fields, stock: num, state: '2', create_time: timeAgo(0) } })
   },
   '/new_admin/coupon/info': one('coupons', 'id'),
   '/new_admin/coupon/update'({ fields, world }) {
@@ -79,8 +90,7 @@ export const marketingAnswers: Answers = {
     row.coupon_stock += more
     return ok()
   },
-  '/new_admin/coupon/cope': remove('coupons', 'id'),
-  '/new_admin/coupon/load': () => ok({ url: report }),
+  '/new_admin/coupon/cope': change('coupons', 'id', () => ({ coupon_state: 5 })),
 
   '/nomall/Active/index': byKind({
     1: ranked('activities', 'active_id', 'active_first', save('activities')),
@@ -88,11 +98,11 @@ export const marketingAnswers: Answers = {
       ...row,
       detail: ids(row.active_machine_id),
       goods: ids(row.active_goods_id),
-      coupon: coupons.filter(one => ids(row.coupon_id).includes(one.coupon_id)),
+      coupon: ids(row.coupon_id).flatMap(id => coupons.filter(one => one.coupon_id === id)),
     })),
     3: paged('activities', {
       keep: (row, { fields }) =>
-        sameId(row.type, fields.type || 1) && (!Number(fields.state) || sameId(row.active_state, fields.state)),
+        sameId(row.type, fields.type || 1) && (!Number(fields.state) || row.active_state === stateOfTab[fields.state!]),
       view: row => ({ ...row, count: ids(row.active_machine_id).length }),
       beside: ({ activities }) => taken(activities.map(row => row.active_first)),
     }),

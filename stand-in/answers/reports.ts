@@ -2,10 +2,11 @@
 import { periodOf, rangeForm } from '../../src/domain/period'
 import { list, ok, type Answers, type Ask } from '../answer'
 import { revenueByDay, rechargesByPlan, salesByGoods, temperatures } from './figures'
+import { couponCodes } from './marketing'
 import { report } from './sales'
 
 /** What a report holds, by its name. */
-const reports = { revenueByDay, salesByGoods, rechargesByPlan, temperatures }
+const reports = { revenueByDay, salesByGoods, rechargesByPlan, temperatures, couponCodes }
 /** The link to a report leads to what was asked for. */
 const linkTo = (name: keyof typeof reports, fields: Ask['fields']) => {
   const asked = Object.entries(fields).filter(([field, value]) => value && !/^(agent_id|account_|os$)/.test(field))
@@ -36,6 +37,7 @@ export const reportAnswers: Answers = {
   '/new_admin/good/export': exported('salesByGoods'),
   '/new_admin/recharge_order/export': exported('rechargesByPlan'),
   '/new_admin/machine/temp_export': exported('temperatures'),
+  '/new_admin/coupon/load': exported('couponCodes'),
   '/nomall/tongji/exports': exportedMonth,
   '/nomall/tongji/networkExports': exportedMonth,
   '/nomall/tongji/networkProfitExports': exportedMonth,

@@ -93,6 +93,11 @@ export const materials = table('source_id', { source_id: 0, source_type: 1, sour
   source_path: `/pictures/material/${id}.svg`,
 }))
 
+const daysAround = (first: number, last: number) => ({
+  active_time_start: dayFromNow(first),
+  active_time_end: dayFromNow(last),
+})
+
 const titles = [
   '早餐第二件半价',
   '周末满 20 减 3',
@@ -100,6 +105,35 @@ const titles = [
   '“深夜食堂”加班餐专享优惠（工作日 20:00 以后）',
   '夏日冰饮节 🧊',
 ]
+
+/** Gifts for new users (2) and after a purchase (3), whose thresholds are money (3) or pieces (4). */
+const gifts = (active_machine_id: string) =>
+  [
+    { type: 2, active_title: '新人见面礼', active_state: 2, coupon_id: '1' },
+    { type: 2, active_title: '开学季新人礼包 🎒', ...daysAround(-5, 25), coupon_id: '2,1,1' },
+    {
+      type: 2,
+      active_title: '写字楼新用户专享：注册后首次购买即送咖啡券，每人一份，送完为止',
+      active_state: 4,
+      active_time_start: dayFromNow(-3),
+      coupon_id: '3',
+    },
+    { type: 2, active_title: '观赛之夜', active_state: 3, ...daysAround(-60, -30), coupon_id: '4,5' },
+    { type: 3, active_title: '下单就送', active_state: 2, coupon_id: '1,2' },
+    {
+      type: 3,
+      active_title: '满 20 元送三张',
+      active_state: 2,
+      active_door_type: 3,
+      active_door: 20,
+      active_limit: 2,
+      active_day: 1,
+      ...daysAround(-10, 20),
+      coupon_id: '3,3,3',
+    },
+    { type: 3, active_title: '买两件送券', active_door_type: 4, active_door: 2, active_limit: 5, coupon_id: '2' },
+    { type: 3, active_title: '春节返场', active_state: 3, ...daysAround(-90, -75), coupon_id: '4' },
+  ].map(gift => activities.make({ active_machine_id, ...gift }))
 
 export const marketingRecords = (machines: { machine_id: number; machine_has_type: number }[]) => {
   const drinkMachine = machines.find(machine => [5, 8].includes(machine.machine_has_type))?.machine_id ?? 0
@@ -112,10 +146,10 @@ export const marketingRecords = (machines: { machine_id: number; machine_has_typ
       coupons.make({
         coupon_id: n + 1,
         coupon_code: n % 2 ? '' : `YHQ${8800 + n}`,
-        coupon_title: ['无门槛立减 1 元', '满 15 减 2', '咖啡 8 折', '满 30 减 5'][n % 4],
+        coupon_title: ['无门槛立减 1 元', '满 15 减 2', '咖啡立减 3 元', '满 30 减 5'][n % 4],
         coupon_online: n % 2,
         coupon_state: n < 6 ? 2 : 1 + (n % 5),
-        coupon_discount: [1, 2, 8, 5][n % 4],
+        coupon_discount: [1, 2, 3, 5][n % 4],
         coupon_door: [0, 15, 0, 30][n % 4],
         coupon_cycle: n % 3 ? 7 : 0,
         coupon_time_start: n % 3 ? anyDay : dayFromNow(-10),
@@ -127,20 +161,20 @@ export const marketingRecords = (machines: { machine_id: number; machine_has_typ
         coupon_create_time: timeAgo(2000 + n * 1300),
       }),
     ),
-    activities: Array.from({ length: 33 }, (_, n) =>
-      activities.make({
-        active_id: n + 1,
-        type: n < 23 ? 1 : 2 + (n % 2),
-        active_title: titles[n % titles.length],
-        active_state: 1 + ((n + 1) % 4),
-        active_first: n < 23 ? n + 1 : 0,
-        active_machine_id: some,
-        active_goods_id: '1,2,3',
-        active_time_start: n % 2 ? anyDay : dayFromNow(-5),
-        active_time_end: n % 2 ? anyDay : dayFromNow(25),
-        coupon_id: n < 23 ? '' : '1,2',
-      }),
-    ),
+    activities: [
+      ...Array.from({ length: 23 }, (_, n) =>
+        activities.make({
+          active_id: n + 1,
+          active_title: titles[n % titles.length],
+          active_state: 1 + ((n + 1) % 4),
+          active_first: n + 1,
+          active_machine_id: some,
+          active_goods_id: '1,2,3',
+          ...(n % 2 ? {} : daysAround(-5, 25)),
+        }),
+      ),
+      ...gifts(some).map((gift, n) => ({ ...gift, active_id: 51 + n })),
+    ],
     adverts: Array.from({ length: 8 }, (_, n) =>
       adverts.make({
         advert_id: n + 1,

@@ -19,6 +19,7 @@ const queries: Partial<Record<PageAddress, string>> = {
     'orders_id=1&orders_out=DD0000000001&type=9&revenue_money=10&profit_money=4&rate=20&get=0.8',
   'managementItem_1/shareOrdersDetail/comOrdersDetail': 'orders_id=1&type=1&profit=4&share=0.8',
   'managementItem_12/coupon/coupon': 'recharge_gift=1',
+  'managementItem_12/coupon/couponStock': 'coupon_id=1',
   'managementItem_15/abnormalOrders/abnormalOrdersDetail': 'orders_id=1&orders_type=6',
   'managementItem_15/order/detail': 'orders_id=1',
   'managementItem_15/refundOrderDetail/refundOrderDetail': 'orders_id=1&type=1&orders_out=DD0000000001',

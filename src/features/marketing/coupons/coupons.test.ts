@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, withRights, type Story } from '@kit'
 import { pickCoupons, type GivenCoupon } from '@/shared/coupons/pickCoupons'
 import { aCoupon } from '../../../../stand-in/records/marketing'
 
@@ -67,8 +67,62 @@ it('opens on the coupons that run; another tab shows others and keeps the marks'
   expect(await ids).toEqual([90, 1])
 })
 
-it('from the menu they can only be looked at', async () => {
-  const app = await openApp(page, { coupons: [coupon(1), coupon(2, 5)] })
-  await app.see('pages.market.ended')
-  expect([app.openFields().length, app.shows('common.confirm')]).toEqual([1, false])
+describe('in the list of the menu', () => {
+  const online = aCoupon({ coupon_id: 1, coupon_state: 2, coupon_title: 'C1', coupon_code: 'YHQ1' })
+  const offline = aCoupon({ coupon_id: 2, coupon_state: 4, coupon_title: 'C2', coupon_online: 1, coupon_stock: 2 })
+  const over = coupon(3, 5)
+  const open = (story: object = {}) => openApp(page, { coupons: [online, offline, over], ...story })
+
+  it.each([
+    ['C1', [71, 72], ['common.edit', 'pages.market.createQrCode', 'pages.advertisement.end']],
+    ['C2', [71], ['common.edit', 'common.download']],
+    ['C2', [72], ['pages.advertisement.end']],
+    ['C3', [71, 72], ['common.edit', 'pages.market.createQrCode']],
+  ])('%s with the rights %j offers what fits', async (title, rights, offers) => {
+    const app = await open(withRights(...rights))
+    await app.tap(title)
+    const all = ['common.edit', 'pages.market.createQrCode', 'common.download', 'pages.advertisement.end']
+    expect(all.filter(app.canTap)).toEqual(offers)
+    expect(app.canTap('pages.market.createCoupon')).toBe(false)
+  })
+
+  it('a coupon has nothing to offer to who may only look', async () => {
+    const app = await open(withRights(68))
+    await app.see('C3')
+    expect(app.canTap('C1')).toBe(false)
+  })
+
+  it('a coupon shows its code, and the codes of an offline one come as a link', async () => {
+    const copied: string[] = []
+    const app = await open({ phone: { copy: async (text: string) => Boolean(copied.push(text)) } })
+    await app.tap('C1')
+    await app.tap('pages.market.createQrCode')
+    await app.see('pages.market.saveToLoacl')
+    await app.press('Escape')
+    await app.tap('C2')
+    await app.tap('common.download')
+    await app.tap('common.copy')
+    await app.see('tips.copySuccess')
+    expect((await (await fetch(copied[0]!)).text()).match(/YHQ2/g)).toHaveLength(2)
+  })
+
+  it('one that is ended stays, and says so; a refusal gives the reason', async () => {
+    const app = await open()
+    const end = async () => {
+      await app.tap('C1')
+      await app.tap('pages.advertisement.end')
+      await app.see('own.coupon.end')
+      await app.tap('common.confirm')
+    }
+    app.hold('/new_admin/coupon/cope').reply({ state: 0, msg: 'in use' })
+    await end()
+    await app.see('in use')
+    expect(app.world.coupons[0]).toMatchObject({ coupon_state: 2 })
+    await end()
+    await app.see('tips.operateSuccess')
+    await app.tap('pages.advertisement.alreadyPut')
+    await app.miss('C1')
+    await app.tap('common.all')
+    await app.see('C1 已结束')
+  })
 })

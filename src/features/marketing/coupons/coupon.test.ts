@@ -1,0 +1,134 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, withRights, type Story } from '@kit'
+import { formatDate } from '@/domain/dates'
+import type { World } from '../../../../stand-in/world'
+import { aCoupon } from '../../../../stand-in/records/marketing'
+import { blankCoupon, couponFaults, newCoupon, type CouponForm } from './couponForm'
+
+const list = 'managementItem_12/coupon/coupon'
+const editor = 'managementItem_12/couponAdd/couponAdd'
+const update = '/new_admin/coupon/update'
+
+const filled = { ...blankCoupon(), title: 'Two off', off: '2.00', threshold: '10.00', total: '100', limit: '1' }
+const today = formatDate(new Date(), 'yyyy-MM-dd')
+const period = { first: '2026-06-01', last: '2026-06-01' }
+
+describe('a new coupon', () => {
+  it.each<[what: string, changed: Partial<CouponForm>, at: string | undefined]>([
+    ['complete', {}, undefined],
+    ['without a name', { title: '' }, 'title'],
+    ['that takes nothing off', { off: '0.00' }, 'off'],
+    ['without the threshold that it wants', { threshold: '' }, 'threshold'],
+    ['that takes off more than the threshold', { threshold: '1.99' }, 'threshold'],
+    ['that takes off as much', { threshold: '2.00' }, undefined],
+    ['without a threshold, whatever was typed before', { hasThreshold: false, threshold: '1.00' }, undefined],
+    ['for a single day', { period }, undefined],
+    ['that ends before it begins', { period: { ...period, last: '2026-05-31' } }, 'period'],
+    ['for 0 of 0.5 days', { afterReceipt: true, days: '0' }, 'period'],
+    ['of which there are none', { total: '0' }, 'total'],
+    ['of which nobody may have one', { limit: '0' }, 'limit'],
+    ['without a limit', { isLimited: false, limit: '' }, undefined],
+  ])('%s', (_, changed, at) => {
+    const fault = couponFaults({ ...filled, ...changed }).find(Boolean)
+    expect(fault ? fault.at : undefined).toBe(at)
+  })
+
+  const sent = {
+    title: 'Two off',
+    online: 0,
+    cycle: 0,
+    time_start: today,
+    time_end: today,
+    door: 10,
+    discount: 2,
+    num: 100,
+    limit: 1,
+  }
+  it.each<[changed: Partial<CouponForm>, sends: object]>([
+    [{}, {}],
+    [
+      { afterReceipt: true, days: '7' },
+      { cycle: 7, time_start: '0000-00-00', time_end: '0000-00-00' },
+    ],
+    [{ days: '7', isOffline: true }, { online: 1 }],
+    [
+      { hasThreshold: false, isLimited: false },
+      { door: 0, limit: 0 },
+    ],
+  ])('%j is sent', (changed, sends) => expect(newCoupon({ ...filled, ...changed })).toEqual({ ...sent, ...sends }))
+
+  it('is made on the page', async () => {
+    const app = await openApp(list, { coupons: [] })
+    await app.tap('pages.market.createCoupon')
+    await app.fill('pages.market.couponName', 'Two off')
+    await app.fill('pages.market.discountLimit', '2,5')
+    await app.tap('pages.market.unThreshold')
+    await app.tap('领取后n天内有效')
+    await app.fill('pages.market.validity', '0.5')
+    await app.fill('pages.market.issueTotalAmount', '30')
+    await app.tap('不限领（每天只能领取一张）')
+    await app.tap('common.save')
+    await app.see('pages.market.validWithinDaysTip')
+    await app.fill('pages.market.validity', '3.5')
+    await app.tap('common.save')
+    await app.see('tips.setSuccess')
+    await app.at(list)
+    await app.see('领取后 3 天内有效')
+    expect(app.sent('/new_admin/coupon/create')).toMatchObject({ discount: '2.5', cycle: '3', num: '30', limit: '0' })
+  })
+})
+
+describe('of a coupon', () => {
+  const edit = (stored = {}, story: Story & Partial<World> = {}) =>
+    openApp(`/${editor}?coupon_id=7&received=0`, {
+      coupons: [aCoupon({ coupon_id: 7, coupon_title: 'C7', ...stored })],
+      ...story,
+    })
+  const save = async (app: Awaited<ReturnType<typeof edit>>) => {
+    await app.tap('common.save')
+    await app.tap('common.confirm')
+  }
+
+  it.each([0, 3])('nothing changes when it is saved as it was, with a limit of %i', async coupon_limit => {
+    const app = await edit({ coupon_limit })
+    await app.see('pages.market.addNum')
+    await save(app)
+    await app.see('tips.setSuccess')
+    expect(app.sent(update)).toMatchObject({ id: '7', title: 'C7', num: '', limit: String(coupon_limit) })
+  })
+
+  it('there are not more for a reply that was lost and a second try', async () => {
+    const app = await edit()
+    await app.fill('pages.market.addNum', '0.5')
+    await app.tap('common.save')
+    await app.see('pages.market.addNumTip')
+    await app.fill('pages.market.addNum', '50')
+    const late = app.hold(update)
+    await save(app)
+    late.lose()
+    await app.see('own.request.unknown')
+    await save(app)
+    await app.see('tips.setSuccess')
+    expect(app.requests(update).map(({ fields }) => fields.num)).toEqual(['50', ''])
+  })
+
+  it('another number can be left', async () => {
+    const app = await openApp('/managementItem_12/coupon/couponStock?coupon_id=7', {
+      coupons: [aCoupon({ coupon_id: 7, coupon_cycle: 7, coupon_stock: 8 })],
+    })
+    await app.see('领取后7天内有效')
+    await app.tap('own.numberBox.less')
+    await save(app)
+    await app.see('tips.operateSuccess')
+    expect(app.world.coupons[0]).toMatchObject({ coupon_stock: 7 })
+  })
+
+  it('what could not be read can not be saved, nor by who may not', async () => {
+    const app = await edit({}, { replies: { '/new_admin/coupon/info': () => ({ state: 0 }) } })
+    await app.see('own.list.retry')
+    expect(app.shows('common.save')).toBe(false)
+    await edit({}, withRights(68, 70))
+    await app.see('pages.market.addNum')
+    expect(app.shows('common.save')).toBe(false)
+  })
+})

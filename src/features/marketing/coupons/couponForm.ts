@@ -1,0 +1,76 @@
+import { freeDays } from '@/shared/campaign/schedule'
+import { openDay } from '@/domain/dates'
+import type { TextKey } from '@/language'
+
+/** A new coupon as its editor holds it; amounts are texts, '' for none. */
+export interface CouponForm {
+  title: string
+  isOffline: boolean
+  /** What it takes off. */
+  off: string
+  /** Whether an order has to come to a sum. */
+  hasThreshold: boolean
+  threshold: string
+  /** Valid for some days after somebody got it, not from one day to another. */
+  afterReceipt: boolean
+  period: { first: string; last: string }
+  days: string
+  total: string
+  /** Whether one person may get only so many. */
+  isLimited: boolean
+  limit: string
+}
+export function blankCoupon(): CouponForm {
+  const { first, last } = freeDays()
+  return {
+    title: '',
+    isOffline: false,
+    off: '',
+    hasThreshold: true,
+    threshold: '',
+    afterReceipt: false,
+    period: { first, last },
+    days: '',
+    total: '',
+    isLimited: true,
+    limit: '',
+  }
+}
+
+interface Fault {
+  at: keyof CouponForm
+  text: TextKey
+}
+/** What speaks against a limit per person. */
+export const limitFault = ({ isLimited, limit }: Pick<CouponForm, 'isLimited' | 'limit'>): Fault | false =>
+  isLimited && Number(limit) < 1 && { at: 'limit', text: 'pages.market.everyoneLimitReciveTip' }
+
+/** What speaks against a new coupon, in the order of its page. */
+export function couponFaults(coupon: CouponForm): (Fault | false)[] {
+  const { title, off, hasThreshold, threshold, afterReceipt, period, days, total } = coupon
+  return [
+    !title && { at: 'title', text: 'pages.market.couponNameTip' },
+    Number(off) <= 0 && { at: 'off', text: 'pages.market.discoountSetTip' },
+    hasThreshold && !threshold && { at: 'threshold', text: 'pages.market.activityThresholdTip' },
+    hasThreshold && Number(threshold) < Number(off) && { at: 'threshold', text: 'pages.market.discountTip2' },
+    !afterReceipt && period.first > period.last && { at: 'period', text: 'pages.market.useTimeTip' },
+    afterReceipt && Number(days) < 1 && { at: 'period', text: 'pages.market.validWithinDaysTip' },
+    Number(total) < 1 && { at: 'total', text: 'pages.market.issuedTip' },
+    limitFault(coupon),
+  ]
+}
+
+/** The fields by which the server makes a coupon. */
+export const newCoupon = (coupon: CouponForm) => ({
+  title: coupon.title,
+  online: coupon.isOffline ? 1 : 0,
+  cycle: coupon.afterReceipt ? Number(coupon.days) : 0,
+  time_start: coupon.afterReceipt ? openDay : coupon.period.first,
+  time_end: coupon.afterReceipt ? openDay : coupon.period.last,
+  door: coupon.hasThreshold ? Number(coupon.threshold) : 0,
+  discount: Number(coupon.off),
+  num: Number(coupon.total),
+  limit: storedLimit(coupon),
+})
+export const storedLimit = ({ isLimited, limit }: Pick<CouponForm, 'isLimited' | 'limit'>): number =>
+  isLimited ? Number(limit) : 0

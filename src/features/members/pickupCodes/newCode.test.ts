@@ -67,7 +67,7 @@ describe('the code is for what was chosen:', () => {
       async app => {
         await two(app)
         await app.tap('商品数量：2')
-        await app.fill('Cherry', '3')
+        await app.fill('Cherry 商品数量', '3')
         await app.press('Enter')
         await app.see('商品数量：4')
       },
@@ -85,7 +85,7 @@ describe('the code is for what was chosen:', () => {
         await app.tap('Black tea')
         await app.tap('Green tea')
         await app.tap('商品数量：2')
-        await app.fill('Green tea', '2')
+        await app.fill('Green tea 商品数量', '2')
         await app.press('Enter')
         await app.tap('Nuts')
         await app.tap('pages.machine.hotDrink')
@@ -154,7 +154,7 @@ describe('a drink', () => {
     const app = await open(5, milkTeaI)
     await app.tap('Black tea')
     await app.tap('商品数量：1')
-    await app.fill('Black tea', '9')
+    await app.fill('Black tea 商品数量', '9')
     await app.press('Enter')
     await app.see('商品数量：4')
     await app.drag()

@@ -3,6 +3,7 @@ import { list, ok, page, refuse, type Answers, type Ask } from '../answer'
 import { timeAgo } from '../clock'
 import { change, paged, save, whole } from '../general'
 import { adjustments, type Member } from '../records/members'
+import { known } from '../table'
 import type { World } from '../world'
 import { about, ordersOf, sum } from './sales'
 
@@ -56,8 +57,9 @@ export const memberAnswers: Answers = {
   '/nomall/coupon/log_add': withMember((member, { fields, world }) => {
     const { type, log_before = '', log_after = '', log_time_before = '', log_time_after = '', log_remark = '' } = fields
     const level = (id: string) => world.levels.find(one => sameId(one.level_id, id))?.level_name ?? ''
-    if (type === '2') member.balance = Number(log_after)
-    else Object.assign(member, { level_id: Number(log_after), level_end: log_time_after })
+    if (type === '2') Object.assign(member, known({ balance: 0 }, { balance: log_after }))
+    else
+      Object.assign(member, known({ level_id: 0, level_end: '' }, { level_id: log_after, level_end: log_time_after }))
     world.adjustments.unshift(
       adjustments.make({
         log_id: world.nextId++,
@@ -140,8 +142,8 @@ export const memberAnswers: Answers = {
     view: (member, { members }) => ({
       member_id: member.user_id,
       member_name: member.name,
-      member_card: member.mobile,
-      member_point: member.integral,
+      member_card: member.member_card_num ? '是' : '否',
+      member_point: 20,
       sp_member_id: members[0]?.user_id,
       sp_member_name: members[0]?.name,
       create_date: member.create_date,

@@ -103,10 +103,11 @@ const names = [
 ]
 
 export const memberRecords = (machines: { machine_id: number }[]) => ({
-  members: Array.from({ length: 47 }, (_, n) =>
+  members: Array.from({ length: 96 }, (_, n) =>
     aMember({
       user_id: 5001 + n,
-      state: n % 13 === 6 ? 2 : 1,
+      state: n % 8 === 6 ? 2 : 1,
+      avatar: n % 3 ? `/pictures/member_${n}` : '',
       name: n < names.length ? names[n]! : `${names[n % 9] || '会员'} ${n}`,
       mobile: n % 6 === 2 ? '' : String(13700000000 + n * 7919),
       balance: ((n * 37) % 300) + (n % 2) / 2,
@@ -117,22 +118,29 @@ export const memberRecords = (machines: { machine_id: number }[]) => ({
       level_id: n % 4 === 1 ? 1 + (n % 2) : 0,
       member_card_num: n % 3,
       create_date: timeAgo(600 + n * 1900),
-      blacklist_reason: n % 13 === 6 ? '多次恶意退款' : '',
+      blacklist_reason: n % 8 === 6 ? '多次恶意退款' : '',
     }),
   ),
   levels: ['银卡', '金卡', '企业团购卡（长期合作单位专享）'].map((level_name, n) =>
     levels.make({ level_id: n + 1, level_name }),
   ),
-  adjustments: [
+  adjustments: Array.from({ length: 50 }, (_, n) =>
     adjustments.make({
-      log_id: 1,
+      log_id: n + 1,
       user_id: 5002,
-      log_time: timeAgo(3000),
-      log_before: '20',
-      log_after: '57.5',
-      log_remark: '补偿卡货',
+      type: 1 + (n % 2),
+      log_time: timeAgo(3000 * (n + 1)),
+      ...(n % 2
+        ? { log_before: `${37 - n / 2}`, log_after: `${38 - n / 2}`, log_remark: '补偿卡货' }
+        : {
+            log_before: n % 4 ? '金卡' : '',
+            log_after: n % 4 ? '' : '金卡',
+            log_time_before: dayFromNow(-2 * n),
+            log_time_after: n % 4 ? dayFromNow(60 - n) : '0000-00-00',
+            log_remark: '年度调整',
+          }),
     }),
-  ],
+  ),
   rechargePlans: [50, 100, 200, 500].map((money, n) =>
     rechargePlans.make({
       recharge_id: n + 1,

@@ -60,6 +60,12 @@ const queries: Partial<Record<PageAddress, string>> = {
   'managementItem_5/channelDetail/cottonCandyCol':
     'msg={"machineId":140,"machineType":14,"machineDev":0,"isChange":2,"colId":140002}',
   'managementItem_7/addRecharge/addRecharge': 'recharge_item={"recharge_id":2}',
+  'managementItem_7/userDetail/adjustRecord': 'user_id=5002&type=1',
+  'managementItem_7/userDetail/balanceDetail': 'user_id=5002&before_balance=37.5',
+  'managementItem_7/userDetail/consumeRecord': 'user_id=5001',
+  'managementItem_7/userDetail/orderDetail': 'user_id=5001&order_id=1&machine_type=1',
+  'managementItem_7/userDetail/vipDetail':
+    'user_id=5002&vip_card_id=2&before_time=2025-01-01&last_time=2027-01-01 00:00:00',
   'managementItem_20/cloudRecipe/cloudChannel': 'recipe_id=8&col_dev=445&col_type=8',
   'managementItem_20/myRecipe/myChannel': 'recipe_id=32&col_dev=445&col_type=8',
   'managementItem_20/cloudChannelDetail/cloudChannelDetail':
@@ -85,6 +91,7 @@ interface Special {
 const specials: Partial<Record<PageAddress, Special>> = {
   'pages/login/login': { as: null },
   'managementItem_2/staffMachine/machineRepOrder': { as: 'clerk' },
+  'managementItem_7/userDetail/userDetail': { empty: true }, // the list hands it the member
 }
 
 const addresses = Object.keys(pageLoaders) as PageAddress[]
@@ -154,7 +161,7 @@ const said = (part: Element) =>
   ['placeholder', 'aria-label', 'alt', 'value'].map(name => part.getAttribute(name) ?? '').join('\n')
 
 /** What the server puts together in its own language: when a coupon is valid, and for what. */
-const serverWords = '领取后 7 天内有效；至；满 15，优惠 2；无门槛'
+const serverWords = '是；否；领取后 7 天内有效；至；满 15，优惠 2；无门槛'
 
 /** Chinese that is neither data nor, in Japanese, a word of the language: a text of the app that was not translated. */
 function untranslated(language: Locale, data: unknown) {

@@ -1,0 +1,58 @@
+import { ref } from 'vue'
+import { addToBlacklist, getPromotionConfig, getUserListNew, removeBlacklist, type MemberRecord } from '@/api/members'
+import { question, t } from '@/language'
+import { nav, onPageShow } from '@/navigation/pageStack'
+import { usePagedList } from '@/shared/page/usePagedList'
+import { useReading } from '@/shared/page/useReading'
+import { useRowActions } from '@/shared/page/useRowActions'
+import { useSave } from '@/shared/page/useSave'
+
+const states = { normal: 1, blacklisted: 2 }
+export const isBlacklisted = ({ state }: MemberRecord): boolean => Number(state) === states.blacklisted
+export const nameOf = ({ login_nickname, name }: MemberRecord): string => login_nickname || name
+
+/** Those who buy at the operator's machines, and what can be done with them. */
+export function useMembers() {
+  const list = usePagedList({
+    load: (page, keyword) => getUserListNew({ page, keyword }),
+    endsOn: 'empty',
+    idOf: member => member.id,
+  })
+  onPageShow(() => void list.reload())
+
+  const { save } = useSave({ may: 'asBlackList' })
+  async function block({ id }: MemberRecord, isBlocked: boolean) {
+    const { done, unknown } = await save({
+      question: isBlocked ? t('own.blackList.ifRemove') : question('own.userList.addBlacklist'),
+      danger: !isBlocked,
+      indicator: 'mask',
+      send: () => (isBlocked ? removeBlacklist({ id }) : addToBlacklist({ id })),
+      done: t(isBlocked ? 'own.blackList.removeSuccess' : 'own.userList.addBlacklistSuccess'),
+    })
+    if (done || unknown) void list.reload({ changed: true })
+  }
+
+  const referral = useReading(() => getPromotionConfig(), { keeps: true })
+  const showsReferral = ref(false)
+  function showReferral() {
+    void referral.read()
+    showsReferral.value = true
+  }
+
+  const { sheet, open, allowed } = useRowActions<MemberRecord>(nameOf, member => [
+    {
+      title: t('own.pageTitles.userDetail'),
+      right: 'memberSearch',
+      run: () => nav.open('managementItem_7/userDetail/userDetail', undefined, member),
+    },
+    Number(member.state) === states.normal && {
+      title: t('own.userList.addBlacklist'),
+      right: 'asBlackList',
+      danger: true,
+      run: () => block(member, false),
+    },
+    isBlacklisted(member) && { title: t('blackList.btn'), right: 'asBlackList', run: () => block(member, true) },
+    { title: t('operate.promoteQrcode'), right: 'promoteQrcode', run: showReferral },
+  ])
+  return { ...list, sheet, open, allowed, referral, showsReferral }
+}

@@ -1,0 +1,43 @@
+import { computed, shallowRef } from 'vue'
+import { getConsumeRecord, type ConsumeRecord, type ConsumeTotals } from '@/api/members'
+import { formatDate } from '@/domain/dates'
+import type { Range } from '@/domain/period'
+import { nav, usePageQuery } from '@/navigation/pageStack'
+import { usePagedList } from '@/shared/page/usePagedList'
+
+/** What a member has paid ahead, and what he has bought, from one day to another. */
+export function usePurchases() {
+  const user_id = usePageQuery().text('user_id')
+  const today = formatDate(new Date(), 'yyyy-MM-dd')
+  const range = shallowRef<Range>({ first: today, last: today })
+  /** The sums of these days, whatever the tab. */
+  const totals = shallowRef<ConsumeTotals>()
+
+  const list = usePagedList({
+    ask: (_, tab) => ({ type: tab + 1, start: `${range.value.first} 00:00:00`, end: `${range.value.last} 23:59:59` }),
+    async load(page, asked) {
+      const answer = await getConsumeRecord({ user_id, page, ...asked })
+      if (answer.ok) totals.value = answer.value.totals
+      return answer
+    },
+    endsOn: 'empty',
+    idOf: order => order.orders_id,
+  })
+  void list.reload()
+
+  return {
+    ...list,
+    range: computed({
+      get: () => range.value,
+      set(chosen) {
+        range.value = chosen
+        totals.value = undefined
+        void list.reload()
+      },
+    }),
+    totals,
+    isRecharges: computed(() => list.tab.value === 0),
+    open: ({ orders_id: order_id, orders_type: machine_type }: ConsumeRecord) =>
+      nav.open('managementItem_7/userDetail/orderDetail', { user_id, order_id, machine_type }),
+  }
+}

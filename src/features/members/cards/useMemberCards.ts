@@ -22,7 +22,7 @@ export function useMemberCards() {
     if (done || unknown) void list.reload({ changed: true })
   }
 
-  const { sheet, open, allowed } = useRowActions<MemberCardRecord>(
+  const { sheet, openerOf } = useRowActions<MemberCardRecord>(
     card => card.recharge_title,
     ({ recharge_id: id, recharge_state }) => {
       const state = Number(recharge_state)
@@ -54,5 +54,5 @@ export function useMemberCards() {
       ]
     },
   )
-  return { ...list, sheet, open, allowed }
+  return { ...list, sheet, openerOf }
 }

@@ -39,7 +39,7 @@ export function useMembers() {
     showsReferral.value = true
   }
 
-  const { sheet, open, allowed } = useRowActions<MemberRecord>(nameOf, member => [
+  const { sheet, openerOf } = useRowActions<MemberRecord>(nameOf, member => [
     {
       title: t('own.pageTitles.userDetail'),
       right: 'memberSearch',
@@ -54,5 +54,5 @@ export function useMembers() {
     isBlacklisted(member) && { title: t('blackList.btn'), right: 'asBlackList', run: () => block(member, true) },
     { title: t('operate.promoteQrcode'), right: 'promoteQrcode', run: showReferral },
   ])
-  return { ...list, sheet, open, allowed, referral, showsReferral }
+  return { ...list, sheet, openerOf, referral, showsReferral }
 }

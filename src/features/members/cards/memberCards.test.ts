@@ -1,0 +1,70 @@
+import { describe, expect, it } from 'vitest'
+import { grant, openApp } from '@kit'
+import { memberCards as cards } from '../../../../stand-in/records/members'
+
+const list = 'managementItem_7/vipCard/vipCard'
+const editor = 'managementItem_7/vipCardDetail/vipCardDetail'
+const create = '/new_admin/recharge/create'
+const memberCards = [
+  cards.make({ recharge_id: 11, recharge_title: 'Breakfast', recharge_buy_people: 18 }),
+  cards.make({ recharge_id: 12, recharge_title: 'Summer', recharge_state: 2 }),
+]
+
+describe('member cards', () => {
+  it('are only read while nobody holds their rights', async () => {
+    const app = await openApp(list, { memberCards })
+    for (const text of ['18人购买', 'own.vipCard.onSale', 'own.vipCard.stopped']) await app.see(text)
+    expect([app.canTap('Breakfast'), app.shows('own.vipCard.addCard')]).toEqual([false, false])
+  })
+
+  it.each([
+    ['Breakfast', 'own.vipCard.stopSale', '/new_admin/recharge/stop', '11'],
+    ['Summer', 'own.vipCard.startSale', '/new_admin/recharge/start', '12'],
+    ['Summer', 'common.delete', '/new_admin/recharge/cope', '12'],
+  ])('%s: %s', async (name, action, path, id) => {
+    grant('cardEdit', 'cardDelete')
+    const app = await openApp(list, { memberCards })
+    await app.tap(name)
+    await app.tap(action)
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    expect(app.requests(path).map(({ fields }) => fields)).toMatchObject([{ id }])
+    expect(app.requests('/new_admin/recharge/list')).toHaveLength(4) // each time with the empty page that ends it
+  })
+})
+
+describe('a new card', () => {
+  it('says what is missing, and is sent with its vouchers', async () => {
+    grant('cardAdd')
+    const app = await openApp(list, { memberCards })
+    await app.tap('own.vipCard.addCard')
+    for (const [field, text, fault] of [
+      ['own.vipCardDetail.cardName', 'Commuter', 'own.vipCardDetail.cardNameTip'],
+      ['pages.statistics.rechargeAmount', '1.2.3', 'pages.refund.rechargePlanTip3'],
+      ['pages.statistics.rechargeAmount', '30', '不是数字'],
+      ['pages.market.amountReceived', '25,5', 'own.vipCardDetail.accountMoneyTip'],
+    ] as const) {
+      await app.tap('common.save')
+      await app.see(fault)
+      await app.fill(field, text)
+    }
+    await app.fill('… 张代金券，每张', '2')
+    await app.fill('张代金券，每张 …，另送', '10,5')
+    await app.tap('common.save')
+    await app.at(list)
+    await app.see('Commuter')
+    expect(app.requests(create)).toHaveLength(1)
+    expect(app.sent(create)).toMatchObject({
+      title: 'Commuter',
+      money: '30.00',
+      free: '25.50',
+      json: '[{"detail_type":3,"detail_num":2,"detail_money":10.5},{"detail_type":4,"detail_num":0,"detail_money":0}]',
+    })
+  })
+
+  it('is made by the main account alone', async () => {
+    const app = await openApp(editor, { as: 'office' })
+    await app.see('own.vipCardDetail.cardBenefit')
+    expect(app.shows('common.save')).toBe(false)
+  })
+})

@@ -1,0 +1,93 @@
+import { describe, expect, it } from 'vitest'
+import { grant, openApp } from '@kit'
+import { aMember } from '../../../../stand-in/records/members'
+
+const list = 'managementItem_7/userList/userList'
+const blacklist = 'managementItem_7/blackList/blackList'
+const asked = '/new_admin/user_agent/list'
+const ann = aMember({ user_id: 1, name: 'Ann', mobile: '555', balance: 12.5, level_id: 2 })
+const bob = aMember({ user_id: 2, name: 'Bob', login_nickname: 'bobby', state: 2, pay_money_total: 7 })
+const members = [ann, bob]
+
+describe('the members', () => {
+  it('show how they stand and are searched by the server; nobody may do more with them yet', async () => {
+    const app = await openApp(list, { members })
+    for (const text of ['Ann', '12.50', '金卡', 'bobby', 'blackList.pageTitle', '7.00']) await app.see(text)
+    expect([app.canTap('Ann'), app.canTap('bobby')]).toEqual([false, false])
+    await app.fill('pages.market.memberSearchTip', 'Ann')
+    await app.press('Enter')
+    await app.miss('bobby')
+    expect(app.sent(asked)).toMatchObject({ keyword: 'Ann' })
+  })
+
+  it.each([
+    ['Ann', 'own.userList.addBlacklist', '/new_admin/user_agent/stop', '1'],
+    ['bobby', 'blackList.btn', '/new_admin/user_agent/start', '2'],
+  ])('%s: %s is asked about, sent once, and shows', async (name, action, path, id) => {
+    grant('asBlackList')
+    const app = await openApp(list, { members })
+    const badges = () => app.rows(/黑名单/).length
+    await app.tap(name)
+    await app.tap(action)
+    await app.tap('common.cancel')
+    expect(app.requests(path)).toEqual([])
+    await app.tap(name)
+    await app.tap(action)
+    await app.tap('common.confirm')
+    expect(app.requests(path).map(({ fields }) => fields)).toMatchObject([{ id }])
+    await expect.poll(badges).toBe(name === 'Ann' ? 2 : 0)
+    expect(app.world.members.map(({ state }) => state)).toEqual(name === 'Ann' ? [2, 2] : [1, 1])
+  })
+
+  it('a member opens as the list has him, with his coupons read each time', async () => {
+    grant('memberSearch')
+    const app = await openApp(list, { members, replies: { '/new_admin/user_agent/coupon': () => ({ state: 0 }) } })
+    await app.tap('Ann')
+    await app.tap('own.pageTitles.userDetail')
+    for (const text of ['555', '12.5', 'tips.noData']) await app.see(text)
+    expect(app.sent('/new_admin/user_agent/coupon')).toMatchObject({ user_id: '1' })
+  })
+
+  it('a typed address has no member, and asks for nothing', async () => {
+    const app = await openApp('managementItem_7/userDetail/userDetail')
+    await app.see('tips.noData')
+    expect(app.requests()).toEqual([])
+  })
+
+  it('the picture by which members invite others is read when it is wanted', async () => {
+    grant('promoteQrcode')
+    const app = await openApp(list, { members })
+    const late = app.hold('/new_admin/config/list')
+    await app.tap('Ann')
+    await app.tap('operate.promoteQrcode')
+    late.lose()
+    await app.tap('own.list.retry')
+    await app.see('tips.noData')
+    await app.tap('common.confirm')
+    expect(app.shows('tips.noData')).toBe(false)
+  })
+})
+
+describe('the blacklist', () => {
+  const blocked = Array.from({ length: 11 }, (_, n) =>
+    aMember({ user_id: n + 1, state: 2, name: `M${n + 1}.`, blacklist_reason: 'fraud' }),
+  )
+
+  it('comes ten at a time; whoever is taken off is gone', async () => {
+    const app = await openApp(blacklist, { members: blocked })
+    await app.scrollTo('M11.')
+    expect(app.requests('/nomall/agent/blacklist')).toHaveLength(2)
+    await app.tap('M11.')
+    await app.see('own.blackList.ifRemove')
+    await app.tap('common.confirm')
+    expect(app.sent('/nomall/agent/cancelBlacklist')).toMatchObject({ uid: '11' })
+    await app.see('M1.')
+    await app.miss('M11.')
+  })
+
+  it('is only read by a clerk who types its address', async () => {
+    const app = await openApp(blacklist, { members: blocked, as: 'office' })
+    await app.see('fraud')
+    expect([app.canTap('M1.'), app.shows('blackList.btn')]).toEqual([false, false])
+  })
+})

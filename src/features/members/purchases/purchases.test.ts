@@ -1,0 +1,77 @@
+import { expect, it } from 'vitest'
+import { openApp } from '@kit'
+import { recharges, aMember } from '../../../../stand-in/records/members'
+import { anOrder } from '../../../../stand-in/records/sales'
+import { timeAgo } from '../../../../stand-in/clock'
+
+const log = 'managementItem_7/userDetail/consumeRecord'
+const order = 'managementItem_7/userDetail/orderDetail'
+const asked = '/nomall/coupon/consumption_log'
+const time = timeAgo(0)
+const today = time.slice(0, 10)
+
+it('what a member paid ahead and what he bought today, with the sums of the day', async () => {
+  const app = await openApp(`/${log}?user_id=3`, {
+    members: [aMember({ user_id: 3, balance: 9 })],
+    recharges: [recharges.make({ id: 1, out: 'CZ1', user_id: 3, time, money: 50, free: 5 })],
+    orders: [anOrder({ id: 8, out: 'DD8', user_id: 3, time, machine_id: 43, money: 0, pay_money: 7, result: 2 })],
+    soldUntil: Date.now(),
+  })
+  for (const text of ['CZ1', '55.00', '9.00', '1/1']) await app.see(text)
+  expect(app.sent(asked)).toMatchObject({ type: '1', start: `${today} 00:00:00`, end: `${today} 23:59:59` })
+  expect(app.canTap('订单号：CZ1')).toBe(false)
+  await app.tap('operate.productOrder')
+  await app.see('pages.order.shipmentSuccess')
+  expect(app.shows('50.00')).toBe(true) // the sums stay
+  await app.tap('订单号：DD8')
+  await app.at(order)
+  expect(app.query()).toEqual({ user_id: '3', order_id: '8', machine_type: '1' })
+  await app.see('860921043')
+})
+
+it('sums of other days never show as those of the chosen ones', async () => {
+  const app = await openApp(`/${log}?user_id=5001`)
+  await app.settled()
+  const late = app.hold(asked)
+  await app.tap(today)
+  await app.tap('common.confirm')
+  expect(app.shows('–')).toBe(true)
+  late.reply({ state: 1, data: { count: 0, list: { pay_num: 2 }, detail: [] } })
+  await app.see('own.consumeRecord.noOrder')
+  expect([app.shows('–'), app.shows('0.00'), app.shows('2')]).toEqual([false, true, true])
+})
+
+it('an order that can not be read is asked for again', async () => {
+  const app = await openApp(`/${order}?user_id=3&order_id=1&machine_type=4`, {
+    replies: {
+      '/nomall/coupon/consumption_detail': () => ({
+        state: 1,
+        data: {
+          info: { orders_out: 'DD1' },
+          detail: [
+            { goods_title: 'Juice', detail_goods_num: 2, detail_out_result: 3, detail_new_channel_failure: '1' },
+          ],
+        },
+      }),
+    },
+  })
+  await app.see('全部 1/2 出货成功')
+  const late = app.hold('/nomall/coupon/consumption_detail')
+  await app.relaunch(`/${order}?order_id=1`)
+  late.reply({ state: 2, msg: 'no' })
+  await app.tap('own.list.retry')
+  await app.see('DD1')
+})
+
+it('credit and points have their own log each, and what was searched for stays', async () => {
+  const app = await openApp('managementItem_7/consumption/list', {
+    members: [aMember({ user_id: 3, name: 'Ann', balance_gold: 4, integral: 70 })],
+  })
+  await app.fill('consumptionRecord.keywordTip', 'Ann')
+  await app.press('Enter')
+  for (const text of ['consumptionRecord.consumptionPaymentAmount', '4.00']) await app.see(text)
+  await app.tap('own.list.integralRecord')
+  await app.see('consumptionRecord.remainingIntegralAfterExchange')
+  expect([app.shows('70'), app.shows('100')]).toEqual([true, true])
+  expect(app.sent('/new_admin/point/list')).toMatchObject({ style: '1', keyword: 'Ann' })
+})

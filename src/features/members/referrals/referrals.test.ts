@@ -1,0 +1,37 @@
+import { expect, it } from 'vitest'
+import { grant, openApp } from '@kit'
+
+const list = 'managementItem_7/promotion/record'
+const settings = 'managementItem_7/promotion/set'
+const update = '/new_admin/config/update'
+
+it('referrals show, the figures that nobody tells do not; the settings have a right of their own', async () => {
+  const app = await openApp(list)
+  for (const text of ['promotionRecord.totalPromotions', '5002']) await app.see(text)
+  expect([app.shows('–'), app.shows('operate.promotionSet')]).toEqual([true, false])
+  grant('promotionSet')
+  await app.relaunch(list)
+  await app.tap('operate.promotionSet')
+  await app.at(settings)
+})
+
+it('the settings go back as they were read, with what was changed', async () => {
+  const app = await openApp(settings)
+  await app.fill('promotionSet.giftUponSuccessfulInvitation', '1.2.3')
+  await app.tap('common.confirm')
+  await app.see('不是数字')
+  await app.fill('promotionSet.giftUponSuccessfulInvitation', '30')
+  await app.tap('common.confirm')
+  await app.see('tips.setSuccess')
+  expect(app.requests(update)).toHaveLength(1)
+  expect(app.sent(update)).toMatchObject({ point: '100', push_point: '30', push_image: '' })
+})
+
+it('settings that were not read are not saved, nor are those of the main account by others', async () => {
+  const app = await openApp(settings, { replies: { '/new_admin/config/list': () => ({ state: 0 }) } })
+  await app.see('tips.loadFail')
+  expect(app.shows('common.confirm')).toBe(false)
+  const clerk = await openApp(settings, { as: 'office' })
+  await clerk.see('promotionSet.promotionBackground')
+  expect(clerk.shows('common.confirm')).toBe(false)
+})

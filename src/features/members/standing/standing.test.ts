@@ -1,0 +1,134 @@
+import { describe, expect, it } from 'vitest'
+import { openApp } from '@kit'
+import { formatDate } from '@/domain/dates'
+import type { PagePath } from '@/navigation/pages'
+import { adjustments, aLevel } from '../../../../stand-in/records/members'
+
+const save = '/nomall/coupon/log_add'
+const levels = [aLevel({ level_id: 4, level_name: 'Silver' }), aLevel({ level_id: 5, level_name: 'Gold' })]
+const today = formatDate(new Date(), 'yyyy-MM-dd')
+const page = (query: string): PagePath => `/managementItem_7/userDetail/vipDetail?user_id=5002&${query}`
+const gold = page('vip_card_id=5&before_time=2025-01-01 08:00:00&last_time=2030-06-30 00:00:00')
+
+describe('the level of a member', () => {
+  it.each<[what: string, page: PagePath, taps: string[], question: string, sent: object]>([
+    [
+      'changes with its old days',
+      gold,
+      ['own.vipDetail.memberLevel', 'Silver', 'common.confirm'],
+      'Gold · 2030-06-30 → Silver · 2030-06-30',
+      { log_before: '5', log_after: '4', log_time_before: '2025-01-01', log_time_after: '2030-06-30' },
+    ],
+    [
+      'may have no end',
+      gold,
+      ['pages.market.foreverValid'],
+      'Gold · 2030-06-30 → Gold · 永久有效',
+      { log_after: '5', log_time_after: '0000-00-00' },
+    ],
+    [
+      'that had no end gets one, from today',
+      page('vip_card_id=4&before_time=0000-00-00&last_time=0000-00-00'),
+      ['pages.market.foreverValid'],
+      `Silver · 永久有效 → Silver · ${today}`,
+      { log_time_before: today, log_time_after: today },
+    ],
+    [
+      'is none when the operator has it no more',
+      page('vip_card_id=9&before_time=2025-01-01&last_time=0000-00-00'),
+      [],
+      '→ 无等级',
+      { log_before: '9', log_after: '0' },
+    ],
+  ])('%s', async (_, address, taps, question, sent) => {
+    const app = await openApp(address, { levels })
+    for (const text of taps) await app.tap(text)
+    await app.tap('common.confirm')
+    await app.see('own.vipDetail.reasonTip')
+    await app.fill('own.vipDetail.reason', 'Birthday')
+    await app.tap('common.confirm')
+    await app.see(question)
+    await app.tap('common.confirm')
+    await app.see('tips.changeSuccess')
+    expect(app.requests(save)).toHaveLength(1)
+    expect(app.sent(save)).toMatchObject({ user_id: '5002', type: '1', log_remark: 'Birthday', ...sent })
+  })
+
+  it.each([
+    ['refused', () => ({ state: 0 })],
+    ['lost', () => Promise.reject(new TypeError('lost'))],
+  ])('stays while the levels are %s', async (_, reply) => {
+    const app = await openApp(gold, { replies: { '/nomall/coupon/card_list': reply } })
+    await app.see('tips.loadFail')
+    await app.fill('own.vipDetail.reason', 'Birthday')
+    await app.tap('common.confirm')
+    await app.tap('common.confirm')
+    expect(app.sent(save)).toMatchObject({ log_before: '5', log_after: '5' })
+  })
+})
+
+describe('the balance of a member', () => {
+  const balance = '/managementItem_7/userDetail/balanceDetail?user_id=5002&before_balance=37.5'
+  const typed = async (amount: string | undefined) => {
+    const app = await openApp(balance)
+    if (amount !== undefined) await app.fill('own.balanceDetail.newBalance', amount)
+    await app.fill('own.vipDetail.reason', 'Stuck can')
+    await app.tap('common.confirm')
+    return app
+  }
+
+  it.each([
+    [undefined, '0', '0.00'],
+    ['12,3', '12.30', '12.30'],
+    ['', '0', '0.00'],
+  ])('typed as %j', async (amount, log_after, shown) => {
+    const app = await typed(amount)
+    await app.see(`是否确认将余额由37.50调整为${shown}？`)
+    await app.tap('common.confirm')
+    await app.see('tips.changeSuccess')
+    expect(app.sent(save)).toMatchObject({ type: '2', log_before: '37.5', log_after, log_remark: 'Stuck can' })
+    expect(app.sent(save)).not.toHaveProperty('log_time_before')
+  })
+
+  it.each([
+    ['1.2.3', '不是数字'],
+    ['-1', 'own.balanceDetail.newBalanceTip1'],
+  ])('%s is none', async (amount, fault) => {
+    const app = await typed(amount)
+    await app.see(fault)
+    expect([app.shows('common.cancel'), app.requests(save).length]).toEqual([false, 0])
+  })
+
+  it('is not changed twice by who comes back, and a lost reply is said until it is read', async () => {
+    const app = await typed('50')
+    const late = await app.comeBackDuring(save, () => app.tap('common.confirm'))
+    expect(app.canTap('common.confirm')).toBe(false)
+    late.lose()
+    await app.see('own.request.unknown')
+    expect(app.requests(save)).toHaveLength(1)
+  })
+})
+
+it.each(['vipDetail?user_id=5002&vip_card_id=1', 'balanceDetail?user_id=5002&before_balance=1'])(
+  'only the main account saves in %s',
+  async address => {
+    const app = await openApp(`/managementItem_7/userDetail/${address}` as PagePath, { as: 'office' })
+    await app.see('5002')
+    expect(app.shows('common.confirm')).toBe(false)
+  },
+)
+
+it('the log tells what was changed by hand, page by page', async () => {
+  const log = Array.from({ length: 21 }, (_, n) =>
+    adjustments.make({ log_id: n, user_id: 7, log_time: `T${n}.`, log_before: '1', log_after: '2.5' }),
+  )
+  const level = adjustments.make({ log_id: 90, user_id: 7, type: 1, log_after: 'Gold', log_time_after: '0000-00-00' })
+  const address = '/managementItem_7/userDetail/adjustRecord?user_id=7&type='
+  const app = await openApp(`${address}2`, { adjustments: [...log, level] })
+  await app.see('own.adjustRecord.balanceRecord')
+  await app.see('1.00 → 2.50')
+  await app.scrollTo('T20.')
+  await app.see('21/21')
+  await app.relaunch(`${address}1`)
+  for (const text of ['own.adjustRecord.levelRecord', '无等级 → Gold', '→ 不限', '1/1']) await app.see(text)
+})

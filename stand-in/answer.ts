@@ -41,6 +41,10 @@ export const ok = (data: object = {}): Reply => ({ state: 1, msg: '操作成功'
 export const list = (list: unknown, more: object = {}): Reply => ok({ list, ...more })
 export const refuse = (msg: string, state = 0): Reply => ({ state, msg, data: {} })
 
+/** Rows in no order, where the app has to put them into one: what belongs on the first page may come with the next. */
+export const stirred = <T>(rows: readonly T[]): T[] =>
+  Array.from({ length: Math.ceil(rows.length / 32) * 32 }, (_, n) => rows[n ^ 21]).filter(row => row !== undefined)
+
 /** One page of rows: 20, or as many as the request asks for. */
 export function page<T>(rows: readonly T[], { fields }: Ask, size = 20): T[] {
   const many = Number(fields.pagesize) || size

@@ -83,7 +83,7 @@ it.each([
     what: 'goods, under the names by which they are read',
     save: ['/nomall/goods/goods_create', { goods_title: '梅子', goods_price: '3.5' }],
     read: ['/new_admin/good/cloud_agent_list', { keyword: '梅子' }],
-    shows: { master_title: '梅子', master_price: 3.5 },
+    shows: { master_title: '梅子', master_price: '3.50' },
   },
   {
     what: 'the goods of a lane',
@@ -95,7 +95,7 @@ it.each([
     shows: {
       channel_id: 43002,
       channel_goods_title: '纯牛奶',
-      channel_goods_price: 8,
+      channel_goods_price: '8.00',
       machine_is_warn: 0,
       channel_capacity: 8,
     },
@@ -107,7 +107,7 @@ it.each([
       { machine_id: '43', channel_id: '43001,43002', master_id: '3', price: '8', capacity: '5,7' },
     ],
     read: ['/new_admin/channel/list', { machine_id: '43' }],
-    shows: { channel_id: 43002, goods_title: '纯牛奶', cate: '乳品', goods_price: 8, channel_capacity: 7 },
+    shows: { channel_id: 43002, goods_title: '纯牛奶', cate: '乳品', goods_price: '8.00', channel_capacity: 7 },
   },
   {
     what: 'what only the older way of saving a lane knows',
@@ -210,7 +210,7 @@ it('the totals of a day are those of its orders', async () => {
   const sold = world.orders!.filter(order => order.time.startsWith(day))
   const { data } = await ask('/new_admin/order/total', { begin_time: `${day} 00:00:00`, end_time: `${day} 23:59:59` })
   const cents = sold.reduce((sum, order) => sum + Math.round(order.pay_money * 100), 0)
-  expect(data.list).toMatchObject({ total_orders: sold.length, pay_money: cents / 100 })
+  expect(data.list).toMatchObject({ total_orders: sold.length, pay_money: (cents / 100).toFixed(2) })
 })
 
 describe('orders', () => {
@@ -232,6 +232,20 @@ describe('orders', () => {
     const before = { ...world.orders![0] }
     expect(await ask('/nomall/refund/refund', { orders_id: '1', orders_refund_money })).toMatchObject({ state: 0 })
     expect(world.orders![0]).toEqual(before)
+  })
+  it('the discount is the same wherever an order shows', async () => {
+    const { ask, world } = visitor()
+    sell(world)
+    const reduced = [(one: Order) => one.active_lessen, (one: Order) => one.coupon_lessen, (one: Order) => one.discount]
+    for (const has of reduced) {
+      const { id, out } = world.orders!.find(order => order.pay_money && has(order))!
+      const fields = { orders_id: String(id), orders_out: out }
+      const order = (await ask('/new_admin/order/info', fields)).data.list as unknown as Record<string, number>
+      const shown = order.money! - order.pay_money! + Number(order.active_lessen)
+      const older = (await ask('/nomall/refund/get_order_detail', fields)) as unknown as { order_info: Row }
+      expect(shown).toBeGreaterThan(0)
+      expect(Number(older.order_info.active_discount)).toBeCloseTo(shown, 2)
+    }
   })
   it('a ride costs the minutes that were sent, once', async () => {
     const { ask, world } = at(car!, { orders_state: 10, ask: 2, pay_money: 0 })

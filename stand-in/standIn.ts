@@ -71,8 +71,17 @@ async function read(request: Request): Promise<Pick<Ask, 'fields' | 'json' | 'fi
   return { fields: texts(form), json: {}, ...(file && { file }) }
 }
 
-const respond = (reply: Reply): Response =>
-  reply instanceof Response ? reply : typeof reply === 'string' ? new Response(reply) : Response.json(reply)
+/** Amounts come as texts with two decimals, as they stand in a database. */
+const isAmount = /(price|money|size|rate|lessen|profit|tax)$/
+const asTexts = (name: string, value: unknown) =>
+  typeof value === 'number' && isAmount.test(name) ? value.toFixed(2) : value
+
+const respond = (reply: Reply, isOurs = true): Response => {
+  if (reply instanceof Response) return reply
+  if (typeof reply === 'string') return new Response(reply)
+  if (!isOurs) return Response.json(reply)
+  return new Response(JSON.stringify(reply, asTexts), { headers: { 'Content-Type': 'application/json' } })
+}
 
 export interface StandIn {
   world: World
@@ -95,7 +104,7 @@ export function createStandIn(world: World = makeWorld(), more: Answers = {}): S
       const asked = await read(request).catch(() => undefined)
       if (!asked) return Response.json(refuse('the stand-in cannot read this request'), { status: 400 })
       try {
-        return respond(await answer({ path, origin, ...asked, world, account }))
+        return respond(await answer({ path, origin, ...asked, world, account }), !more[path])
       } catch (error) {
         if (error instanceof Unfit) return respond(refuse(error.message))
         throw error

@@ -1,7 +1,7 @@
 import { sameId } from '../../src/domain/records'
 import { ok, refuse, type Answers } from '../answer'
 import { restOf } from '../records/account'
-import { about, ordersOf } from './sales'
+import { about, ordersOf, savingsOf } from './sales'
 
 export const communityAnswers: Answers = {
   '/nomall/goods/integralPlanDetail': ({ world }) =>
@@ -34,8 +34,9 @@ export const communityAnswers: Answers = {
       ...(row.refund_money && { refund: { refund_refund_money: row.refund_money } }),
       discount_money: 0,
       orders_coupon_lessen: row.coupon_lessen,
+      active_discount: row.active_lessen,
       coin_money: 0,
-      member_money: 0,
+      member_money: savingsOf(row).asMember,
       orders_carriage: 0,
       network_title: community?.network_title,
       network_address: '滨江市中山路 188 号',

@@ -79,7 +79,6 @@ export function salesByGoods(ask: Ask) {
         profit: sum(sold, 'profit'),
       }
     })
-    .sort((one, other) => other.pay_goods_number - one.pay_goods_number)
 }
 export function rechargesByPlan(ask: Ask) {
   const plansSold = groupsBy(rechargedIn(ask), row => row.recharge_id)

@@ -1,5 +1,5 @@
 import { sameId } from '../../src/domain/records'
-import { ids, list, ok, parts, refuse, type Answers, type Ask } from '../answer'
+import { ids, list, ok, parts, refuse, stirred, type Answers, type Ask } from '../answer'
 import { one, paged, whole } from '../general'
 import { isMaterial } from '../records/goods'
 import { bind, lanesOfMachine, lanes as laneTable, type Lane } from '../records/lanes'
@@ -115,7 +115,7 @@ export const laneAnswers: Answers = {
     return list(lanesOf(world, fields.machine_id).map(lane => older(lane, machine!.machine_has_type)))
   },
   '/new_admin/channel/list': ({ fields, world }) =>
-    list(lanesOf(world, fields.machine_id).map(lane => withCategory(lane, world))),
+    list(stirred(lanesOf(world, fields.machine_id)).map(lane => withCategory(lane, world))),
   '/new_admin/channel/info'({ fields, world }) {
     const machine = Math.floor(Number(fields.channel_id) / 1000)
     const lane = [...lanesOf(world, machine), ...Object.values(world.lanes).flat()].find(one =>

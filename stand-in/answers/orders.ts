@@ -1,11 +1,11 @@
 import { typedNumber } from '../../src/domain/numbers'
 import { carFare } from '../../src/domain/orders'
 import { sameId } from '../../src/domain/records'
-import { list, ok, page, refuse, type Answers, type Ask } from '../answer'
+import { list, ok, page, refuse, stirred, type Answers, type Ask } from '../answer'
 import { after, timeAgo } from '../clock'
 import { fare, isPaid, type Order } from '../records/sales'
 import { codeOrder } from './pickupCodes'
-import { about, ordersOf, within } from './sales'
+import { about, ordersOf, savingsOf, within } from './sales'
 
 const orderOf = ({ fields, world }: Ask) =>
   ordersOf(world).find(one => sameId(one.id, fields.orders_id ?? fields.order_id) || one.out === fields.orders_out)
@@ -38,6 +38,9 @@ const refund = change((order, { fields }) => {
   return { refund_money, asked_money: 0, orders_state: 30, refund_time: timeAgo(0), profit }
 })
 
+/** An order as the newer pages know it: its total is that after the promotion. */
+const newer = (order: Order) => ({ ...order, money: Math.round((order.money - order.active_lessen) * 100) / 100 })
+
 /** One page of the sales that were asked for, and how many there are. */
 function found<T extends Parameters<typeof within>[0]>(rows: T[], ask: Ask, view: (row: T) => object) {
   const sales = rows.filter(row => within(row, ask))
@@ -63,7 +66,7 @@ export const orderAnswers: Answers = {
     const success = Number(ask.fields.success_state)
     const orders = ordersOf(ask.world).filter(order => !success || (order.result === 2) === (success === 1))
     return found(orders, ask, order => ({
-      ...order,
+      ...newer(order),
       orders_id: order.id,
       orders_time: order.time,
       orders_out: order.out,
@@ -81,7 +84,7 @@ export const orderAnswers: Answers = {
     const { machine, order: info, line } = about(order, ask.world)
     const isDrink = [5, 8].includes(info.orders_type)
     return list({
-      ...order,
+      ...newer(order),
       pay_time: info.orders_pay_time,
       orders_refund_time: order.refund_time,
       active_name: info.order_active_title || '无',
@@ -113,7 +116,7 @@ export const orderAnswers: Answers = {
     if (!order) return gone()
     const { machine, order: info, line } = about(order, ask.world)
     const { ask: ride, use_time, coupon_lessen, active_lessen } = order
-    const saved = isPaid(order.orders_state) ? Math.max(0, Math.round((order.money - order.pay_money) * 100) / 100) : 0
+    const saved = savingsOf(order)
     const first = carFare(Math.min(use_time, fare.before_time), fare)
     return list({
       ...machine,
@@ -132,8 +135,8 @@ export const orderAnswers: Answers = {
       discount_money: 0,
       coupon_discount: coupon_lessen,
       activityDiscount: active_lessen,
-      VIPDiscount: Math.max(0, Math.round((saved - coupon_lessen - active_lessen) * 100) / 100),
-      allDiscount: saved,
+      VIPDiscount: saved.asMember,
+      allDiscount: saved.all,
       orders_coupon_lessen: coupon_lessen,
       coin_money: 0,
       member_money: 0,
@@ -173,7 +176,7 @@ export const orderAnswers: Answers = {
         within(order, ask),
     )
     return {
-      list: page(rows, ask).map(order => {
+      list: page(stirred(rows), ask).map(order => {
         const { machine, order: info } = about(order, ask.world)
         const { machine_code, machine_title, place_title } = machine
         return { ...info, machine_code, machine_title, place_title }

@@ -1,7 +1,7 @@
 // What the answers about orders, statistics and members share.
 import { sameId } from '../../src/domain/records'
 import type { Ask } from '../answer'
-import { sell, type Order } from '../records/sales'
+import { isPaid, sell, type Order } from '../records/sales'
 import type { World } from '../world'
 
 /** Where every export can be fetched. */
@@ -59,8 +59,15 @@ const phonePayments: Partial<Record<number, [number, number]>> = { 6: [2, 4], 9:
 const countFailures = [3, 4, 12]
 const isDrink = (family: number | undefined) => family === 5 || family === 8
 
+/** What a buyer saved: in all, and of it for being a member. */
+export function savingsOf({ orders_state, money, pay_money, coupon_lessen, active_lessen }: Order) {
+  const all = isPaid(orders_state) ? Math.round((money - pay_money) * 100) / 100 : coupon_lessen + active_lessen
+  return { all, asMember: Math.max(0, Math.round((all - coupon_lessen - active_lessen) * 100) / 100) }
+}
+
 /** What an order is about, by the names of the older pages. */
 export function about(order: Order, world: World) {
+  const saved = savingsOf(order).all
   const machine = world.machines.find(one => one.machine_id === order.machine_id)
   const goods = world.goods.find(one => one.master_id === order.master_id)
   const member = world.members.find(one => one.user_id === order.user_id)
@@ -93,8 +100,8 @@ export function about(order: Order, world: World) {
       refund_money: order.refund_money || order.asked_money,
       refund_refund_money: order.refund_money || order.asked_money,
       refund_time: order.refund_time,
-      orders_discount: order.coupon_lessen + order.active_lessen,
-      active_discount: order.active_lessen,
+      orders_discount: saved,
+      active_discount: saved,
       member_discount: order.discount,
       order_active_id: order.active_id,
       order_active_type: promotion?.active_type ?? 0,

@@ -1,6 +1,6 @@
 // Who shares the profit of a place or a community, and in what.
 import { sameId } from '../../src/domain/records'
-import { list, ok, page, refuse, type Answers, type Ask } from '../answer'
+import { list, ok, page, refuse, stirred, type Answers, type Ask } from '../answer'
 import { restOf, type Share } from '../records/account'
 import type { Order } from '../records/sales'
 import { toCents, growth, newer, percent, soldIn, totals } from './figures'
@@ -118,7 +118,7 @@ export const shareAnswers: Answers = {
     )
   },
   '/nomall/tongji/place_order': ask => ({
-    detail: ordersOfShares(2, ask).map(({ order, family, rate, part }) => ({
+    detail: stirred(ordersOfShares(2, ask)).map(({ order, family, rate, part }) => ({
       type: family,
       orders_id: order.id,
       time: order.time,

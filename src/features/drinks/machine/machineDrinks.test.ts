@@ -345,6 +345,6 @@ describe('the latte art of a coffee machine', () => {
     const app = await openArt('2', { replies: { [pictures]: () => none } })
     await app.see('印花图片18')
     await app.tap('common.save')
-    expect(app.sent(save)).toMatchObject({ stamp_price: '0' })
+    expect(app.sent(save)).toMatchObject({ stamp_price: '0.00' })
   })
 })

@@ -71,7 +71,7 @@ describe('one lane', () => {
       ['goods_cover', 'oat.png'],
       ['goods_title', 'Oat drink'],
       ['size', '12.50'],
-      ...['water_size', 'water1_size', 'water2_size', 'water3_size'].map(water => [water, 0]),
+      ...['water_size', 'water1_size', 'water2_size', 'water3_size'].map(water => [water, '0.00']),
       ['goods_id', 9],
     ])
     await app.at(plan)
@@ -95,7 +95,7 @@ describe('one lane', () => {
   })
   it.each([
     ['', '0.00'],
-    ['-3', 10],
+    ['-3', '10.00'],
   ])('an amount left as "%s" is saved as %j', async (typed, size) => {
     const app = await open(editor, { channel: aLane('06', milkTeaI) })
     await app.fill('体积/1单位', typed)
@@ -110,7 +110,7 @@ describe('one lane', () => {
     await app.see('tips.operateError')
     await app.tap('common.confirm')
     await expect.poll(() => app.requests(save)).toHaveLength(2)
-    expect(sent(app)).toMatchObject([{ size: 10, water2_size: '7.00' }])
+    expect(sent(app)).toMatchObject([{ size: '10.00', water2_size: '7.00' }])
   })
 })
 
@@ -133,7 +133,7 @@ describe('several lanes', () => {
     const goods = { goods_title: 'Oat drink', goods_cover: 'oat.png', goods_id: 9 }
     expect(app.sent(save)).toMatchObject({ co_id: '2' })
     expect(sent(app)).toEqual([
-      { channel_name: '09', size: 10, ...goods },
+      { channel_name: '09', size: '10.00', ...goods },
       { channel_name: '07', size: '8.00', ...goods },
     ])
   })

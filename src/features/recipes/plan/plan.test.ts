@@ -85,7 +85,7 @@ describe("the lanes of the operator's plan", () => {
     await app.at(laneEditor)
     expect(app.query().type).toBe('2')
     expect(given(app, 'channels')).toMatchObject(
-      ['06', '07', '19'].map(channel_name => ({ channel_name, size: 10, recipe_id: 5 })),
+      ['06', '07', '19'].map(channel_name => ({ channel_name, size: '10.00', recipe_id: 5 })),
     )
     await app.back()
     await app.see('选中货道(3/15)') // there may be more to change in them

@@ -1,5 +1,6 @@
-// Keeps a whole build on the phone, so that the app opens at once and without a network. Each build brings a worker with a
-// store of its own. It takes over once everything lies there, and then serves older windows from their stores, too.
+// Keeps a whole build on the phone, so that the app opens at once and without a network. Each build brings a worker, which
+// fills a store of its own before it says that the next start is this build. Whichever worker is at work serves them all: older
+// windows go on with their files, and no worker has to take over while a page is being opened.
 
 /**
  * `build` names this one, `start`: the files that every start loads, `files`: all others but the texts of each language
@@ -9,9 +10,11 @@ const { build, start, files, texts } = __FILES__
 
 const home = registration.scope
 const own = `${home} ${build}`
+/** Holds one thing: the page that starts the newest build that lies whole on the phone. */
+const newest = `${home} newest`
 const language = new URL(location.href).searchParams.get('lang')
 
-addEventListener('install', event => event.waitUntil(fill().then(() => skipWaiting())))
+addEventListener('install', event => event.waitUntil(fill()))
 addEventListener('activate', event => event.waitUntil(clients.claim()))
 addEventListener('fetch', event => {
   const { method, mode, url } = event.request
@@ -26,13 +29,13 @@ const isFile = reply => reply.ok && !reply.headers.get('Content-Type')?.includes
 
 /**
  * Fetches what is still missing, one file after another: the user has the line first. Fails while the server doesn't have the
- * whole build; the next look goes on from there. The start page comes last and says that all is there.
+ * whole build; the next look goes on from there.
  */
 async function fill() {
   const page = await fetch(home, { cache: 'no-store' })
   const text = await page.clone().text()
   if (!page.ok || !start.every(file => text.includes(file))) throw new Error('The server has another build.')
-  const store = await caches.open(own)
+  const [store, starts] = await Promise.all([caches.open(own), caches.open(newest)])
   try {
     for (const name of [...start, texts[language] ?? texts.en, ...files]) {
       if (await store.match(name)) continue
@@ -40,26 +43,25 @@ async function fill() {
       if (!isFile(reply)) throw new Error(`The server does not have ${name} yet.`)
       await store.put(name, reply)
     }
-    await store.put(home, page)
+    await starts.put(home, page)
   } catch (error) {
-    if (error.name !== 'QuotaExceededError') throw error // a full phone takes this build from the network
+    if (error.name !== 'QuotaExceededError') throw error
+    await starts.delete(home) // a full phone starts from the network, or it would stay with the older build
   }
 }
 
 async function page(event) {
   event.waitUntil(dropOlderBuilds(event).catch(() => undefined))
-  const store = await caches.open(own)
-  const kept = await store.match(home)
-  if (kept) return kept
-  const reply = await fetch(event.request).catch(() => undefined)
-  return reply?.ok ? reply : ((await caches.match(home)) ?? reply ?? Response.error())
+  const kept = await caches.match(home)
+  return kept ?? fetch(event.request)
 }
 
 /** At a start with no other window open nobody needs them any more, and this build may find room. */
 async function dropOlderBuilds({ clientId, resultingClientId }) {
   const windows = await clients.matchAll({ type: 'window', includeUncontrolled: true })
   if (windows.some(({ id }) => id !== clientId && id !== resultingClientId)) return
-  const older = (await caches.keys()).filter(name => name.startsWith(`${home} `) && name !== own)
+  const builds = (await caches.keys()).filter(name => name.startsWith(`${home} `) && name !== newest)
+  const older = builds.slice(0, builds.indexOf(own))
   await Promise.all(older.map(name => caches.delete(name)))
   if (older.length) await fill()
 }

@@ -236,19 +236,15 @@ it("the app does not run in another site's frame", async () => {
 
 // These change what the server has, or stop it: they come last.
 describe('a newer build on the server', () => {
-  /** Resolves once the phone holds the whole build that the server has, and that one serves the app. */
+  /** Resolves once the phone holds the whole build that the server has. */
   const isKept = (page: Page) =>
     expect
       .poll(() =>
         page.evaluate(async () => {
           document.dispatchEvent(new Event('visibilitychange')) // the app is seen again, and looks
-          const { active, installing } = await navigator.serviceWorker.ready
-          const theirs = await (await fetch('./sw.js', { cache: 'no-store' })).text()
-          const build = /"build":"(\w+)"/.exec(theirs)![1]!
-          const stores = await caches.keys()
-          const store = stores.find(name => name.endsWith(build))
-          const page = store && (await (await caches.open(store)).match('./'))
-          return Boolean(page && active?.state === 'activated' && !installing)
+          await navigator.serviceWorker.ready
+          const theirs = await (await fetch('./', { cache: 'no-store' })).text()
+          return (await (await caches.match('./'))?.text()) === theirs
         }),
       )
       .toBe(true)
@@ -312,9 +308,14 @@ it('the installed app opens its sign-in page without a network, in the language 
   await page.getByText('Français', { exact: true }).click()
   await page.getByRole('button', { name: 'Confirm' }).click()
   await page.getByRole('heading', { name: 'Connexion' }).waitFor()
-  // A worker that is at work has kept all it needs.
-  const atWork = () => page.evaluate(async () => (await navigator.serviceWorker.ready).active?.scriptURL)
-  await expect.poll(atWork).toContain('lang=fr')
+  /** Whether the phone holds the start and these texts. */
+  const holdsTexts = () =>
+    page.evaluate(async () => {
+      const stores = await Promise.all((await caches.keys()).map(name => caches.open(name)))
+      const kept = (await Promise.all(stores.map(store => store.keys()))).flat()
+      return Boolean(await caches.match('./')) && kept.some(({ url }) => url.includes('texts-fr-'))
+    })
+  await expect.poll(holdsTexts).toBe(true)
   await page.close()
 
   app.stop()

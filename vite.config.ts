@@ -84,11 +84,11 @@ export default defineConfig({
             },
             {
               debugName: 'shared',
-              name: id => /\/src\/(?:shared|api)\/(?!drinks)(\w+)/.exec(id)?.[1]?.replace(/^/, 'shared-') ?? null,
+              name: id => /\/src\/(?:shared\/(?!drinks\/)|api\/)(\w+)/.exec(id)?.[1]?.replace(/^/, 'shared-') ?? null,
               minShareCount: 2,
             },
             // Stands on most of the others and would take them along.
-            { name: 'shared-drinks', test: /\/src\/(shared|api)\/drinks/, minShareCount: 2 },
+            { name: 'drink-editor', test: /\/src\/shared\/drinks\//, minShareCount: 2 },
             {
               debugName: 'feature',
               name: id =>

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { minus, money2, plus, times } from './money'
+import { minus, money2, plus, smallPrice, times } from './money'
 
 it.each([
   ['12.5', '12.50'],
@@ -13,6 +13,13 @@ it.each([
   ['-0.001', '0.00'],
   ['1,234.50', '1,234.50'],
 ])('%o is %s', (amount, text) => expect(money2(amount)).toBe(text))
+
+it.each([
+  ['0.125', '0.125'],
+  [0.5, '0.50'],
+  [3, '3.00'],
+  [undefined, '0.00'],
+])('a minute at %o costs %s', (amount, text) => expect(smallPrice(amount)).toBe(text))
 
 it('decimals stay exact, and what is missing counts as nothing', () => {
   expect(minus('120.3', 100.1)).toBe(20.2)

@@ -19,6 +19,9 @@ function written(amount: unknown, decimals: number): string {
 }
 /** An amount with two decimals; "0.00" when there is none. */
 export const money2 = (amount: unknown): string => written(amount, 2)
+/** A price of something small, such as a minute: with all its decimals, two at least. */
+export const smallPrice = (amount: unknown): string =>
+  written(amount, Math.max(2, exact(amount).toFixed().split('.')[1]?.length ?? 0))
 /** An amount rounded to a whole number. */
 export const whole = (amount: unknown): string => written(amount, 0)
 

@@ -1,6 +1,6 @@
 import type { CarOrderRecord } from '@/api/orders'
 import type { Amount } from '@/api/records'
-import { money2 } from '@/domain/money'
+import { smallPrice } from '@/domain/money'
 import { percentOff } from '@/domain/orders'
 import { asIs, locale, phrase, t } from '@/language'
 import { price } from '@/shared/currency'
@@ -27,8 +27,8 @@ export const discountFacts = (order: Order, amount: (value: unknown) => string) 
 
 /** The prices of a ride's minutes: of its first period, and after it. */
 export const firstPeriod = ({ before_time, before_money }: CarOrderRecord): string =>
-  t('own.ride.first', [Math.trunc(Number(before_time)) || 0, money2(before_money)])
-export const otherTime = ({ after_money }: CarOrderRecord): string => t('own.ride.later', [money2(after_money)])
+  t('own.ride.first', [Math.trunc(Number(before_time)) || 0, smallPrice(before_money)])
+export const otherTime = ({ after_money }: CarOrderRecord): string => t('own.ride.later', [smallPrice(after_money)])
 
 /** When a ride began and ended, and what its minutes came to. */
 export function rentalFacts(ride: CarOrderRecord, returnedAt: string) {

@@ -67,7 +67,11 @@ const sale = (type: number, { order_info: order, machine_info: machine, goods_li
   refund: order.refund_refund_money,
   discount: order.active_discount,
   memberRate: order.member_discount,
-  promotion: { id: order.order_active_id, type: Number(order.order_active_type), title: order.order_active_title },
+  promotion: {
+    id: order.order_active_id,
+    type: Number(order.order_active_type),
+    title: named(order.order_active_title),
+  },
   coupon: named(order.coupon_title),
   tax: order.order_tax_money,
   shareTitle: order.order_share_title,
@@ -95,7 +99,7 @@ const weighed = (order: WeighingOrderRecord): Order => ({
   refund: order.refund_money,
   discount: order.orders_discount,
   memberRate: order.discount,
-  promotion: { id: 0, type: 0, title: order.order_active_title },
+  promotion: { id: 0, type: 0, title: named(order.order_active_title) },
   coupon: named(order.coupon_title),
   machine: {
     code: order.machine.machine_code,
@@ -129,7 +133,7 @@ const ridden = (ride: CarOrderRecord): Order => ({
   refund: ride.refund?.refund_refund_money ?? 0,
   discount: ride.orders_discount,
   memberRate: ride.discount,
-  promotion: { id: 0, type: 0, title: ride.order_active_title },
+  promotion: { id: 0, type: 0, title: named(ride.order_active_title) },
   coupon: named(ride.coupon_title),
   machine: {
     code: ride.machine_code,

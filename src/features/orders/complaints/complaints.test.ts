@@ -17,6 +17,16 @@ it('complaints show how they stand, and the tab asks for those that wait', async
   expect(app.shows('common.cancel')).toBe(false)
 })
 
+it('a complaint whose kind and state nobody knows has no name for them', async () => {
+  const row = { id: 1, member_id: 2, member_name: 'Li', mobile: '', content: 'No cup', detail: '', create_date: '' }
+  const replies = { [asked]: () => ({ state: 1, data: { list: [{ ...row, type: null, state: null }], count: 1 } }) }
+  const app = await openApp(list, { replies })
+  await app.see('No cup')
+const [shown] = app.rows()
+  expect(shown).toContain('投诉类型 –')
+  expect(shown).not.toContain('未处理')
+})
+
 it('an answer is needed, sent once, and the list is read again', async () => {
   await openApp('profile/bank/bank')
   let complaints!: ReturnType<typeof useComplaints>

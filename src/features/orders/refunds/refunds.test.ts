@@ -191,6 +191,7 @@ describe('a ride that goes on', () => {
     for (const [minutes, says] of [
       ['', 'pages.order.useTimeTip'],
       ['1.2.3', '使用时长不是数字'],
+      ['12,5', 'pages.order.useTimeTip'],
       ['0', '使用时长不能少于0'],
     ] as const) {
       await app.fill('pages.order.rentLength', minutes)

@@ -91,7 +91,10 @@ export function useRefundOrder() {
     settle() {
       const time = Number(minutesShown.value)
       return decide({
-        checks: [!minutesShown.value && t('pages.order.useTimeTip'), !(time > 0) && t('own.ride.noMinutes')],
+        checks: [
+          (!minutesShown.value || !Number.isInteger(time)) && t('pages.order.useTimeTip'),
+          time <= 0 && t('own.ride.noMinutes'),
+        ],
         send() {
           typing.value = undefined
           return confirmCarOrder({ type: Number(order.value!.ride?.order_pay_type) === 20 ? 1 : 2, orders_out, time })

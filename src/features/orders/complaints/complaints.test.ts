@@ -22,9 +22,7 @@ it('a complaint whose kind and state nobody knows has no name for them', async (
   const replies = { [asked]: () => ({ state: 1, data: { list: [{ ...row, type: null, state: null }], count: 1 } }) }
   const app = await openApp(list, { replies })
   await app.see('No cup')
-const [shown] = app.rows()
-  expect(shown).toContain('投诉类型 –')
-  expect(shown).not.toContain('未处理')
+  expect(app.rows()).toEqual([expect.stringMatching(/^– 会员ID.*投诉类型： –/)])
 })
 
 it('an answer is needed, sent once, and the list is read again', async () => {

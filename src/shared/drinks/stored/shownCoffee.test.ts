@@ -27,8 +27,8 @@ it("a coffee of the platform's shows what its reply holds, not the plan's lanes"
       { ...step('15', 'Oats'), time: 3 },
     ],
     cold_big_water: [{ channel_name: '13', time: 2, size: 30 }],
-    cold_small_foam: [{ channel_name: '12', p10: 20, p11: 70, p12: 40 }],
-    cold_small: [{ ...step('12', 'Milk'), time: 2 }],
+    cold_small_foam: [{ channel_name: '16', p10: 20, p11: 70, p12: 40 }],
+    cold_small: [{ ...step('16', 'Milk'), time: 2 }], // the plan has no such lane any more
     temp_big: [
       { type: 4, time: 3, size: 31 },
       { type: 0, time: 2, size: 19 },

@@ -47,7 +47,11 @@ export function showPlanCoffee(drink: Drink, settings: CoffeeDrinkSettings): voi
         volume: row?.volume ?? 0,
         ml: mlIn(size),
         water: Number(water?.time) || 0,
-        foam: foamed && row?.foam,
+        foam: foamed && {
+          bubbleRate: Number(foamed.p10) || 0,
+          motorRate: Number(foamed.p11) || 0,
+          hotTemperature: Number(foamed.p12) || 0,
+        },
       }
     })
   }

@@ -1,5 +1,6 @@
 // The pictures that lie on the platform's server: menu icons, backgrounds, goods, and what was uploaded.
 import { __iconData as badgePercent } from '@lucide/vue/dist/esm/icons/badge-percent.mjs'
+import { __iconData as bean } from '@lucide/vue/dist/esm/icons/bean.mjs'
 import { __iconData as bell } from '@lucide/vue/dist/esm/icons/bell.mjs'
 import { __iconData as boxes } from '@lucide/vue/dist/esm/icons/boxes.mjs'
 import { __iconData as calendarClock } from '@lucide/vue/dist/esm/icons/calendar-clock.mjs'
@@ -12,14 +13,17 @@ import { __iconData as cookie } from '@lucide/vue/dist/esm/icons/cookie.mjs'
 import { __iconData as cupSoda } from '@lucide/vue/dist/esm/icons/cup-soda.mjs'
 import { __iconData as headset } from '@lucide/vue/dist/esm/icons/headset.mjs'
 import { __iconData as iceCreamCone } from '@lucide/vue/dist/esm/icons/ice-cream-cone.mjs'
+import { __iconData as idCard } from '@lucide/vue/dist/esm/icons/id-card.mjs'
 import { __iconData as image } from '@lucide/vue/dist/esm/icons/image.mjs'
 import { __iconData as layers } from '@lucide/vue/dist/esm/icons/layers.mjs'
 import { __iconData as layoutGrid } from '@lucide/vue/dist/esm/icons/layout-grid.mjs'
 import { __iconData as megaphone } from '@lucide/vue/dist/esm/icons/megaphone.mjs'
 import { __iconData as milk } from '@lucide/vue/dist/esm/icons/milk.mjs'
+import { __iconData as box } from '@lucide/vue/dist/esm/icons/package.mjs'
 import { __iconData as packagePlus } from '@lucide/vue/dist/esm/icons/package-plus.mjs'
 import { __iconData as qrCode } from '@lucide/vue/dist/esm/icons/qr-code.mjs'
 import { __iconData as receiptText } from '@lucide/vue/dist/esm/icons/receipt-text.mjs'
+import { __iconData as sandwich } from '@lucide/vue/dist/esm/icons/sandwich.mjs'
 import { __iconData as scanLine } from '@lucide/vue/dist/esm/icons/scan-line.mjs'
 import { __iconData as shieldCheck } from '@lucide/vue/dist/esm/icons/shield-check.mjs'
 import { __iconData as shoppingBag } from '@lucide/vue/dist/esm/icons/shopping-bag.mjs'
@@ -61,7 +65,19 @@ const menu: Record<string, Icon> = {
   78: qrCode,
   79: undo2,
 }
-const goods = [cupSoda, milk, cookie, coffee, candy, iceCreamCone]
+/** What a picture shows, by the first part of its path: `/pictures/coffee/3.svg`. */
+const motifs: Record<string, Icon> = {
+  candy,
+  coffee,
+  dairy: milk,
+  drinks: cupSoda,
+  materials: bean,
+  meals: sandwich,
+  papers: idCard,
+  shop: store,
+  snacks: cookie,
+  supplies: box,
+}
 
 /** Where entries share a number, by entry: on the platform each has its own. */
 const own: Record<string, Icon> = {
@@ -135,14 +151,14 @@ export function drawPicture(path: string, { files }: World, of = ''): Response |
       Uint8Array.from(atob(file.data), letter => letter.charCodeAt(0)),
       { headers: { 'Content-Type': shown.test(file.type) ? file.type : 'application/octet-stream', ...asItIs } },
     )
-  const icon = goods[[...path].reduce((sum, letter) => sum + letter.charCodeAt(0), 0) % goods.length]!
-  return svg('96 96', `<path fill="#f4f5f7" d="M0 0h96v96H0z"/>${drawn(icon, 'translate(24 24) scale(2)', '#68707d')}`)
+  const motif = motifs[path.split('/')[2]!] ?? image
+  return svg('96 96', `<path fill="#f4f5f7" d="M0 0h96v96H0z"/>${drawn(motif, 'translate(24 24) scale(2)', '#68707d')}`)
 }
 
 /** Letters of all uploaded files together. */
 const mostKept = 40_000_000
 
-/** Keeps an uploaded file and gives its path. One too large to be kept, or too old, shows as some goods picture. */
+/** Keeps an uploaded file and gives its path. One too large to be kept, or too old, shows as a drawn one. */
 export async function keepFile(file: File, world: World): Promise<string> {
   const path = `/pictures/${world.nextId++}${/\.\w+$/.exec(file.name)?.[0] ?? '.jpg'}`
   if (file.size < 2_000_000) {

@@ -42,6 +42,8 @@ export const drinks = table('collocation_id', {
 export type Drink = RecordOf<typeof drinks>
 
 /** What the families that mix offer when they were just set up, with its retail price. */
+/** What the pictures of a family's drinks show. */
+const motifs: Record<number, string> = { 8: 'coffee', 14: 'candy' }
 const menus: Record<number, readonly (readonly [title: string, price: number])[]> = {
   5: [
     ['招牌珍珠奶茶', 12],
@@ -133,7 +135,7 @@ export function menuOf(
       collocation_id: first + n,
       master_id: goods[n]?.master_id ?? 0,
       collocation_title,
-      collocation_pic: `/pictures/drinks/${n}.svg`,
+      collocation_pic: `/pictures/${motifs[family] ?? 'drinks'}/${n}.svg`,
       price,
       price1: family === 8 ? price - 2 : 0,
       cost_price: Math.round(price * 30) / 100,

@@ -37,7 +37,17 @@ export const goods = table(
 export type Goods = RecordOf<typeof goods>
 export const aGoods = goods.make
 
-const categoryTitles = ['饮料', '零食', '乳品', '便当', '咖啡', '原料', '耗材']
+/** With what their goods' pictures show. */
+const shelves = [
+  ['饮料', 'drinks'],
+  ['零食', 'snacks'],
+  ['乳品', 'dairy'],
+  ['便当', 'meals'],
+  ['咖啡', 'coffee'],
+  ['原料', 'materials'],
+  ['耗材', 'supplies'],
+] as const
+const coverOf = (id: number, category: number) => `/pictures/${shelves[category - 1]![1]}/${id}.svg`
 /** What drink machines work with; it is bought, not sold. */
 const materialCategories = [6, 7]
 export const isMaterial = ({ master_cate }: Goods): boolean => materialCategories.includes(master_cate)
@@ -81,25 +91,37 @@ const shelf: [title: string, price: number, category: number][] = [
 const described = `<h2>冰爽一刻</h2><p>第二瓶 <b style="color:#c0342b">50% off</b>，开盖前请勿摇晃。</p><ul><li>净含量 330 ml</li><li>保质期 12 个月</li></ul>`
 const percentOf = (price: number, percent: number) => Math.round(price * percent) / 100
 
-const cloudTitles = ['苏打饼干', '乌梅汁', '蜂蜜柚子茶', '肉松面包', '芝士蛋糕', '杏仁露', '牛肉干', '绿豆汤']
+const cloud: [title: string, category: number][] = [
+  ['苏打饼干', 2],
+  ['乌梅汁', 1],
+  ['蜂蜜柚子茶', 1],
+  ['肉松面包', 4],
+  ['芝士蛋糕', 2],
+  ['杏仁露', 3],
+  ['牛肉干', 2],
+  ['绿豆汤', 1],
+]
 
 export const goodsRecords = () => ({
   /** The platform's own library, from which operators take goods over. */
-  cloudGoods: Array.from({ length: 43 }, (_, n) =>
-    aGoods({
+  cloudGoods: Array.from({ length: 43 }, (_, n) => {
+    const [title, master_cate] = cloud[n % cloud.length]!
+    return aGoods({
       master_id: 9001 + n,
-      master_title: `${cloudTitles[n % cloudTitles.length]}${n < cloudTitles.length ? '' : ` ${n}`}`,
+      master_title: n < cloud.length ? title : `${title} ${n}`,
+      master_cover: coverOf(9001 + n, master_cate),
       master_price: 4 + (n % 7),
       master_cost_price: 2 + (n % 5),
-      master_cate: 1 + (n % 4),
-    }),
-  ),
-  categories: categoryTitles.map((cate_title, n) => aCategory({ cate_id: n + 1, cate_title })),
+      master_cate,
+    })
+  }),
+  categories: shelves.map(([cate_title], n) => aCategory({ cate_id: n + 1, cate_title })),
   tags: ['新品', '热销', '低糖'].map((label_title, n) => aTag({ label_id: n + 1, label_title })),
   goods: shelf.map(([master_title, master_price, master_cate], n) =>
     aGoods({
       master_id: n + 1,
       master_title,
+      master_cover: coverOf(n + 1, master_cate),
       master_price,
       master_cate,
       master_promotion_price: n % 3 ? 0 : percentOf(master_price, 90),
@@ -111,7 +133,7 @@ export const goodsRecords = () => ({
       ...(!n && {
         master_alias_title: 'Cola 330 ml',
         master_desc: encodeURIComponent(described),
-        master_show: JSON.stringify(['/pictures/goods/1.svg', '/pictures/goods/7.svg']),
+        master_show: JSON.stringify([coverOf(1, 1), coverOf(7, 1)]),
       }),
     }),
   ),

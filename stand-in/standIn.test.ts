@@ -371,7 +371,8 @@ describe('every record fits the others', () => {
     ['reminders', 'machine_id', 'machines'],
   ] as const)('%s by %s', (name, field, target) => {
     const known = new Set((world[target] as Row[]).map(row => row[tables[target].id]))
-    const named = (world[name] as Row[]).flatMap(row => ids(String(row[field]))).filter(id => id !== 0)
+    const rows = (world[name] as Row[]).filter(row => row.active_range !== 2) // those name communities
+    const named = rows.flatMap(row => ids(String(row[field]))).filter(id => id !== 0)
     expect(named.length).toBeGreaterThan(0)
     expect(named.filter(id => !known.has(id))).toEqual([])
   })

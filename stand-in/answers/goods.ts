@@ -1,10 +1,12 @@
 import { sameId } from '../../src/domain/records'
 import { ids, list, ok, refuse, type Answers } from '../answer'
 import { paged, remove, save, whole } from '../general'
-import type { Goods } from '../records/goods'
+import { menuOf } from '../records/drinks'
+import { isMaterial, type Goods } from '../records/goods'
+import type { Machine } from '../records/machines'
 import type { Row } from '../table'
 import type { World } from '../world'
-import { lanesOf } from './lanes'
+import { lanesIn, lanesOf } from './lanes'
 
 const withCategory = (goods: Goods, { categories }: World) => ({
   ...goods,
@@ -27,6 +29,27 @@ const ofCategory = (category: Row, { goods }: World) => ({
 const ofTag = (tag: Row, { goods }: World) => ({
   ...tag,
   count: goods.filter(one => ids(one.label).includes(Number(tag.label_id))).length,
+})
+
+/** The goods of the library that a machine sells from its lanes, or makes its drinks of. Cotton candy has a list of its own. */
+function soldOn(world: World, machine: Machine, goods: readonly Goods[]): number[] {
+  const { machine_id, machine_has_type } = machine
+  const drinks = world.drinks[machine_id] ?? menuOf(0, machine, [], goods)
+  const made = machine_has_type === 14 ? [] : drinks.map(drink => drink.master_id)
+  const known = new Set(goods.map(one => one.master_id))
+  return [...lanesIn(world, machine).map(lane => lane.goods_master_id), ...made].filter(id => known.has(id))
+}
+/** A goods that can be on offer; some are named by their master alone. */
+const onOffer = (goods: Goods, { categories }: World) => ({
+  [goods.master_id % 5 ? 'goods_id' : 'goods_master_id']: goods.master_id,
+  master_id: goods.master_id,
+  goods_title: goods.master_title,
+  goods_cate: categories.find(one => one.cate_id === goods.master_cate)?.cate_title ?? 0,
+  goods_cover: goods.master_cover,
+  goods_cost_price: goods.master_cost_price,
+  goods_price: goods.master_price,
+  goods_promotion_price: goods.master_promotion_price,
+  goods_member_price: goods.master_member_price,
 })
 
 const saveGoods = save('goods', {
@@ -61,11 +84,17 @@ export const goodsAnswers: Answers = {
           })
     return ok()
   },
+  /** `machine_id` holds machines, or communities (`active_range` 2). */
   '/nomall/Active/active_machine_goods'({ fields, world }) {
-    const sold = new Set(
-      ids(fields.machine_id).flatMap(machine => lanesOf(world, machine).map(lane => lane.goods_master_id)),
-    )
-    return list(world.goods.filter(goods => sold.has(goods.master_id)).map(goods => cloud(goods, world)))
+    const chosen = new Set(ids(fields.machine_id))
+    const place = fields.active_range === '2' ? 'network_id' : 'machine_id'
+    const goods = world.goods.filter(one => !isMaterial(one))
+    const sold = new Set<number>()
+    for (const machine of world.machines) {
+      if (sold.size === goods.length) break // there may be thousands of machines
+      if (chosen.has(machine[place])) for (const id of soldOn(world, machine, goods)) sold.add(id)
+    }
+    return list(goods.filter(one => sold.has(one.master_id)).map(one => onOffer(one, world)))
   },
   '/new_admin/good/cloud_list': paged('cloudGoods', { keep: inCategory, view: cloud }),
   '/nomall/goods/yun_index': ({ world }) => ok({ list: [], cate: world.categories }),

@@ -106,6 +106,52 @@ const titles = [
   '夏日冰饮节 🧊',
 ]
 
+const workdays = '1,2,3,4,5'
+const hours = (active_spot_start: string, active_spot_end: string) => ({ active_spot_start, active_spot_end })
+/** What a promotion asks for and gives: the numbers of both kinds, each with its amount. */
+const offer = (
+  [active_door_type, active_door]: [number, number],
+  [active_type, active_discount]: [number, number],
+) => ({
+  active_door_type,
+  active_door,
+  active_type,
+  active_discount,
+})
+/** Sales promotions, one of each pair that there is. */
+const promotions = [
+  { active_title: '无门槛立减 1 元', ...offer([1, 0], [2, 1]) },
+  {
+    active_title: '早餐第二件半价',
+    ...offer([2, 0], [4, 2]),
+    ...hours('06:30:00', '10:00:00'),
+    active_cycle: workdays,
+  },
+  { active_title: '新品 8.75 折尝鲜', ...offer([1, 0], [1, 8.75]), active_time_end: anyDay },
+  { active_title: '周末满 20 减 3', ...offer([4, 20], [2, 3]), active_cycle: '6,0' },
+  {
+    active_title: '“深夜食堂”加班餐专享优惠，满 30 元享 9 折（工作日 20:00 以后）',
+    ...offer([4, 30], [1, 9]),
+    ...hours('20:00:00', '23:30:00'),
+    active_cycle: workdays,
+  },
+  {
+    active_title: '夏日冰饮节买三送一 🧊',
+    ...offer([3, 3], [3, 1]),
+    active_style: 2,
+    active_limit: 2,
+    active_day: 1,
+  },
+  { active_title: '两件减 1.5 元', ...offer([3, 2], [2, 1.5]), active_style: 2, active_limit: 5 },
+  {
+    active_title: '社区团购三件 8 折',
+    active_alias_title: 'Neighbours save',
+    ...offer([3, 3], [1, 8]),
+    active_range: 2,
+    active_machine_id: '1,2',
+  },
+]
+
 /** Gifts for new users (2) and after a purchase (3), whose thresholds are money (3) or pieces (4). */
 const gifts = (active_machine_id: string) =>
   [
@@ -165,12 +211,12 @@ export const marketingRecords = (machines: { machine_id: number; machine_has_typ
       ...Array.from({ length: 23 }, (_, n) =>
         activities.make({
           active_id: n + 1,
-          active_title: titles[n % titles.length],
           active_state: 1 + ((n + 1) % 4),
           active_first: n + 1,
           active_machine_id: some,
           active_goods_id: '1,2,3',
           ...(n % 2 ? {} : daysAround(-5, 25)),
+          ...promotions[n % promotions.length],
         }),
       ),
       ...gifts(some).map((gift, n) => ({ ...gift, active_id: 51 + n })),

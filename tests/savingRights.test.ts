@@ -10,6 +10,8 @@ it.each<[page: PagePath, right: number, button: string]>([
   ['/managementItem_3/setCategoryGoods/setCategoryGoods?cate_id=1', 43, 'common.confirm'],
   ['/managementItem_12/salesPromotionAdd/salesSelectEquip?group_id=1', 19, 'common.confirm'],
   ['/managementItem_12/salesPromotionAdd/salesSelectEquip?update_goods=1&goods_id=1', 37, 'common.update'],
+  ['/managementItem_12/salesPromotionAdd/salesPromotionAdd', 65, 'common.confirm'],
+  ['/managementItem_12/salesPromotionAdd/salesPromotionAdd?active_id=1', 66, 'common.confirm'],
   ['/managementItem_2/setMachineMessage/setMachineMessage?machine_id=43&machine_type=1', 13, 'common.confirm'],
   ['/managementItem_2/remoteControl/remoteControl?machine_code=860921043&machine_type=1', 15, 'machine.restartSystem'],
   ['/managementItem_5/formworkDetail/weighFormwork?formwork_id=13', 26, 'common.confirm'],

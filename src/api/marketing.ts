@@ -70,9 +70,14 @@ export interface ActivityRecord {
   /** Both "0000-00-00": no limit. */
   active_time_start: string
   active_time_end: string
+  /** From 00:00:00 to 23:59:59: all day. */
+  active_spot_start: string
+  active_spot_end: string
   /** Priority; no two promotions share one. */
   active_first: number
-  /** How many machines or communities take part. */
+  /** 1 machines, 2 communities. */
+  active_range: number
+  /** How many of them take part. */
   count: number
 }
 /** One activity for its editor. */
@@ -84,17 +89,13 @@ export interface ActivityDetail extends Omit<ActivityRecord, 'active_state' | 'c
   /** 1 a rate from 0 to 10, 2 money off, 3 pieces free, 4 the n-th piece at half price. */
   active_type: number
   active_discount: Amount
-  /** From 00:00:00 to 23:59:59: all day. */
-  active_spot_start: string
-  active_spot_end: string
   /** 7 every day, 1 to 6 Monday to Saturday, 0 Sunday. */
   active_cycle: Joined
   /** 1 unlimited, 2 limited to `active_limit` times, with `active_day` 1 a day. */
   active_style: number
   active_limit: number
   active_day: number
-  /** 1 machines, 2 communities; `detail` holds their ids. */
-  active_range: number
+  /** The ids of its machines or communities. */
   detail: Id[]
   goods: Id[]
   coupon: { coupon_id: Id; coupon_title: string }[]

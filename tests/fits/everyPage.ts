@@ -20,6 +20,8 @@ const queries: Partial<Record<PageAddress, string>> = {
   'managementItem_1/shareOrdersDetail/comOrdersDetail': 'orders_id=1&type=1&profit=4&share=0.8',
   'managementItem_12/coupon/coupon': 'recharge_gift=1',
   'managementItem_12/coupon/couponStock': 'coupon_id=1',
+  'managementItem_12/salesPromotionAdd/salesPromotionAdd': 'active_id=6',
+  'managementItem_12/salesPromotionAdd/salesSelectGoods': 'type=machine&machine_ids=43,140&goods_ids=[1]',
   'managementItem_15/abnormalOrders/abnormalOrdersDetail': 'orders_id=1&orders_type=6',
   'managementItem_15/order/detail': 'orders_id=1',
   'managementItem_15/refundOrderDetail/refundOrderDetail': 'orders_id=1&type=1&orders_out=DD0000000001',

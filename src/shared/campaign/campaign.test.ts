@@ -56,7 +56,7 @@ describe('the line of a list', () => {
     [summer, '2026-06-01 to 2026-08-31'],
     [{ ...summer, start: '08:00:00', end: '18:00:00' }, '2026-06-01 to 2026-08-31 · 08:00 to 18:00'],
     [{ lastDay: summer.lastDay }, 'No limit to 2026-08-31'],
-  ])('%j', (stored, line) => expect(validity({ ...always, ...stored })).toBe(line))
+  ])('%j', (stored, line) => expect(validity({ ...always, ...stored }).replaceAll('\u00a0', ' ')).toBe(line))
 })
 
 it('a new one takes the smallest free priority', () =>

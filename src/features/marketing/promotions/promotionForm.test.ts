@@ -1,0 +1,77 @@
+import { describe, expect, it } from 'vitest'
+import { discounts, thresholds, type Discount, type Threshold } from './offer'
+import { blankPromotion, promotionFaults, ranges, storedPromotion, type PromotionForm } from './promotionForm'
+
+const { pieces, money } = thresholds
+const { rate, moneyOff } = discounts
+const offer = (threshold: Threshold, least: string, discount: Discount = rate, value = '5') => ({
+  offer: { threshold, least, discount, value },
+})
+const joining = (count: string) => ({ joining: { isLimited: true, isCounted: true, count, isDaily: true } })
+
+const sound: PromotionForm = {
+  ...blankPromotion(),
+  name: 'Summer',
+  ...offer(thresholds.none, ''),
+  targets: { range: ranges.machines, ids: [1] },
+  goods: [2],
+}
+const faultsOf = (form: Partial<PromotionForm>, { inTenths = true, taken = [3] } = {}) =>
+  promotionFaults({ ...sound, ...form }, { taken, inTenths }).flatMap(fault => (fault ? fault.text : []))
+
+describe('what speaks against a promotion', () => {
+  it.each<[string, Partial<PromotionForm>, string | undefined]>([
+    ['nothing', {}, undefined],
+    ['no name', { name: '' }, 'activityNameTip'],
+    ['no number of pieces', offer(pieces, ''), 'activityThresholdTip'],
+    ['an amount below 0', offer(money, '-1'), 'activityThresholdTip1'],
+    ['from 0 on', offer(money, '0'), undefined],
+    ['no discount', offer(money, '10', rate, ''), 'discountTip'],
+    ['as much off as is paid', offer(money, '10', moneyOff, '10'), undefined],
+    ['more off than is paid', offer(money, '10', moneyOff, '10.01'), 'discountTip2'],
+    ['a discount below 0', offer(money, '10', moneyOff, '-2'), 'discountTip1'],
+    ['no number of times', joining(''), 'joinCountTip'],
+    ['0 times, which would be no limit', joining('0'), 'joinCountTip'],
+    ['a priority that another one has', { priority: 3 }, 'sequenceTip'],
+    ['no machine', { targets: { range: ranges.machines, ids: [] } }, 'selectMachineTip'],
+    ['no goods', { goods: [] }, 'goodsTip'],
+  ])('%s', (_, form, tip) => expect(faultsOf(form).map(text => text.split('.').at(-1))).toEqual(tip ? [tip] : []))
+
+  it('is said in the order of the page', () => {
+    const empty = { ...blankPromotion(), ...offer(money, ''), ...joining('') }
+    const schedule = { ...empty.schedule, weekdays: [] }
+    expect(faultsOf({ ...empty, schedule, priority: 3 })).toEqual([
+      'pages.market.activityNameTip',
+      'pages.market.activityThresholdTip',
+      'pages.market.joinCountTip',
+      'pages.market.dateTimeTip',
+      'pages.market.sequenceTip',
+      'pages.machine.selectMachineTip',
+      'pages.goods.goodsTip',
+    ])
+  })
+
+  it.each([
+    ['0', true, undefined],
+    ['10', true, undefined],
+    ['10.5', true, 'pages.market.discountTip3'],
+    ['-0.1', true, 'pages.market.discountTip1'],
+    ['0', false, undefined],
+    ['-0.1', false, 'pages.market.discountTip3'], // 101 % off
+    ['10.5', false, 'pages.market.discountTip1'], // -5 % off
+  ])('a rate of %s, in tenths: %s', (value, inTenths, fault) =>
+    expect(faultsOf({ offer: { ...sound.offer, value } }, { inTenths })[0]).toBe(fault),
+  )
+})
+
+it.each([
+  ['unlimited', { isLimited: false, isCounted: true }, [1, 0, 0]],
+  ['limited without a number', { isLimited: true, isCounted: false }, [2, 0, 0]],
+  ['so many times a day', { isLimited: true, isCounted: true }, [2, 3, 1]],
+])('taking part %s', (_, how, sent) => {
+  const { active_style, active_limit, active_day } = storedPromotion({
+    ...sound,
+    joining: { count: '3', isDaily: true, ...how },
+  })
+  expect([active_style, active_limit, active_day]).toEqual(sent)
+})

@@ -1,0 +1,123 @@
+import type { ActivityDetail } from '@/api/marketing'
+import type { Id } from '@/api/records'
+import type { TextKey } from '@/language'
+import { freeSchedule, readSchedule, scheduleFault, storedSchedule, type Schedule } from '@/shared/campaign/schedule'
+import { blankOffer, discounts, hasLeast, readOffer, spokenRate, storedOffer, thresholds, type Offer } from './offer'
+
+/** Where a promotion runs, by the number under which it is stored. */
+export const ranges = { machines: 1, communities: 2 } as const
+
+/** How often a buyer can take part. */
+interface Joining {
+  isLimited: boolean
+  /** Whether the limit is a number of times. */
+  isCounted: boolean
+  count: string
+  /** So many times a day, not in all. */
+  isDaily: boolean
+}
+/** A promotion as its editor holds it. What only makes sense together is one field, so that half of it never changes alone. */
+export interface PromotionForm {
+  name: string
+  secondName: string
+  offer: Offer
+  joining: Joining
+  schedule: Schedule
+  priority: number
+  targets: { range: number; ids: readonly Id[] }
+  goods: readonly Id[]
+}
+export const blankPromotion = (): PromotionForm => ({
+  name: '',
+  secondName: '',
+  offer: blankOffer,
+  joining: { isLimited: false, isCounted: false, count: '', isDaily: false },
+  schedule: freeSchedule(),
+  priority: 1,
+  targets: { range: ranges.machines, ids: [] },
+  goods: [],
+})
+
+export function readPromotion(stored: ActivityDetail): PromotionForm {
+  const { active_limit, detail, goods } = stored
+  const isCounted = Number(active_limit) > 0
+  return {
+    name: stored.active_title,
+    secondName: stored.active_alias_title,
+    offer: readOffer(stored),
+    joining: {
+      isLimited: Number(stored.active_style) === 2,
+      isCounted,
+      count: isCounted ? String(active_limit) : '',
+      isDaily: Number(stored.active_day) === 1,
+    },
+    schedule: readSchedule({
+      firstDay: stored.active_time_start,
+      lastDay: stored.active_time_end,
+      start: stored.active_spot_start,
+      end: stored.active_spot_end,
+      cycle: stored.active_cycle,
+    }),
+    priority: Number(stored.active_first) || 1,
+    targets: { range: Number(stored.active_range) || ranges.machines, ids: detail },
+    goods,
+  }
+}
+
+/** The fields by which the server keeps it, beside its id and its owner. */
+export function storedPromotion({ name, secondName, offer, joining, schedule, ...form }: PromotionForm) {
+  const { firstDay, lastDay, start, end, cycle } = storedSchedule(schedule)
+  const isCounted = joining.isLimited && joining.isCounted
+  return {
+    active_title: name,
+    ...storedOffer(offer),
+    active_time_start: firstDay,
+    active_time_end: lastDay,
+    active_spot_start: start,
+    active_spot_end: end,
+    active_cycle: cycle,
+    active_first: form.priority,
+    active_machine_id: form.targets.ids.join(),
+    active_style: joining.isLimited ? 2 : 1,
+    active_day: isCounted && joining.isDaily ? 1 : 0,
+    active_limit: isCounted ? Number(joining.count) : 0,
+    active_goods_id: form.goods.join(),
+    active_range: form.targets.range,
+    active_alias_title: secondName,
+  }
+}
+
+interface Fault {
+  at: keyof PromotionForm | 'discount' | 'days' | 'times' | 'weekdays'
+  text: TextKey
+}
+/**
+ * What speaks against a promotion, in the order of its page. `taken` are the priorities of the others; `inTenths` says how the
+ * user reads a rate.
+ */
+export function promotionFaults(
+  { name, offer, joining, schedule, priority, targets, goods }: PromotionForm,
+  { taken, inTenths }: { taken: readonly unknown[]; inTenths: boolean },
+): (Fault | false | undefined)[] {
+  const { threshold, least, discount, value } = offer
+  const isRate = discount === discounts.rate
+  const spoken = Number(isRate ? spokenRate(value, inTenths) : value)
+  const isCounted = joining.isLimited && joining.isCounted
+  return [
+    !name && { at: 'name', text: 'pages.market.activityNameTip' },
+    hasLeast(threshold) && !least && { at: 'offer', text: 'pages.market.activityThresholdTip' },
+    hasLeast(threshold) && Number(least) < 0 && { at: 'offer', text: 'pages.market.activityThresholdTip1' },
+    !value && { at: 'discount', text: 'pages.market.discountTip' },
+    threshold === thresholds.money &&
+      discount === discounts.moneyOff &&
+      Number(value) > Number(least) && { at: 'discount', text: 'pages.market.discountTip2' },
+    spoken < 0 && { at: 'discount', text: 'pages.market.discountTip1' },
+    isRate && spoken > (inTenths ? 10 : 100) && { at: 'discount', text: 'pages.market.discountTip3' },
+    // 0 would be no limit at all.
+    isCounted && Number(joining.count) < 1 && { at: 'joining', text: 'pages.market.joinCountTip' },
+    scheduleFault(schedule),
+    taken.map(Number).includes(priority) && { at: 'priority', text: 'pages.market.sequenceTip' },
+    !targets.ids.length && { at: 'targets', text: 'pages.machine.selectMachineTip' },
+    !goods.length && { at: 'goods', text: 'pages.goods.goodsTip' },
+  ]
+}

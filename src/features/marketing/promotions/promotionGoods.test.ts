@@ -1,0 +1,85 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, withRights, type Story } from '@kit'
+import { aMachine } from '../../../../stand-in/records/machines'
+import { pickPromotionGoods } from './pickPromotionGoods'
+
+const page = 'managementItem_12/salesPromotionAdd/salesSelectGoods'
+const drinks = '/nomall/goods/cotton_collocation'
+const sold = '/nomall/Active/active_machine_goods'
+/** One sells goods, the other makes cotton candy. */
+const machines = [
+  aMachine({ machine_id: 43, machine_has_type: 1, machine_title: 'Hall' }),
+  aMachine({ machine_id: 140, machine_has_type: 14, machine_title: 'Cinema' }),
+]
+
+/** Another page asks for goods of these machines. */
+async function ask(goods: readonly number[], { ids = [43, 140], ...story }: Story & { ids?: number[] } = {}) {
+  const app = await openApp('profile/bank/bank', { machines, ...story })
+  const late = app.hold(drinks)
+  const chosen = pickPromotionGoods({ targets: { range: 1, ids }, goods })
+  await expect.poll(() => app.requests(drinks)).toHaveLength(1)
+  return { app, late, chosen }
+}
+const candy = (...ids: number[]) => ({
+  state: 1,
+  data: { list: [{ detail: ids.map(id => ({ id, coll_title: `Cloud ${id}`, coll_cate_id: 5, money: 9 })) }] },
+})
+
+it('marks stay through categories, searches and late drinks, and all of them are handed over', async () => {
+  const { app, late, chosen } = await ask([2, 1402])
+  await app.see('柠檬茶') // in view before the drinks
+  late.reply(candy(1401, 1402))
+  await app.tap('common.all')
+  await app.tap('饮料')
+  await app.tap('common.confirm')
+  expect(app.marked(/柠檬茶|可乐/)).toEqual(['柠檬茶'])
+  await app.fill('pages.goods.goodsNameTip', '果汁')
+  await app.press('Enter')
+  expect(app.rows(/^\S+/)).toEqual(['苹果汁'])
+  await app.tap('苹果汁')
+  await app.fill('pages.goods.goodsNameTip', '')
+  await app.tap('饮料')
+  await app.tap('common.all')
+  await app.tap('common.confirm')
+  await app.scrollTo('Cloud 1402')
+  expect(app.marked(/Cloud \d+/)).toEqual(['Cloud 1402'])
+  await app.tap('Cloud 1401')
+  await app.tap('确认(4)')
+  expect(await chosen).toEqual(['2', '1402', '8', '1401'])
+})
+
+describe('what is chosen but not on the list', () => {
+  const none = { state: 0 }
+  it.each<[string, object, Story & { ids?: number[] }, string[]]>([
+    ['drops out when it is sold no longer', candy(1401), {}, ['2']],
+    ['stays when the drinks are refused', none, {}, ['2', '888']],
+    ['stays when no goods came', candy(1401), { replies: { [sold]: () => none } }, ['2', '888']],
+    ['stays for who cannot see all machines', candy(1401), { ids: [43, 140, 99], ...withRights(66) }, ['2', '888']],
+  ])('%s', async (_, reply, story, kept) => {
+    const { app, late, chosen } = await ask([2, 888], story)
+    late.reply(reply)
+    await app.tap(`确认(${kept.length})`)
+    expect(await chosen).toEqual(kept)
+  })
+})
+
+it('the confirmation waits for the last machine, and keeps the drinks of one that never answers', async () => {
+  const { app, late, chosen } = await ask([1402])
+  await app.tap('柠檬茶')
+  await app.tap('确认(2)')
+  await app.at(page)
+  late.lose()
+  expect(await chosen).toEqual(['1402', '2'])
+})
+
+it('a machine that did not answer can be asked again', async () => {
+  const { app, late } = await ask([], { ids: [140] })
+  late.lose()
+  app.hold(drinks).reply(candy(1401))
+  await app.tap('own.list.retry')
+  await app.see('Cloud 1401')
+  await app.see('Cinema')
+  await app.tap('common.confirm')
+  await app.see('pages.goods.goodsTip')
+  await app.at(page)
+})

@@ -1,0 +1,224 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, withRights } from '@kit'
+import { aMachine } from '../../../../stand-in/records/machines'
+import { activities } from '../../../../stand-in/records/marketing'
+
+const list = 'managementItem_12/salesPromotion/salesPromotion'
+const editor = 'managementItem_12/salesPromotionAdd/salesPromotionAdd'
+const path = '/nomall/Active/index'
+
+type Promotion = Parameters<typeof activities.make>[0]
+const promotion = (more: Promotion = {}) =>
+  activities.make({
+    active_id: 7,
+    active_title: 'Summer',
+    active_first: 4,
+    active_machine_id: '43,99999',
+    active_goods_id: '2,140001',
+    ...more,
+  })
+/** What the app sent to list, read, save or change activities. */
+const sent = (app: Awaited<ReturnType<typeof openApp>>, req_type: number) =>
+  app.requests(path).flatMap(({ fields }) => (fields.req_type === String(req_type) ? [fields] : []))
+
+describe('the list', () => {
+  const many = [
+    promotion({ active_state: 2 }),
+    promotion({ active_id: 8, active_title: 'Winter', active_first: 1, active_state: 4 }),
+    promotion({ active_id: 9, active_title: 'Old', active_first: 2, active_state: 3 }),
+    promotion({ active_id: 10, active_title: 'Estate', active_range: 2, active_machine_id: '1,2' }),
+  ]
+  const names = /Summer|Winter|Old|Estate/
+
+  it('is asked by state and name, and says where each promotion runs', async () => {
+    const app = await openApp(list, { activities: many, language: 'en' })
+    await app.see('2 sets equipment · Priority 4')
+    await app.see('2 communities')
+    await app.tap('pages.advertisement.paused')
+    expect(app.rows(names)).toEqual(['Winter'])
+    await app.fill('pages.market.activityNameTip', 'Old')
+    await app.press('Enter')
+    expect(app.rows(names)).toEqual([])
+    await app.tap('pages.advertisement.expired')
+    expect(app.rows(names)).toEqual(['Old'])
+    expect(sent(app, 3).at(-1)).toMatchObject({ state: '4', keywords: 'Old', type: '1', page: '1' })
+  })
+
+  it.each([
+    ['Summer', 'pages.advertisement.pause', 'tips.operateSuccess', '已暂停', undefined],
+    ['Winter', 'pages.advertisement.put', 'tips.operateSuccess', '已投放', undefined],
+    ['Summer', 'pages.advertisement.pause', 'tips.operateError', '已投放', { state: 0 }],
+  ] as const)('%s: %s ends with %s, and what holds is read again', async (name, action, said, state, refusal) => {
+    const app = await openApp(list, { activities: many })
+    await app.tap(name)
+    if (refusal) app.hold(path).reply(refusal)
+    await app.tap(action)
+    await app.see(said)
+    await expect.poll(() => sent(app, 3)).toHaveLength(2)
+    await app.settled()
+    expect(app.rows(new RegExp(`${name}.*${state}`))).toHaveLength(1)
+  })
+
+  it('offers what the rights allow, and no way to run again what has expired', async () => {
+    const app = await openApp(list, { activities: many, ...withRights(63, 66) })
+    await app.tap('Old')
+    expect(['common.edit', 'pages.advertisement.put', 'common.delete'].map(app.canTap)).toEqual([true, false, false])
+    const other = await openApp(list, { activities: many, ...withRights(63) })
+    await other.see('Old')
+    expect([other.canTap('Old'), other.shows('pages.market.addNewActivity')]).toEqual([false, false])
+  })
+})
+
+/** Opens a promotion the user's way. */
+async function edit(stored: Promotion = {}, story: Parameters<typeof openApp>[1] = {}) {
+  const app = await openApp(list, { activities: [promotion(stored)], ...story })
+  await app.tap('Summer')
+  await app.tap('common.edit')
+  await app.at(editor)
+  await app.settled()
+  return app
+}
+const asRead = {
+  active_id: '7',
+  active_title: 'Summer',
+  active_alias_title: '',
+  active_door_type: '1',
+  active_door: '0',
+  active_type: '2',
+  active_discount: '1',
+  active_time_start: '0000-00-00',
+  active_time_end: '0000-00-00',
+  active_spot_start: '00:00:00',
+  active_spot_end: '23:59:59',
+  active_cycle: '7',
+  active_first: '4',
+  active_machine_id: '43,99999',
+  active_style: '1',
+  active_day: '0',
+  active_limit: '0',
+  active_goods_id: '2,140001',
+  active_range: '1',
+  type: '1',
+}
+
+describe.each(['zh', 'es'] as const)('opened and saved without a change, in %s', language => {
+  const pair = (active_door_type: number, active_door: number, active_type: number, active_discount: number) => ({
+    active_door_type,
+    active_door,
+    active_type,
+    active_discount,
+  })
+  it.each<[what: string, stored: object, sent?: object]>([
+    ['a rate', pair(1, 0, 1, 8.75)],
+    ['a rate finer than its field', pair(1, 0, 1, 6.6667)],
+    ['for free', pair(1, 0, 1, 0)],
+    ['money off', pair(1, 0, 2, 1.5)],
+    ['the second piece at half price', pair(2, 0, 4, 2)],
+    ['a rate from some pieces on', pair(3, 3, 1, 10)],
+    ['money off from some pieces on', pair(3, 2, 2, 3)],
+    ['pieces free', pair(3, 3, 3, 1)],
+    ['a rate from some money on', pair(4, 12.5, 1, 9)],
+    ['money off from some money on', pair(4, 20, 2, 20)],
+    [
+      'mornings',
+      { active_spot_start: '08:30:00', active_spot_end: '11:00:00' },
+      { active_spot_start: '08:30', active_spot_end: '11:00' },
+    ],
+    ['Monday, Wednesday and Sunday', { active_cycle: '1,3,0' }],
+    ['some times a day', { active_style: 2, active_limit: 3, active_day: 1 }],
+    ['some times in all', { active_style: 2, active_limit: 3 }],
+    ['communities', { active_range: 2, active_machine_id: '1,2' }],
+    ['an open end', { active_time_start: '2026-06-01' }],
+    ['an open start, and a second name', { active_time_end: '2026-08-31', active_alias_title: 'Été' }],
+  ])('%s', async (_, stored, more: object = stored) => {
+    const app = await edit(stored, { language })
+    await app.tap('common.confirm')
+    await app.see('tips.addSuccess')
+    const texts = Object.entries(more).map(([name, value]) => [name, String(value)])
+    expect(sent(app, 1)).toEqual([
+      expect.objectContaining({ ...asRead, ...(Object.fromEntries(texts) as Record<string, string>) }),
+    ])
+  })
+})
+
+it('a new promotion says what is missing, and runs as it was set up', async () => {
+  const app = await openApp(list, {
+    activities: [promotion({ active_first: 1 }), promotion({ active_id: 8, active_first: 2 })],
+    machines: [aMachine({ machine_id: 43, machine_title: 'Hall' }), aMachine({ machine_id: 44 })],
+    language: 'en',
+  })
+  await app.tap('pages.market.addNewActivity')
+  await app.tap('common.confirm')
+  await app.see('pages.market.activityNameTip')
+  await app.fill('Name of activity 1', 'Autumn')
+  await app.tap('Hit % off')
+  await app.fill('pages.market.discountWay', '15')
+  await app.tap('common.confirm')
+  await app.see('pages.machine.selectMachineTip')
+  await app.tap('pages.market.activityGoods')
+  await app.at(editor)
+  await app.tap('pages.market.activityMachine')
+  await app.tap('Hall')
+  await app.tap('common.confirm')
+  await app.at(editor)
+  await app.tap('common.confirm')
+  await app.see('pages.goods.goodsTip')
+  await app.tap('pages.market.activityGoods')
+  await app.tap('柠檬茶')
+  await app.tap('Confirm (1)')
+  await app.at(editor)
+  await app.tap('common.confirm')
+  await app.at(list)
+  expect(sent(app, 1)).toEqual([
+    expect.objectContaining({
+      active_id: '0',
+      active_title: 'Autumn',
+      active_type: '1',
+      active_discount: '8.5',
+      active_first: '3',
+      active_machine_id: '43',
+      active_goods_id: '2',
+    }),
+  ])
+  await app.see('Autumn')
+})
+
+it.each([
+  ['验证失败：优先级重复', 'pages.market.sequenceTip'],
+  ['系统繁忙', 'tips.operateError'],
+])('a refusal by "%s" is told, and what was typed stays', async (msg, said) => {
+  const app = await edit()
+  await app.fill('活动名称1', 'Autumn')
+  await app.tap('活动名称2')
+  app.hold(path).reply({ state: 0, msg })
+  await app.tap('common.confirm')
+  await app.see(said)
+  expect(app.value('活动名称1')).toBe('Autumn')
+})
+
+it('a promotion that could not be read is not saved over', async () => {
+  const app = await openApp(`/${editor}?disabled=1&active_id=7`, { replies: { [path]: () => ({ state: 0 }) } })
+  await app.see('own.list.retry')
+  expect(app.shows('common.confirm')).toBe(false)
+})
+
+it('its machines are chosen anew, and a staff account keeps those that it cannot see', async () => {
+  const machines = [43, 44].map(machine_id => aMachine({ machine_id, machine_title: `M${machine_id}` }))
+  const app = await edit({}, { machines, ...withRights(63, 66) })
+  await app.tap('pages.market.activityMachine')
+  await app.tap('M43')
+  await app.tap('M44')
+  await app.tap('common.confirm')
+  await app.at(editor)
+  await app.tap('common.confirm')
+  await app.see('tips.addSuccess')
+  expect(sent(app, 1)[0]).toMatchObject({ active_machine_id: '44,99999', active_goods_id: '2,140001' })
+})
+
+it('goods of communities go when machines take their place', async () => {
+  const app = await edit({ active_range: 2, active_machine_id: '1,2' })
+  await app.see('2个社区')
+  await app.tap('pages.complaint.machine')
+  await app.see('0台设备')
+  await app.see('0件商品')
+})

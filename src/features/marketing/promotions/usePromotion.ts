@@ -1,0 +1,60 @@
+import { computed } from 'vue'
+import { checkActive, setActive } from '@/api/marketing'
+import { locale, t } from '@/language'
+import { usePageQuery } from '@/navigation/pageStack'
+import { agent } from '@/session/agent'
+import { firstFree } from '@/shared/campaign/schedule'
+import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useForm } from '@/shared/page/useForm'
+import { useSave } from '@/shared/page/useSave'
+import { toast } from '@/ui/notice'
+import { pickPromotionGoods } from './pickPromotionGoods'
+import { blankPromotion, promotionFaults, ranges, readPromotion, storedPromotion } from './promotionForm'
+
+/** How the server says that another promotion has the priority. */
+const isTaken = '验证失败：优先级重复'
+
+/** A new promotion, or the one that the address names. */
+export function usePromotion() {
+  const query = usePageQuery()
+  const active_id = query.number('active_id') ?? 0
+  const isNew = !active_id
+  const taken = query.json<unknown[]>('has_priority') ?? []
+  const { values: form, take } = useForm({ ...blankPromotion(), priority: firstFree(taken) })
+  const { canSave, scroll } = useEditedRecord({
+    load: () => checkActive({ active_id }),
+    fill: stored => take(readPromotion(stored)),
+    isNew,
+  })
+
+  const inTenths = computed(() => locale.value === 'zh')
+
+  /** The goods are those of other machines then. */
+  function chooseMachines() {
+    if (form.targets.range !== ranges.machines) form.targets = { range: ranges.machines, ids: [] }
+    form.goods = []
+  }
+  async function pickGoods() {
+    const { targets, goods } = form
+    if (!targets.ids.length) return toast(t('pages.machine.selectMachineTip'), { duration: 2000 })
+    form.goods = (await pickPromotionGoods({ targets, goods })) ?? form.goods
+  }
+
+  const { save, maySave, faults } = useSave({
+    may: isNew ? 'activityAdd' : 'activityEdit',
+    ...(!isNew && { about: ['promotion', active_id] }),
+  })
+  const confirm = () =>
+    save({
+      checks: promotionFaults(form, { taken, inTenths: inTenths.value }).map(
+        fault => fault && { ...fault, text: t(fault.text) },
+      ),
+      indicator: 'mask',
+      send: () => setActive({ active_id, active_agent_id: agent.agent_info.agent_id, ...storedPromotion(form) }),
+      done: { text: t('tips.addSuccess'), icon: 'success', duration: 1500 },
+      refused: msg => t(msg === isTaken ? 'pages.market.sequenceTip' : 'tips.operateError'),
+      backAfter: 700,
+    })
+
+  return { form, inTenths, canSave, maySave, scroll, faults, chooseMachines, pickGoods, confirm }
+}

@@ -1,0 +1,105 @@
+import { computed, ref } from 'vue'
+import { getCategoryList, getMachineGoods } from '@/api/goods'
+import { mapped, orNone } from '@/api/operation'
+import type { Id } from '@/api/records'
+import { t } from '@/language'
+import { usePageQuery } from '@/navigation/pageStack'
+import { useMarks } from '@/shared/page/useMarks'
+import { useReading } from '@/shared/page/useReading'
+import { useWholeList } from '@/shared/page/useWholeList'
+import { loading, toast } from '@/ui/notice'
+import { usePromotionGoodsPick } from './pickPromotionGoods'
+import { ranges } from './promotionForm'
+import { useCandyDrinks, type Offered } from './useCandyDrinks'
+
+/** By what a promotion names a goods. */
+const idOf = ({ goods_id, goods_master_id }: Offered): Id => goods_id || goods_master_id || 0
+const named = ({ goods_title, master_title }: Offered, text: string) =>
+  [goods_title, master_title].some(title => title?.includes(text))
+
+/** What was asked for, or what the address says after a reload. */
+function useQuestion() {
+  const query = usePageQuery()
+  const { given, choose } = usePromotionGoodsPick()
+  const ofCommunities = query.text('type') === 'community'
+  const ids = query.text(ofCommunities ? 'community_ids' : 'machine_ids')?.split(',') ?? []
+  return {
+    targets: given?.targets ?? { range: ofCommunities ? ranges.communities : ranges.machines, ids },
+    goods: given?.goods ?? query.json<Id[]>('goods_ids') ?? [],
+    choose,
+  }
+}
+
+/** The goods on offer in a promotion, among all that is sold where it runs. */
+export function usePromotionGoods() {
+  const { targets, goods, choose } = useQuestion()
+  const marks = useMarks<Offered>(idOf)
+  marks.start(goods)
+
+  const categories = useReading(() => orNone(getCategoryList(), []), { keeps: true })
+  void categories.read()
+  const titles = computed(() => [
+    t('common.all'),
+    ...(categories.value.value ?? []).map(({ cate_title }) => cate_title),
+  ])
+
+  const candy = useCandyDrinks(targets)
+  /** "Nothing there" may also be a refusal. */
+  const isSold = ref(false)
+  const list = useWholeList<Offered>({
+    async load() {
+      const answer = await getMachineGoods({ machine_id: targets.ids.join(), active_range: targets.range })
+      isSold.value = answer.ok
+      return mapped(answer, sold => sold.filter(idOf))
+    },
+    matches: named,
+    inTab: ({ goods_cate }, category) => !category || String(goods_cate) === titles.value[category],
+  })
+  void list.reload()
+
+  const rows = computed(() => {
+    const { sought, tab } = list
+    const drinks = candy.drinks.value.filter(drink => !sought.value || named(drink, sought.value))
+    return [...list.rows.value, ...(tab.value ? [] : drinks)] // drinks have no category of the goods'
+  })
+  const scroll = computed(() => {
+    const { face, stopped, ...others } = list.scroll.value
+    const isReady = face === 'ready' && rows.value.length > 0
+    return {
+      ...others,
+      face: isReady || face !== 'ready' ? face : candy.face.value,
+      loading: candy.face.value === 'reading',
+      stopped: stopped || candy.face.value === 'failed',
+      onRetry: () => void (face !== 'ready' || stopped ? list.reload() : candy.retry()),
+    }
+  })
+
+  /** Only what is known to be sold there no longer drops out. */
+  const chosen = computed(() => {
+    const all = new Set([...list.all.value, ...candy.drinks.value].map(one => String(idOf(one))))
+    const isWhole = isSold.value && candy.isWhole()
+    return marks.ids.value.filter(id => !isWhole || all.has(id))
+  })
+  async function confirm() {
+    if (candy.face.value === 'reading') {
+      const end = loading(undefined, { mask: true })
+      await candy.settled()
+      end()
+    }
+    if (!chosen.value.length) return toast(t('pages.goods.goodsTip'), { duration: 2000 })
+    choose(chosen.value)
+  }
+
+  return {
+    rows,
+    scroll,
+    search: list.search,
+    /** The titles of the categories, the first for all, and the position of the chosen one. */
+    titles,
+    category: list.tab,
+    isRead: list.isRead,
+    marks,
+    count: computed(() => chosen.value.length),
+    confirm,
+  }
+}

@@ -141,7 +141,7 @@ async function measurePages({ page, slowDown }) {
       await slowDown(slow)
       ofPage.push(await frameAfterTap(page, tile, '.page + .page'))
       await slowDown(1)
-      await page.goBack()
+      await page.locator('.page + .page .bar button').first().click() // not by the browser: the next tap would be an echo of the last
       await page.waitForFunction(() => document.querySelectorAll('.page').length === 1)
     }
     times.push(median(ofPage))

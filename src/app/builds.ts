@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { locale, t } from '@/language'
 import { entries } from '@/navigation/pageStack'
-import { entryPage } from '@/navigation/pages'
+import { entryPage } from '@/navigation/firstPages'
 import { ask } from '@/ui/overlay/dialog'
 
 /**

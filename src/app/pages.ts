@@ -1,4 +1,4 @@
-import type { PageLoaders } from '@/navigation/pageStack'
+import type { LoadedPage, PageLoaders } from '@/navigation/pageStack'
 import { pages, type PageAddress } from '@/navigation/pages'
 import { drinkPages } from '@/features/drinks/pages'
 import { goodsPages } from '@/features/goods/pages'
@@ -30,6 +30,13 @@ export const pageLoaders: PageLoaders = {
   ...recipePages,
   ...drinkPages,
   ...marketingPages,
+}
+
+/** A page with its title; undefined for an address that no page has. */
+export async function loadPage(address: string): Promise<LoadedPage | undefined> {
+  if (!Object.hasOwn(pages, address)) return undefined
+  const known = address as PageAddress
+  return { ...(await pageLoaders[known]()), title: pages[known] }
 }
 
 /** Groups of pages that are fetched while the user signs in; the editor of goods descriptions is as large as all of them. */

@@ -1,8 +1,8 @@
 import { createApp, type App } from 'vue'
 import { setLocale, t } from '@/language'
 import { langOptions } from '@/language/options'
-import { createPageStack, entries, nav, type PageLoaders } from '@/navigation/pageStack'
-import { entryPage, type PageAddress } from '@/navigation/pages'
+import { entryPage, firstPages } from '@/navigation/firstPages'
+import { createPageStack, entries, nav, type LoadedPage } from '@/navigation/pageStack'
 import { phone } from '@/platform/phone'
 import { agent } from '@/session/agent'
 import { resumeSession } from '@/session/beginSession'
@@ -19,10 +19,12 @@ import '@/ui/style.css'
 
 const english = langOptions[1]
 
-/** The start knows its own pages; the table of all of them comes with the first of the others. */
-const firstPages: Partial<PageLoaders> = { ...signInPages, ...homePages }
-const loadPage = async (address: PageAddress) =>
-  (firstPages[address] ?? (await import('./pages')).pageLoaders[address])()
+const firstLoaders = { ...signInPages, ...homePages }
+async function loadPage(address: string): Promise<LoadedPage | undefined> {
+  if (!Object.hasOwn(firstPages, address)) return (await import('./pages')).loadPage(address)
+  const first = address as keyof typeof firstPages
+  return { ...(await firstLoaders[first]()), title: firstPages[first] }
+}
 
 async function preloadPages() {
   const all = await import('./pages').catch(() => undefined) // the first page that is opened asks again

@@ -13,8 +13,10 @@ import {
   type InjectionKey,
   type Ref,
 } from 'vue'
+import { phrase, type TextKey } from '@/language'
 import { tabMemory } from '@/platform/storage'
-import { entryPage, homePage, pages, titleOf, type PageAddress, type PagePath } from './pages'
+import { entryPage, homePage } from './firstPages'
+import type { PageAddress, PagePath } from './pages'
 import { QueryReader, readQuery, writeQuery, type PageQuery } from './query'
 
 export interface Entry {
@@ -60,8 +62,14 @@ export interface Nav {
 /** Set when the app starts; pages and the request layer move through it. */
 export let nav: Nav
 
-type PageFile = Promise<{ default: Component }>
-export type PageLoaders = Record<PageAddress, () => PageFile>
+interface PageFile {
+  default: Component
+}
+/** What draws a page, and the text that its bar shows. */
+export interface LoadedPage extends PageFile {
+  title: TextKey | ''
+}
+export type PageLoaders = Record<PageAddress, () => Promise<PageFile>>
 
 /** What the browser's history keeps beside an address. */
 interface Place {
@@ -108,10 +116,9 @@ interface Target {
   address: PageAddress
   query: Record<string, string>
 }
-/** Joins the fields in the path with those beside it; undefined for an address that no page has. */
-function target(path: string, fields: PageQuery = {}): Target | undefined {
+/** Joins the fields in the path with those beside it. Whether a page has the address shows when it is loaded. */
+function target(path: string, fields: PageQuery = {}): Target {
   const [address = '', text = ''] = path.replace(/^\//, '').split(/\?(.*)/s)
-  if (!Object.hasOwn(pages, address)) return undefined
   return { address: address as PageAddress, query: readQuery([text, writeQuery(fields)].join('&')) }
 }
 const signIn: Target = { address: entryPage, query: {} }
@@ -119,10 +126,10 @@ const pathOf = ({ address, query }: Target) => [`/${address}`, writeQuery(query)
 
 /**
  * Makes the stack and `nav`, and resolves once the page at the browser's address can be drawn. Each tab has one stack;
- * `failed` hears of a page that could not be loaded. Who isn't signed in gets no other page than that for it.
+ * `loadPage` gives undefined for an address that no page has, `failed` hears of a page that could not be loaded. Who isn't signed in gets no other page than that for it.
  */
 export async function createPageStack(
-  loadPage: (address: PageAddress) => PageFile,
+  loadPage: (address: string) => Promise<LoadedPage | undefined>,
   failed: (path: string) => void,
   isSignedIn: () => boolean,
 ): Promise<void> {
@@ -161,13 +168,16 @@ export async function createPageStack(
     }
   }
 
-  /** Undefined when the file can't be had, when the user has gone elsewhere meanwhile, or has to sign in first. */
-  async function load(to: Target): Promise<Component | undefined> {
+  /**
+   * Null when there is no such page; undefined when its file can't be had, when the user has gone elsewhere meanwhile, or has to
+   * sign in first.
+   */
+  async function load(to: Target): Promise<LoadedPage | null | undefined> {
     if (to.address !== entryPage && !isSignedIn()) return undefined
     const mine = ++latest
     try {
-      const { default: component } = await loadPage(to.address)
-      return mine === latest ? markRaw(component) : undefined
+      const page = await loadPage(to.address)
+      return mine === latest ? (page ?? null) : undefined
     } catch {
       if (mine !== latest) return undefined
       if (entries.length) await walkTo(position)
@@ -183,30 +193,30 @@ export async function createPageStack(
     closed.forEach((entry, i) => entry.settle?.(i ? undefined : value))
   }
 
-  function add(place: Place, to: Target, component: Component, asker: Asker = {}) {
+  function add(place: Place, to: Target, { default: component, title: key }: LoadedPage, asker: Asker = {}) {
     const own = ref<string>()
-    const title = computed({ get: () => own.value ?? titleOf(to.address), set: text => (own.value = text) })
+    const title = computed({ get: () => own.value ?? (key && phrase(key)), set: text => (own.value = text) })
     entries.push(
       markRaw({ ...place, ...to, component, title, shown: new Set(), hidden: new Set(), given: asker.given, ...asker }),
     )
   }
   /** Shows a page at the history's place, which closes those that were open there and above. */
-  function show(to: Target, component: Component, asker?: Asker) {
+  function show(to: Target, page: LoadedPage, asker?: Asker) {
     const place = here()
     position = place.position
     closeOverlays()
     const covered = entries.findIndex(entry => entry.position >= position)
     if (covered >= 0) close(covered)
     hide(entries.at(-1))
-    add(place, to, component, asker)
+    add(place, to, page, asker)
   }
 
   async function go(to: Target, step: 0 | 1, asker?: Asker): Promise<boolean> {
-    const component = await load(to)
-    if (!component) return false
+    const page = await load(to)
+    if (!page) return false
     const place: Place = { position: here().position + step, sid: ++sid }
     history[step ? 'pushState' : 'replaceState'](place, '', `#${pathOf(to)}`)
-    show(to, component, asker)
+    show(to, page, asker)
     return true
   }
 
@@ -214,9 +224,9 @@ export async function createPageStack(
   async function arrive() {
     if (!isSignedIn() && entries.length) return walkTo(position)
     const to = target(location.hash.slice(1))
-    if (!to || !isSignedIn()) return void (await go(signIn, 0))
-    const component = await load(to)
-    if (component) show(to, component)
+    const page = to.address && isSignedIn() ? await load(to) : null
+    if (page) show(to, page)
+    else if (page === null) await go(signIn, 0)
   }
 
   async function moved() {
@@ -264,14 +274,13 @@ export async function createPageStack(
   nav = {
     open<T>(path: PagePath, query?: PageQuery, given?: unknown): Promise<T | undefined> {
       return new Promise(resolve => {
-        const to = target(path, query)
-        if (!to) return resolve(undefined)
-        void go(to, 1, { given, settle: resolve as Settle }).then(opened => opened || resolve(undefined))
+        void go(target(path, query), 1, { given, settle: resolve as Settle }).then(
+          opened => opened || resolve(undefined),
+        )
       })
     },
     async redirect(path, query) {
-      const to = target(path, query)
-      if (to) await go(to, 0)
+      await go(target(path, query), 0)
     },
     back(value, to) {
       if (leaving) return // a second tap
@@ -293,9 +302,9 @@ export async function createPageStack(
         leaving = false
       })),
     async cover() {
-      const component = await load(signIn)
-      if (!component) return
-      add({ position, sid: ++sid }, signIn, component)
+      const page = await load(signIn)
+      if (!page) return
+      add({ position, sid: ++sid }, signIn, page)
       closeOverlays() // those that ask something; what else belongs to a page hides with it
     },
     uncover() {

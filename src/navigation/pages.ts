@@ -1,12 +1,12 @@
-import { phrase, type TextKey } from '@/language'
+import type { TextKey } from '@/language'
+import { firstPages } from './firstPages'
 
 /**
  * Every page's address with the text that its bar shows. Addresses are data that menus, messages and stored links rely
  * on: they never change.
  */
 export const pages = {
-  'pages/login/login': 'pages.login.signIn',
-  'pages/index/index': 'common.homePage',
+  ...firstPages,
   'pages/management/management': 'own.management.title',
   'pages/sign/sign': '',
 
@@ -175,16 +175,3 @@ export const pages = {
 export type PageAddress = keyof typeof pages
 /** An address as menus and links write it: with a slash in front and perhaps fields behind. */
 export type PagePath = PageAddress | `/${PageAddress}` | `/${PageAddress}?${string}`
-
-export const entryPage = 'pages/login/login' satisfies PageAddress
-export const homePage = 'pages/index/index' satisfies PageAddress
-
-/** What the bar of this page shows in the language of the moment. */
-export function titleOf(address: PageAddress): string {
-  const key = pages[address]
-  return key && phrase(key)
-}
-
-/** Which machine a page is about, where its address says so: the name, and the number that tells it from others. */
-export const subjectOf = ({ machine_title = '', machine_code = '' }: Record<string, string>) =>
-  machine_title || machine_code ? { name: machine_title, number: machine_code } : undefined

@@ -1,4 +1,4 @@
-import { computed, inject, nextTick, onBeforeUnmount, shallowReactive } from 'vue'
+import { computed, nextTick, onBeforeUnmount, shallowReactive } from 'vue'
 import type { Answer } from '@/api/operation'
 import { t } from '@/language'
 import { showAgain, useBack, useIsOpen, usePagePath } from '@/navigation/pageStack'
@@ -7,7 +7,7 @@ import { accountKey } from '@/session/agent'
 import type { MenuEntry, Right } from '@/session/menuTable'
 import { isAllowed } from '@/session/permission'
 import type { Fault } from '@/ui/form/FormRow.vue'
-import { pageFields } from '@/ui/form/numberFault'
+import { usePageFields } from '@/ui/form/numberFault'
 import { ask } from '@/ui/overlay/dialog'
 import { loading, toast } from '@/ui/notice'
 
@@ -99,7 +99,7 @@ export function useSave({
   const back = useBack()
   const isOpen = useIsOpen()
   const left = new Promise<void>(resolve => onBeforeUnmount(resolve))
-  const fields = inject(pageFields, new Set())
+  const fields = usePageFields()
   const path = usePagePath()
   const subject = () => JSON.stringify([accountKey(), ...(about ?? [path])])
   /** What the last checks found, by field; for `FormRow`. */

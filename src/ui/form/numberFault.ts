@@ -1,11 +1,18 @@
 import { inject, onBeforeUnmount, onMounted, type InjectionKey, type ShallowRef } from 'vue'
 import { asIs, phrase } from '@/language'
+import { entryKey, type Entry } from '@/navigation/pageStack'
 
+const fieldsOf = new WeakMap<Entry, Set<HTMLInputElement>>()
 /**
- * The fields of a page that can hold what is no number. `useSave` asks them by the browser's `checkValidity`, on which they say it
- * again; whatever hides them hears the `invalid` event and opens.
+ * The fields of this page that can hold what is no number. `useSave` asks them by the browser's `checkValidity`, on which they say
+ * it again; whatever hides them hears the `invalid` event and opens.
  */
-export const pageFields: InjectionKey<Set<HTMLInputElement>> = Symbol('fields')
+export function usePageFields(): Set<HTMLInputElement> {
+  const page = inject(entryKey, undefined)
+  const fields = (page && fieldsOf.get(page)) ?? new Set()
+  if (page) fieldsOf.set(page, fields)
+  return fields
+}
 
 /** For the fields of a form row: what they are called, and the place where something can be said about them. */
 export const formRow: InjectionKey<{ title: () => string; say: (text: string) => void }> = Symbol('form row')
@@ -15,13 +22,13 @@ export function useNumberFault(
   field: Readonly<ShallowRef<HTMLInputElement | null>>,
   label: () => string | undefined,
 ): (isNumber: boolean) => void {
-  const fields = inject(pageFields, undefined)
+  const fields = usePageFields()
   const row = inject(formRow, undefined)
   onMounted(() => {
-    fields?.add(field.value!)
+    fields.add(field.value!)
     field.value!.addEventListener('invalid', () => row?.say(field.value!.validationMessage))
   })
-  onBeforeUnmount(() => fields?.delete(field.value!))
+  onBeforeUnmount(() => fields.delete(field.value!))
 
   return isNumber => {
     if (!field.value || (isNumber && field.value.validity.valid)) return

@@ -1,6 +1,5 @@
 // The pictures that lie on the platform's server: menu icons, backgrounds, goods, and what was uploaded.
 import { __iconData as badgePercent } from '@lucide/vue/dist/esm/icons/badge-percent.mjs'
-import { __iconData as bean } from '@lucide/vue/dist/esm/icons/bean.mjs'
 import { __iconData as bell } from '@lucide/vue/dist/esm/icons/bell.mjs'
 import { __iconData as boxes } from '@lucide/vue/dist/esm/icons/boxes.mjs'
 import { __iconData as calendarClock } from '@lucide/vue/dist/esm/icons/calendar-clock.mjs'
@@ -13,17 +12,14 @@ import { __iconData as cookie } from '@lucide/vue/dist/esm/icons/cookie.mjs'
 import { __iconData as cupSoda } from '@lucide/vue/dist/esm/icons/cup-soda.mjs'
 import { __iconData as headset } from '@lucide/vue/dist/esm/icons/headset.mjs'
 import { __iconData as iceCreamCone } from '@lucide/vue/dist/esm/icons/ice-cream-cone.mjs'
-import { __iconData as idCard } from '@lucide/vue/dist/esm/icons/id-card.mjs'
 import { __iconData as image } from '@lucide/vue/dist/esm/icons/image.mjs'
 import { __iconData as layers } from '@lucide/vue/dist/esm/icons/layers.mjs'
 import { __iconData as layoutGrid } from '@lucide/vue/dist/esm/icons/layout-grid.mjs'
 import { __iconData as megaphone } from '@lucide/vue/dist/esm/icons/megaphone.mjs'
 import { __iconData as milk } from '@lucide/vue/dist/esm/icons/milk.mjs'
-import { __iconData as box } from '@lucide/vue/dist/esm/icons/package.mjs'
 import { __iconData as packagePlus } from '@lucide/vue/dist/esm/icons/package-plus.mjs'
 import { __iconData as qrCode } from '@lucide/vue/dist/esm/icons/qr-code.mjs'
 import { __iconData as receiptText } from '@lucide/vue/dist/esm/icons/receipt-text.mjs'
-import { __iconData as sandwich } from '@lucide/vue/dist/esm/icons/sandwich.mjs'
 import { __iconData as scanLine } from '@lucide/vue/dist/esm/icons/scan-line.mjs'
 import { __iconData as shieldCheck } from '@lucide/vue/dist/esm/icons/shield-check.mjs'
 import { __iconData as shoppingBag } from '@lucide/vue/dist/esm/icons/shopping-bag.mjs'
@@ -71,12 +67,12 @@ const motifs: Record<string, Icon> = {
   coffee,
   dairy: milk,
   drinks: cupSoda,
-  materials: bean,
-  meals: sandwich,
-  papers: idCard,
+  materials: layers,
+  meals: shoppingBag,
+  papers: receiptText,
   shop: store,
   snacks: cookie,
-  supplies: box,
+  supplies: boxes,
 }
 
 /** Where entries share a number, by entry: on the platform each has its own. */

@@ -45,6 +45,38 @@ describe('the revenue card', () => {
     await app.see('1.00')
   })
 
+  it('keeps its figures until newer ones come; where none do, it says so unless the user is elsewhere', async () => {
+    const app = await openApp(home, { replies: { [total]: () => figures('12.5') } })
+    await app.see('12.50')
+    const leave = async () => {
+      await app.tap('menu.equipmentList')
+      await app.at('managementItem_2/machineList/machineList')
+    }
+    const comeBack = async () => {
+      await leave()
+      const late = app.hold(total)
+      await app.back()
+      expect(app.shows('12.50')).toBe(true)
+      return late
+    }
+    const late = await comeBack()
+    await leave()
+    late.lose()
+    await app.settled()
+    expect(app.shows('tips.loadFail')).toBe(false)
+    await app.back()
+    ;(await comeBack()).lose()
+    await app.see('tips.loadFail')
+    expect(app.shows('12.50')).toBe(true)
+
+    await app.miss('tips.loadFail')
+    await comeBack()
+    await app.tap('pages.login.changeAccount')
+    await app.at('pages/login/login')
+    await app.settled()
+    expect(app.shows('tips.loadFail')).toBe(false)
+  })
+
   it('is not for clerks', async () => {
     const app = await openApp(home, { as: 'clerk' })
     await app.see('menu.equipmentList')

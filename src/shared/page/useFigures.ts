@@ -1,5 +1,6 @@
 import type { Answer } from '@/api/operation'
 import { t } from '@/language'
+import { useOnTop } from '@/navigation/pageStack'
 import { toast } from '@/ui/notice'
 import { useReading } from './useReading'
 
@@ -10,15 +11,22 @@ import { useReading } from './useReading'
 export function useFigures<T, Asked>({ ask, load }: { ask: () => Asked; load: (asked: Asked) => Promise<Answer<T>> }) {
   let asked: Asked
   let isSame = false
-  const reading = useReading(() => load(asked), { keeps: () => isSame })
+  const isOnTop = useOnTop()
+  const reading = useReading(
+    async (): Promise<Answer<T>> => {
+      const answer = await load(asked)
+      const staysOld = !answer.ok && answer.lost !== 'aborted' && reading.isRead.value
+      if (staysOld && isOnTop()) toast(t('tips.loadFail'))
+      return answer
+    },
+    { keeps: () => isSame },
+  )
 
-  async function read(): Promise<boolean> {
+  function read(): Promise<boolean> {
     const before = JSON.stringify(asked)
     asked = ask()
     isSame = JSON.stringify(asked) === before
-    const came = await reading.read()
-    if (reading.failed.value && reading.isRead.value) toast(t('tips.loadFail'))
-    return came
+    return reading.read()
   }
   return { ...reading, read }
 }

@@ -43,5 +43,5 @@ export function useRowActions<Row>(
     },
   }))
   const openerOf = (row: Row) => (allowed(row).length ? () => open(row) : undefined)
-  return { sheet, open, openerOf, allowed }
+  return { sheet, open, openerOf }
 }

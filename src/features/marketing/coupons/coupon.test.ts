@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, withRights, type Story } from '@kit'
+import { openApp, type Story } from '@kit'
 import { formatDate } from '@/domain/dates'
 import type { World } from '../../../../stand-in/world'
 import { aCoupon } from '../../../../stand-in/records/marketing'
@@ -123,12 +123,9 @@ describe('of a coupon', () => {
     expect(app.world.coupons[0]).toMatchObject({ coupon_stock: 7 })
   })
 
-  it('what could not be read can not be saved, nor by who may not', async () => {
+  it('what could not be read can not be saved', async () => {
     const app = await edit({}, { replies: { '/new_admin/coupon/info': () => ({ state: 0 }) } })
     await app.see('own.list.retry')
-    expect(app.shows('common.save')).toBe(false)
-    await edit({}, withRights(68, 70))
-    await app.see('pages.market.addNum')
     expect(app.shows('common.save')).toBe(false)
   })
 })

@@ -1,13 +1,14 @@
 import { describe, expect, it } from 'vitest'
 import { discounts, thresholds, type Discount, type Threshold } from './offer'
-import { blankPromotion, promotionFaults, ranges, storedPromotion, type PromotionForm } from './promotionForm'
+import { ranges } from '../ranges'
+import { blankPromotion, promotionFaults, storedPromotion, type PromotionForm } from './promotionForm'
 
 const { pieces, money } = thresholds
 const { rate, moneyOff } = discounts
 const offer = (threshold: Threshold, least: string, discount: Discount = rate, value = '5') => ({
   offer: { threshold, least, discount, value },
 })
-const joining = (count: string) => ({ joining: { isLimited: true, isCounted: true, count, isDaily: true } })
+const joining = (count: string) => ({ joining: { isLimited: true, times: { isCounted: true, count, isDaily: true } } })
 
 const sound: PromotionForm = {
   ...blankPromotion(),
@@ -65,13 +66,13 @@ describe('what speaks against a promotion', () => {
 })
 
 it.each([
-  ['unlimited', { isLimited: false, isCounted: true }, [1, 0, 0]],
-  ['limited without a number', { isLimited: true, isCounted: false }, [2, 0, 0]],
-  ['so many times a day', { isLimited: true, isCounted: true }, [2, 3, 1]],
-])('taking part %s', (_, how, sent) => {
+  ['unlimited', false, true, [1, 0, 0]],
+  ['limited without a number', true, false, [2, 0, 0]],
+  ['so many times a day', true, true, [2, 3, 1]],
+])('taking part %s', (_, isLimited, isCounted, sent) => {
   const { active_style, active_limit, active_day } = storedPromotion({
     ...sound,
-    joining: { count: '3', isDaily: true, ...how },
+    joining: { isLimited, times: { isCounted, count: '3', isDaily: true } },
   })
   expect([active_style, active_limit, active_day]).toEqual(sent)
 })

@@ -2,19 +2,13 @@ import type { ActivityDetail } from '@/api/marketing'
 import type { Id } from '@/api/records'
 import type { TextKey } from '@/language'
 import { freeSchedule, readSchedule, scheduleFault, storedSchedule, type Schedule } from '@/shared/campaign/schedule'
+import { ranges } from '../ranges'
+import { areTimesMissing, readTimes, storedTimes, type Times } from '../times'
 import { blankOffer, discounts, hasLeast, readOffer, spokenRate, storedOffer, thresholds, type Offer } from './offer'
 
-/** Where a promotion runs, by the number under which it is stored. */
-export const ranges = { machines: 1, communities: 2 } as const
-
-/** How often a buyer can take part. */
 interface Joining {
   isLimited: boolean
-  /** Whether the limit is a number of times. */
-  isCounted: boolean
-  count: string
-  /** So many times a day, not in all. */
-  isDaily: boolean
+  times: Times
 }
 /** A promotion as its editor holds it. What only makes sense together is one field, so that half of it never changes alone. */
 export interface PromotionForm {
@@ -31,7 +25,7 @@ export const blankPromotion = (): PromotionForm => ({
   name: '',
   secondName: '',
   offer: blankOffer,
-  joining: { isLimited: false, isCounted: false, count: '', isDaily: false },
+  joining: { isLimited: false, times: { isCounted: false, count: '', isDaily: false } },
   schedule: freeSchedule(),
   priority: 1,
   targets: { range: ranges.machines, ids: [] },
@@ -39,18 +33,12 @@ export const blankPromotion = (): PromotionForm => ({
 })
 
 export function readPromotion(stored: ActivityDetail): PromotionForm {
-  const { active_limit, detail, goods } = stored
-  const isCounted = Number(active_limit) > 0
+  const { detail, goods } = stored
   return {
     name: stored.active_title,
     secondName: stored.active_alias_title,
     offer: readOffer(stored),
-    joining: {
-      isLimited: Number(stored.active_style) === 2,
-      isCounted,
-      count: isCounted ? String(active_limit) : '',
-      isDaily: Number(stored.active_day) === 1,
-    },
+    joining: { isLimited: Number(stored.active_style) === 2, times: readTimes(stored) },
     schedule: readSchedule({
       firstDay: stored.active_time_start,
       lastDay: stored.active_time_end,
@@ -67,7 +55,6 @@ export function readPromotion(stored: ActivityDetail): PromotionForm {
 /** The fields by which the server keeps it, beside its id and its owner. */
 export function storedPromotion({ name, secondName, offer, joining, schedule, ...form }: PromotionForm) {
   const { firstDay, lastDay, start, end, cycle } = storedSchedule(schedule)
-  const isCounted = joining.isLimited && joining.isCounted
   return {
     active_title: name,
     ...storedOffer(offer),
@@ -79,8 +66,7 @@ export function storedPromotion({ name, secondName, offer, joining, schedule, ..
     active_first: form.priority,
     active_machine_id: form.targets.ids.join(),
     active_style: joining.isLimited ? 2 : 1,
-    active_day: isCounted && joining.isDaily ? 1 : 0,
-    active_limit: isCounted ? Number(joining.count) : 0,
+    ...storedTimes({ ...joining.times, isCounted: joining.isLimited && joining.times.isCounted }),
     active_goods_id: form.goods.join(),
     active_range: form.targets.range,
     active_alias_title: secondName,
@@ -102,7 +88,6 @@ export function promotionFaults(
   const { threshold, least, discount, value } = offer
   const isRate = discount === discounts.rate
   const spoken = Number(isRate ? spokenRate(value, inTenths) : value)
-  const isCounted = joining.isLimited && joining.isCounted
   return [
     !name && { at: 'name', text: 'pages.market.activityNameTip' },
     hasLeast(threshold) && !least && { at: 'offer', text: 'pages.market.activityThresholdTip' },
@@ -113,8 +98,7 @@ export function promotionFaults(
       Number(value) > Number(least) && { at: 'discount', text: 'pages.market.discountTip2' },
     spoken < 0 && { at: 'discount', text: 'pages.market.discountTip1' },
     isRate && spoken > (inTenths ? 10 : 100) && { at: 'discount', text: 'pages.market.discountTip3' },
-    // 0 would be no limit at all.
-    isCounted && Number(joining.count) < 1 && { at: 'joining', text: 'pages.market.joinCountTip' },
+    joining.isLimited && areTimesMissing(joining.times) && { at: 'joining', text: 'pages.market.joinCountTip' },
     scheduleFault(schedule),
     taken.map(Number).includes(priority) && { at: 'priority', text: 'pages.market.sequenceTip' },
     !targets.ids.length && { at: 'targets', text: 'pages.machine.selectMachineTip' },

@@ -8,7 +8,8 @@ import { isMainAccount } from '@/session/permission'
 import type { Machine } from '@/shared/machines/machineOwners'
 import { operatorMachines } from '@/shared/machines/machineSource'
 import type { Face } from '@/ui/face'
-import { ranges, type PromotionForm } from './promotionForm'
+import { ranges } from '../ranges'
+import { type PromotionForm } from './promotionForm'
 
 /** What can be on offer: a goods, or the drink of one machine. */
 export interface Offered extends SoldGoods {

@@ -9,7 +9,8 @@ import { useForm } from '@/shared/page/useForm'
 import { useSave } from '@/shared/page/useSave'
 import { toast } from '@/ui/notice'
 import { pickPromotionGoods } from './pickPromotionGoods'
-import { blankPromotion, promotionFaults, ranges, readPromotion, storedPromotion } from './promotionForm'
+import { ranges } from '../ranges'
+import { blankPromotion, promotionFaults, readPromotion, storedPromotion } from './promotionForm'
 
 /** How the server says that another promotion has the priority. */
 const isTaken = '验证失败：优先级重复'

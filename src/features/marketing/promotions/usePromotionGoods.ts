@@ -9,7 +9,7 @@ import { useReading } from '@/shared/page/useReading'
 import { useWholeList } from '@/shared/page/useWholeList'
 import { loading, toast } from '@/ui/notice'
 import { usePromotionGoodsPick } from './pickPromotionGoods'
-import { ranges } from './promotionForm'
+import { ranges } from '../ranges'
 import { useCandyDrinks, type Offered } from './useCandyDrinks'
 
 /** By what a promotion names a goods. */

@@ -1,0 +1,87 @@
+import type { ActivityDetail } from '@/api/marketing'
+import type { Id } from '@/api/records'
+import type { TextKey } from '@/language'
+import { freeDays, readDays, storedDays, type Span } from '@/shared/campaign/schedule'
+import type { GivenCoupon } from '@/shared/coupons/pickCoupons'
+import { ranges } from '../ranges'
+import { areTimesMissing, readTimes, storedTimes, type Times } from '../times'
+
+/** The kinds of threshold by the numbers under which gifts store them; promotions have others. */
+export const thresholds = { none: 1, money: 3, pieces: 4 } as const
+export type Threshold = (typeof thresholds)[keyof typeof thresholds]
+
+/** A gift as its editor holds it. What only makes sense together is one field, so that half of it never changes alone. */
+export interface GiftForm {
+  title: string
+  days: Span
+  targets: { /** Machines; or communities, where it was made elsewhere. */ range: number; ids: readonly Id[] }
+  coupons: readonly GivenCoupon[]
+  /** What a purchase must come to; this and the next only for gifts after a purchase. */
+  threshold: { kind: Threshold; money: string; pieces: string }
+  times: Times
+}
+export const blankGift = (): GiftForm => ({
+  title: '',
+  days: { ...freeDays(), limited: true },
+  targets: { range: ranges.machines, ids: [] },
+  coupons: [],
+  threshold: { kind: thresholds.none, money: '', pieces: '' },
+  times: { isCounted: true, count: '', isDaily: false },
+})
+
+export function readGift(stored: ActivityDetail): GiftForm {
+  const kind = Object.values(thresholds).find(one => one === Number(stored.active_door_type)) ?? thresholds.none
+  return {
+    title: stored.active_title,
+    days: readDays(stored.active_time_start, stored.active_time_end),
+    targets: { range: Number(stored.active_range) || ranges.machines, ids: stored.detail },
+    coupons: stored.coupon,
+    threshold: {
+      kind,
+      money: kind === thresholds.money ? String(stored.active_door) : '',
+      pieces: kind === thresholds.pieces ? String(stored.active_door) : '',
+    },
+    times: readTimes(stored),
+  }
+}
+
+/** What the chosen threshold comes to. */
+const amountOf = ({ kind, money, pieces }: GiftForm['threshold']): number =>
+  Number({ [thresholds.none]: 0, [thresholds.money]: money, [thresholds.pieces]: pieces }[kind])
+
+/** The fields by which the server keeps it, beside its id, owner and type. */
+export function storedGift({ title, days, targets, coupons, threshold, times }: GiftForm, isPaid: boolean) {
+  const [active_time_start, active_time_end] = storedDays(days)
+  return {
+    active_title: title,
+    active_time_start,
+    active_time_end,
+    active_machine_id: targets.ids.join(),
+    active_range: targets.range,
+    coupon_id: coupons.map(({ coupon_id }) => coupon_id).join(),
+    ...(isPaid && {
+      active_door_type: threshold.kind,
+      active_door: amountOf(threshold),
+      ...storedTimes(times),
+    }),
+  }
+}
+
+interface Fault {
+  at: keyof GiftForm
+  text: TextKey
+}
+/** What speaks against a gift, in the order of its page. A threshold or a limit of 0 would be none at all. */
+export function giftFaults(
+  { title, targets, coupons, threshold, times }: GiftForm,
+  isPaid: boolean,
+): (Fault | false)[] {
+  const least = { [thresholds.none]: 0, [thresholds.money]: 0.01, [thresholds.pieces]: 1 }[threshold.kind]
+  return [
+    !title && { at: 'title', text: 'pages.market.activityNameTip' },
+    isPaid && amountOf(threshold) < least && { at: 'threshold', text: 'pages.market.activityThresholdTip' },
+    isPaid && areTimesMissing(times) && { at: 'times', text: 'pages.market.joinCountTip' },
+    !targets.ids.length && { at: 'targets', text: 'pages.machine.selectMachineTip' },
+    !coupons.length && { at: 'coupons', text: 'own.newUserGiftDetail.couponTip' },
+  ]
+}

@@ -1,0 +1,156 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, type Story } from '@kit'
+import { aMachine } from '../../../../stand-in/records/machines'
+import { aCoupon, activities } from '../../../../stand-in/records/marketing'
+import { blankGift, giftFaults, thresholds, type GiftForm, type Threshold } from './giftForm'
+
+const lists = {
+  newUser: 'managementItem_12/newUserGift/newUserGift',
+  paid: 'managementItem_12/payGift/payGift',
+} as const
+const path = '/nomall/Active/index'
+type App = Awaited<ReturnType<typeof openApp>>
+/** What the app sent to list, read, save or change activities. */
+const sent = (app: App, req_type: number) =>
+  app.requests(path).flatMap(({ fields }) => (fields.req_type === String(req_type) ? [fields] : []))
+
+type Gift = Parameters<typeof activities.make>[0]
+const gift = (more: Gift = {}) =>
+  activities.make({
+    active_id: 7,
+    type: 3,
+    active_title: 'Summer',
+    active_machine_id: '43,99999',
+    coupon_id: '1',
+    ...more,
+  })
+const coupons = [1, 2, 3].map(coupon_id => aCoupon({ coupon_id, coupon_state: 2, coupon_title: `C${coupon_id}` }))
+const machines = [43, 44].map(machine_id => aMachine({ machine_id, machine_title: `M${machine_id}` }))
+
+/** Opens a gift the user's way. */
+async function edit(stored: Gift = {}, story: Story = {}) {
+  const list = lists[stored?.type === 2 ? 'newUser' : 'paid']
+  const app = await openApp(list, { activities: [gift(stored)], coupons, machines, ...story })
+  await app.tap('Summer')
+  await app.tap('common.edit')
+  await app.see('own.newUserGiftDetail.giftCoupon')
+  await app.settled()
+  return app
+}
+
+describe.each(['zh', 'fr'] as const)('opened and saved without a change, in %s', language => {
+  const always = { active_time_start: '0000-00-00', active_time_end: '0000-00-00' }
+  const asRead = { active_id: '7', active_title: 'Summer', active_machine_id: '43,99999', active_range: '1', ...always }
+  const free = { active_door_type: '1', active_door: '0', active_limit: '0', active_day: '0' }
+
+  it.each<[what: string, stored: object]>([
+    ['for every purchase', {}],
+    ['from some money on', { active_door_type: 3, active_door: 12.5 }],
+    ['from some pieces on', { active_door_type: 4, active_door: 2 }],
+    ['some times a day', { active_limit: 2, active_day: 1 }],
+    ['some times in all', { active_limit: 5 }],
+    ['for some days', { active_time_start: '2026-06-01', active_time_end: '2026-08-31' }],
+    ['with an open end', { active_time_start: '2026-06-01' }],
+    ['with an open start', { active_time_end: '2026-08-31' }],
+    ['with a coupon given three times', { coupon_id: '2,1,2,2' }],
+    ['in communities', { active_range: 2, active_machine_id: '1,2' }],
+  ])('%s', async (_, stored) => {
+    const app = await edit(stored, { language })
+    await app.tap('common.save')
+    await app.see('tips.operateSuccess')
+    const texts = Object.entries(stored).map(([name, value]) => [name, String(value)])
+    expect(sent(app, 1)).toEqual([
+      expect.objectContaining({ ...asRead, ...free, coupon_id: '1', type: '3', ...Object.fromEntries(texts) }),
+    ])
+  })
+
+  it('for new users', async () => {
+    const app = await edit({ type: 2, coupon_id: '3,3' }, { language })
+    await app.tap('common.save')
+    await app.see('tips.operateSuccess')
+    expect(sent(app, 1)[0]).toMatchObject({ ...asRead, type: '2', coupon_id: '3,3' })
+    expect(sent(app, 1)[0]).not.toHaveProperty('active_door_type')
+  })
+})
+
+describe('what speaks against a gift', () => {
+  const sound = { ...blankGift(), title: 'Summer', targets: { range: 1, ids: [43] }, coupons: [coupons[0]!] }
+  const threshold = (kind: Threshold, typed = '') => ({ threshold: { kind, money: typed, pieces: typed } })
+  const times = (count: string, isCounted = true) => ({ times: { isCounted, count, isDaily: true } })
+  const { money, pieces } = thresholds
+  it.each<[what: string, changed: Partial<GiftForm>, tip?: string]>([
+    ['nothing', times('1')],
+    ['no name', { title: '' }, 'activityNameTip'],
+    ['no sum', threshold(money), 'activityThresholdTip'],
+    ['a sum of 0, which would be none', threshold(money, '0.00'), 'activityThresholdTip'],
+    ['no pieces', threshold(pieces, '0'), 'activityThresholdTip'],
+    ['nothing, from one piece on', { ...threshold(pieces, '1'), ...times('2') }],
+    ['no number of times', times(''), 'joinCountTip'],
+    ['0 times, which would be no limit', times('0'), 'joinCountTip'],
+    ['nothing, without a limit', times('', false)],
+    ['no machine', { ...times('1'), targets: { range: 1, ids: [] } }, 'selectMachineTip'],
+    ['no coupon', { ...times('1'), coupons: [] }, 'couponTip'],
+  ])('%s', (_, changed, tip) => {
+    const fault = giftFaults({ ...sound, ...changed }, true).find(Boolean)
+    expect(fault ? fault.text.split('.').at(-1) : undefined).toBe(tip)
+  })
+  it('of a gift for new users: neither threshold nor times', () =>
+    expect(giftFaults({ ...sound, ...threshold(money), ...times('') }, false).filter(Boolean)).toEqual([]))
+})
+
+it('a coupon is made, given away after a purchase, and ended', async () => {
+  const app = await openApp('managementItem_12/coupon/coupon', { coupons: [], activities: [], machines })
+  await app.tap('pages.market.createCoupon')
+  await app.fill('pages.market.couponName', 'Two off')
+  await app.fill('pages.market.discountLimit', '2')
+  await app.tap('pages.market.unThreshold')
+  await app.fill('pages.market.issueTotalAmount', '30')
+  await app.fill('pages.market.everyoneLimitRecive', '1')
+  await app.tap('common.save')
+  await app.at('managementItem_12/coupon/coupon')
+
+  await app.relaunch(lists.paid)
+  await app.tap('pages.market.addNewActivity')
+  await app.fill('pages.market.activityName', 'Thanks')
+  await app.tap('满 件')
+  await app.fill('pages.market.activityThreshold', '2.5')
+  await app.tap('pages.market.foreverValid')
+  await app.fill('pages.market.joinCount', '3')
+  await app.tap('pages.market.activityMachine')
+  await app.tap('M44')
+  await app.tap('common.confirm')
+  await app.tap('own.newUserGiftDetail.giftCoupon')
+  await app.tap('Two off')
+  await app.tap('确认(1)')
+  await app.tap('common.add')
+  await app.tap('common.save')
+  await app.at(lists.paid)
+  const [coupon_id] = app.world.coupons.map(coupon => String(coupon.coupon_id))
+  expect(sent(app, 1)).toEqual([
+    expect.objectContaining({
+      active_id: '0',
+      active_door_type: '4',
+      active_door: '2',
+      active_limit: '3',
+      active_day: '0',
+      active_machine_id: '44',
+      coupon_id: `${coupon_id},${coupon_id}`,
+    }),
+  ])
+
+  for (const [action, state] of [
+    ['pages.advertisement.put', 2],
+    ['pages.advertisement.pause', 4],
+  ] as const) {
+    await app.tap('Thanks')
+    await app.tap(action)
+    await app.see('tips.operateSuccess')
+    expect(app.world.activities[0]).toMatchObject({ active_state: state })
+  }
+
+  await app.relaunch('managementItem_12/coupon/coupon')
+  await app.tap('Two off')
+  await app.tap('pages.advertisement.end')
+  await app.tap('common.confirm')
+  await app.see('Two off 已结束')
+})

@@ -1,0 +1,38 @@
+import { checkActive, setActive } from '@/api/marketing'
+import { t } from '@/language'
+import { usePageQuery } from '@/navigation/pageStack'
+import { agent } from '@/session/agent'
+import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useForm } from '@/shared/page/useForm'
+import { useSave } from '@/shared/page/useSave'
+import { blankGift, giftFaults, readGift, storedGift } from './giftForm'
+import { giftKinds, useGiftKind } from './giftKind'
+
+/** A new gift, or the one that the address names. */
+export function useGift() {
+  const { type } = useGiftKind()
+  const isPaid = type === giftKinds.paid.type
+  const active_id = usePageQuery().number('active_id') ?? 0
+  const isNew = !active_id
+  const { values: form, take } = useForm(blankGift())
+  const { canSave, scroll } = useEditedRecord({
+    load: () => checkActive({ active_id }),
+    fill: stored => take(readGift(stored)),
+    isNew,
+  })
+  const { save, maySave, faults } = useSave({
+    may: isNew ? 'activityAdd' : 'activityEdit',
+    ...(!isNew && { about: ['gift', active_id] }),
+  })
+  const confirm = () =>
+    save({
+      checks: giftFaults(form, isPaid).map(fault => fault && { ...fault, text: t(fault.text) }),
+      indicator: 'mask',
+      send: () =>
+        setActive({ active_id, active_agent_id: agent.agent_info.agent_id, type, ...storedGift(form, isPaid) }),
+      done: t('tips.operateSuccess'),
+      refused: t('tips.operateError'),
+      backAfter: 700,
+    })
+  return { isPaid, form, canSave, maySave, scroll, faults, confirm }
+}

@@ -1,5 +1,6 @@
 import type { LoadedPage, PageLoaders } from '@/navigation/pageStack'
 import { pages, type PageAddress } from '@/navigation/pages'
+import { advertisingPages } from '@/features/advertising/pages'
 import { drinkPages } from '@/features/drinks/pages'
 import { goodsPages } from '@/features/goods/pages'
 import { homePages } from '@/features/home/pages'
@@ -30,6 +31,7 @@ export const pageLoaders: PageLoaders = {
   ...recipePages,
   ...drinkPages,
   ...marketingPages,
+  ...advertisingPages,
 }
 
 /** A page with its title; undefined for an address that no page has. */

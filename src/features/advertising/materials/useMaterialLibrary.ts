@@ -1,0 +1,60 @@
+import { computed, ref, watch } from 'vue'
+import { delMaterial, type MaterialRecord } from '@/api/advertising'
+import { t } from '@/language'
+import { useBack } from '@/navigation/pageStack'
+import { checkOperatePermission } from '@/session/permission'
+import { showMaterial } from '@/shared/materials/showMaterial'
+import { useBatch } from '@/shared/page/useBatch'
+import { useMarks } from '@/shared/page/useMarks'
+import { useSave } from '@/shared/page/useSave'
+import { tell } from '@/ui/overlay/dialog'
+import { useMaterials } from './useMaterials'
+
+const kinds = [
+  { title: 'pages.advertisement.video', right: 'videoUpload', video: true },
+  { title: 'common.image', right: 'imageUpload', video: false },
+] as const
+
+/** The library itself: materials are looked at and deleted, each kind by who may upload it. */
+export function useMaterialLibrary() {
+  const tabs = kinds.filter(({ right }) => checkOperatePermission(right))
+  const tab = ref(0)
+  const kind = computed(() => tabs[tab.value])
+  const back = useBack()
+  if (!tabs.length) void tell(t('pages.login.noPermissionsSet')).then(() => back())
+
+  const list = useMaterials(() => kind.value?.video ?? false)
+  const marks = useMarks<MaterialRecord>(material => material.source_id, { among: () => list.all.value })
+  const { batch, turnBatch } = useBatch(marks)
+  watch(tab, () => {
+    marks.clear()
+    list.page.value = 0
+  })
+
+  const { save } = useSave({ may: kinds.map(({ right }) => right) })
+  async function remove() {
+    const marked = list.all.value.filter(marks.has)
+    if (!marked.length) return
+    const { done, unknown } = await save({
+      question: t('own.material.ifDelete', [marked.length]),
+      danger: true,
+      indicator: true,
+      send: () => delMaterial({ source_id: marked.map(({ source_id }) => source_id).join() }),
+      done: { text: t('tips.deleteSuccess'), icon: 'success', duration: 1500 },
+      refused: { text: t('tips.deleteError'), duration: 1500 },
+    })
+    if (done || unknown) void list.read()
+  }
+
+  return {
+    tabs,
+    tab,
+    list,
+    marks,
+    batch,
+    turnBatch,
+    press: (material: MaterialRecord) =>
+      batch.value ? marks.turn(material) : void showMaterial(material, list.all.value),
+    remove,
+  }
+}

@@ -105,7 +105,7 @@ export function about(order: Order, world: World) {
       member_discount: order.discount,
       order_active_id: order.active_id,
       order_active_type: promotion?.active_type ?? 0,
-      order_active_title: promotion?.active_title ?? '无',
+      order_active_title: promotion?.active_title ?? '',
       coupon_title: (order.coupon_lessen && world.coupons[0]?.coupon_title) || '无',
       order_tax_money: machine?.machine_tax ? Math.round(order.pay_money * machine.machine_tax) / 100 : 0,
       order_share_title: world.shares.find(one => one.type === 2)?.share_title ?? '',

@@ -20,6 +20,8 @@ const queries: Partial<Record<PageAddress, string>> = {
   'managementItem_1/shareOrdersDetail/comOrdersDetail': 'orders_id=1&type=1&profit=4&share=0.8',
   'managementItem_12/coupon/coupon': 'recharge_gift=1',
   'managementItem_12/coupon/couponStock': 'coupon_id=1',
+  'managementItem_12/newUserGift/newUserGiftDetail': 'active_id=53',
+  'managementItem_12/payGift/payGiftDetail': 'active_id=56',
   'managementItem_12/salesPromotionAdd/salesPromotionAdd': 'active_id=6',
   'managementItem_12/salesPromotionAdd/salesSelectGoods': 'type=machine&machine_ids=43,140&goods_ids=[1]',
   'managementItem_15/abnormalOrders/abnormalOrdersDetail': 'orders_id=1&orders_type=6',

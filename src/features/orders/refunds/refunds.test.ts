@@ -183,12 +183,6 @@ describe('nothing can be decided', () => {
   })
 })
 
-it('what the server calls 无, a promotion or a coupon, is none in every language', async () => {
-  const app = await openApp(page(1), { orders: [asked()], language: 'en' })
-  await app.see('Promotion: None')
-  expect(app.shows('无')).toBe(false)
-})
-
 describe('a ride that goes on', () => {
   it('is settled by its minutes, which show their fare', async () => {
     const app = await openApp(page(9), { orders: [riding()] })

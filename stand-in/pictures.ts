@@ -67,8 +67,10 @@ const motifs: Record<string, Icon> = {
   coffee,
   dairy: milk,
   drinks: cupSoda,
+  invitations: usersRound,
   materials: layers,
   meals: shoppingBag,
+  members: userRound,
   papers: receiptText,
   shop: store,
   snacks: cookie,
@@ -132,14 +134,6 @@ export function drawPicture(path: string, { files }: World, of = ''): Response |
       '390 560',
       `<path fill="#e5f3ee" d="M0 0h390v560H0z"/><rect x="75" y="50" width="240" height="460" rx="28" fill="#fff"/>${drawn(example, 'translate(123 208) scale(6)', '#0a5f4a')}`,
     )
-  const member = /^\/pictures\/member_(\d+)$/.exec(path)?.[1]
-  if (member) {
-    const hue = Number(member) * 70
-    return svg(
-      '96 96',
-      `<path fill="hsl(${hue} 60% 92%)" d="M0 0h96v96H0z"/>${drawn(userRound, 'translate(18 18) scale(2.5)', `hsl(${hue} 45% 35%)`)}`,
-    )
-  }
   if (!path.startsWith('/pictures/')) return undefined
   const file = files[path]
   if (file)

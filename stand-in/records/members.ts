@@ -107,7 +107,7 @@ export const memberRecords = (machines: { machine_id: number }[]) => ({
     aMember({
       user_id: 5001 + n,
       state: n % 8 === 6 ? 2 : 1,
-      avatar: n % 3 ? `/pictures/member_${n}` : '',
+      avatar: n % 3 ? `/pictures/members/${n}.svg` : '',
       name: n < names.length ? names[n]! : `${names[n % 9] || '会员'} ${n}`,
       mobile: n % 6 === 2 ? '' : String(13700000000 + n * 7919),
       balance: ((n * 37) % 300) + (n % 2) / 2,

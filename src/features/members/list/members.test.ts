@@ -62,9 +62,9 @@ describe('the members', () => {
     await app.tap('operate.promoteQrcode')
     late.lose()
     await app.tap('own.list.retry')
-    await app.see('tips.noData')
+    await expect.poll(() => document.querySelector<HTMLImageElement>('.mask img')?.src).toMatch('/invitations/1.svg')
     await app.tap('common.confirm')
-    expect(app.shows('tips.noData')).toBe(false)
+    await app.miss('operate.promoteQrcode')
   })
 })
 

@@ -24,7 +24,7 @@ it('the settings go back as they were read, with what was changed', async () => 
   await app.tap('common.confirm')
   await app.see('tips.setSuccess')
   expect(app.requests(update)).toHaveLength(1)
-  expect(app.sent(update)).toMatchObject({ point: '100', push_point: '30', push_image: '' })
+  expect(app.sent(update)).toMatchObject({ point: '100', push_point: '30', push_image: '/pictures/invitations/1.svg' })
 })
 
 it('settings that were not read are not saved, nor are those of the main account by others', async () => {

@@ -1,3 +1,4 @@
+import type { FileStore } from './files'
 import type { World } from './world'
 
 /** What a request asks, with everything an answer may want to know. */
@@ -11,6 +12,7 @@ export interface Ask {
   /** The uploaded file, if any. */
   file?: File
   world: World
+  store: FileStore
   /** Who asks; undefined on the paths that need no token. */
   account: Account | undefined
 }

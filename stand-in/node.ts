@@ -1,9 +1,14 @@
-import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { createReadStream, existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { writeFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import { basename } from 'node:path'
+import { Readable } from 'node:stream'
+import { pipeline } from 'node:stream/promises'
 import { isRecord } from '../src/domain/records'
 import { refuse } from './answer'
 import { answersPage, replyAsChosen } from './answersPage'
 import { sell } from './records/sales'
+import type { FileStore } from './files'
 import { createStandIn, isServerPath } from './standIn'
 import { makeWorld, type World } from './world'
 
@@ -12,8 +17,8 @@ const machines = Number(process.env.MACHINES) || undefined
 const folder = process.env.DATA ?? '.data'
 const file = `${folder}/world${machines ?? ''}.json`
 
-/** More bytes than the app sends in one request, a video included. */
-const largestRequest = 50_000_000
+/** More bytes than the app sends in one request: a video has up to 50 MiB. */
+const largestRequest = 60_000_000
 /** Letters of the written records from which on nothing more is taken in. */
 const mostKept = 200_000_000
 
@@ -37,7 +42,20 @@ function kept(): World {
   return old.form === fresh.form ? { ...fresh, ...old } : { ...fresh, tokens: old.tokens }
 }
 
-const standIn = createStandIn(kept())
+/** Uploaded files lie beside the records. */
+function filesIn(folder: string): FileStore {
+  const at = (path: string) => `${folder}/${basename(path)}`
+  return {
+    async write(path, file) {
+      mkdirSync(folder, { recursive: true })
+      await writeFile(at(path), file.stream())
+    },
+    read: (path, start, end) => Readable.toWeb(createReadStream(at(path), { start, end })) as ReadableStream,
+    remove: path => rmSync(at(path), { force: true }),
+  }
+}
+
+const standIn = createStandIn(kept(), {}, filesIn(`${folder}/files${machines ?? ''}`))
 
 /** The records as they were last written down, or as they began. */
 let last = JSON.stringify(standIn.world)
@@ -110,6 +128,8 @@ export async function answer(request: IncomingMessage, response: ServerResponse)
     return true
   }
   response.writeHead(reply.status, Object.fromEntries(reply.headers))
-  response.end(Buffer.from(await reply.arrayBuffer()))
+  // Whoever asked may leave in the middle of a video.
+  if (reply.body) await pipeline(reply.body, response).catch(() => undefined)
+  else response.end()
   return true
 }

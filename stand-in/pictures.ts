@@ -32,7 +32,8 @@ import { __iconData as userRound } from '@lucide/vue/dist/esm/icons/user-round.m
 import { __iconData as usersRound } from '@lucide/vue/dist/esm/icons/users-round.mjs'
 import { __iconData as wallet } from '@lucide/vue/dist/esm/icons/wallet.mjs'
 import { __iconData as walletCards } from '@lucide/vue/dist/esm/icons/wallet-cards.mjs'
-import type { World } from './world'
+import drink from './drink.webm?inline'
+import { sendFile } from './files'
 
 type Icon = typeof layers
 
@@ -103,12 +104,15 @@ const drawn = ({ node }: Icon, place: string, colour: string) =>
     )
     .join('')}</g>`
 
-/** What a browser may show; anything else, scripts in a drawing too, it only saves. */
-const shown = /^(image\/(png|jpeg|gif|webp|avif|bmp|heic|heif)|video\/[\w.-]+)$/
-const asItIs = { 'X-Content-Type-Options': 'nosniff' }
+/** What is advertised. */
+const sold = [cupSoda, coffee, cookie, candy, milk, iceCreamCone]
 
-/** The picture at a path, or undefined when the path leads to none. */
-export function drawPicture(path: string, { files }: World, of = ''): Response | undefined {
+/** A video of a glass that fills. */
+const clip = Uint8Array.from(atob(drink.split(',')[1]!), letter => letter.charCodeAt(0))
+
+/** The picture or video at a path, or undefined when the path leads to none. */
+export function drawPicture(path: string, request: Request): Response | undefined {
+  const of = new URL(request.url).searchParams.get('of') ?? ''
   const item = /^\/tolvoImg\/item_(\d+)\.png$/.exec(path)?.[1]
   if (item)
     return svg(
@@ -135,30 +139,20 @@ export function drawPicture(path: string, { files }: World, of = ''): Response |
       `<path fill="#e5f3ee" d="M0 0h390v560H0z"/><rect x="75" y="50" width="240" height="460" rx="28" fill="#fff"/>${drawn(example, 'translate(123 208) scale(6)', '#0a5f4a')}`,
     )
   if (!path.startsWith('/pictures/')) return undefined
-  const file = files[path]
-  if (file)
-    return new Response(
-      Uint8Array.from(atob(file.data), letter => letter.charCodeAt(0)),
-      { headers: { 'Content-Type': shown.test(file.type) ? file.type : 'application/octet-stream', ...asItIs } },
+  const material = /^\/pictures\/material\/(\d+)\.(\w+)$/.exec(path)
+  if (material?.[2] === 'webm')
+    return sendFile(request, {
+      type: 'video/webm',
+      size: clip.length,
+      read: (first, last) => clip.slice(first, last + 1),
+    })
+  if (material) {
+    const hue = (Number(material[1]) * 47) % 360
+    return svg(
+      '270 480',
+      `<path fill="hsl(${hue} 60% 88%)" d="M0 0h270v480H0z"/><circle cx="135" cy="240" r="100" fill="#fff"/>${drawn(sold[Number(material[1]) % sold.length]!, 'translate(75 180) scale(5)', `hsl(${hue} 50% 35%)`)}`,
     )
+  }
   const motif = motifs[path.split('/')[2]!] ?? image
   return svg('96 96', `<path fill="#f4f5f7" d="M0 0h96v96H0z"/>${drawn(motif, 'translate(24 24) scale(2)', '#68707d')}`)
-}
-
-/** Letters of all uploaded files together. */
-const mostKept = 40_000_000
-
-/** Keeps an uploaded file and gives its path. One too large to be kept, or too old, shows as a drawn one. */
-export async function keepFile(file: File, world: World): Promise<string> {
-  const path = `/pictures/${world.nextId++}${/\.\w+$/.exec(file.name)?.[0] ?? '.jpg'}`
-  if (file.size < 2_000_000) {
-    const letters = Array.from(new Uint8Array(await file.arrayBuffer()), byte => String.fromCharCode(byte))
-    world.files[path] = { type: file.type, data: btoa(letters.join('')) }
-    let room = mostKept
-    const newest = Object.entries(world.files)
-      .reverse()
-      .filter(([, { data }]) => (room -= data.length) >= 0)
-    world.files = Object.fromEntries(newest.reverse())
-  }
-  return path
 }

@@ -20,6 +20,7 @@ import { statisticsAnswers } from './answers/statistics'
 import { templateAnswers } from './answers/templates'
 import { unusedAnswers } from './answers/unused'
 import { refuse, type Answers, type Ask, type Reply } from './answer'
+import { filesInMemory, sendFile, type FileStore } from './files'
 import { drawPicture } from './pictures'
 import { Unfit } from './table'
 import { makeWorld, type World } from './world'
@@ -89,12 +90,18 @@ export interface StandIn {
 }
 
 /** A server over its own world; `more` answers take the place of the built-in ones. */
-export function createStandIn(world: World = makeWorld(), more: Answers = {}): StandIn {
+export function createStandIn(
+  world: World = makeWorld(),
+  more: Answers = {},
+  store: FileStore = filesInMemory(),
+): StandIn {
   return {
     world,
     async handle(request) {
-      const { pathname: path, origin, searchParams } = new URL(request.url)
-      const picture = drawPicture(path, world, searchParams.get('of') ?? '')
+      const { pathname: path, origin } = new URL(request.url)
+      const file = world.files[path]
+      if (file) return sendFile(request, { ...file, read: (first, last) => store.read(path, first, last) })
+      const picture = drawPicture(path, request)
       if (picture) return picture
       const answer = more[path] ?? answers[path]
       if (!answer) return Response.json(refuse(`the stand-in does not know ${path}`), { status: 404 })
@@ -104,7 +111,7 @@ export function createStandIn(world: World = makeWorld(), more: Answers = {}): S
       const asked = await read(request).catch(() => undefined)
       if (!asked) return Response.json(refuse('the stand-in cannot read this request'), { status: 400 })
       try {
-        return respond(await answer({ path, origin, ...asked, world, account }), !more[path])
+        return respond(await answer({ path, origin, ...asked, world, store, account }), !more[path])
       } catch (error) {
         if (error instanceof Unfit) return respond(refuse(error.message))
         throw error

@@ -58,8 +58,8 @@ export interface World extends Omit<Tables, 'orders'> {
   accounts: Account[]
   /** Token and the user name it was given to. */
   tokens: Record<string, string>
-  /** Uploaded files by path; their bytes as Base64 text. */
-  files: Record<string, { type: string; data: string }>
+  /** Uploaded files by path; their bytes lie in a store of their own. */
+  files: Record<string, { type: string; size: number }>
   /** What was set at a machine, by its code. */
   settings: Record<string, Settings>
   /** Lanes and drinks by machine, contents by recipe plan; filled when somebody first asks for them. */
@@ -100,7 +100,7 @@ export function makeWorld({ machines: count }: { machines?: number } = {}): Worl
   const fleet = fleetRecords(count)
   const library = goodsRecords()
   return {
-    form: 9,
+    form: 10,
     accounts: [
       accountOf('demo', 'secret1'),
       accountOf('clerk', 'refill1', {

@@ -2,7 +2,7 @@ import example from '../../deployments/example.json'
 import packageJson from '../../package.json'
 import { decrypt, keyOf } from '../../src/domain/cipher'
 import { list, ok, refuse, type Answers } from '../answer'
-import { keepFile } from '../pictures'
+import { keepFile } from '../files'
 
 const key = keyOf(example.sessionPassPhrase)
 
@@ -34,7 +34,7 @@ export const entryAnswers: Answers = {
     new Response('<svg xmlns="http://www.w3.org/2000/svg"/>', { headers: { 'Content-Type': 'image/svg+xml' } }),
   '/nomall/wx/get_agent_openid': () => list({ openid: 'o-demo', session_key: 's-demo' }),
   '/apk/agent/release_v1/version.json': versionRecord,
-  '/nomall/wx/uploads': async ({ file, world }) => (file ? list(await keepFile(file, world)) : refuse('没有文件')),
-  '/new_admin/machine/progress_upload': async ({ file, world }) =>
-    file ? ok({ url: await keepFile(file, world) }) : refuse('没有文件'),
+  '/nomall/wx/uploads': async ({ file, ...ask }) => (file ? list(await keepFile(file, ask)) : refuse('没有文件')),
+  '/new_admin/machine/progress_upload': async ({ file, ...ask }) =>
+    file ? ok({ url: await keepFile(file, ask) }) : refuse('没有文件'),
 }

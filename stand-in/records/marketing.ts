@@ -92,6 +92,8 @@ export const pushes = table('picture_id', {
 export const materials = table('source_id', { source_id: 0, source_type: 1, source_path: '' }, id => ({
   source_path: `/pictures/material/${id}.svg`,
 }))
+const aVideo = (source_id: number) =>
+  materials.make({ source_id, source_type: 2, source_path: `/pictures/material/${source_id}.webm` })
 
 const daysAround = (first: number, last: number) => ({
   active_time_start: dayFromNow(first),
@@ -245,6 +247,6 @@ export const marketingRecords = (machines: { machine_id: number; machine_has_typ
         picture_source_id: n % 3 ? n : 0,
       }),
     ),
-    materials: Array.from({ length: 15 }, (_, n) => materials.make({ source_id: n + 1 })),
+    materials: [...Array.from({ length: 15 }, (_, n) => materials.make({ source_id: n + 1 })), ...[16, 17].map(aVideo)],
   }
 }

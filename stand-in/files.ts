@@ -1,0 +1,65 @@
+import type { World } from './world'
+
+/** Keeps the bytes of uploaded files, by path. The records only name them: those are written anew after every change. */
+export interface FileStore {
+  write(path: string, file: File): Promise<void>
+  /** The bytes from the first to the last one that is wanted. */
+  read(path: string, first: number, last: number): BodyInit
+  remove(path: string): void
+}
+
+export function filesInMemory(): FileStore {
+  const files = new Map<string, File>()
+  return {
+    async write(path, file) {
+      files.set(path, file)
+    },
+    read: (path, first, last) => files.get(path)!.slice(first, last + 1),
+    remove: path => void files.delete(path),
+  }
+}
+
+/** Bytes of all uploaded files together. */
+const mostKept = 1_000_000_000
+
+/** Keeps an uploaded file and gives its path; of too many the oldest go, which then show as some goods picture. */
+export async function keepFile(file: File, { world, store }: { world: World; store: FileStore }): Promise<string> {
+  const path = `/pictures/${world.nextId++}${/\.\w+$/.exec(file.name)?.[0] ?? '.jpg'}`
+  await store.write(path, file)
+  world.files[path] = { type: file.type, size: file.size }
+  let room = mostKept
+  const files = Object.entries(world.files).reverse()
+  const full = files.findIndex(([, { size }]) => (room -= size) < 0)
+  if (full >= 0) for (const [old] of files.splice(full)) store.remove(old)
+  world.files = Object.fromEntries(files.reverse())
+  return path
+}
+
+/** What a browser may show; anything else, scripts in a drawing too, it only saves. */
+const shown = /^(image\/(png|jpeg|gif|webp|avif|bmp|heic|heif)|video\/[\w.-]+)$/
+
+interface Kept {
+  type: string
+  size: number
+  read: (first: number, last: number) => BodyInit
+}
+/** A file, or the part of it that was asked for: some phones play no video otherwise. */
+export function sendFile(request: Request, { type, size, read }: Kept): Response {
+  const headers = {
+    'Content-Type': shown.test(type) ? type : 'application/octet-stream',
+    'X-Content-Type-Options': 'nosniff',
+    'Accept-Ranges': 'bytes',
+  }
+  const [asked, from, to] = /^bytes=(\d*)-(\d*)$/.exec(request.headers.get('Range') ?? '') ?? []
+  const first = from ? Number(from) : to ? Math.max(0, size - Number(to)) : 0
+  const last = from && to ? Math.min(Number(to), size - 1) : size - 1
+  if (asked && first > last) return new Response(null, { status: 416, headers: { 'Content-Range': `bytes */${size}` } })
+  return new Response(size ? read(first, last) : null, {
+    status: asked ? 206 : 200,
+    headers: {
+      ...headers,
+      'Content-Length': String(last - first + 1),
+      ...(asked && { 'Content-Range': `bytes ${first}-${last}/${size}` }),
+    },
+  })
+}

@@ -90,6 +90,15 @@ const kinds: Kind[] = [
     empty: 'nothing',
     zero: 'nothing',
   },
+  {
+    of: 'what a promotion takes off',
+    page: '/managementItem_12/salesPromotionAdd/salesPromotionAdd?active_id=1',
+    field: 'pages.market.discountWay',
+    path: '/nomall/Active/index',
+    sends: 'active_discount',
+    empty: 'nothing',
+    zero: 0,
+  },
 ]
 
 it.each(kinds)('$of', async ({ page, taps = [], field, save = 'common.confirm', path, sends, empty, zero }) => {

@@ -12,8 +12,8 @@ import { pickPromotionGoods } from './pickPromotionGoods'
 import { ranges } from '../ranges'
 import { blankPromotion, promotionFaults, readPromotion, storedPromotion } from './promotionForm'
 
-/** How the server says that another promotion has the priority. */
-const isTaken = '验证失败：优先级重复'
+/** By these words the server refuses a priority that another one has. */
+const duplicate = '验证失败：优先级重复'
 
 /** A new promotion, or the one that the address names. */
 export function usePromotion() {
@@ -53,7 +53,7 @@ export function usePromotion() {
       indicator: 'mask',
       send: () => setActive({ active_id, active_agent_id: agent.agent_info.agent_id, ...storedPromotion(form) }),
       done: { text: t('tips.addSuccess'), icon: 'success', duration: 1500 },
-      refused: msg => t(msg === isTaken ? 'pages.market.sequenceTip' : 'tips.operateError'),
+      refused: msg => t(msg === duplicate ? 'pages.market.sequenceTip' : 'tips.operateError'),
       backAfter: 700,
     })
 

@@ -3,7 +3,7 @@ import { getCategoryList, getMachineGoods } from '@/api/goods'
 import { mapped, orNone } from '@/api/operation'
 import type { Id } from '@/api/records'
 import { t } from '@/language'
-import { usePageQuery } from '@/navigation/pageStack'
+import { useIsOpen, usePageQuery } from '@/navigation/pageStack'
 import { useMarks } from '@/shared/page/useMarks'
 import { useReading } from '@/shared/page/useReading'
 import { useWholeList } from '@/shared/page/useWholeList'
@@ -33,6 +33,7 @@ function useQuestion() {
 /** The goods on offer in a promotion, among all that is sold where it runs. */
 export function usePromotionGoods() {
   const { targets, goods, choose } = useQuestion()
+  const isOpen = useIsOpen()
   const marks = useMarks<Offered>(idOf)
   marks.start(goods)
 
@@ -81,10 +82,11 @@ export function usePromotionGoods() {
     return marks.ids.value.filter(id => !isWhole || all.has(id))
   })
   async function confirm() {
-    if (candy.face.value === 'reading') {
+    if (marks.count.value && candy.face.value === 'reading') {
       const end = loading(undefined, { mask: true })
       await candy.settled()
       end()
+      if (!isOpen()) return
     }
     if (!chosen.value.length) return toast(t('pages.goods.goodsTip'), { duration: 2000 })
     choose(chosen.value)

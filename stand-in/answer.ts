@@ -1,4 +1,5 @@
 import type { FileStore } from './files'
+import type { Singles } from './records/account'
 import type { World } from './world'
 
 /** What a request asks, with everything an answer may want to know. */
@@ -42,6 +43,9 @@ export const ok = (data: object = {}): Reply => ({ state: 1, msg: '操作成功'
 /** The records, or the one record, or the text that a page reads. */
 export const list = (list: unknown, more: object = {}): Reply => ok({ list, ...more })
 export const refuse = (msg: string, state = 0): Reply => ({ state, msg, data: {} })
+
+/** The records of which the operator who asks has one each. */
+export const own = ({ account, world }: Ask): Singles => world.singles[account!.record.agent_id]!
 
 /** Rows in no order, where the app has to put them into one: what belongs on the first page may come with the next. */
 export const stirred = <T>(rows: readonly T[]): T[] =>

@@ -91,6 +91,7 @@ const special: Record<string, object> = {
   confirmCarOrder: { orders_out: 'DD0000000003', time: 20 },
   changeAbnormalOrders: { orders_id: 4, money: 5 },
   comProfitOrders: { type: 0 },
+  userWithdrawal: { openid: 'o-7' },
   payServiceRenewal: { json: '{"year":1,"machine_id":"43"}' },
 }
 /** An order of each kind about which something can be decided. */

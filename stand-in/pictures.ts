@@ -87,7 +87,14 @@ const own: Record<string, Icon> = {
 }
 
 /** Pictures that show the operator how something is done. */
-const examples: Record<string, Icon> = { '/pay.png': qrCode, '/channel.png': boxes, '/source.png': image }
+const examples: Record<string, Icon> = {
+  '/pay.png': qrCode,
+  '/channel.png': boxes,
+  '/source.png': image,
+  '/business.jpg': qrCode,
+  '/wx_sh.jpg': qrCode,
+  '/business_ali.png': qrCode,
+}
 
 const svg = (size: string, body: string) =>
   new Response(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${size}">${body}</svg>`, {
@@ -127,7 +134,7 @@ export function drawPicture(path: string, request: Request): Response | undefine
       `<path fill="hsl(${hue} 60% 92%)" d="M0 0h96v96H0z"/>${drawn(iceCreamCone, 'translate(18 18) scale(2.5)', `hsl(${hue} 45% 35%)`)}`,
     )
   }
-  if (path.startsWith('/tolvoImg/'))
+  if (path.startsWith('/tolvoImg/') && !path.endsWith('.pdf'))
     return svg(
       '390 844',
       '<path fill="#f4f5f7" d="M0 0h390v844H0z"/><circle cx="340" cy="90" r="190" fill="#bfe0d5"/><circle cx="30" cy="760" r="230" fill="#cfe3dd"/>',

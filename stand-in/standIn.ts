@@ -49,11 +49,11 @@ const answers: Answers = {
 
 /** Answered to everybody. */
 const open =
-  /^\/(nomall\/(wx\/(agent_login|captcha|uploads)|account\/rela)|new_admin\/machine\/progress_upload|apk\/|static\/|network\/)|\.json$/
+  /^\/(nomall\/(wx\/(agent_login|captcha|uploads)|account\/rela)|new_admin\/machine\/progress_upload|apk\/|static\/|network\/)|\.(json|pdf|docx)$/
 
 /** Whether a path belongs to the platform's server and not to the app's own files. */
 export const isServerPath = (path: string): boolean =>
-  /^\/(nomall|normal|new_admin|freshmall|adapay|pay|dev|up|tea|apk|network|tolvoImg|pictures|static)(\/|$)|^\/((bank|adapay_open|adapay_pro)\.json|(pay|channel|source)\.png)$/.test(
+  /^\/(nomall|normal|new_admin|freshmall|adapay|pay|dev|up|tea|apk|network|tolvoImg|pictures|static)(\/|$)|^\/((bank|adapay_open|adapay_pro)\.json|(pay|channel|source|business_ali)\.png|(business|wx_sh)\.jpg|business_\w+\.(docx|pdf))$/.test(
     path,
   )
 

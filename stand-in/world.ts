@@ -1,5 +1,5 @@
 import type { Account } from './answer'
-import { accountRecords, renewals, withdrawals, type Share } from './records/account'
+import { accountRecords, renewals, withdrawals, type Share, type Singles } from './records/account'
 import { administrationRecords, complaints, reminders, roles, subAccounts } from './records/administration'
 import { planRecords, plans, type Drink } from './records/drinks'
 import { categories, goods, goodsRecords, tags } from './records/goods'
@@ -69,8 +69,8 @@ export interface World extends Omit<Tables, 'orders'> {
   /** Sold until `soldUntil`; missing until somebody first asks for them. */
   orders?: Order[]
   soldUntil?: number
-  /** Records of which the operator has one each. */
-  singles: ReturnType<typeof accountRecords>['singles']
+  /** Records of which each operator has one, by his id. */
+  singles: Record<number, Singles>
   refundLimit: number
   shares: Share[]
   communities: ReturnType<typeof accountRecords>['communities']
@@ -112,6 +112,11 @@ export function makeWorld({ machines: count }: { machines?: number } = {}): Worl
       }),
       accountOf('office', 'desk123', { account_id: 12, account_level: 2, rule_id: [1, 2, 3, 8, 9, 10, 95, 116, 117] }),
       accountOf('guest', 'guest12', { account_id: 13, account_level: 2, rule_id: 0 }),
+      // Other operators, who have the same machines but stand elsewhere with the payment providers.
+      accountOf('newcomer', 'secret1', { agent_id: 8 }),
+      accountOf('aggregated', 'secret1', { agent_id: 9 }),
+      accountOf('tw', 'secret1', { agent_id: 10 }),
+      accountOf('second', 'secret1', { agent_id: 11 }),
     ],
     tokens: {},
     files: {},

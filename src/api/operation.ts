@@ -1,6 +1,6 @@
 // A server operation in one line: its path, its fields in the order in which they travel, how its reply is read.
 // In the field line `name` comes from the caller, `name?` too but may be left out, `name=value` has a default, `name:value`
-// is fixed. `agent_id` is the signed-in operator's when it is left out; `agent_id!` has to be given.
+// is fixed. `agent_id` and `add_id` are the signed-in operator's when they are left out; `agent_id!` has to be given.
 import { baseUrl } from '@/deployment'
 import { isRecord } from '@/domain/records'
 import { agent } from '@/session/agent'
@@ -11,14 +11,15 @@ type Value = string | number | null | undefined
 type Words<Line extends string, Seen = never> = Line extends `${infer Head} ${infer Rest}`
   ? Words<Rest, Seen | Head>
   : Seen | Line
+type Operator = 'agent_id' | 'add_id'
 type Needed<Word> = Word extends `${infer Name}!`
   ? Name
-  : Word extends `${string}:${string}` | `${string}=${string}` | `${string}?` | 'agent_id'
+  : Word extends `${string}:${string}` | `${string}=${string}` | `${string}?` | Operator
     ? never
     : Word
 type Optional<Word> = Word extends `${infer Name}=${string}` | `${infer Name}?`
   ? Name
-  : Word extends 'agent_id'
+  : Word extends Operator
     ? Word
     : never
 /** What a caller has to give for a field line. */
@@ -69,7 +70,8 @@ function fill(line: string, given: Record<string, unknown>): Record<string, unkn
         const [, name = '', sign, value] = /^([^=:?!]+)([=:?!]?)(.*)$/.exec(word)!
         if (sign === ':') return [name, value]
         if (sign === '=') return [name, given[name] ?? value]
-        return [name, given[name] === undefined && word === 'agent_id' ? agent.agent_info.agent_id : given[name]]
+        const isOperator = word === 'agent_id' || word === 'add_id'
+        return [name, given[name] === undefined && isOperator ? agent.agent_info.agent_id : given[name]]
       }),
   )
 }

@@ -1,5 +1,6 @@
 import type { LoadedPage, PageLoaders } from '@/navigation/pageStack'
 import { pages, type PageAddress } from '@/navigation/pages'
+import { accountPages } from '@/features/account/pages'
 import { advertisingPages } from '@/features/advertising/pages'
 import { drinkPages } from '@/features/drinks/pages'
 import { goodsPages } from '@/features/goods/pages'
@@ -32,6 +33,7 @@ export const pageLoaders: PageLoaders = {
   ...drinkPages,
   ...marketingPages,
   ...advertisingPages,
+  ...accountPages,
 }
 
 /** A page with its title; undefined for an address that no page has. */

@@ -18,6 +18,8 @@ export interface SessionRecord {
   /** 0, or the granted menu ids. */
   rule_id?: number | number[]
   username?: string
+  /** The operator's account on the messaging platform. The app's own sign-in doesn't bring it. */
+  sessionId?: { openid?: string; session_key?: string }
   /** 1: the sign-in page signs in by itself. */
   sign_out?: number
   avatarUrl?: string

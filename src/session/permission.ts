@@ -3,6 +3,9 @@ import { sameId } from '@/domain/records'
 import { menuTable, type MenuEntry, type MenuNode, type Right } from './menuTable'
 import { store } from './store'
 
+/** The operator himself: his money and his registrations are no business of his staff, whatever their rights. */
+export const isOperator = (): boolean => (agent.agent_info.account_level ?? 1) <= 1
+
 const grantedIds = (): number[] => (Array.isArray(store.rule_ids) ? store.rule_ids : [])
 
 /** The main account was given no ids and holds everything. */

@@ -1,11 +1,12 @@
 import example from '../../deployments/example.json'
 import { decrypt, keyOf } from '../../src/domain/cipher'
 import { sameId } from '../../src/domain/records'
-import { ids, list, ok, page, refuse, type Answers } from '../answer'
-import { dayFromNow, timeAgo } from '../clock'
+import { ids, list, ok, own, page, parts, refuse, type Answers, type Ask } from '../answer'
+import { after, dayFromNow, timeAgo } from '../clock'
 import { whole } from '../general'
-import { renewals, withdrawals } from '../records/account'
+import { renewals, withdrawals, type Singles } from '../records/account'
 import type { Machine } from '../records/machines'
+import { known, type Row } from '../table'
 import type { World } from '../world'
 import { ordersOf, sum } from './sales'
 
@@ -17,8 +18,9 @@ const endOf = ({ machine_id }: Machine, { renewals }: World) =>
   dayFromNow(20 + (machine_id % 300))
 const daysLeft = (end: string) => (Date.parse(end) - Date.now()) / 86_400_000
 
-/** The money of a day, less what the payment service keeps. */
-function billOf(world: World, date: string) {
+/** The money of a day, less what the payment service keeps. The day comes with or without its dashes. */
+function billOf(world: World, sent = dayFromNow(0)) {
+  const date = sent.replace(/^(\d{4})(\d{2})(\d{2})$/, '$1-$2-$3')
   const rows = ordersOf(world).filter(order => order.time.startsWith(date))
   const [money, refund_money] = [sum(rows, 'pay_money'), sum(rows, 'refund_money')]
   const money_charge = Math.round(money * 0.6) / 100
@@ -32,24 +34,43 @@ function billOf(world: World, date: string) {
     },
   }
 }
-/** What can be withdrawn for a kind of machine: its sales, less what has gone out. */
-function balanceOf(world: World, style: string) {
-  const out = sum(
-    world.withdrawals.filter(row => row.status !== 3 && (!style || sameId(row.style, style))),
-    'money',
+/** A payout ends a little later: one of more than 2000 comes back. */
+function pay(world: World) {
+  for (const row of world.withdrawals)
+    if (row.status === 1 && after(row.ctime, 0.25) < timeAgo(0)) row.status = row.money > 2000 ? 3 : 2
+}
+/** The payouts of the operator who asks, for a kind of machine. */
+function payoutsOf({ world, account, fields }: Ask) {
+  pay(world)
+  return world.withdrawals.filter(
+    row => row.agent_id === account?.record.agent_id && (!fields.style || sameId(row.style, fields.style)),
   )
-  return { balance: Math.max(0, Math.round((5000 - out) * 100) / 100), out }
+}
+/** What went out for a kind of machine, and what is left of its sales, by the two ways. */
+function balanceOf(ask: Ask) {
+  const gone = payoutsOf(ask).filter(row => row.status !== 3)
+  const left = (type: number) =>
+    Math.max(
+      0,
+      5000 -
+        sum(
+          gone.filter(row => row.type === type),
+          'money',
+        ),
+    )
+  return { balance: left(1), ali_balance: left(2), out: sum(gone, 'money') }
 }
 
 const noted =
-  (path: 'operator' | 'merchant', change: (fields: Record<string, string>) => object): Answers[string] =>
-  ({ fields, world }) => {
-    Object.assign(world.singles[path], change(fields))
+  (name: keyof Singles, change: (fields: Record<string, string>, old: Row) => object): Answers[string] =>
+  ask => {
+    const record = own(ask)[name]
+    Object.assign(record, change(ask.fields, record))
     return ok()
   }
 
 export const accountAnswers: Answers = {
-  '/nomall/agent/gen_agent': ({ world }) => list(world.singles.operator),
+  '/nomall/agent/gen_agent': ask => list(own(ask).operator),
   '/nomall/agent/gen_job': noted('operator', ({ job_pic, ws_pic }) => ({
     agent_job_pic: job_pic,
     agent_ws_pic: ws_pic,
@@ -64,9 +85,14 @@ export const accountAnswers: Answers = {
     return ok()
   },
 
-  '/nomall/agent/agent_info'({ fields, world }) {
-    if (fields.info_type === '1') return list(world.singles.merchant, { blance: balanceOf(world, '').balance })
-    const { rows, money } = billOf(world, fields.date || dayFromNow(0))
+  '/nomall/agent/agent_info'(ask) {
+    const { fields, world } = ask
+    if (fields.info_type === '1') {
+      const { merchant } = own(ask)
+      if (!Object.keys(merchant).length) return refuse('暂无数据')
+      return list(merchant, { blance: billOf(world).money.settlement_money })
+    }
+    const { rows, money } = billOf(world, fields.date)
     return list(
       rows.map(row => ({
         datetime: row.time,
@@ -79,7 +105,7 @@ export const accountAnswers: Answers = {
     )
   },
   '/nomall/agent/tw_info'({ fields, world }) {
-    const { rows, money } = billOf(world, fields.date || dayFromNow(0))
+    const { rows, money } = billOf(world, fields.date)
     return list(
       rows.map(row => ({
         datetime: row.time.replace(' ', 'T'),
@@ -90,69 +116,64 @@ export const accountAnswers: Answers = {
       { money },
     )
   },
-  '/nomall/agent/open_app': noted('merchant', ({ pay_type }) => ({ open_app: pay_type })),
+  '/nomall/agent/open_app': noted('merchant', ({ pay_type }, { open_app }) => ({
+    open_app: [...new Set([...parts(String(open_app ?? '')), pay_type])].join(),
+  })),
   '/pay/network/rate': noted('merchant', ({ pay_type }) =>
     pay_type === 'WXPAY' ? { wx_rate: '0.6' } : { open_rate: '0.6' },
   ),
-  '/nomall/withdraw/getBalance'({ fields, world }) {
-    const { balance, out } = balanceOf(world, fields.style ?? '')
-    return ok({ balance: { balance, ali_balance: 0 }, accumulative: out, rate: 0.6 })
+  '/nomall/withdraw/getBalance'(ask) {
+    const { out, ...balance } = balanceOf(ask)
+    return ok({ balance, accumulative: out, rate: 6 })
   },
   '/nomall/withdraw/withdrawRecode'(ask) {
-    const { start_time = '', end_time, style } = ask.fields
-    const rows = ask.world.withdrawals.filter(
-      row =>
-        (!style || sameId(row.style, style)) &&
-        row.ctime >= start_time &&
-        (!end_time || row.ctime.slice(0, 10) <= end_time),
+    const { start_time = '', end_time } = ask.fields
+    const rows = payoutsOf(ask).filter(
+      row => row.ctime >= start_time && (!end_time || row.ctime.slice(0, 10) <= end_time),
     )
-    return ok(page(rows, ask))
+    return rows.length ? ok(page(rows, ask)) : refuse('暂无数据')
   },
+  /** Operators are consumers, too. */
   '/nomall/agent/getXAuser': ({ fields, world }) => {
-    const member = world.members.find(one => one.mobile && one.mobile === fields.mobile)
-    return member
+    const operators = Object.entries(world.singles).map(([user_id, { operator }]) => ({
+      user_id,
+      name: '王小明',
+      mobile: operator.agent_tel,
+      avatar: '/pictures/member_1',
+    }))
+    const found = [...world.members, ...operators].find(one => one.mobile && one.mobile === fields.mobile)
+    return found
       ? ok({
-          login_uid: member.user_id,
-          login_openid: `o-${member.user_id}`,
-          login_avatar: '',
-          login_nickname: member.name,
+          login_uid: found.user_id,
+          login_openid: `o-${found.user_id}`,
+          login_avatar: found.avatar,
+          login_nickname: found.name,
         })
       : refuse('该手机号未绑定小程序账号')
   },
-  '/nomall/withdraw/agentWithdraw'({ fields, world, account }) {
-    const {
-      amount,
-      pass = '',
-      type,
-      style = '',
-      name = '',
-      mobile = '',
-      avatar = '',
-      openid = '',
-      wx_name = '',
-    } = fields
+  '/nomall/withdraw/agentWithdraw'(ask) {
+    const { fields, world, account } = ask
     let password
     try {
-      password = decrypt(pass, key, key)
+      password = decrypt(fields.pass ?? '', key, key)
     } catch {
       return refuse('密码错误')
     }
     if (password !== account?.password) return refuse('密码错误')
-    const money = Number(amount)
-    if (!(money > 0) || money > balanceOf(world, style).balance) return refuse('余额不足')
+    const money = Number(fields.amount)
+    const isAlipay = fields.type === '2'
+    const { balance, ali_balance } = balanceOf(ask)
+    if (!(money >= 1) || money > (isAlipay ? ali_balance : balance)) return refuse('余额不足')
+    if (!(isAlipay ? fields.number : fields.openid)) return refuse('请先绑定提现账号')
     world.withdrawals.unshift(
       withdrawals.make({
+        ...known(withdrawals.blank, fields),
         id: world.nextId++,
-        style: Number(style) || 1,
-        type: Number(type),
+        agent_id: account.record.agent_id,
         status: 1,
         ctime: timeAgo(0),
         money,
-        name,
-        mobile,
-        avatar,
-        openid,
-        wx_name,
+        ...(isAlipay && { openid: fields.number }),
       }),
     )
     return ok()

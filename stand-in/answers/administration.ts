@@ -1,5 +1,5 @@
 import { sameId } from '../../src/domain/records'
-import { ids, list, ok, page, refuse, type Answers, type Ask } from '../answer'
+import { ids, list, ok, own, page, refuse, type Answers, type Ask } from '../answer'
 import { change, one, paged, remove, save } from '../general'
 import { subAccounts } from '../records/administration'
 import { known } from '../table'
@@ -87,8 +87,8 @@ export const administrationAnswers: Answers = {
   '/nomall/message/message_staus': ask =>
     ask.fields.status === '-1' ? remove('reminders', 'id')(ask) : change('reminders', 'id', () => ({ state: 2 }))(ask),
   '/nomall/Message/disposeMessage': change('reminders', 'id', () => ({ state: 2 })),
-  '/nomall/message/message_set'({ fields, world }) {
-    world.singles.operator.agent_message = JSON.parse(fields.mess_json ?? '{}') as unknown
+  '/nomall/message/message_set'(ask) {
+    own(ask).operator.agent_message = JSON.parse(ask.fields.mess_json ?? '{}') as unknown
     return ok()
   },
 

@@ -1,15 +1,16 @@
-import { list, ok, refuse, type Answers } from '../answer'
-import type { World } from '../world'
+import { list, ok, own, refuse, type Answers } from '../answer'
+import { pdf } from '../pdf'
+import type { Singles } from '../records/account'
 
 /** What every request carries; the rest belongs to the record. */
 const common = ['agent_id', 'add_id', 'account_id', 'account_level', 'os']
-const own = (fields: Record<string, string>) =>
+const given = (fields: Record<string, string>) =>
   Object.fromEntries(Object.entries(fields).filter(([name]) => !common.includes(name)))
 
 const keep =
-  (name: keyof World['singles'], more: object = {}): Answers[string] =>
-  ({ fields, world }) => {
-    Object.assign(world.singles[name], own(fields), more)
+  (name: keyof Singles): Answers[string] =>
+  ask => {
+    Object.assign(own(ask)[name], given(ask.fields))
     return ok()
   }
 
@@ -86,6 +87,16 @@ export const merchantAnswers: Answers = {
   '/network/CertificateAuthorization.doc': () =>
     new Response('授权书', { headers: { 'Content-Type': 'application/msword' } }),
 
+  '/business_register.docx': () =>
+    new Response(
+      '<!doctype html><meta charset="utf-8"><h1>微信商户注册流程</h1><p>1. 扫码　2. 实名认证　3. 关联服务商',
+      {
+        headers: { 'Content-Type': 'text/html' }, // a browser shows no other text under this name
+      },
+    ),
+  '/business_ali_register.pdf': () => pdf('How to register as an Alipay merchant', '1. Scan the code.', '2. Verify.'),
+  '/tolvoImg/pdf/Adapay.pdf': () => pdf('Which payment region is yours?', 'The one where your bank account is.'),
+
   '/nomall/agent/agent_add': keep('merchant'),
   '/nomall/agent/index': ({ fields }) => {
     const read = recognised[fields.req_type ?? '']
@@ -93,10 +104,10 @@ export const merchantAnswers: Answers = {
   },
   '/nomall/agent/get_verify_code': () => ok(),
   '/nomall/agent/idcard_update': keep('merchant'),
-  '/nomall/agent/bankcard_update': ({ fields, world }) => {
-    Object.assign(world.singles.merchant, {
-      add_bankcard_number: fields.updateAccountNo,
-      add_bankcard_name: fields.updateAccountName,
+  '/nomall/agent/bankcard_update': ask => {
+    Object.assign(own(ask).merchant, {
+      add_bankcard_number: ask.fields.updateAccountNo,
+      add_bankcard_name: ask.fields.updateAccountName,
     })
     return ok()
   },
@@ -109,30 +120,31 @@ export const merchantAnswers: Answers = {
     ),
   '/nomall/agent/getBankCode': ({ fields }) => list({ bank_code: fields.add_branchcard_title ? '102331000012' : '' }),
 
-  '/adapay/merchant/getLicence': ({ world }) => list(world.singles.aggregated),
+  '/adapay/merchant/getLicence': ask => list(own(ask).aggregated),
   '/adapay/merchant/accountgFind': () => ok(),
   '/adapay/merchant/accountOpening': keep('aggregated'),
   '/adapay/merchant/settleIn': keep('aggregated'),
   '/adapay/merchant/addLicence': () => ok(),
-  '/adapay/merchant/submitLicence': ({ world }) => {
-    world.singles.operator.agent_adapay_status = 1
+  '/adapay/merchant/submitLicence': ask => {
+    own(ask).operator.agent_adapay_status = 1
     return ok()
   },
   '/adapay/merchant/settleInDiy': () => ok(),
 
-  '/new_admin/huifu/find': ({ world }) => list(world.singles.second),
-  '/new_admin/huifu/create': ({ fields, world }) => {
-    Object.assign(world.singles.second, { mobile: fields.mobile, state: 0 })
+  '/new_admin/huifu/find': ask => list(own(ask).second),
+  '/new_admin/huifu/create': ask => {
+    Object.assign(own(ask).second, { mobile: ask.fields.mobile, state: 0 })
     return list('https://register.example.com/merchant/7')
   },
-  '/pay/Malaysia/getConfigMalaysia': ({ world }) => ok(world.singles.malaysia),
+  '/pay/Malaysia/getConfigMalaysia': ask => ok(own(ask).malaysia),
   '/pay/Malaysia/configMalaysia': keep('malaysia'),
-  '/nomall/agent/macao_agent_add': ({ fields, world }) => {
+  '/nomall/agent/macao_agent_add': ask => {
+    const { fields } = ask
     const bocmacau = JSON.parse(fields.bocmacau ?? '{}') as unknown
-    Object.assign(world.singles.operator, { pay_type: fields.pay_type, bocmacau, agent_entry_status: 1 })
+    Object.assign(own(ask).operator, { pay_type: fields.pay_type, bocmacau, agent_entry_status: 1 })
     return ok()
   },
 
-  '/new_admin/config/list': ({ world }) => list(world.singles.promotion),
+  '/new_admin/config/list': ask => list(own(ask).promotion),
   '/new_admin/config/update': keep('promotion'),
 }

@@ -20,9 +20,13 @@ const shares: [title: string, type: Share['type'], of: number][] = [
   ['科技园青年公寓（三期）', 1, 2],
 ]
 
-/** `status`: 1 running, 2 done, 3 failed; `style`: 1 weighing cabinets, 2 children's cars. */
+/**
+ * `status`: 1 running, 2 done, 3 failed; `style`: 1 weighing cabinets, 2 children's cars; `type`: 1 to the messaging platform's
+ * wallet, 2 to an Alipay account, which `openid` then holds.
+ */
 export const withdrawals = table('id', {
   id: 0,
+  agent_id: 7,
   style: 1,
   type: 1,
   money: 0,
@@ -59,17 +63,27 @@ const ways = { set: 1, mess: 1, mail: 0, wx: 0 }
 const nobody = { name: '', phone: '', email: '' }
 const staff = { set: 0, mess: 0, mail: 0, detail: [nobody, nobody, nobody] }
 
-/** Records of which the operator has one each, by name. */
-const singles: Record<'operator' | 'merchant' | 'aggregated' | 'second' | 'malaysia' | 'promotion', Row> = {
+type Single = 'operator' | 'merchant' | 'aggregated' | 'second' | 'malaysia' | 'promotion'
+/** Records of which an operator has one each, by name. */
+export type Singles = Record<Single, Row>
+
+/** Those of somebody who is newly come, but for what is given. */
+export const singlesOf = (given: Partial<Singles> = {}): Singles => ({
+  merchant: {},
+  aggregated: {},
+  second: { agent_is_new: 0, state: -1, mobile: '' },
+  malaysia: { client_id: '', client_secret: '', private_key: '', public_key: '', store_id: '' },
+  promotion: { point: 100, push_point: 20, push_image: '' },
+  ...given,
   operator: {
-    agent_entry_status: 1,
-    agent_adapay_status: 1,
+    agent_entry_status: 0,
+    agent_adapay_status: 0,
     heli_status: 'NONE',
     agent_order_no: '',
     bocmacau: '',
-    pay_type: 'cn',
-    agent_tel: '13800138000',
-    agent_job_pic: '/pictures/papers/licence.svg',
+    pay_type: '',
+    agent_tel: '',
+    agent_job_pic: '',
     agent_ws_pic: '',
     agent_message: {
       money: ways,
@@ -77,44 +91,103 @@ const singles: Record<'operator' | 'merchant' | 'aggregated' | 'second' | 'malay
       bad: { ...ways, staff },
       system: { ...ways, staff },
     },
+    ...given.operator,
   },
-  merchant: {
-    add_merchant_type: 1,
-    add_idcard_front: '/pictures/papers/front.svg',
-    add_idcard_reverse: '/pictures/papers/back.svg',
-    add_idcard_name: '王小明',
-    add_idcard_number: '330100199001011234',
-    add_idcard_validity: '20200101,长期',
-    add_settlement: 1,
-    add_bankcard: '/pictures/papers/card.svg',
-    add_bankcard_number: '6222020200012345678',
-    add_bankcard_title: '中国工商银行',
-    add_bankcard_pro: '浙江省',
-    add_bankcard_city: '杭州市',
-    add_bankcard_area: '西湖区',
-    add_branchcard_title: '中国工商银行杭州西湖支行',
-    add_agent_title: '每日鲜便利',
-    add_agent_pro: '浙江省',
-    add_agent_city: '杭州市',
-    add_agent_area: '西湖区',
-    add_agent_street: '中山路 188 号',
-    add_agent_door: '/pictures/shop/door.svg',
-    add_agent_indoor: '/pictures/shop/room.svg',
-    add_agent_mobile: '13800138000',
-    add_agent_email: 'demo@example.com',
-    open_app: 'PUBLIC',
-    open_rate: '',
-    wx_rate: '',
-    agent_adapay_status: 0,
-  },
-  aggregated: {},
-  second: { agent_is_new: 0, state: -1, mobile: '' },
-  malaysia: { client_id: '', client_secret: '', private_key: '', public_key: '', store_id: '' },
-  promotion: { point: 100, push_point: 20, push_image: '/pictures/invitations/1.svg' },
+})
+
+const merchant = {
+  add_merchant_type: 1,
+  add_idcard_front: '/pictures/papers/front.svg',
+  add_idcard_reverse: '/pictures/papers/back.svg',
+  add_idcard_name: '王小明',
+  add_idcard_number: '330100199001011234',
+  add_idcard_validity: '20200101,长期',
+  add_settlement: 1,
+  add_bankcard: '/pictures/papers/card.svg',
+  add_bankcard_number: '6222020200012345678',
+  add_bankcard_title: '中国工商银行',
+  add_bankcard_pro: '浙江省',
+  add_bankcard_city: '杭州市',
+  add_bankcard_area: '西湖区',
+  add_branchcard_title: '中国工商银行杭州西湖支行',
+  add_agent_title: '每日鲜便利',
+  add_agent_pro: '浙江省',
+  add_agent_city: '杭州市',
+  add_agent_area: '西湖区',
+  add_agent_street: '中山路 188 号',
+  add_agent_door: '/pictures/shop/door.svg',
+  add_agent_indoor: '/pictures/shop/room.svg',
+  add_agent_mobile: '13800138000',
+  add_agent_email: 'demo@example.com',
+  open_app: '',
+  open_rate: '',
+  wx_rate: '',
+  agent_adapay_status: 0,
+}
+
+/** How far each operator is with the payment providers, by id. */
+const singles: Record<number, Singles> = {
+  7: singlesOf({
+    operator: {
+      agent_entry_status: 1,
+      agent_adapay_status: 1,
+      pay_type: 'cn',
+      agent_tel: '13800138000',
+      agent_job_pic: '/pictures/papers/licence.svg',
+    },
+    merchant,
+  }),
+  8: singlesOf(),
+  9: singlesOf({
+    operator: { agent_entry_status: 1, agent_adapay_status: 1, pay_type: 'cn', agent_tel: '13800138009' },
+    merchant: { ...merchant, agent_adapay_status: 1 },
+    aggregated: {
+      entry_mer_type: 2,
+      usr_phone: '13800138009',
+      cont_name: '王小明',
+      cont_phone: '13800138009',
+      customer_email: 'demo@example.com',
+      mer_name: '每日鲜便利店',
+      mer_short_name: '每日鲜',
+      license_code: '91330100MA2ABCDE0X',
+      reg_addr: '浙江省杭州市西湖区中山路 188 号',
+      cust_addr: '浙江省杭州市西湖区中山路 188 号',
+      cust_tel: '13800138009',
+      mer_start_valid_date: '20200101',
+      mer_valid_date: '20991231',
+      legal_name: '王小明',
+      legal_idno: '330100199001011234',
+      legal_mp: '13800138009',
+      legal_start_cert_id_expires: '20200101',
+      legal_id_expires: '20991231',
+      card_id_mask: '6222020200012345678',
+      card_name: '中国工商银行',
+      bank_acct_type: 2,
+      prov_code_name: '浙江省',
+      area_code_name: '杭州市',
+      agent_adapay_license: '/pictures/papers/licence.svg',
+      agent_adapay_front: '/pictures/papers/front.svg',
+      agent_adapay_back: '/pictures/papers/back.svg',
+      agent_adapay_bank: '/pictures/papers/card.svg',
+      agent_adapay_store: '/pictures/shop/door.svg',
+      agent_adapay_room: '/pictures/shop/room.svg',
+    },
+  }),
+  10: singlesOf({
+    operator: {
+      agent_entry_status: 1,
+      pay_type: 'tw',
+      bocmacau: { merchantid: 'TW000010', trmno: 'T0000010', key: 'tw-secret-key-0010' },
+    },
+  }),
+  11: singlesOf({
+    operator: { agent_entry_status: 1, pay_type: 'cn' },
+    second: { agent_is_new: 1, state: 2, mobile: '13800138011', huifu_id: '6666000100000011' },
+  }),
 }
 
 export const accountRecords = (machines: { machine_id: number }[]) => ({
-  singles,
+  singles: structuredClone(singles),
   refundLimit: 0,
   shares: shares.map(([share_title, type, of], n): Share => ({
     share_id: n + 1,
@@ -137,7 +210,9 @@ export const accountRecords = (machines: { machine_id: number }[]) => ({
       ctime: timeAgo(20 + n * 900),
       name: '王小明',
       mobile: '13800138000',
-      wx_name: '小明',
+      openid: n % 3 ? 'o-7' : 'wang@example.com',
+      avatar: n % 3 ? '/pictures/member_1' : '',
+      wx_name: n % 3 ? '小明' : '',
     }),
   ),
   renewals: [

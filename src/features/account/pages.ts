@@ -1,0 +1,7 @@
+import type { PageLoaders } from '@/navigation/pageStack'
+
+export const accountPages = {
+  'profile/myWallet/settleAccounts': () => import('./wallet/SettlementNotesPage.vue'),
+  'profile/myWallet/walletRegister': () => import('./wallet/WechatGuidePage.vue'),
+  'profile/myWallet/walletAliPayRegister': () => import('./wallet/AlipayGuidePage.vue'),
+} satisfies Partial<PageLoaders>

@@ -73,7 +73,7 @@ export const singlesOf = (given: Partial<Singles> = {}): Singles => ({
   aggregated: {},
   second: { agent_is_new: 0, state: -1, mobile: '' },
   malaysia: { client_id: '', client_secret: '', private_key: '', public_key: '', store_id: '' },
-  promotion: { point: 100, push_point: 20, push_image: '' },
+  promotion: { point: 100, push_point: 20, push_image: '/pictures/invitations/1.svg' },
   ...given,
   operator: {
     agent_entry_status: 0,

@@ -116,7 +116,7 @@ export interface MemberOrder {
 export const getOrderDetail = read(
   '/nomall/coupon/consumption_detail',
   'user_id order_id type',
-  data<MemberOrder>('detail[]'),
+  shaped(data<Partial<MemberOrder>>('detail[]'), ({ info, detail = [] }) => (info ? { info, detail } : undefined)),
 )
 
 /** A payment from the consumption credit. */

@@ -140,6 +140,9 @@ describe('the server is told', () => {
   })
 })
 
+it('nothing can be had from lanes that could not be read', () =>
+  expect([3, 4].map(type => laneOrder(machine(type), [], [], 2))).toEqual([undefined, undefined]))
+
 describe('a drink', () => {
   const drink = (id: number, channel_name = '06,08') =>
     ({ cate_id: id, coll_goods_id: id + 100, cate_title: `Drink ${id}`, channel_name }) as CollocationRecord

@@ -176,6 +176,7 @@ export function laneOrder(
   cups: number,
 ): CodeOrder | undefined {
   const content = contentOf(machine)
+  if (!lanes.length) return undefined // they may have been refused: a code for them would hold something else
   if (machine.type === juiceType) return { goods_num: cups, channel_name: juiceLane }
   if (content === 'cups') {
     const toppings = lanes.filter(lane => isMarked(machine, lane, chosen) && !isFixed(machine.type, lane))

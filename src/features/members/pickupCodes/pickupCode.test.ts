@@ -21,9 +21,13 @@ async function open(
   return app
 }
 
-it('a code that can be used is sent as a picture; without its order, too, it names its machine', async () => {
-  const app = await open({}, { replies: { [order]: () => new Response('', { status: 500 }) } })
-  await app.see('tips.loadFail')
+it.each([
+  ['its order', () => new Response('', { status: 500 }), 'tips.loadFail'],
+  ['a machine in its order', () => Response.json({ order_info: { orders_out: 'DD1' }, machine_info: null }), 'DD1'],
+])('a code that can be used is sent as a picture; without %s, too, it names its machine', async (_, reply, says) => {
+  const app = await open({}, { replies: { [order]: reply } })
+  await app.see(says)
+  await app.see('设备名称： Hall')
   await app.tap('pages.market.createQrCode')
   await app.see('SN：C7 仅适用于设备ID A7(Hall)')
   await app.tap('pages.market.saveToLoacl')

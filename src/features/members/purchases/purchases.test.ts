@@ -58,7 +58,7 @@ it('an order that can not be read is asked for again', async () => {
   await app.see('全部 1/2 出货成功')
   const late = app.hold('/nomall/coupon/consumption_detail')
   await app.relaunch(`/${order}?order_id=1`)
-  late.reply({ state: 2, msg: 'no' })
+  late.reply({ state: 1, data: { info: null, detail: null } })
   await app.tap('own.list.retry')
   await app.see('DD1')
 })

@@ -105,6 +105,13 @@ describe('a plan that is saved without a change keeps', () => {
   })
 })
 
+it('a stored amount that is no number is asked for, not sent', async () => {
+  const app = await edit({ recharge_money: '1,000.00' } as object)
+  await app.tap('common.confirm')
+  await app.see('pages.refund.rechargePlanTip3')
+  expect(app.sent(save)).toBeUndefined()
+})
+
 it('an address from before a change brings nothing old back', async () => {
   const old = JSON.stringify(plan({ recharge_free: 90 }))
   const app = await openApp(`/${editor}?recharge_item=${old}`, { rechargePlans: [plan()] })

@@ -4,6 +4,7 @@ import { mapped, type Answer } from '@/api/operation'
 import type { Amount, Id } from '@/api/records'
 import { continued } from '@/api/request'
 import { minus, plus } from '@/domain/money'
+import { typedNumber } from '@/domain/numbers'
 import { renewed } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
@@ -36,9 +37,13 @@ const blank: PlanForm = {
 const newPlan = 0
 const leastPaid = 0.02
 
+/** A stored amount. 0 is one; what is missing or no number, such as "1,000.00", has to be typed anew. */
+const known = (stored: Amount | null | undefined): Amount => typedNumber(stored ?? '') ?? ''
 /** Without one of the two nobody knows it. */
-const creditedBy = ({ recharge_money, recharge_free }: Partial<RechargePlan>): Amount =>
-  [recharge_money ?? '', recharge_free ?? ''].includes('') ? '' : plus(recharge_money, recharge_free)
+const creditedBy = ({ recharge_money, recharge_free }: Partial<RechargePlan>): Amount => {
+  const [paid, free] = [known(recharge_money), known(recharge_free)]
+  return paid === '' || free === '' ? '' : plus(paid, free)
+}
 
 interface ReadPlan {
   plan: RechargePlan
@@ -64,7 +69,7 @@ export function useRechargePlan() {
     fill: ({ plan, coupons }) =>
       take({
         title: plan.recharge_title || '',
-        paid: plan.recharge_money ?? '',
+        paid: known(plan.recharge_money),
         credited: creditedBy(plan),
         givesLevel: Number(plan.recharge_level_id) > 0,
         level: plan.recharge_level_id || 0,

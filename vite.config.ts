@@ -58,6 +58,7 @@ export default defineConfig({
   define: {
     __VUE_OPTIONS_API__: 'false',
     __DEPLOYMENT__: JSON.stringify(settings),
+    __EXAMPLE__: String(settings === example),
     __VERSION__: JSON.stringify(read<{ version: string }>('package.json').version),
   },
   json: { stringify: true, namedExports: false }, // a browser reads long texts faster as JSON than as code

@@ -184,6 +184,27 @@ it('a clerk finds the same machines in every list: his own', async () => {
   expect(await shown('/new_admin/machine/device_list', { agent_id: '7' })).toEqual([43, 118])
 })
 
+it('a machine is renewed when its order was paid, once, and by a later order again', async () => {
+  const { ask, world } = visitor()
+  const end = async () => {
+    const { machine } = (await ask('/nomall/cardc/machine_time')).data.list as unknown as { machine: Row[] }
+    return String(machine.find(one => one.machine_id === 118)!.machine_vali_time)
+  }
+  const order = async () => {
+    const { data } = await ask('/nomall/cardc/service_pay', { json: '{"year":2,"machine_id":"118"}' })
+    return String((data.list as unknown as Row).package)
+  }
+  const year = Number((await end()).slice(0, 4))
+  const [first, second] = [await order(), await order()]
+  const ends = [await end()]
+  for (const order of [first, first, second]) {
+    await visitor(world, '').ask('/pay/notify', { package: order })
+    ends.push(await end())
+  }
+  expect(ends.map(end => Number(end.slice(0, 4)) - year)).toEqual([0, 2, 2, 4])
+  expect(world.renewals.slice(0, 2)).toMatchObject([{ orders_state: 20 }, { orders_state: 20 }])
+})
+
 it('names the machines that sell a goods', async () => {
   const { ask, world } = visitor()
   const sellers = async () =>

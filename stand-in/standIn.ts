@@ -47,9 +47,9 @@ const answers: Answers = {
   ...unusedAnswers,
 }
 
-/** Answered to everybody. */
+/** Answered to everybody; the payment service has no account. */
 const open =
-  /^\/(nomall\/(wx\/(agent_login|captcha|uploads)|account\/rela)|new_admin\/machine\/progress_upload|apk\/|static\/|network\/)|\.(json|pdf|docx)$/
+  /^\/(pay\/notify$|nomall\/(wx\/(agent_login|captcha|uploads)|account\/rela)|new_admin\/machine\/progress_upload|apk\/|static\/|network\/)|\.(json|pdf|docx)$/
 
 /** Whether a path belongs to the platform's server and not to the app's own files. */
 export const isServerPath = (path: string): boolean =>

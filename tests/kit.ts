@@ -207,6 +207,7 @@ async function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }:
   log = []
   held.clear()
   localStorage.clear()
+  dispatchEvent(new Event('storage')) // as if another window had done it
   delete sessionStorage.account
   endSession()
   await openCipher()

@@ -1,5 +1,6 @@
 import { taiwanUrl } from '@/deployment'
 import { isRecord } from '@/domain/records'
+import type { PaymentRequest } from '@/platform/phone'
 import { bare, data, get, list, listWith, one, post, read, rows, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
@@ -228,14 +229,6 @@ export const getValidMachine = read(
   'agent_id',
   one<{ machine: ServicedMachine[]; service: { id: Id; year: number }[] }>('machine[]', 'service[]'),
 )
-/** What the phone's payment service is handed. */
-export interface PaymentRequest {
-  timeStamp: string
-  nonceStr: string
-  package: string
-  signType: string
-  paySign: string
-}
 /** `json`: id, uid, openid, money, pay_money, discount, rate, year, machine_id. */
 export const payServiceRenewal = post('/nomall/cardc/service_pay', 'json', one<PaymentRequest>())
 

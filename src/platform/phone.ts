@@ -41,6 +41,15 @@ export interface PrivacyService {
   showGuide(): void
 }
 
+/** An order that the messaging platform's payment service asks the user to pay, as the server has prepared it. */
+export interface PaymentRequest {
+  timeStamp: string
+  nonceStr: string
+  package: string
+  signType: string
+  paySign: string
+}
+
 export interface Phone {
   lockPortrait(): void
   secrets: SecretStorage
@@ -57,6 +66,13 @@ export interface Phone {
   copy(text: string): Promise<boolean>
   /** Missing in a browser: no platform asks for a consent there. */
   privacy?: PrivacyService
+  /**
+   * Lets the user pay, and resolves when he is back in the app: "unknown" when he came another way than through the payment
+   * service, which then hasn't said what became of it. Missing in a browser.
+   */
+  pay?: (request: PaymentRequest) => Promise<'paid' | 'cancelled' | 'unknown'>
+  /** The user's profile on the messaging platform; undefined when he declines. Missing in a browser. */
+  accountProfile?: () => Promise<{ nickName?: string } | undefined>
   /** Where the phone is; undefined when it doesn't know or may not tell. */
   position(): Promise<Point | undefined>
   /** Missing in a browser, as the next one: `pickFile.ts` has its forms, which the start needn't bring. */
@@ -90,6 +106,8 @@ const browser: Phone = {
   updates: undefined,
   onReturn: undefined,
   privacy: undefined,
+  pay: undefined,
+  accountProfile: undefined,
   pickPicture: undefined,
   pickVideo: undefined,
   sendForm,

@@ -5,6 +5,6 @@ import { currency, price } from './currency'
 it('a price carries the sign of the chosen currency, or that of the language', async () => {
   await openApp('profile/bank/bank', { language: 'en' })
   expect(price(3.5)).toBe('3.50')
-  currency.write({ name: '港币', value: 'HK$' })
+  currency.value = { name: '港币', value: 'HK$' }
   expect(price('3.5')).toBe('HK$3.50')
 })

@@ -1,12 +1,30 @@
 import { money2, whole } from '@/domain/money'
 import { t } from '@/language'
-import { stored } from '@/platform/storage'
+import { setting } from './setting'
 
-/** The currency that the user chose in the profile: its Chinese name and its sign. */
-export const currency = stored<{ name: string; value: string }>('currency')
+/** The currencies that can be chosen: the Chinese name, which is stored too, and the sign. */
+export const currencies = [
+  { name: '人民币', value: '￥' },
+  { name: '美元', value: '$' },
+  { name: '欧元', value: '€' },
+  { name: '泰铢', value: '฿' },
+  { name: '日元', value: '¥' },
+  { name: '英镑', value: '£' },
+  { name: '韩元', value: '₩' },
+  { name: '新台币', value: 'NT$' },
+  { name: '马来西亚令吉', value: 'RM' },
+  { name: '印度卢比', value: 'Rs.' },
+  { name: '波兰兹罗提', value: 'zł' },
+  { name: '以色列新谢克尔', value: '₪' },
+  { name: '列伊', value: 'RON' },
+  { name: '阿塞拜疆货币', value: '₼' },
+] as const
+
+/** The currency that the user chose in the personal centre. */
+export const currency = setting<{ name: string; value: string }>('currency')
 
 /** The sign of the chosen currency alone, for what stands before a field. */
-export const currencySign = (): string => currency.read()?.value ?? t('common.moneyUnit')
+export const currencySign = (): string => currency.value?.value ?? t('common.moneyUnit')
 /** An amount as users read it, behind the sign of the chosen currency. */
 export const price = (amount: unknown): string => currencySign() + money2(amount)
 export const wholePrice = (amount: unknown): string => currencySign() + whole(amount)

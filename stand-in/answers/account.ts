@@ -12,11 +12,32 @@ import { ordersOf, sum } from './sales'
 
 const key = keyOf(example.sessionPassPhrase)
 
-/** The end of a machine's service: what was paid for last, or a year and more after it was set up. */
-const endOf = ({ machine_id }: Machine, { renewals }: World) =>
-  renewals.flatMap(order => order.machines).findLast(one => one.machine_id === machine_id)?.detail_new_time ??
-  dayFromNow(20 + (machine_id % 300))
+const paid = 20
+/** The end of each machine's service: what was paid for last, or a day around this one. */
+function endsOf({ renewals }: World) {
+  const ends = new Map<number, string>()
+  for (const order of renewals.toReversed())
+    if (order.orders_state === paid)
+      for (const { machine_id, detail_new_time } of order.machines) ends.set(machine_id, detail_new_time)
+  const first = ({ machine_id }: Machine) =>
+    dayFromNow(machine_id % 9 ? 10 + (machine_id % 300) : -(machine_id % 50) - 1)
+  return (machine: Machine) => ends.get(machine.machine_id) ?? first(machine)
+}
 const daysLeft = (end: string) => (Date.parse(end) - Date.now()) / 86_400_000
+
+/** What a renewal by so many years makes of these machines. */
+function renewed(world: World, chosen: readonly number[], years: number) {
+  const endOf = endsOf(world)
+  const wanted = new Set(chosen)
+  return world.machines
+    .filter(({ machine_id }) => wanted.has(machine_id))
+    .map(machine => {
+      const detail_time = endOf(machine)
+      const end = new Date(detail_time)
+      end.setUTCFullYear(end.getUTCFullYear() + years)
+      return { machine_id: machine.machine_id, detail_time, detail_new_time: end.toISOString().slice(0, 10) }
+    })
+}
 
 /** The money of a day, less what the payment service keeps. The day comes with or without its dashes. */
 function billOf(world: World, sent = dayFromNow(0)) {
@@ -179,54 +200,70 @@ export const accountAnswers: Answers = {
     return ok()
   },
 
-  '/nomall/cardc/machine_check': ({ world }) =>
-    world.machines.some(machine => daysLeft(endOf(machine, world)) < 7) ? ok() : refuse('没有即将到期的设备'),
+  /** It reminds of a machine in the last week before its end, not ever after. */
+  '/nomall/cardc/machine_check'({ world }) {
+    const endOf = endsOf(world)
+    const isDue = (left: number) => left > 0 && left < 7
+    return world.machines.some(machine => isDue(daysLeft(endOf(machine)))) ? ok() : refuse('没有即将到期的设备')
+  },
   '/nomall/agent/getSign': () => ok(),
-  '/nomall/cardc/machine_time': ({ world }) =>
-    list({
+  '/nomall/cardc/machine_time'({ world }) {
+    const endOf = endsOf(world)
+    return list({
       machine: world.machines.map(machine => {
-        const machine_vali_time = endOf(machine, world)
+        const machine_vali_time = endOf(machine)
         const left = daysLeft(machine_vali_time)
         return { ...machine, machine_vali_time, status: left < 0 ? 0 : left < 30 ? 1 : 2 }
       }),
       service: [1, 2, 3].map(year => ({ id: year, year })),
-    }),
-  /** Nobody pays here, so the order counts as paid at once. */
+    })
+  },
+  /** Whoever has ordered still has to pay. */
   '/nomall/cardc/service_pay'({ fields, world }) {
     const { year, pay_money, machine_id } = JSON.parse(fields.json ?? '{}') as Record<string, string | number>
-    const chosen = ids(String(machine_id))
-    const machines = world.machines
-      .filter(machine => chosen.includes(machine.machine_id))
-      .map(machine => {
-        const detail_time = endOf(machine, world)
-        const [from = '', ...rest] = detail_time.split('-')
-        return {
-          machine_id: machine.machine_id,
-          detail_time,
-          detail_new_time: [Number(from) + Number(year), ...rest].join('-'),
-        }
-      })
+    const machines = renewed(world, ids(String(machine_id)), Number(year))
     if (!machines.length) return refuse('请选择设备')
-    const now = timeAgo(0)
-    world.renewals.unshift(
-      renewals.make({
-        orders_id: world.nextId++,
-        orders_time: now,
-        orders_pay_time: now,
-        orders_pay_money: Number(pay_money),
-        orders_year: Number(year),
-        machines,
-      }),
-    )
-    return list({ timeStamp: '0', nonceStr: 'demo', package: 'prepay_id=demo', signType: 'MD5', paySign: 'demo' })
+    const order = renewals.make({
+      orders_id: world.nextId++,
+      orders_time: timeAgo(0),
+      orders_pay_money: Number(pay_money),
+      orders_state: 10,
+      orders_year: Number(year),
+      machines,
+    })
+    world.renewals.unshift(order)
+    return list({
+      timeStamp: String(Math.floor(Date.now() / 1000)),
+      nonceStr: 'demo',
+      package: `prepay_id=${order.orders_id}`,
+      signType: 'MD5',
+      paySign: 'demo',
+    })
   },
-  '/nomall/cardc/service_orders': whole('renewals', { view: row => ({ ...row, count: row.machines.length }) }),
+  /** The payment service tells that an order was paid. */
+  '/pay/notify'({ fields, world }) {
+    const order = world.renewals.find(({ orders_id }) => fields.package === `prepay_id=${orders_id}`)
+    if (!order) return refuse('订单不存在')
+    if (order.orders_state === paid) return ok()
+    const chosen = order.machines.map(({ machine_id }) => machine_id)
+    Object.assign(order, {
+      machines: renewed(world, chosen, order.orders_year),
+      orders_state: paid,
+      orders_pay_time: timeAgo(0),
+      orders_trade: `42000012${order.orders_id}`,
+    })
+    return ok()
+  },
+  '/nomall/cardc/service_orders': whole('renewals', {
+    view: ({ machines, ...order }) => ({ ...order, count: machines.length }),
+  }),
   '/nomall/cardc/service_detail'({ fields, world }) {
     const order = world.renewals.find(row => sameId(row.orders_id, fields.order_id))
     if (!order) return refuse('订单不存在')
+    const machines = new Map(world.machines.map(machine => [machine.machine_id, machine]))
     return list(
       order.machines.map(({ machine_id, ...times }) => {
-        const machine = world.machines.find(one => one.machine_id === machine_id)
+        const machine = machines.get(machine_id)
         return {
           ...machine,
           ...times,

@@ -204,8 +204,7 @@ describe('the address', () => {
 it('a freezer shows its temperature in the unit that the user chose', async () => {
   const app = await open({ machine_has_type: 10, machine_temp: '-18' })
   await app.see('-18 ℃')
-  temperatureUnit.write({ name: '℉', value: 2 })
-  await app.relaunch(page('machine_id=5&&machine_type=10'))
+  temperatureUnit.value = { name: '℉', value: 2 }
   await app.see('-0.4 ℉')
 })
 

@@ -1,0 +1,39 @@
+// Where the app sends its user, played in the page.
+import type { Phone } from '../src/platform/phone'
+
+const style = `
+  margin: auto; padding: 20px; width: min(320px, 90vw); border: 0; border-radius: 16px;
+  font: 16px/1.4 system-ui; color: #fff; background: #2b3440; display: grid; gap: 12px`
+const buttonStyle = 'padding: 12px; border-radius: 10px; text-align: center; color: #1b2027; background: #fff'
+
+/** Shows what is played, over everything else, with the ways in which it can end. */
+const choose = <Way>(what: string, ways: Record<string, Way>): Promise<Way> =>
+  new Promise(resolve => {
+    const place = document.createElement('dialog')
+    place.style.cssText = style
+    place.append(what)
+    for (const [name, way] of Object.entries(ways)) {
+      const button = Object.assign(document.createElement('button'), { textContent: name })
+      button.style.cssText = buttonStyle
+      button.addEventListener('click', () => {
+        place.remove()
+        resolve(way)
+      })
+      place.append(button)
+    }
+    place.addEventListener('cancel', event => event.preventDefault())
+    document.body.append(place)
+    place.showModal()
+  })
+
+/** Who pays leaves the app in the dark only where he comes back by himself; the server hears of it in any case. */
+export const pay: NonNullable<Phone['pay']> = async request => {
+  const outcome = await choose('The payment service, as the example plays it', {
+    Pay: 'paid',
+    Cancel: 'cancelled',
+    'Pay, and come back without an outcome': 'unknown',
+  } as const)
+  const order = new URLSearchParams({ package: request.package })
+  if (outcome !== 'cancelled') await fetch('/pay/notify', { method: 'POST', body: order })
+  return outcome
+}

@@ -10,9 +10,14 @@ export function amountOf(stored: unknown, usual: number | '' = ''): number | '' 
   return Number(stored) || usual
 }
 
+/** How many decimals a field has; "typed": as many as the user types. */
+export type Decimals = number | 'typed'
+const withDecimals = (amount: number, decimals: Decimals) =>
+  decimals === 'typed' ? String(amount) : amount.toFixed(decimals)
+
 /** An amount as its field shows it: with its decimals, unless they would change it; '' stands for none. */
-export function decimalText(amount: string | number, decimals = 2): string {
-  const text = Number(amount).toFixed(decimals)
+export function decimalText(amount: string | number, decimals: Decimals = 2): string {
+  const text = withDecimals(Number(amount), decimals)
   return amount !== '' && Number(text) === Number(amount) ? text : String(amount)
 }
 /** A stored amount as its field shows it. */
@@ -25,11 +30,11 @@ export type Emptied = 'none' | 'zero' | 'before'
 export function settledAmount(
   text: string,
   before: string,
-  { decimals = 2, emptied = 'none' }: { decimals?: number; emptied?: Emptied } = {},
+  { decimals = 2, emptied = 'none' }: { decimals?: Decimals; emptied?: Emptied } = {},
 ): string | undefined {
   if (!text.trim() && emptied !== 'zero') return emptied === 'none' ? '' : before
   const amount = typedNumber(text.trim() || 0)
-  return (decimals || amount === undefined ? amount : Math.trunc(amount))?.toFixed(decimals)
+  return amount === undefined ? undefined : withDecimals(decimals ? amount : Math.trunc(amount), decimals)
 }
 
 /** A part in percent of the whole; 0 where there is no whole. */

@@ -21,6 +21,7 @@ export const formRow: InjectionKey<{ title: () => string; say: (text: string) =>
 export function useNumberFault(
   field: Readonly<ShallowRef<HTMLInputElement | null>>,
   label: () => string | undefined,
+  words: () => string | undefined = () => undefined,
 ): (isNumber: boolean) => void {
   const fields = usePageFields()
   const row = inject(formRow, undefined)
@@ -33,7 +34,7 @@ export function useNumberFault(
   return isNumber => {
     if (!field.value || (isNumber && field.value.validity.valid)) return
     const what = label() || row?.title() || field.value.value // "Price is not a number", "1.2.3 is not a number"
-    const fault = isNumber ? '' : phrase(asIs(what), 'pages.goods.isNotNumber')
+    const fault = isNumber ? '' : (words() ?? phrase(asIs(what), 'pages.goods.isNotNumber'))
     field.value.setCustomValidity(fault)
     field.value.ariaInvalid = isNumber ? null : 'true'
     row?.say(fault)

@@ -109,7 +109,7 @@ it.each<[string, unknown, () => Promise<Answer<unknown>>, unknown]>([
     'an advert whose machines come as a list',
     { state: 1, data: { list: { machine_id: [4, 5], source_id: '6,7' } } },
     () => advertising.checkAdvertising({ advert_id: 1 }),
-    { machine_id: '4,5', source_id: '6,7' },
+    { machine_id: ['4', '5'], source_id: ['6', '7'] },
   ],
 ])('%s', async (_, body, ask, expected) => {
   reply(body)

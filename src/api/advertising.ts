@@ -34,10 +34,8 @@ export interface AdvertDetail extends AdvertPeriod {
   /** 7 every day, 1 to 6 Monday to Saturday, 0 Sunday. */
   advert_cycle: Joined
   advert_first: number
-  machine_num: number
-  source_num: number
-  machine_id: Joined
-  source_id: Joined
+  machine_id: Id[]
+  source_id: Id[]
 }
 /** Every plan, or with `advert_type` 1 every photo ad; `first` are the priorities in use. State 0: there is none. */
 export const getAdvertisingList = read(
@@ -45,14 +43,18 @@ export const getAdvertisingList = read(
   'agent_id advert_type=0',
   listWith<AdvertRecord, { first: number[] }>('first[]'),
 )
+/** They come joined or as a list, which as a text is joined. */
+const idsOf = (ids: unknown): Id[] =>
+  String(ids ?? '')
+    .split(',')
+    .filter(Boolean)
 export const checkAdvertising = read(
   '/nomall/source/advert_select',
   'advert_id',
-  // The ids come joined or as lists; a list as text is joined.
   shaped(one<AdvertDetail>(), advert => ({
     ...advert,
-    machine_id: String(advert.machine_id ?? ''),
-    source_id: String(advert.source_id ?? ''),
+    machine_id: idsOf(advert.machine_id),
+    source_id: idsOf(advert.source_id),
   })),
 )
 /** `advert_id` 0 creates one. */

@@ -380,3 +380,5 @@ export type Right =
 
 /** A page of the menu that somebody was given. */
 export type MenuEntry = Extract<(typeof menuTable)[number], { type: 'menu' }>['key']
+/** What lets a user do something: a right, or a page of the menu that he was given. */
+export type Grant = Right | MenuEntry

@@ -1,6 +1,6 @@
 import { agent } from './agent'
 import { sameId } from '@/domain/records'
-import { menuTable, type MenuEntry, type MenuNode, type Right } from './menuTable'
+import { menuTable, type Grant, type MenuNode, type Right } from './menuTable'
 import { store } from './store'
 
 /** The operator himself: his money and his registrations are no business of his staff, whatever their rights. */
@@ -19,8 +19,7 @@ export const checkOperatePermission = (right: Right): boolean =>
   menuTable.some(node => node.type === 'operate' && node.key === right && isGranted(node))
 
 /** Whether the signed-in user may do this, or was given this page of the menu. */
-export const isAllowed = (key: Right | MenuEntry): boolean =>
-  menuTable.some(node => node.key === key && isGranted(node))
+export const isAllowed = (key: Grant): boolean => menuTable.some(node => node.key === key && isGranted(node))
 
 /** The platform's own operator pays no service fee for his machines. */
 const platformOperator = 10086

@@ -114,7 +114,11 @@ export const marketingAnswers: Answers = {
     view: counted,
     beside: ({ adverts }) => taken(adverts.map(row => row.advert_first)),
   }),
-  '/nomall/source/advert_select': one('adverts', 'advert_id', counted),
+  '/nomall/source/advert_select': one('adverts', 'advert_id', row => ({
+    ...counted(row),
+    machine_id: ids(row.machine_id),
+    source_id: ids(row.source_id),
+  })),
   '/nomall/source/advert_create': ranked(
     'adverts',
     'advert_id',

@@ -183,6 +183,38 @@ const gifts = (active_machine_id: string) =>
     { type: 3, active_title: '春节返场', active_state: 3, ...daysAround(-90, -75), coupon_id: '4' },
   ].map(gift => activities.make({ active_machine_id, ...gift }))
 
+const shows = (first: number, last: number) => ({
+  advert_start_date: dayFromNow(first),
+  advert_end_date: dayFromNow(last),
+})
+const video = { advert_style: 2, advert_banner_time: 0 }
+/** Plans and photo ads, with every kind of limit and every place that there is; one place the app doesn't know. */
+const ads = [
+  { advert_title: '夏日冰饮节 🧊', advert_state: 2, ...shows(-10, 50), advert_cycle: workdays },
+  {
+    advert_title: '早餐咖啡第二杯半价',
+    advert_state: 2,
+    advert_site: 2,
+    advert_start_time: '06:30:00',
+    advert_end_time: '10:00:00',
+  },
+  { advert_title: '冰饮制作过程', advert_state: 2, ...video, source_id: '16', advert_site: 3 },
+  { advert_title: '新品尝鲜', advert_state: 4, ...video, source_id: '16,17', advert_end_date: dayFromNow(20) },
+  {
+    advert_title: '“深夜食堂”加班餐专享优惠（工作日 20:00 以后）',
+    ...shows(3, 33),
+    advert_start_time: '20:00:00',
+    advert_end_time: '23:30:00',
+    advert_cycle: workdays,
+    advert_banner_time: 2.5,
+  },
+  { advert_title: '观赛之夜', advert_state: 3, ...shows(-60, -30), advert_site: 4, advert_cycle: '6,0' },
+  { advert_type: 1, advert_title: '门店海报', advert_state: 2, advert_site: 4 },
+  { advert_type: 1, advert_title: '会员日海报', advert_site: 5, advert_end_date: dayFromNow(20), advert_cycle: '3' },
+  { advert_type: 1, advert_title: '开业海报', advert_state: 3, ...shows(-90, -75), advert_site: 7, source_id: '4' },
+  { advert_type: 1, advert_title: '站厅灯箱', advert_state: 4, advert_site: 9, source_id: '4,5' },
+]
+
 export const marketingRecords = (machines: { machine_id: number; machine_has_type: number }[]) => {
   const drinkMachine = machines.find(machine => [5, 8].includes(machine.machine_has_type))?.machine_id ?? 0
   const some = machines
@@ -223,17 +255,8 @@ export const marketingRecords = (machines: { machine_id: number; machine_has_typ
       ),
       ...gifts(some).map((gift, n) => ({ ...gift, active_id: 51 + n })),
     ],
-    adverts: Array.from({ length: 8 }, (_, n) =>
-      adverts.make({
-        advert_id: n + 1,
-        advert_type: n % 2,
-        advert_title: titles[n % titles.length],
-        advert_state: 1 + (n % 4),
-        advert_site: n % 2 ? 4 : 1 + (n % 3),
-        advert_first: n + 1,
-        machine_id: some,
-        source_id: '1,2,3',
-      }),
+    adverts: ads.map((ad, n) =>
+      adverts.make({ advert_id: n + 1, advert_first: n + 1, machine_id: some, source_id: '1,2,3', ...ad }),
     ),
     pushes: Array.from({ length: 12 }, (_, n) =>
       pushes.make({

@@ -119,3 +119,5 @@ export function firstFree(taken: readonly unknown[]): number {
   while (used.has(free)) free++
   return free
 }
+/** By these words the server refuses a priority that another one has. */
+export const priorityTaken = '验证失败：优先级重复'

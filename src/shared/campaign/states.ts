@@ -11,6 +11,15 @@ const names: Record<number, TextKey> = {
 }
 export const stateName = (state: unknown): TextKey | undefined => names[Number(state)]
 
+/** The tabs of a list, each by the state that it shows; the first one shows all. */
+export const stateTabs = [
+  { name: 'common.all', state: 0 },
+  { name: names[1]!, state: campaignStates.notPutIn },
+  { name: names[2]!, state: campaignStates.running },
+  { name: names[4]!, state: campaignStates.paused },
+  { name: names[3]!, state: campaignStates.expired },
+] as const satisfies readonly { name: TextKey; state: number }[]
+
 /** What `status` deletes. */
 export const deleted = -1
 

@@ -1,6 +1,6 @@
 import { question, t } from '@/language'
 import type { Answer } from '@/api/operation'
-import type { Right } from '@/session/menuTable'
+import type { Grant } from '@/session/menuTable'
 import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave } from '@/shared/page/useSave'
 import { deleted, nextState } from './states'
@@ -21,8 +21,7 @@ export function useCampaignActions<Row>({
   stateOf: (row: Row) => unknown
   edit: (row: Row) => unknown
   change: (row: Row, status: number) => Promise<Answer<void>>
-  /** Without one of its own, everybody who sees the list may put in and pause. */
-  rights: { edit: Right; change?: Right; remove: Right }
+  rights: { edit: Grant; /** To put it in and to pause it. */ change: Grant; remove: Grant }
   reload: () => unknown
 }) {
   const { save } = useSave()
@@ -46,7 +45,7 @@ export function useCampaignActions<Row>({
       { title: t('common.edit'), right: rights.edit, run: () => edit(row) },
       next && {
         title: t(next.name),
-        ...(rights.change && { right: rights.change }),
+        right: rights.change,
         run: () => send(row, next.status),
       },
       { title: t('common.delete'), right: rights.remove, danger: true, run: () => send(row, deleted) },

@@ -1,11 +1,11 @@
 import { computed, ref, shallowRef } from 'vue'
-import type { Right } from '@/session/menuTable'
-import { checkOperatePermission } from '@/session/permission'
+import type { Grant } from '@/session/menuTable'
+import { isAllowed } from '@/session/permission'
 import type { SheetAction } from '@/ui/overlay/ActionSheet.vue'
 
 export interface RowAction extends SheetAction {
   /** What the user must be allowed to do; several: all of them. */
-  right?: Right | readonly Right[]
+  right?: Grant | readonly Grant[]
   run: () => unknown
 }
 
@@ -23,8 +23,7 @@ export function useRowActions<Row>(
 
   const allowed = (row: Row): RowAction[] =>
     actionsOf(row).filter(
-      (action): action is RowAction =>
-        Boolean(action) && [(action as RowAction).right ?? []].flat().every(checkOperatePermission),
+      (action): action is RowAction => Boolean(action) && [(action as RowAction).right ?? []].flat().every(isAllowed),
     )
 
   function open(row: Row) {

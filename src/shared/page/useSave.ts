@@ -4,7 +4,7 @@ import { t } from '@/language'
 import { showAgain, useBack, useIsOpen, usePagePath } from '@/navigation/pageStack'
 import type { PageAddress } from '@/navigation/pages'
 import { accountKey } from '@/session/agent'
-import type { MenuEntry, Right } from '@/session/menuTable'
+import type { Grant } from '@/session/menuTable'
 import { isAllowed } from '@/session/permission'
 import type { Fault } from '@/ui/form/FormRow.vue'
 import { usePageFields } from '@/ui/form/numberFault'
@@ -14,8 +14,6 @@ import { loading, toast } from '@/ui/notice'
 type Words = string | { text: string; icon?: 'success' | 'error'; duration?: number }
 /** `at` names the field that the words are about: they also show there, by `faults`. */
 type Check = Words | { text: string; duration?: number; at: string }
-/** A right, or a page of the menu. */
-type Grant = Right | MenuEntry
 type Send<T> = () => Promise<Answer<T>>
 
 export interface Saving<T> {

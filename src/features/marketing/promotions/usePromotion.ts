@@ -3,7 +3,7 @@ import { checkActive, setActive } from '@/api/marketing'
 import { locale, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
-import { firstFree } from '@/shared/campaign/schedule'
+import { firstFree, priorityTaken } from '@/shared/campaign/schedule'
 import { useEditedRecord } from '@/shared/page/useEditedRecord'
 import { useForm } from '@/shared/page/useForm'
 import { useSave } from '@/shared/page/useSave'
@@ -11,9 +11,6 @@ import { toast } from '@/ui/notice'
 import { pickPromotionGoods } from './pickPromotionGoods'
 import { ranges } from '../ranges'
 import { blankPromotion, promotionFaults, readPromotion, storedPromotion } from './promotionForm'
-
-/** By these words the server refuses a priority that another one has. */
-const duplicate = '验证失败：优先级重复'
 
 /** A new promotion, or the one that the address names. */
 export function usePromotion() {
@@ -53,7 +50,7 @@ export function usePromotion() {
       indicator: 'mask',
       send: () => setActive({ active_id, active_agent_id: agent.agent_info.agent_id, ...storedPromotion(form) }),
       done: { text: t('tips.addSuccess'), icon: 'success', duration: 1500 },
-      refused: msg => t(msg === duplicate ? 'pages.market.sequenceTip' : 'tips.operateError'),
+      refused: msg => t(msg === priorityTaken ? 'pages.market.sequenceTip' : 'tips.operateError'),
       backAfter: 700,
     })
 

@@ -1,0 +1,91 @@
+import type { TextKey } from '@/language'
+import { t } from '@/language'
+import { usePagePath } from '@/navigation/pageStack'
+import type { PageAddress } from '@/navigation/pages'
+import type { Grant } from '@/session/menuTable'
+
+/** Where on a machine's screen, or in the mini-program, an ad shows. */
+interface Place {
+  /** The number under which the server keeps it. */
+  site: number
+  name: () => string
+  picturesOnly?: true
+}
+const place = (site: number, name: TextKey): Place => ({ site, name: () => t(name) })
+const photoPlace = (number: number): Place => ({
+  site: number + 3,
+  name: () => t('own.advertisingPhotoDetail.photoPlace', [number]),
+})
+
+export interface AdKind {
+  /** As the server tells them apart. */
+  type: number
+  editor: PageAddress
+  rights: Record<'add' | 'edit' | 'change' | 'remove', Grant>
+  texts: Record<'name' | 'nameTip' | 'place' | 'add', TextKey>
+  places: readonly Place[]
+  /** They can show videos, too. */
+  hasVideos: boolean
+  /** Several pictures need to be told how long each stays. */
+  needsInterval: boolean
+  /** Materials that have left the library stay with it. */
+  keepsMissing: boolean
+  /** What the server says of a refusal is for the user. */
+  tellsReason: boolean
+}
+
+/** All that differs between ad plans and photo ads. */
+export const adKinds = {
+  plan: {
+    type: 0,
+    editor: 'managementItem_11/adDetail/adDetail',
+    rights: {
+      add: 'advertisementAdd',
+      edit: 'advertisementEdit',
+      change: 'advertisementList',
+      remove: 'advertisementDelete',
+    },
+    texts: {
+      name: 'pages.advertisement.name',
+      nameTip: 'pages.advertisement.nameTip',
+      place: 'pages.advertisement.putLoaction',
+      add: 'pages.advertisement.addNewAds',
+    },
+    places: [
+      place(1, 'pages.advertisement.placeTypeStandby'),
+      place(2, 'pages.advertisement.placeTypeAppHomePage'),
+      place(3, 'pages.advertisement.placeTypeAppMake'),
+      { ...place(4, 'pages.advertisement.placeTypeAppletHomePage'), picturesOnly: true },
+    ],
+    hasVideos: true,
+    needsInterval: true,
+    keepsMissing: false,
+    tellsReason: true,
+  },
+  photo: {
+    type: 1,
+    editor: 'managementItem_11/advertisingPhoto/advertisingPhotoDetail',
+    // They have no rights of their own: whoever was given the page of the ad plans does everything.
+    rights: {
+      add: 'advertisementList',
+      edit: 'advertisementList',
+      change: 'advertisementList',
+      remove: 'advertisementList',
+    },
+    texts: {
+      name: 'adPhoto.adName',
+      nameTip: 'adPhoto.adNameTip',
+      place: 'adPhoto.adPosition',
+      add: 'adPhoto.addAdPhoto',
+    },
+    places: [1, 2, 3, 4].map(photoPlace),
+    hasVideos: false,
+    needsInterval: false,
+    keepsMissing: true,
+    tellsReason: false,
+  },
+} satisfies Record<string, AdKind>
+
+/** The kind that the page's address stands for. */
+export const useAdKind = (): AdKind =>
+  usePagePath().startsWith('/managementItem_11/advertisingPhoto/') ? adKinds.photo : adKinds.plan

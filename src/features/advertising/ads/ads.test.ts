@@ -1,0 +1,259 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, withRights, type Story } from '@kit'
+import { aMachine } from '../../../../stand-in/records/machines'
+import { adverts, materials } from '../../../../stand-in/records/marketing'
+import { adFaults, blankAd, styles, type AdForm, type Content } from './adForm'
+import { adKinds } from './adKind'
+
+const plans = 'managementItem_11/advertisingPlan/advertisingPlan'
+const photos = 'managementItem_11/advertisingPhoto/advertisingPhoto'
+const saving = '/nomall/source/advert_create'
+const library = '/nomall/source/index'
+type App = Awaited<ReturnType<typeof openApp>>
+
+type Ad = NonNullable<Parameters<typeof adverts.make>[0]>
+const ad = (more: Ad = {}) =>
+  adverts.make({
+    advert_id: 7,
+    advert_title: 'Summer',
+    advert_first: 4,
+    machine_id: '43,99999',
+    source_id: '3,1',
+    ...more,
+  })
+const pictures = [1, 2, 3].map(source_id => materials.make({ source_id }))
+const videos = [16, 17].map(source_id => materials.make({ source_id, source_type: 2 }))
+const world = {
+  materials: [...pictures, ...videos],
+  machines: [43, 44].map(machine_id => aMachine({ machine_id, machine_title: `M${machine_id}` })),
+}
+
+describe('the list', () => {
+  const many = [
+    ad({ advert_state: 2 }),
+    ad({ advert_id: 8, advert_title: 'Winter', advert_state: 4, advert_style: 2 }),
+    ad({ advert_id: 9, advert_title: 'Old', advert_state: 3 }),
+    ad({ advert_id: 10, advert_title: 'Poster', advert_type: 1, advert_state: 2 }),
+  ]
+  const names = /Summer|Winter|Old|Poster/
+
+  it('tells plans apart by state and style, and looks for a name among all of them', async () => {
+    const app = await openApp(plans, { adverts: many, language: 'en' })
+    await app.see('Video · 2 sets equipment · 2 materials · Priority 4')
+    expect(app.rows(names)).toHaveLength(3)
+    await app.tap('pages.advertisement.video')
+    await app.tap('pages.advertisement.alreadyPut')
+    expect(app.rows(names)).toEqual([])
+    await app.tap('pages.advertisement.paused')
+    expect(app.rows(names)).toHaveLength(1)
+    await app.fill('pages.advertisement.nameTip', 'Old')
+    await app.press('Enter')
+    expect(app.rows(/Old/)).toHaveLength(1)
+    expect(app.rows(names)).toHaveLength(1)
+  })
+
+  it.each([
+    [plans, 'Summer', 'pages.advertisement.pause', 4],
+    [plans, 'Winter', 'pages.advertisement.put', 2],
+    [photos, 'Poster', 'pages.advertisement.pause', 4],
+  ] as const)('%s: %s can %s', async (list, name, action, state) => {
+    const app = await openApp(list, { adverts: many })
+    await app.tap(name)
+    await app.tap(action)
+    await app.see('tips.operateSuccess')
+    expect(app.world.adverts.find(({ advert_title }) => advert_title === name)).toMatchObject({ advert_state: state })
+    expect(app.requests('/nomall/source/advert_list')).toHaveLength(2)
+  })
+
+  it('deletes a photo ad after a question', async () => {
+    const app = await openApp(photos, { adverts: many })
+    await app.tap('Poster')
+    await app.tap('common.delete')
+    await app.tap('common.confirm')
+    await app.see('tips.noData')
+    expect(app.world.adverts).toHaveLength(3)
+  })
+
+  const actions = ['common.edit', 'pages.advertisement.pause', 'common.delete']
+  it.each([
+    ['whoever sees the plans pauses them', plans, 'Summer', [48], [false, true, false]],
+    ['the other rights are asked for one by one', plans, 'Summer', [48, 51], [true, true, false]],
+    ['a plan that has expired does not run again', plans, 'Old', [48, 51, 52], [true, false, true]],
+    ['photo ads have no rights of their own', photos, 'Poster', [48], [true, true, true]],
+  ] as const)('%s', async (_, list, name, rights, offered) => {
+    const app = await openApp(list, { adverts: many, ...withRights(...rights) })
+    await app.tap(name)
+    expect(actions.map(app.canTap)).toEqual(offered)
+  })
+
+  it.each([plans, photos] as const)('%s only shows them to who typed its address', async list => {
+    const app = await openApp(list, { adverts: many, ...withRights(1) })
+    await app.see(list === plans ? 'Summer' : 'Poster')
+    expect(['Summer', 'Poster', 'adPhoto.addAdPhoto', 'pages.advertisement.addNewAds'].some(app.canTap)).toBe(false)
+  })
+})
+
+/** Opens an ad the user's way. */
+async function edit(stored: Ad = {}, story: Story & Partial<App['world']> = {}) {
+  const app = await openApp(stored.advert_type ? photos : plans, { ...world, adverts: [ad(stored)], ...story })
+  await app.tap('Summer')
+  await app.tap('common.edit')
+  await app.see('adPlanDetail.selectedMaterial')
+  await app.settled()
+  return app
+}
+async function save(app: App) {
+  await app.tap('common.confirm')
+  await app.see('tips.operateSuccess')
+  expect(app.requests(saving)).toHaveLength(1)
+  return app.sent(saving)
+}
+
+describe('opened and saved without a change', () => {
+  const asRead = {
+    advert_id: '7',
+    advert_title: 'Summer',
+    advert_style: '1',
+    advert_banner_time: '5',
+    advert_site: '1',
+    advert_start_date: '0000-00-00',
+    advert_end_date: '0000-00-00',
+    advert_start_time: '00:00:00',
+    advert_end_time: '23:59:59',
+    advert_cycle: '7',
+    advert_first: '4',
+    advert_machine_id: '43,99999',
+    advert_source_id: '1,3',
+    advert_type: '0',
+  }
+  const photo = { advert_type: 1, advert_site: 4 }
+  it.each<[what: string, stored: Ad, sent?: object]>([
+    ['a plan: its pictures in the order of the library', {}],
+    ['without those that are gone', { source_id: '2,99' }, { advert_source_id: '2' }],
+    ['for some days', { advert_start_date: '2026-06-01', advert_end_date: '2026-08-31' }],
+    ['with an end only', { advert_end_date: '2026-08-31' }],
+    [
+      'on weekday mornings',
+      { advert_start_time: '08:30:00', advert_end_time: '11:00:00', advert_cycle: '1,2,3,4,5' },
+      { advert_start_time: '08:30', advert_end_time: '11:00', advert_cycle: '1,2,3,4,5' },
+    ],
+    ['in the mini-program, with a finer interval', { advert_site: 4, advert_banner_time: 2.125 }],
+    [
+      'a video',
+      { advert_style: 2, advert_banner_time: 0, advert_site: 3, source_id: '17' },
+      { advert_source_id: '17', advert_style: 2, advert_banner_time: 0, advert_site: 3 },
+    ],
+    [
+      'a photo ad: all pictures as they came',
+      { ...photo, source_id: '3,99,1' },
+      { ...photo, advert_source_id: '3,99,1' },
+    ],
+    [
+      'at a place that the app does not know',
+      { ...photo, advert_site: 9 },
+      { ...photo, advert_site: 9, advert_source_id: '3,1' },
+    ],
+  ])('%s', async (_, stored, more: object = stored) => {
+    const texts = Object.entries(more).map(([name, value]) => [name, String(value)])
+    expect(await save(await edit(stored))).toMatchObject({ ...asRead, ...Object.fromEntries(texts) })
+  })
+
+  it('while the library cannot be read: the grid says so, and the pictures go back as they came', async () => {
+    let isDown = true
+    const app = await edit(
+      { source_id: '3,99' },
+      { replies: { [library]: () => (isDown ? { state: 0 } : { state: 1, data: { list: pictures } }) } },
+    )
+    await app.see('tips.loadFail')
+    expect(await save(app)).toMatchObject({ advert_source_id: '3,99' })
+    isDown = false
+    await app.tap('Summer')
+    await app.tap('common.edit')
+    await app.see('1个素材')
+  })
+})
+
+it('an ad of pictures is made; turned into one of videos it loses what no video has', async () => {
+  const app = await openApp(plans, {
+    ...world,
+    adverts: [ad({ advert_first: 1 }), ad({ advert_id: 8, advert_first: 2 })],
+  })
+  await app.tap('pages.advertisement.addNewAds')
+  await app.fill('pages.advertisement.name', 'Autumn')
+  await app.tap('pages.advertisement.putMachine')
+  await app.tap('M44')
+  await app.tap('common.confirm')
+  await app.tap('pages.advertisement.material')
+  await app.tap('图片1')
+  await app.tap('图片3')
+  await app.tap('确认(2)')
+  await app.see('2个素材')
+  await app.fill('pages.advertisement.pictureCarouselInterval', '1.2.3')
+  await app.tap('common.confirm')
+  await app.see('pages.advertisement.pictureCarouselIntervalTip')
+  await app.fill('pages.advertisement.pictureCarouselInterval', '2.5')
+  app.hold(saving).reply({ state: 0, msg: '验证失败：优先级重复' })
+  await app.tap('common.confirm')
+  await app.see('pages.market.sequenceTip')
+  expect(app.sent(saving)).toMatchObject({
+    advert_id: '0',
+    advert_title: 'Autumn',
+    advert_banner_time: '2.5',
+    advert_first: '3',
+    advert_machine_id: '44',
+    advert_source_id: '1,3',
+  })
+
+  await app.tap('pages.advertisement.materialsType')
+  await app.tap('pages.advertisement.video')
+  await app.tap('common.confirm')
+  await app.see('0个素材')
+  await app.tap('pages.advertisement.material')
+  await app.tap('视频2')
+  await app.tap('确认(1)')
+  await app.tap('common.confirm')
+  await app.at(plans)
+  expect(app.sent(saving)).toMatchObject({ advert_style: '2', advert_banner_time: '0', advert_source_id: '17' })
+  await app.see('Autumn')
+})
+
+it.each([
+  [{}, '机器已停用'],
+  [{ advert_type: 1, advert_site: 4 }, 'tips.operateError'],
+] as const)('a refusal of %j is told by "%s"', async (stored, said) => {
+  const app = await edit(stored)
+  app.hold(saving).reply({ state: 0, msg: '机器已停用' })
+  await app.tap('common.confirm')
+  await app.see(said)
+})
+
+it('an ad that could not be read is not saved over', async () => {
+  const app = await openApp('/managementItem_11/adDetail/adDetail?advert_id=7', {
+    replies: { '/nomall/source/advert_select': () => ({ state: 0 }) },
+  })
+  await app.see('own.list.retry')
+  expect(app.shows('common.confirm')).toBe(false)
+})
+
+describe('what speaks against an ad', () => {
+  const content = (more: Partial<Content>) => ({ content: { ...blankAd(adKinds.plan).content, ...more } })
+  const noTime = { schedule: { ...blankAd(adKinds.plan).schedule, weekdays: [] } }
+  it.each<[what: string, changed: Partial<AdForm>, count: number, ofPlan?: string, ofPhoto?: string]>([
+    ['nothing: one picture needs no interval', {}, 1],
+    ['several do, in a plan', {}, 2, 'pictureCarouselIntervalTip'],
+    ['an interval below 0', content({ interval: '-1' }), 1, 'pictureCarouselIntervalTip', 'pictureCarouselIntervalTip'],
+    ['nothing: videos have none', content({ style: styles.videos }), 2],
+    ['no name', { name: '' }, 1, 'nameTip', 'adNameTip'],
+    ['no weekday, before no machine', { ...noTime, machines: [] }, 1, 'dateTimeTip', 'dateTimeTip'],
+    ['no machine', { machines: [] }, 1, 'selectPutMachine', 'selectPutMachine'],
+    ['no material, before a taken priority', { priority: 2 }, 0, 'selectPutMaterials', 'selectPutMaterials'],
+    ['a taken priority', { priority: 2 }, 1, 'sequenceTip', 'sequenceTip'],
+  ])('%s', (_, changed, count, ofPlan, ofPhoto) => {
+    const tips = [adKinds.plan, adKinds.photo].map(kind => {
+      const form = { ...blankAd(kind), name: 'Summer', machines: [43], ...changed }
+      const fault = adFaults(form, kind, { taken: ['2'], count }).find(Boolean)
+      return fault ? fault.text.split('.').at(-1) : undefined
+    })
+    expect(tips).toEqual([ofPlan, ofPhoto])
+  })
+})

@@ -1,0 +1,65 @@
+import { addAdvertising, checkAdvertising } from '@/api/advertising'
+import { t } from '@/language'
+import { usePageQuery } from '@/navigation/pageStack'
+import { agent } from '@/session/agent'
+import { firstFree, priorityTaken } from '@/shared/campaign/schedule'
+import { pickMaterials } from '@/shared/materials/pickMaterials'
+import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useForm } from '@/shared/page/useForm'
+import { useSave } from '@/shared/page/useSave'
+import { adFaults, blankAd, readAd, storedAd, styles } from './adForm'
+import { useAdKind } from './adKind'
+import { useAdMaterials } from './useAdMaterials'
+
+/** A new ad plan or photo ad, or the one that the address names. */
+export function useAd() {
+  const kind = useAdKind()
+  const query = usePageQuery()
+  const advert_id = query.number('advert_id') ?? 0
+  const isNew = !advert_id
+  const taken = query.json<unknown[]>('has_priority') ?? []
+  const { values: form, take } = useForm({ ...blankAd(kind), priority: firstFree(taken) })
+  const materials = useAdMaterials(() => form.content, kind)
+  const { canSave, scroll } = useEditedRecord({
+    load: () => checkAdvertising({ advert_id }),
+    fill(stored) {
+      take(readAd(stored, kind))
+      void materials.readLibrary()
+    },
+    isNew,
+  })
+
+  async function chooseMaterials() {
+    const { content } = form
+    const use = content.style === styles.videos ? 'videoAd' : 'pictureAd'
+    const chosen = await pickMaterials({ use, chosen: content.ids })
+    if (chosen) form.content = { ...content, ids: chosen.map(({ source_id }) => source_id), chosen }
+  }
+
+  const { save, maySave, faults } = useSave({
+    may: isNew ? kind.rights.add : kind.rights.edit,
+    ...(!isNew && { about: ['ad', advert_id] }),
+  })
+  const confirm = () =>
+    save({
+      checks: adFaults(form, kind, { taken, count: materials.count.value }).map(
+        fault => fault && { ...fault, text: t(fault.text) },
+      ),
+      indicator: 'mask',
+      send: () =>
+        addAdvertising({
+          advert_agent_id: agent.agent_info.agent_id,
+          advert_id,
+          ...storedAd(form, materials.toSave()),
+          advert_type: kind.type,
+        }),
+      done: t('tips.operateSuccess'),
+      refused(msg) {
+        if (msg === priorityTaken) return t('pages.market.sequenceTip')
+        return (kind.tellsReason && msg) || t('tips.operateError')
+      },
+      backAfter: 700,
+    })
+
+  return { kind, form, materials, canSave, maySave, scroll, faults, chooseMaterials, confirm }
+}

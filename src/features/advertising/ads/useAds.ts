@@ -1,0 +1,77 @@
+import { computed } from 'vue'
+import { changeAdvertisingState, getAdvertisingList, type AdvertRecord } from '@/api/advertising'
+import { mapped } from '@/api/operation'
+import { sameId } from '@/domain/records'
+import { nav, onPageShow } from '@/navigation/pageStack'
+import { isAllowed } from '@/session/permission'
+import { stateTabs } from '@/shared/campaign/states'
+import { useCampaignActions } from '@/shared/campaign/useCampaignActions'
+import { useWholeList } from '@/shared/page/useWholeList'
+import { styles } from './adForm'
+import { useAdKind } from './adKind'
+
+/** The tabs by which ad plans are told apart, within each state. */
+export const styleTabs = [
+  { name: 'common.all', style: 0 },
+  { name: 'common.image', style: styles.pictures },
+  { name: 'pages.advertisement.video', style: styles.videos },
+] as const
+
+/** The operator's ad plans or photo ads, by state, style and name. */
+export function useAds() {
+  const kind = useAdKind()
+  const { type, editor, rights } = kind
+  let taken: readonly number[] = []
+  const list = useWholeList<AdvertRecord>({
+    async load() {
+      const answer = await getAdvertisingList({ advert_type: type })
+      if (answer.ok) taken = answer.value.first ?? []
+      return mapped(answer, ({ rows }) => rows)
+    },
+    matches: (ad, text) => ad.advert_title.includes(text),
+    inTab(ad, tab) {
+      const { state } = stateTabs[Math.floor(tab / styleTabs.length)]!
+      const { style } = styleTabs[tab % styleTabs.length]!
+      return (!state || sameId(ad.advert_state, state)) && (!style || sameId(ad.advert_style, style))
+    },
+  })
+  onPageShow(() => void list.reload())
+
+  const stateTab = computed({
+    get: () => Math.floor(list.tab.value / styleTabs.length),
+    set: tab => void (list.tab.value = tab * styleTabs.length + styleTab.value),
+  })
+  const styleTab = computed({
+    get: () => list.tab.value % styleTabs.length,
+    set: tab => void (list.tab.value = stateTab.value * styleTabs.length + tab),
+  })
+  const search = computed(() => ({
+    ...list.search.value,
+    /** A name is looked for among all of them. */
+    onSearch(text: string) {
+      if (text) list.tab.value = 0
+      else list.search.value.onSearch()
+    },
+  }))
+
+  const edit = (ad?: AdvertRecord) => nav.open(editor, ad ? { advert_id: ad.advert_id } : { has_priority: taken })
+  const actions = useCampaignActions<AdvertRecord>({
+    nameOf: ad => ad.advert_title,
+    stateOf: ad => ad.advert_state,
+    edit,
+    change: ({ advert_id }, status) => changeAdvertisingState({ advert_id, status }),
+    rights,
+    reload: () => list.reload({ changed: true }),
+  })
+  return {
+    kind,
+    rows: list.rows,
+    scroll: list.scroll,
+    stateTab,
+    styleTab,
+    search,
+    ...actions,
+    mayAdd: isAllowed(rights.add),
+    add: () => edit(),
+  }
+}

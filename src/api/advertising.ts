@@ -73,8 +73,8 @@ export interface MaterialRecord {
   source_path: string
 }
 export const getMaterialList = read('/nomall/source/index', 'agent_id', list<MaterialRecord>())
-/** Stores the file of a material; gives its path. */
-export const uploadMaterial = (file: File) => uploads(file)
+/** Stores the file of a material; gives its path. `onSent` hears how much of it has left, from 0 to 1. */
+export const uploadMaterial = (file: File, onSent: (share: number) => void) => uploads(file, undefined, onSent)
 /** `url` names the stored files, joined by commas; `type`: 1 pictures, 2 a video. */
 export const addMaterial = post('/nomall/source/source_create', 'type agent_id url')
 export const delMaterial = post('/nomall/source/source_del', 'agent_id source_id')

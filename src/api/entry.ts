@@ -33,20 +33,32 @@ const openid = read('/nomall/wx/get_agent_openid', 'code appid? style?', one<{ o
 export const getOpenid = ({ code, appid, style }: { code: string; appid?: string; style?: number }) =>
   openid({ code, appid: developmentMode === 1 && appid !== mainAppID ? appid : undefined, style })
 
-const sendFile = (url: string, name: string, file: File, formData: Record<string, unknown>, read: Reader<string>) =>
+const sendFile = (
+  url: string,
+  name: string,
+  file: File,
+  formData: Record<string, unknown>,
+  read: Reader<string>,
+  onSent?: (share: number) => void,
+) =>
   answered(
-    upload({ url, name, file, formData }).then(reply => ({ ...reply, data: parsed(String(reply.data)) })),
+    upload({ url, name, file, formData, onSent }).then(reply => ({ ...reply, data: parsed(String(reply.data)) })),
     read,
   )
 
 /** Stores a picture; gives its path, which shows behind `imgUrl`. Deployments 1 and 3 take form fields of the caller's. */
-export const uploads = (file: File, formData?: Record<string, unknown>): Promise<Answer<string>> =>
+export const uploads = (
+  file: File,
+  formData?: Record<string, unknown>,
+  onSent?: (share: number) => void,
+): Promise<Answer<string>> =>
   sendFile(
     '/nomall/wx/uploads',
     'image',
     file,
     ((developmentMode === 1 || developmentMode === 3) && formData) || { image: file.name },
     text(),
+    onSent,
   )
 
 /** Stores a picture or the video of a machine's installation. */

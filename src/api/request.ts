@@ -222,14 +222,27 @@ export interface UploadDescription {
   file: File
   formData?: Record<string, unknown>
   https?: string
+  /** Hears how much of it has left, from 0 to 1. */
+  onSent?: ((share: number) => void) | undefined
 }
 
 /** Sends one file, without token and account fields. The body comes as text. A video takes minutes on a weak connection. */
-export function upload({ url, name, file, formData = {}, https = baseUrl }: UploadDescription): Promise<HttpResult> {
+export function upload({
+  url,
+  name,
+  file,
+  formData = {},
+  https = baseUrl,
+  onSent,
+}: UploadDescription): Promise<HttpResult> {
   const body = new FormData()
   for (const [field, value] of withValue(formData)) body.append(field, String(value))
   body.append(name, file)
-  return exchange(async (signal, onProgress) => {
+  return exchange(async (signal, goesOn) => {
+    const onProgress = (sent: number) => {
+      goesOn()
+      onSent?.(sent)
+    }
     const { statusCode, text } = await phone.sendForm(https + url, body, { signal, onProgress })
     return { statusCode, data: text }
   })

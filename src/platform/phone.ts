@@ -1,6 +1,6 @@
 // What a phone can do, one small interface each. The browser's forms stand here; tests and a native shell bring their own.
 import type { Point } from '@/domain/map'
-import type { PicturePicker, VideoPicker } from './pickFile'
+import type { PicturePicker, PicturesPicker, VideoPicker } from './pickFile'
 import { sendForm, type FormSender } from './sendForm'
 
 /** One secret, kept where only the phone's owner gets at it. */
@@ -75,8 +75,9 @@ export interface Phone {
   accountProfile?: () => Promise<{ nickName?: string } | undefined>
   /** Where the phone is; undefined when it doesn't know or may not tell. */
   position(): Promise<Point | undefined>
-  /** Missing in a browser, as the next one: `pickFile.ts` has its forms, which the start needn't bring. */
+  /** Missing in a browser, as the next two: `pickFile.ts` has its forms, which the start needn't bring. */
   pickPicture?: PicturePicker
+  pickPictures?: PicturesPicker
   pickVideo?: VideoPicker
   sendForm: FormSender
 }
@@ -109,6 +110,7 @@ const browser: Phone = {
   pay: undefined,
   accountProfile: undefined,
   pickPicture: undefined,
+  pickPictures: undefined,
   pickVideo: undefined,
   sendForm,
   lockPortrait() {

@@ -6,6 +6,15 @@ export type PicturePicker = (choice: {
   from: 'camera' | 'album'
   most?: number | undefined
 }) => Promise<File | undefined>
+/**
+ * Lets the user take one picture or choose several, sized as by `PicturePicker`; none when he gives up. That takes a moment for
+ * each: `onChosen` hears before it how many they are.
+ */
+export type PicturesPicker = (choice: {
+  from: 'camera' | 'album'
+  most: number
+  onChosen: (count: number) => void
+}) => Promise<readonly File[]>
 /** Lets the user record or choose one video, as the phone offers it. */
 export type VideoPicker = () => Promise<File | undefined>
 
@@ -39,23 +48,30 @@ async function compressed(file: File, most = Infinity): Promise<File> {
 }
 
 /** A file field that nobody sees. */
-const pickFile = (accept: string, camera = false): Promise<File | undefined> =>
+const pickFiles = (accept: string, { camera = false, multiple = false } = {}): Promise<readonly File[]> =>
   new Promise(resolve => {
-    const field = Object.assign(document.createElement('input'), { type: 'file', accept, hidden: true })
+    const field = Object.assign(document.createElement('input'), { type: 'file', accept, multiple, hidden: true })
     if (camera) field.capture = 'environment'
-    const end = (file?: File) => {
+    const end = () => {
       field.remove()
-      resolve(file)
+      resolve([...(field.files ?? [])])
     }
-    field.addEventListener('change', () => end(field.files?.[0]))
-    field.addEventListener('cancel', () => end())
+    field.addEventListener('change', end)
+    field.addEventListener('cancel', end)
     document.body.append(field) // some browsers forget a field that stands nowhere
     field.click()
   })
 
 /** The browser's forms. */
 export const pickPicture: PicturePicker = async ({ from, most }) => {
-  const file = await pickFile('image/*', from === 'camera')
+  const [file] = await pickFiles('image/*', { camera: from === 'camera' })
   return file && compressed(file, most)
 }
-export const pickVideo: VideoPicker = () => pickFile('video/*')
+export const pickPictures: PicturesPicker = async ({ from, most, onChosen }) => {
+  const files = await pickFiles('image/*', { camera: from === 'camera', multiple: from === 'album' })
+  if (files.length) onChosen(files.length)
+  const small: File[] = []
+  for (const file of files) small.push(await compressed(file, most)) // one by one: a phone has no room for all
+  return small
+}
+export const pickVideo: VideoPicker = async () => (await pickFiles('video/*'))[0]

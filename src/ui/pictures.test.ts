@@ -5,7 +5,7 @@ import wasm from 'zxing-wasm/reader/zxing_reader.wasm?url'
 import { openApp, showPart } from '@kit'
 import { nav } from '@/navigation/pageStack'
 import { usePhone } from '@/platform/phone'
-import { pickPicture } from '@/platform/pickFile'
+import { pickPicture, pickPictures } from '@/platform/pickFile'
 import { notice } from './notice'
 import PictureSlot from './PictureSlot.vue'
 import QrCode from './QrCode.vue'
@@ -141,6 +141,15 @@ describe("the browser's way to pick a picture", () => {
     vi.restoreAllMocks()
     choose(small)
     expect(await pickPicture({ from: 'album' })).toBe(small)
+  })
+
+  it('gives several at once, and says before that they have been chosen', async () => {
+    const files = [await aPicture(100), await aPicture(3000)]
+    choose(...files)
+    const onChosen = vi.fn()
+    const sent = await pickPictures({ from: 'album', most: 1_000_000, onChosen })
+    expect(sent.map(({ size }, at) => size < files[at]!.size)).toEqual([false, true])
+    expect(onChosen.mock.calls).toEqual([[2]])
   })
 
   it('gives nothing when the user gives up', async () => {

@@ -27,8 +27,8 @@ export interface Saving<T> {
   indicator?: boolean | 'mask'
   /** Several requests go out one after the other, until one fails. */
   send: Send<T> | readonly Send<T>[]
-  /** Said on success. */
-  done?: Words
+  /** Said on success; a function gets what came. */
+  done?: Words | ((value: T) => Words)
   /** Said when the server refuses; without it the server's own words. A function gets those, and may show them itself. */
   refused?: Words | ((msg: string) => Words | undefined)
   /** Said when no reply came: it may have happened all the same, so nobody is told to try again. */
@@ -64,7 +64,7 @@ function say(words: Words | undefined, icon?: 'success') {
 
 function tell<T>(answer: Answer<T>, { done, refused, unknown, moves }: Saving<T>): Saved<T> {
   if (answer.ok) {
-    say(done, 'success')
+    say(typeof done === 'function' ? done(answer.value) : done, 'success')
     return { done: true, value: answer.value }
   }
   if (answer.lost === 'signed out') return { done: false } // the user has been told

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, withRights, type Story } from '@kit'
+import type { Answers } from '../../../../stand-in/answer'
 import { pickMaterials } from '@/shared/materials/pickMaterials'
 import { materials } from '../../../../stand-in/records/marketing'
 
@@ -69,5 +70,148 @@ describe('materials are chosen', () => {
   it('for a push whose picture has left the library', async () => {
     const { app } = await ask({ use: 'push', chosen: [999] })
     expect(app.canTap('图片1')).toBe(true)
+  })
+})
+
+describe('the library', () => {
+  it('shows pictures and videos by the page', async () => {
+    const app = await openApp(page, library)
+    await app.see('素材 数量（7）')
+    await app.tap('common.image')
+    await app.see('素材 数量（30）')
+    for (const [typed, shown] of [
+      ['2.5', '图片13'],
+      ['0', '图片13'],
+      ['4', '图片13'],
+      ['3', '图片25'],
+    ] as const) {
+      await app.fill('common.jump', typed)
+      await app.press('Enter')
+      expect(app.canTap(shown), typed).toBe(true)
+    }
+    await app.tap('common.image')
+    await app.tap('图片26')
+    const strip = () => document.querySelector<HTMLElement>('.pictures-strip')
+    await expect.poll(() => strip()?.children.length).toBe(30)
+    strip()!.click()
+  })
+
+  it('loses what is marked on several pages, and shows the page before an emptied one', async () => {
+    const app = await openApp(page, { materials: pictures.slice(0, 13) })
+    await app.tap('common.image')
+    await app.tap('common.edit')
+    await app.see('common.delete')
+    await app.tap('图片2')
+    await app.tap('2')
+    await app.tap('图片13')
+    await app.tap('删除(2)')
+    await app.see('是否删除选中的素材（2）？')
+    await app.tap('common.confirm')
+    await app.see('tips.deleteSuccess')
+    expect(app.sent('/nomall/source/source_del')).toMatchObject({ source_id: '102,113' })
+    await app.see('共1页')
+    expect(app.canTap('图片1')).toBe(true)
+    await app.tap('common.delete') // nothing is marked
+    expect(app.requests('/nomall/source/source_del')).toHaveLength(1)
+  })
+
+  it('shows each kind to whoever may upload it, and nothing to others', async () => {
+    const app = await openApp(page, { ...library, ...withRights(45, 46) })
+    await app.see('素材 数量（30）')
+    expect([app.shows('common.image'), app.shows('pages.advertisement.video')]).toEqual([true, false])
+    const other = await openApp(page, { ...library, ...withRights(45) })
+    await other.see('pages.login.noPermissionsSet')
+    await other.tap('common.confirm')
+    await other.at('pages/index/index')
+  })
+})
+
+describe('files are uploaded', () => {
+  const stored = '/nomall/wx/uploads'
+  const entered = '/nomall/source/source_create'
+  const aFile = (name: string, size = 1) => new File([new Uint8Array(size)], name)
+  /** The user picks these pictures in the library; a file is stored under its name. */
+  async function open(files: readonly File[], replies: Answers = {}) {
+    const app = await openApp(page, {
+      materials: [],
+      replies: { [stored]: ({ file }) => ({ state: 1, data: { list: `/${file!.name}` } }), ...replies },
+      phone: {
+        pickPictures: async ({ onChosen }) => (onChosen(files.length), files),
+        pickVideo: async () => files[0],
+      },
+    })
+    await app.tap('common.image')
+    return app
+  }
+  async function pick(app: Awaited<ReturnType<typeof open>>) {
+    await app.tap('components.upload.img')
+    await app.tap('pages.advertisement.selectFromAlbum')
+  }
+  const three = ['a.png', 'b.png', 'c.png'].map(name => aFile(name))
+  const lost = () => Promise.reject(new TypeError('connection lost'))
+
+  it('and entered when the page was left meanwhile, those that were stored', async () => {
+    let store = (_: object) => {}
+    const late = new Promise<object>(resolve => (store = resolve))
+    const app = await open(three, {
+      [stored]: ({ file }) =>
+        file!.name === 'b.png' ? lost() : late.then(() => ({ state: 1, data: { list: `/${file!.name}` } })),
+    })
+    const steps = [pick(app)]
+    await app.see('上传图片0%')
+    expect(app.canTap('components.upload.img')).toBe(false)
+    steps.push(app.back())
+    await app.at('pages/index/index')
+    store({})
+    await app.see('上传成功2/3')
+    await Promise.all(steps)
+    expect(app.sent(entered)).toMatchObject({ type: '1', agent_id: '7', url: '/a.png,/c.png' })
+  })
+
+  it('once more, where the library lacks them after a lost reply', async () => {
+    for (const [lacking, again] of [
+      ['/b.png', ['/a.png,/b.png,/c.png', '/b.png']],
+      ['', ['/a.png,/b.png,/c.png']],
+    ] as const) {
+      let tries = 0
+      const app = await open(three, {
+        [entered]: ({ world, fields }) => {
+          for (const path of fields.url!.split(','))
+            if (tries || path !== lacking) world.materials.push(materials.make({ source_path: path }))
+          return tries++ ? { state: 1 } : lost()
+        },
+      })
+      await pick(app)
+      await app.see('上传成功3/3')
+      expect(app.requests(entered).map(({ fields }) => fields.url)).toEqual(again)
+      await app.see('素材 数量（3）')
+    }
+  })
+
+  it('or none was, which is no success', async () => {
+    const app = await open(three, { [stored]: ({ file }) => (file!.name === 'a.png' ? 'too large' : { state: 0 }) })
+    await pick(app)
+    await app.see('tips.operateError')
+    expect(app.requests(entered)).toEqual([])
+    expect(app.canTap('components.upload.img')).toBe(true)
+  })
+
+  it('unless one is too large', async () => {
+    const app = await open([three[0]!, aFile('b.gif', 10_485_761)])
+    await pick(app)
+    await app.see('图片大小不能超过10M')
+    const other = await open([aFile('a.mp4', 52_428_801)])
+    await other.tap('pages.advertisement.video')
+    await other.tap('components.upload.video')
+    await other.see('视频不可超过50M')
+    expect(other.requests(stored)).toEqual([])
+  })
+
+  it('and so is a video of just the size', async () => {
+    const app = await open([aFile('a.mp4', 52_428_800)])
+    await app.tap('pages.advertisement.video')
+    await app.tap('components.upload.video')
+    await app.see('上传成功1/1')
+    expect(app.sent(entered)).toMatchObject({ type: '2', url: '/a.mp4' })
   })
 })

@@ -9,6 +9,7 @@ import { useMarks } from '@/shared/page/useMarks'
 import { useSave } from '@/shared/page/useSave'
 import { tell } from '@/ui/overlay/dialog'
 import { useMaterials } from './useMaterials'
+import { useMaterialUpload } from './useMaterialUpload'
 
 const kinds = [
   { title: 'pages.advertisement.video', right: 'videoUpload', video: true },
@@ -56,5 +57,6 @@ export function useMaterialLibrary() {
     press: (material: MaterialRecord) =>
       batch.value ? marks.turn(material) : void showMaterial(material, list.all.value),
     remove,
+    upload: useMaterialUpload(() => void list.read()),
   }
 }

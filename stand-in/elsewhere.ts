@@ -1,5 +1,6 @@
 // Where the app sends its user, played in the page.
-import type { Phone } from '../src/platform/phone'
+import example from '../deployments/example.json'
+import type { MiniProgram, Phone } from '../src/platform/phone'
 
 const style = `
   margin: auto; padding: 20px; width: min(320px, 90vw); border: 0; border-radius: 16px;
@@ -37,3 +38,15 @@ export const pay: NonNullable<Phone['pay']> = async request => {
   if (outcome !== 'cancelled') await fetch('/pay/notify', { method: 'POST', body: order })
   return outcome
 }
+
+/** What the consumer mini-program hands back. */
+export const visit = ({ appId }: MiniProgram): Promise<Record<string, unknown>> =>
+  choose(`The consumer mini-program "${appId}", as the example plays it`, {
+    'Sign in and hand back the account': {
+      openid: `o-${appId}`,
+      name: '小明',
+      avatar: '/pictures/members/1.svg',
+      style: example.unionAppID.indexOf(appId) + 1,
+    },
+    'Come back without an account': {},
+  })

@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest'
 import { agent } from '@/session/agent'
+import { switchAccount } from '@/session/switchAccount'
 import { takePayoutAccount } from './payoutAccount'
 
-it('a returned payout account goes to its kind of machine, an ordinary return changes nothing', () => {
+it('a returned payout account goes to its kind of machine until the session ends; an ordinary return changes nothing', () => {
   const none = { openid: '', name: '', avatar: '' }
   takePayoutAccount({})
   takePayoutAccount({ openid: 'o3', style: 3 })
@@ -11,4 +12,6 @@ it('a returned payout account goes to its kind of machine, an ordinary return ch
   takePayoutAccount({ openid: 'o2', style: 2 })
   expect(agent.weight_refund_info).toEqual({ openid: 'o1', name: '王', avatar: 'a.png' })
   expect(agent.car_refund_info).toEqual({ ...none, openid: 'o2' })
+  switchAccount()
+  expect([agent.weight_refund_info, agent.car_refund_info]).toEqual([none, none])
 })

@@ -1,9 +1,13 @@
 import { agent } from '@/session/agent'
+import { onSessionEnd } from '@/session/endSession'
 
 const takenBy = new Map([
   [1, agent.setWeightRefundOpenid],
   [2, agent.setCarRefundOpenid],
 ])
+
+// Or the next operator's money would go to the one before him.
+onSessionEnd(agent.forgetPayoutAccounts)
 
 /** Takes over the payout account that the consumer mini-program hands back after the operator has bound one there. */
 export function takePayoutAccount({ openid, style, name, avatar }: Record<string, unknown>): void {

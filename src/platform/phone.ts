@@ -50,6 +50,13 @@ export interface PaymentRequest {
   paySign: string
 }
 
+/** A mini-program of the messaging platform, the page on which it opens, and what it is handed. */
+export interface MiniProgram {
+  appId: string
+  path: string
+  extra: Record<string, unknown>
+}
+
 export interface Phone {
   lockPortrait(): void
   secrets: SecretStorage
@@ -60,6 +67,13 @@ export interface Phone {
   updates?: UpdateService
   /** Tells what another app handed back, each time the user returns from one. A browser hears nothing of that. */
   onReturn?: (hear: (extra: Record<string, unknown>) => void) => void
+  /** Leaves the app for a mini-program; `onReturn` tells what that one hands back. A browser can't open any. */
+  openMiniProgram?: (program: MiniProgram) => void
+  /**
+   * The phone number of the user's account on the messaging platform, enciphered with the session key of that account;
+   * undefined when he declines. Missing in a browser.
+   */
+  accountPhone?: () => Promise<{ encryptedData: string; iv: string } | undefined>
   /** Opens a link in the system browser; resolves with whether that worked. */
   openLink(address: string): Promise<boolean>
   /** Puts a text on the clipboard; resolves with whether that worked. */
@@ -106,6 +120,8 @@ const browser: Phone = {
   scanCode: undefined,
   updates: undefined,
   onReturn: undefined,
+  openMiniProgram: undefined,
+  accountPhone: undefined,
   privacy: undefined,
   pay: undefined,
   accountProfile: undefined,

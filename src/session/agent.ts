@@ -76,6 +76,10 @@ export const agent = reactive({
   setWeightRefundOpenid(openid: string, name = '', avatar = '') {
     agent.weight_refund_info = { openid, name, avatar }
   },
+  forgetPayoutAccounts() {
+    agent.car_refund_info = noAccount()
+    agent.weight_refund_info = noAccount()
+  },
 })
 
 /** Tells one account from another: a clerk may have the ids of his operator. */

@@ -160,7 +160,7 @@ export const accountAnswers: Answers = {
       user_id,
       name: '王小明',
       mobile: operator.agent_tel,
-      avatar: '/pictures/member_1',
+      avatar: '/pictures/members/1.svg',
     }))
     const found = [...world.members, ...operators].find(one => one.mobile && one.mobile === fields.mobile)
     return found

@@ -211,7 +211,7 @@ export const accountRecords = (machines: { machine_id: number }[]) => ({
       name: '王小明',
       mobile: '13800138000',
       openid: n % 3 ? 'o-7' : 'wang@example.com',
-      avatar: n % 3 ? '/pictures/member_1' : '',
+      avatar: n % 3 ? '/pictures/members/1.svg' : '',
       wx_name: n % 3 ? '小明' : '',
     }),
   ),

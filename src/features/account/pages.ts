@@ -1,6 +1,7 @@
 import type { PageLoaders } from '@/navigation/pageStack'
 
 export const accountPages = {
+  'profile/myWallet/myWallet': () => import('./wallet/WalletPage.vue'),
   'profile/myWallet/settleAccounts': () => import('./wallet/SettlementNotesPage.vue'),
   'profile/myWallet/walletRegister': () => import('./wallet/WechatGuidePage.vue'),
   'profile/myWallet/walletAliPayRegister': () => import('./wallet/AlipayGuidePage.vue'),

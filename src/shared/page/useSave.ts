@@ -23,8 +23,8 @@ export interface Saving<T> {
   question?: string
   /** It deletes or stops something. */
   danger?: boolean
-  /** Shows the loading indicator; "mask" lets nothing be touched meanwhile. */
-  indicator?: boolean | 'mask'
+  /** Shows the loading indicator; "mask" lets nothing be touched meanwhile, and neither does one that says what is done. */
+  indicator?: boolean | 'mask' | { says: string }
   /** Several requests go out one after the other, until one fails. */
   send: Send<T> | readonly Send<T>[]
   /** Said on success; a function gets what came. */
@@ -141,7 +141,8 @@ export function useSave({
     try {
       if (question && !(await ask({ content: question, ...(danger && { danger }) }))) return { done: false }
       change.since = performance.now()
-      const endLoading = indicator ? loading(undefined, { mask: indicator === 'mask' }) : undefined
+      const says = typeof indicator === 'object' ? indicator.says : undefined
+      const endLoading = indicator ? loading(says, { mask: indicator !== true }) : undefined
       let answer!: Answer<T>
       for (const request of [send].flat() as Send<T>[]) {
         answer = await request()

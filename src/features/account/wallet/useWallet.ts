@@ -1,0 +1,86 @@
+import { computed, reactive } from 'vue'
+import { getData, getDataTw, openAppPay, type MerchantRecord } from '@/api/account'
+import { checkAgentData } from '@/api/merchant'
+import { mapped, orNone, type Answer } from '@/api/operation'
+import type { Amount } from '@/api/records'
+import { formatDate } from '@/domain/dates'
+import { minus } from '@/domain/money'
+import { t } from '@/language'
+import { onPageShow, usePageQuery } from '@/navigation/pageStack'
+import { isOperator } from '@/session/permission'
+import { onNewDay } from '@/shared/page/onNewDay'
+import { useFigures } from '@/shared/page/useFigures'
+import { useRefresh } from '@/shared/page/useRefresh'
+import { useSave } from '@/shared/page/useSave'
+import { toast } from '@/ui/notice'
+
+interface Figures {
+  /** The payment region, or "juhe" for the aggregated payment. */
+  kind: string
+  /** Missing where the server has no record of it. */
+  money?: Amount | undefined
+  merchant: Partial<MerchantRecord>
+}
+interface Wallet extends Figures {
+  /** The operator uses the second provider, who shows him his money elsewhere. */
+  isSecond: boolean
+}
+
+/** Ways to pay that the operator can have switched on, as the server names them. */
+export const products = [{ id: 'PUBLIC', title: 'pages.personal.wechatScanQrcodePayment' }] as const
+
+const ofRegion = async (kind: string, date: string): Promise<Answer<Figures>> =>
+  mapped(await getDataTw({ date }), ({ money }) => ({
+    kind,
+    merchant: {},
+    ...(money && { money: minus(money.money, money.refund_money) }),
+  }))
+const ofMerchant = async (kind: string): Promise<Answer<Figures>> =>
+  mapped(await getData.merchant(), ({ merchant, blance }) => ({
+    kind: merchant.agent_adapay_status === 1 ? 'juhe' : kind,
+    merchant,
+    money: blance,
+  }))
+
+/** What an operator's wallet holds. Which blocks show is known only when his provider and his figures have been read. */
+export function useWallet() {
+  const asked = usePageQuery().text('pay_type') || 'cn'
+
+  async function load(date: string): Promise<Answer<Wallet>> {
+    const provider = await checkAgentData()
+    if (!provider.ok) {
+      if (provider.msg) toast(provider.msg)
+      return provider
+    }
+    const figures = await orNone(asked === 'tw' ? ofRegion(asked, date) : ofMerchant(asked), {
+      kind: asked,
+      merchant: {},
+    })
+    return mapped(figures, found => ({ ...found, isSecond: provider.value.agent_is_new === 1 }))
+  }
+  const { value: wallet, face, read } = useFigures({ ask: () => formatDate(new Date(), 'yyyy-MM-dd'), load })
+  onPageShow(() => void read())
+  onNewDay(() => void read())
+
+  /** Switched on here; the server may tell it a little later. */
+  const opened = reactive(new Set<string>())
+  const openProducts = computed(() => {
+    const { kind, merchant } = wallet.value!
+    return products.map(
+      ({ id }) => kind === 'juhe' || opened.has(id) || (merchant.open_app ?? '').split(',').includes(id),
+    )
+  })
+  const { save, busy, maySave } = useSave({ may: isOperator })
+  async function open(id: string) {
+    const { done, unknown } = await save({
+      indicator: 'mask',
+      send: () => openAppPay({ pay_type: id }),
+      done: t('pages.personal.openSuccess'),
+      refused: t('pages.personal.openFail'),
+    })
+    if (done) opened.add(id)
+    if (done || unknown) void read()
+  }
+
+  return { asked, wallet, face, read, ...useRefresh(read), openProducts, open, busy, mayOpen: maySave }
+}

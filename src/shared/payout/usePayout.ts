@@ -1,0 +1,228 @@
+import { computed, reactive, ref, shallowReactive, shallowRef, watch } from 'vue'
+import { getUserWithdrawal, getWithdrawalMoney, userWithdrawal } from '@/api/account'
+import type { Answer } from '@/api/operation'
+import { unionAppID } from '@/deployment'
+import { phrase, t } from '@/language'
+import { useOnTop } from '@/navigation/pageStack'
+import { phone } from '@/platform/phone'
+import { agent } from '@/session/agent'
+import { decrypt, encrypt } from '@/session/cipher'
+import { isOperator } from '@/session/permission'
+import { price } from '@/shared/currency'
+import { useDecision } from '@/shared/page/useDecision'
+import { useFigures } from '@/shared/page/useFigures'
+import type { Fault } from '@/ui/form/FormRow.vue'
+import { loading, toast } from '@/ui/notice'
+import { ask } from '@/ui/overlay/dialog'
+import { payoutAmount, payoutFee, payoutKinds, type PayoutStyle } from './payoutRules'
+
+interface Consumer {
+  uid: string
+  openid: string
+  name: string
+  avatar: string
+}
+/** What is about to be paid out, as it was checked: what is typed afterwards changes none of it. */
+export interface Payout {
+  style: PayoutStyle
+  amount: number
+  mobile: string
+  /** Missing for a payout to the messaging platform's wallet. */
+  alipay?: { name: string; account: string }
+  /** Whom the phone number belongs to; only weighing cabinets ask for him. */
+  consumer?: Consumer
+}
+type Field = 'phone' | 'amount' | 'realName' | 'aliAccount'
+
+/** How often money was sent, from any form: what was read before that is no balance any more. */
+let sendings = 0
+
+const isSignedOut = (answer: Answer<unknown>) => answer.lost === 'signed out'
+const say = (text: string) => toast(text, { duration: 2000 })
+
+/**
+ * The way of an operator's money from his balance to himself: balance, checks, fee, the consumer account that the phone number
+ * belongs to, the password, and one request.
+ */
+export function usePayout() {
+  const form = reactive({ kind: 1, way: 0, phone: '', realName: '', aliAccount: '', amount: '' })
+  const faults = shallowReactive<Partial<Record<Field, Fault | undefined>>>({})
+  const isOnTop = useOnTop()
+  const style = computed(() => payoutKinds[form.kind]!.style)
+  const isAlipay = computed(() => form.way === 1)
+
+  const balances = useFigures({
+    ask: () => ({ style: style.value, sendings }),
+    load: ({ style }) => getWithdrawalMoney({ style }),
+  })
+  let reading = Promise.resolve(false)
+  const read = () => (reading = balances.read())
+  watch(style, read)
+  /** Whether the balance and the fee's rate of the chosen kind are known; waits for them while they are on their way. */
+  async function isKnown() {
+    let waited
+    do await (waited = reading)
+    while (waited !== reading)
+    return balances.isRead.value
+  }
+
+  const { busy, decide } = useDecision({ read, about: ['payout'], may: isOperator })
+
+  /** Something takes its time, and nothing can be touched. */
+  async function waitFor<T>(what: Promise<T>): Promise<T> {
+    const end = loading(undefined, { mask: true })
+    const came = await what
+    end()
+    return came
+  }
+
+  /** The account that a mini-program has handed back for a kind of machine; without an `openid` there is none. */
+  const boundAccount = (style: PayoutStyle) => (style === 1 ? agent.weight_refund_info : agent.car_refund_info)
+
+  function faultOf(amount: number): readonly [Field, string] | undefined {
+    const { balance, ali_balance } = balances.value.value!
+    if (amount > Number(isAlipay.value ? ali_balance : balance))
+      return ['amount', t('pages.personal.withdrawAmountTip1')]
+    if (amount < 1) return ['amount', t('pages.personal.withdrawAmountTip2')]
+    const missing = isAlipay.value && (['realName', 'aliAccount'] as const).find(field => !form[field].trim())
+    return missing ? [missing, t('pages.personal.withdrawAmountTip3')] : undefined
+  }
+  function refuse([field, text]: readonly [Field, string]) {
+    faults[field] = { text }
+    say(text)
+  }
+
+  const confirming = shallowRef<Payout>()
+  const password = ref('')
+
+  /** From the form's button to the popup that asks for the password. */
+  async function begin() {
+    if (busy.value) return say(t('own.request.stillSending'))
+    for (const field of Object.keys(faults) as Field[]) faults[field] = undefined
+    if (!isAlipay.value && !boundAccount(style.value).openid && !phone.openMiniProgram)
+      return say(t('tips.notSupportedNow'))
+    const mobile = form.phone.trim()
+    if (mobile.length < 6) return refuse(['phone', t('pages.system.phoneNumTip')])
+    const amount = payoutAmount(form.amount)
+    if (amount === undefined) return refuse(['amount', t('pages.personal.withdrawAmountTip')])
+    const known = await waitFor(isKnown())
+    if (!isOnTop()) return
+    if (!known) {
+      say(t('tips.loadFail'))
+      return void read()
+    }
+    const fault = faultOf(amount)
+    if (fault) return refuse(fault)
+
+    const { percent, received } = payoutFee(amount, balances.value.value!.rate)
+    const payout: Payout = {
+      style: style.value,
+      amount,
+      mobile,
+      ...(isAlipay.value && { alipay: { name: form.realName.trim(), account: form.aliAccount.trim() } }),
+    }
+    if (!(await ask({ content: t('own.withdrawal.fee', [percent, price(received)]) }))) return
+    if (payout.style === 1) {
+      const answer = await waitFor(getUserWithdrawal({ mobile }))
+      if (!isOnTop() || isSignedOut(answer)) return
+      if (answer.lost) return say(t('own.request.failed'))
+      if (!answer.ok) return say((answer.state === 0 && answer.msg) || t('pages.personal.openFail'))
+      const { login_uid, login_openid, login_nickname, login_avatar } = answer.value
+      payout.consumer = {
+        uid: String(login_uid ?? ''),
+        openid: login_openid ?? '',
+        name: login_nickname ?? '',
+        avatar: login_avatar ?? '',
+      }
+    }
+    password.value = ''
+    confirming.value = payout
+  }
+
+  function close() {
+    confirming.value = undefined
+    password.value = ''
+  }
+
+  /** Leads to the mini-program in which the operator says which account is his. */
+  function bind(payout: Payout) {
+    say(t('pages.personal.withdrawTip'))
+    setTimeout(() => {
+      if (confirming.value === payout && isOnTop())
+        phone.openMiniProgram?.({ appId: unionAppID[payout.style - 1]!, path: 'pages/login/login', extra: { step: 2 } })
+    }, 2000)
+  }
+
+  async function send({ style, amount, mobile, alipay, consumer }: Payout): Promise<Answer<void>> {
+    const account = boundAccount(style)
+    const answer = await userWithdrawal({
+      amount,
+      uid: consumer?.uid ?? '',
+      openid: alipay ? (consumer?.openid ?? '') : account.openid,
+      pass: encrypt(password.value),
+      type: alipay ? 2 : 1,
+      name: alipay?.name ?? '',
+      number: alipay?.account ?? '',
+      style,
+      ...(!alipay && { avatar: account.avatar, mobile, wx_name: account.name }),
+    })
+    if (answer.ok || answer.state === 0 || isSignedOut(answer)) {
+      if (answer.ok) sent()
+      return answer
+    }
+    sent()
+    return { ...answer, lost: 'failed' } // whatever else came, nobody knows whether the money left
+  }
+  function sent() {
+    sendings++
+    close()
+  }
+
+  function confirm() {
+    const payout = confirming.value!
+    if (!password.value) return say(t('pages.system.loginPasswordTip'))
+    if (!payout.alipay && !boundAccount(payout.style).openid) return bind(payout)
+    void decide({
+      indicator: { says: phrase('pages.personal.withdrawing', '...') },
+      send: () => send(payout),
+      done: t('pages.personal.withdrawSuccess'),
+      unknown: t('own.withdrawal.unknown'),
+    })
+  }
+
+  /** Takes over the phone number that the messaging platform knows of its user; missing where there is no way to ask for it. */
+  const takePhone = computed(() => {
+    const key = agent.agent_info.sessionId?.session_key
+    if (!key || !phone.accountPhone) return undefined
+    const bytes = (text: string) => Uint8Array.from(atob(text), letter => letter.charCodeAt(0))
+    return async () => {
+      const answer = await phone.accountPhone!()
+      if (!answer) return
+      try {
+        const told = JSON.parse(decrypt(answer.encryptedData, bytes(key), bytes(answer.iv))) as {
+          phoneNumber?: unknown
+        }
+        if (typeof told.phoneNumber === 'string') form.phone = told.phoneNumber
+      } catch {
+        say(t('tips.operateError')) // enciphered for an earlier session of that account
+      }
+    }
+  })
+
+  return {
+    form,
+    faults,
+    style,
+    isAlipay,
+    balances,
+    read,
+    begin,
+    takePhone,
+    confirming,
+    /** Where the money of `confirming` goes, unless that is an Alipay account. */
+    account: computed(() => confirming.value && boundAccount(confirming.value.style)),
+    password,
+    confirm,
+    close,
+  }
+}

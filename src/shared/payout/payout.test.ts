@@ -1,0 +1,197 @@
+import { describe, expect, it, vi } from 'vitest'
+import { openApp } from '@kit'
+import { agent } from '@/session/agent'
+import type { Phone } from '@/platform/phone'
+
+const wallet = 'profile/myWallet/myWallet'
+const payout = '/nomall/withdraw/agentWithdraw'
+const balance = '/nomall/withdraw/getBalance'
+const password = 'pages.system.loginPasswordTip'
+const begin = 'pages.personal.confirmWithdraw'
+const confirm = 'common.confirm'
+
+type App = Awaited<ReturnType<typeof openApp>>
+type Given = Partial<Record<'phone' | 'amount' | 'name' | 'account', string>> & { cabinets?: true; alipay?: true }
+
+async function fill(app: App, { cabinets, alipay, phone = '13800138000', amount = '100', name, account }: Given = {}) {
+  const choose = async (row: string, choice: string) => {
+    await app.tap(row)
+    await app.tap(choice)
+    await app.tap(confirm)
+  }
+  if (cabinets) await choose('components.select.deviceType', 'machine.weighingCabinet')
+  if (alipay) await choose('pages.personal.withdrawWay', 'pages.personal.alipay')
+  await app.fill('pages.market.phoneNumber', phone)
+  await app.fill('pages.personal.withdrawAmount', amount)
+  if (name) await app.fill('pages.personal.realName', name)
+  if (account) await app.fill('pages.personal.alipayAccount', account)
+}
+/** The wallet of somebody whose accounts for payouts are known already. */
+async function openWallet(...story: [Parameters<typeof openApp>[1]?]) {
+  const app = await openApp(wallet, ...story)
+  agent.setWeightRefundOpenid('o-cabinet', '小明')
+  agent.setCarRefundOpenid('o-car', '小红', 'a.png')
+  return app
+}
+/** Up to the popup with the password typed in. */
+async function ask(app: App, given?: Given) {
+  await fill(app, given)
+  await app.tap(begin)
+  await app.tap(confirm)
+  await app.fill(password, 'secret1')
+}
+
+describe('money goes out once, to whom the screen shows', () => {
+  it('of weighing cabinets, to a wallet', async () => {
+    const app = await openWallet()
+    await fill(app, { cabinets: true, phone: '13700000000', amount: '100,5' })
+    await app.tap(begin)
+    await app.see('提现扣除0.6%手续费，实际到账金额为99.90')
+    await app.tap(confirm)
+    for (const shown of ['100.50', '陈静', '13700000000', '小明']) await app.see(shown)
+    await app.fill(password, 'secret1')
+    await app.tap(confirm)
+    await app.see('pages.personal.withdrawSuccess')
+    expect(app.sent(payout)).toMatchObject({
+      amount: '100.5',
+      uid: '5001',
+      openid: 'o-cabinet',
+      type: '1',
+      name: '',
+      number: '',
+      style: '1',
+      mobile: '13700000000',
+      wx_name: '小明',
+      avatar: '',
+    })
+    expect(app.shows(password)).toBe(false)
+    expect(app.requests(balance)).toHaveLength(3)
+  })
+  it("of children's cars, to an Alipay account", async () => {
+    const app = await openWallet()
+    await ask(app, { alipay: true, name: '王小明', account: 'wang@example.com' })
+    await app.see('王小明 wang@example.com')
+    expect(app.shows('小红')).toBe(false)
+    await app.tap(confirm)
+    await app.see('pages.personal.withdrawSuccess')
+    expect(app.sent(payout)).toMatchObject({
+      amount: '100',
+      uid: '',
+      openid: '',
+      type: '2',
+      name: '王小明',
+      number: 'wang@example.com',
+      style: '2',
+      mobile: '',
+      wx_name: '',
+      avatar: '',
+    })
+    expect(app.requests('/nomall/agent/getXAuser')).toEqual([])
+  })
+  it('to an account that the consumer mini-program has handed back', async () => {
+    const openMiniProgram = vi.fn<NonNullable<Phone['openMiniProgram']>>()
+    const app = await openApp(wallet, { phone: { openMiniProgram } })
+    await ask(app)
+    await app.tap(confirm)
+    await app.see('pages.personal.withdrawTip')
+    await expect.poll(() => openMiniProgram.mock.calls).toHaveLength(1)
+    expect(openMiniProgram).toHaveBeenCalledWith({
+      appId: 'example-car',
+      path: 'pages/login/login',
+      extra: { step: 2 },
+    })
+    agent.setCarRefundOpenid('o-car', '小红')
+    await app.see('小红')
+    await app.tap(confirm)
+    await app.see('pages.personal.withdrawSuccess')
+    expect(app.requests(payout).map(({ fields }) => fields.openid)).toEqual(['o-car'])
+  })
+})
+
+describe('stops at the button', () => {
+  it.each<[why: string, given: Given, says: string]>([
+    ['a short phone number', { phone: '13800' }, 'pages.system.phoneNumTip'],
+    ['no amount', { amount: '' }, 'pages.personal.withdrawAmountTip'],
+    ['an amount that is no number', { amount: '1.2.3' }, 'pages.personal.withdrawAmountTip'],
+    ['an amount finer than money', { amount: '10.005' }, 'pages.personal.withdrawAmountTip'],
+    ['more than there is', { amount: '5000.01' }, 'pages.personal.withdrawAmountTip1'],
+    ['less than 1', { amount: '0.99' }, 'pages.personal.withdrawAmountTip2'],
+    ['no Alipay account', { alipay: true, name: '王小明' }, 'pages.personal.withdrawAmountTip3'],
+    ['a phone number of nobody', { cabinets: true, phone: '123456' }, '该手机号未绑定小程序账号'],
+  ])('%s', async (_, given, says) => {
+    const app = await openWallet()
+    await fill(app, given)
+    await app.tap(begin)
+    if (given.phone === '123456') await app.tap(confirm)
+    await app.see(says)
+    expect(app.shows(password)).toBe(false)
+  })
+  it('a wallet that can be bound nowhere', async () => {
+    const app = await openApp(wallet)
+    await fill(app)
+    await app.tap(begin)
+    await app.see('tips.notSupportedNow')
+  })
+  it('a balance that could not be read, which is asked for again', async () => {
+    const app = await openWallet()
+    const { lose } = app.hold(balance)
+    await fill(app, { cabinets: true })
+    const tapped = app.tap(begin)
+    lose()
+    await tapped
+    await app.see('tips.loadFail')
+    await expect.poll(() => app.requests(balance)).toHaveLength(3)
+    await app.tap(begin)
+    await app.see('提现扣除0.6%手续费，实际到账金额为99.40')
+  })
+})
+
+describe('what became of it', () => {
+  it.each<[what: string, reply: object | undefined]>([
+    ['no reply', undefined],
+    ['a state that nobody knows', { state: 5, msg: 'busy', data: {} }],
+    ['a page of a gateway', { error: 502 }],
+  ])('%s: nobody is asked to try again', async (_, reply) => {
+    const app = await openWallet()
+    await ask(app)
+    const late = app.hold(payout)
+    await app.tap(confirm)
+    if (reply) late.reply(reply)
+    else late.lose()
+    await app.see('own.withdrawal.unknown')
+    await app.tap(confirm)
+    expect(app.shows(password)).toBe(false)
+    expect([app.requests(payout), app.requests(balance)].map(sent => sent.length)).toEqual([1, 2])
+  })
+  it('a refusal leaves the popup for another password', async () => {
+    const app = await openWallet()
+    await ask(app)
+    await app.fill(password, 'secret2')
+    await app.tap(confirm)
+    await app.see('密码错误')
+    await app.fill(password, 'secret1')
+    await app.tap(confirm)
+    await app.see('pages.personal.withdrawSuccess')
+  })
+  it('who leaves meanwhile sends no second one from a new form, and hears the outcome', async () => {
+    const app = await openWallet()
+    await ask(app)
+    const late = await app.comeBackDuring(payout, () => app.tap(confirm))
+    await fill(app)
+    await app.tap(begin)
+    await app.see('own.request.stillSending')
+    late.reply({ state: 1, msg: '', data: {} })
+    await app.see('pages.personal.withdrawSuccess')
+    expect(app.requests(payout)).toHaveLength(1)
+  })
+  it('who leaves while the consumer is looked for gets no popup', async () => {
+    const app = await openWallet()
+    const lookUp = '/nomall/agent/getXAuser'
+    await fill(app, { cabinets: true })
+    await app.tap(begin)
+    const late = await app.comeBackDuring(lookUp, () => app.tap(confirm))
+    late.reply({ state: 1, msg: '', data: { login_uid: 1, login_openid: 'o', login_nickname: 'n', login_avatar: '' } })
+    await app.settled()
+    expect(app.shows(password)).toBe(false)
+  })
+})

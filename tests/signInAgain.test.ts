@@ -83,6 +83,22 @@ it('what a page was reading comes after signing in again', async () => {
   await app.see(app.world.groups[0]!.group_title)
 })
 
+it('pictures that were stored while the session ended come into the library after signing in again', async () => {
+  const files = ['a.png', 'b.png'].map(name => new File(['x'], name))
+  const app = await openExpired('managementItem_11/sourceMaterial/sourceMaterial', {
+    phone: { pickPictures: async () => files },
+  })
+  await app.tap('common.image')
+  await app.tap('components.upload.img')
+  const before = app.world.materials.length
+  app.expire()
+  await app.tap('pages.advertisement.selectFromAlbum')
+  await app.signIn('demo', 'secret1')
+  await app.see('上传成功2/2')
+  expect(app.world.materials).toHaveLength(before + 2)
+  expect(app.requests('/nomall/wx/uploads')).toHaveLength(2)
+})
+
 it('a popup waits with what was typed into it', async () => {
   const app = await openExpired('managementItem_2/machineGroup/machineGroup')
   await app.tap('operate.groupAdd')

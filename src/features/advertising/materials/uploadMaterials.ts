@@ -25,25 +25,25 @@ async function store(files: readonly File[], onSent: (share: number) => void): P
   return paths.filter(Boolean)
 }
 
-/** Seconds between the looks at a library that can't be reached. */
-const patience = [1, 2, 5, 10, 20, 40, 60, 60]
+/** How often a library that can't be reached is looked at, for almost half an hour, and how often files are entered. */
+const most = { looks: 30, entries: 3 }
 
 /**
  * Enters stored files in the library. Where no reply comes, the library says what it lacks, and that is entered again: nobody
  * sends large files twice for a connection that broke at the end.
  */
 async function enter(type: number, paths: readonly string[]): Promise<Answer<void>> {
-  let answer = await addMaterial({ type, url: paths.join() })
   const account = accountKey()
-  for (const pause of patience) {
-    if (!answer.lost) break
+  let answer = await addMaterial({ type, url: paths.join() })
+  for (let looks = 0, entries = 1; answer.lost && looks < most.looks; looks++) {
+    await new Promise(resolve => setTimeout(resolve, Math.min(2 ** looks, 60) * 1000))
     const library = await orNone(getMaterialList(), [])
     if (accountKey() !== account) break
-    if (library.ok) {
-      const lacking = paths.filter(path => !library.value.some(({ source_path }) => source_path === path))
-      if (!lacking.length) return { ...library, value: undefined }
-      answer = await addMaterial({ type, url: lacking.join() })
-    } else await new Promise(resolve => setTimeout(resolve, pause * 1000))
+    if (!library.ok) continue
+    const lacking = paths.filter(path => !library.value.some(({ source_path }) => source_path === path))
+    if (!lacking.length) return { ...library, value: undefined }
+    if (entries++ === most.entries) break
+    answer = await addMaterial({ type, url: lacking.join() })
   }
   return answer
 }

@@ -44,7 +44,7 @@ export function useMaterialLibrary() {
       done: { text: t('tips.deleteSuccess'), icon: 'success', duration: 1500 },
       refused: { text: t('tips.deleteError'), duration: 1500 },
     })
-    if (done || unknown) void list.read()
+    if (done || unknown) void list.reload({ changed: true })
   }
 
   return {
@@ -57,6 +57,6 @@ export function useMaterialLibrary() {
     press: (material: MaterialRecord) =>
       batch.value ? marks.turn(material) : void showMaterial(material, list.all.value),
     remove,
-    upload: useMaterialUpload(() => void list.read()),
+    upload: useMaterialUpload(() => void list.reload({ changed: true })),
   }
 }

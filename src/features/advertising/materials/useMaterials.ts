@@ -1,9 +1,8 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { getMaterialList, type MaterialRecord } from '@/api/advertising'
-import { orNone } from '@/api/operation'
 import { onPageShow } from '@/navigation/pageStack'
 import { isVideo } from '@/shared/materials/showMaterial'
-import { useRecord } from '@/shared/page/useRecord'
+import { useWholeList } from '@/shared/page/useWholeList'
 
 const pageSize = 12
 
@@ -12,18 +11,16 @@ const pageSize = 12
  * `begins`, if there is any.
  */
 export function useMaterials(video: () => boolean, begins: (material: MaterialRecord) => boolean = () => false) {
-  const chosen = ref<number>()
-  const { value, read, scroll } = useRecord(
-    () => orNone(getMaterialList(), []),
-    () => (chosen.value ??= Math.max(0, Math.floor(all.value.findIndex(begins) / pageSize))),
-  )
-  onPageShow(() => void read())
+  const { all: materials, scroll, reload } = useWholeList({ load: () => getMaterialList() })
+  onPageShow(() => void reload())
 
-  const all = computed(() => (value.value ?? []).filter(material => isVideo(material) === video()))
+  const all = computed(() => materials.value.filter(material => isVideo(material) === video()))
+  const chosen = ref(0)
+  watch(all, () => (chosen.value = Math.max(0, Math.floor(all.value.findIndex(begins) / pageSize))), { once: true })
   const pages = computed(() => Math.ceil(all.value.length / pageSize))
   /** Where the last page has been emptied, the one before it. */
   const page = computed({
-    get: () => Math.max(0, Math.min(chosen.value ?? 0, pages.value - 1)),
+    get: () => Math.max(0, Math.min(chosen.value, pages.value - 1)),
     set: to => void (chosen.value = to),
   })
   const start = computed(() => page.value * pageSize)
@@ -35,7 +32,7 @@ export function useMaterials(video: () => boolean, begins: (material: MaterialRe
     /** The position of the first one that shows. */
     start,
     shown: computed(() => all.value.slice(start.value, start.value + pageSize)),
-    read,
+    reload,
     scroll,
   }
 }

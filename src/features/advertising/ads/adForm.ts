@@ -35,12 +35,12 @@ export const blankAd = ({ places }: AdKind): AdForm => ({
   machines: [],
 })
 
-export const readAd = (stored: AdvertDetail, { hasVideos }: AdKind): AdForm => ({
+export const readAd = (stored: AdvertDetail, { hasVideos, places }: AdKind): AdForm => ({
   name: stored.advert_title,
   content: {
-    style: hasVideos ? Number(stored.advert_style) : styles.pictures,
+    style: (hasVideos && Number(stored.advert_style)) || styles.pictures,
     interval: String(amountOf(stored.advert_banner_time)),
-    site: Number(stored.advert_site),
+    site: Number(stored.advert_site) || places[0]!.site,
     ids: stored.source_id,
   },
   schedule: readSchedule({

@@ -53,6 +53,8 @@ const nothing = {
 }
 /** Some replies say "none", in Chinese, where others leave the name out. */
 const named = (title: string) => (title === '无' ? '' : title)
+/** NaN where none came: an order of an unknown state is not one that waits to be paid. */
+const stateOf = (state: unknown) => parseInt(String(state))
 
 const sale = (type: number, { order_info: order, machine_info: machine, goods_list }: OlderOrderDetail): Order => ({
   family: Number(machine.machine_has_type) || type,
@@ -60,7 +62,7 @@ const sale = (type: number, { order_info: order, machine_info: machine, goods_li
   createdAt: order.orders_time,
   paidAt: order.orders_pay_time,
   refundedAt: order.refund_time ?? '',
-  state: Number(order.orders_state),
+  state: stateOf(order.orders_state),
   result: Number(order.order_result),
   payWay: payTypes(type, order.order_pay_type, order.orders_pay_method),
   paid: order.orders_pay_money,
@@ -93,7 +95,7 @@ const weighed = (order: WeighingOrderRecord): Order => ({
   createdAt: order.orders_time,
   paidAt: order.orders_pay_time,
   refundedAt: order.refund_time ?? '',
-  state: Number(order.orders_state),
+  state: stateOf(order.orders_state),
   payWay: payTypes(weightType, order.orders_pay_type),
   paid: order.orders_pay_money,
   refund: order.refund_money,
@@ -127,7 +129,7 @@ const ridden = (ride: CarOrderRecord): Order => ({
   createdAt: ride.orders_time,
   paidAt: ride.orders_pay_time,
   refundedAt: ride.refund_time ?? '',
-  state: Number(ride.orders_state),
+  state: stateOf(ride.orders_state),
   payWay: ride.orders_pay_method,
   paid: ride.orders_pay_money,
   refund: ride.refund?.refund_refund_money ?? 0,

@@ -137,6 +137,34 @@ it('further pages keep the question of the first; a return asks for what the box
   expect(asked).toEqual(['1', '2', '1tea'])
 })
 
+describe('a return reads every loaded page anew', () => {
+  async function returned(changed = false) {
+    const all = await listWith({ idOf: row => row[0]! })
+    void all.list.reload()
+    await all.reply(0, rows('a', 'b'))
+    all.more()
+    await all.reply(1, rows('c', 'd'))
+    void all.list.reload({ changed })
+    return all
+  }
+  it('and leaves the rows below in place until theirs has come', async () => {
+    const { list, asked, reply, state } = await returned()
+    await reply(2, rows('a2', 'c2')) // somebody has deleted b
+    expect([list.rows.value, state().finished]).toEqual([['a2', 'c2', 'd'], false])
+    await reply(3, rows('d2'))
+    expect([list.rows.value, state().finished, asked]).toEqual([['a2', 'c2', 'd2'], true, ['1', '2', '1', '2']])
+  })
+  it.each([
+    ['stay when theirs does not come', false, ['a2', 'b2', 'c', 'd'], 'ready'],
+    ['go when they were changed and theirs does not come', true, [], 'failed'],
+  ])('which %s', async (_, changed, left, face) => {
+    const { list, reply, state } = await returned(changed)
+    await reply(2, rows('a2', 'b2'))
+    await reply(3, lost)
+    expect([list.rows.value, state().face, state().stopped]).toEqual([left, face, true])
+  })
+})
+
 it('a choice in the filter asks anew, and is taken back with an unsuccessful search', async () => {
   const { list, asked, reply, type, state } = await listWith({
     filter: () => [{ key: 'kind', title: 'Kind', options: [{ value: 'cold', text: 'Cold' }] }],

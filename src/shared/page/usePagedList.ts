@@ -76,6 +76,8 @@ export function usePagedList<T, Asked = string>({
     ),
   )
   let asked: Asked
+  /** The rows of the present reading. Those of the last one stay below until their pages have come: nobody loses his place. */
+  let fresh: readonly T[] = []
   let next = 1
   let barren = 0
   /** What shows no longer holds. */
@@ -93,7 +95,7 @@ export function usePagedList<T, Asked = string>({
     end = () => {}
   }
 
-  async function get(page: number) {
+  async function get(page: number): Promise<void> {
     loading.value = true
     failed.value = false
     const { answer: reply, end: give } = endable(() => load(page, asked))
@@ -113,17 +115,21 @@ export function usePagedList<T, Asked = string>({
       : 'rows' in answer.value
         ? answer.value
         : { rows: answer.value, count: 0 }
-    const before = page === 1 ? [] : loaded.value
-    loaded.value = idOf ? onceEach([...before, ...came], idOf) : [...before, ...came]
-    barren = loaded.value.length > before.length ? 0 : barren + 1
+    const before = page === 1 ? [] : fresh
+    const joined = (rows: readonly T[]) => (idOf ? onceEach(rows, idOf) : rows)
+    fresh = joined([...before, ...came])
+    barren = fresh.length > before.length ? 0 : barren + 1
     if (page === 1) count.value = all
     isRead.value = true
-    isOld = false
     finished.value =
       !came.length ||
       barren > mostBarren ||
-      (endsOn === 'count' ? loaded.value.length >= all : endsOn !== 'empty' && came.length < endsOn)
+      (endsOn === 'count' ? fresh.length >= all : endsOn !== 'empty' && came.length < endsOn)
     next = page + 1
+    const older = finished.value || wasPulled ? [] : loaded.value.slice(fresh.length)
+    loaded.value = older.length ? joined([...fresh, ...older]) : fresh
+    if (older.length) return get(next)
+    isOld = false
   }
 
   function forget() {
@@ -134,8 +140,8 @@ export function usePagedList<T, Asked = string>({
   }
 
   /**
-   * Starts again from the first page. The rows stay meanwhile, unless they answer another question. `changed`: what they say was
-   * changed since, so they go when nothing newer comes.
+   * Reads anew as many pages as were loaded. The rows stay meanwhile, unless they answer another question. `changed`: what they
+   * say was changed since, so they go when nothing newer comes.
    */
   function reload({ changed = false } = {}): Promise<void> {
     stop()

@@ -103,6 +103,18 @@ describe('the marks stay when the server', () => {
   })
 })
 
+it('a restock that was kept, though no reply came, shows in the lanes', async () => {
+  const app = await open([{ ...cola, channel_stock: 3 }])
+  await startBatch(app)
+  await app.tap('Cola')
+  const { lose } = app.hold(stock)
+  await app.tap('pages.replenish.oneClickReplenishment')
+  await app.tap('common.confirm')
+  app.world.lanes[7]![0]!.channel_stock = 8
+  lose()
+  await app.see('8/8')
+})
+
 it('a lane opens only when it has goods, and is read anew on the way back', async () => {
   const app = await open([cola, empty])
   await app.tap('pages.goods.goodsTip')

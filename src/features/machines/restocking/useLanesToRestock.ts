@@ -48,7 +48,7 @@ export function useLanesToRestock() {
     if (!chosen.length) return void tell(t('pages.machine.pleaseSelectChannel'))
     const empty = chosen.filter(lane => !hasGoods(lane)).map(lane => lane.new_channel_name)
     if (empty.length) return void tell(t('own.several.lanesWithoutGoods', [empty.join(', ')]))
-    const isDone = await restock({
+    const { done, unknown } = await restock({
       question: t('own.several.restockLanes', [chosen.length]),
       send: () =>
         replenishChannel({
@@ -57,9 +57,8 @@ export function useLanesToRestock() {
           channel_id: chosen.map(lane => lane.channel_id).join(','),
         }),
     })
-    if (!isDone) return
-    marks.clear()
-    void read()
+    if (done) marks.clear()
+    if (done || unknown) void read()
   }
 
   return {

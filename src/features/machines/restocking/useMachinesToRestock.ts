@@ -15,14 +15,13 @@ export function useMachinesToRestock() {
   const restock = useRestock()
   async function fill() {
     const machines = filter.marked.value // also those that the filter hides
-    const isDone = await restock({
+    const { done, unknown } = await restock({
       question: t('own.several.restockMachines', [machines.length]),
       checks: [!machines.length && t('pages.machine.selectMachineTip')],
       send: () => replenishMachine({ machine_id: machines.map(machine => machine.machine_id).join(',') }),
     })
-    if (!isDone) return
-    filter.marks.clear()
-    void filter.read()
+    if (done) filter.marks.clear()
+    if (done || unknown) void filter.read()
   }
   return { filter, open, fill }
 }

@@ -1,6 +1,6 @@
 import type { Answer } from '@/api/operation'
 import { t } from '@/language'
-import { useSave, type Saving } from '@/shared/page/useSave'
+import { useSave, type Saved, type Saving } from '@/shared/page/useSave'
 import { tell } from '@/ui/overlay/dialog'
 
 /** The one refusal that tells the user what to do, so it is shown as the server words it: the machine has no clerk. */
@@ -12,11 +12,11 @@ interface Restocking extends Pick<Saving<void>, 'checks' | 'question' | 'backAft
   dialog?: boolean
 }
 
-/** Asks, restocks and tells the outcome; resolves with whether it is done. */
+/** Asks, restocks and tells the outcome. */
 export function useRestock() {
   const { save } = useSave()
-  return async ({ dialog = false, ...saving }: Restocking): Promise<boolean> => {
-    const { done } = await save({
+  return ({ dialog = false, ...saving }: Restocking): Promise<Saved<void>> =>
+    save({
       ...saving,
       indicator: true,
       done: t('pages.replenish.replenishSuccess'),
@@ -25,6 +25,4 @@ export function useRestock() {
         return dialog ? void tell(msg) : msg
       },
     })
-    return done
-  }
 }

@@ -61,11 +61,14 @@ it('the phone number calls and does not open the order', async () => {
   expect(number.contains(document.elementFromPoint(left + width / 2, top + height / 2))).toBe(true)
 })
 
-it('an order whose state did not come can be neither charged nor cancelled', async () => {
-  const order = Object.assign(taken(1), { orders_state: undefined })
-  const app = await openApp('/managementItem_15/abnormalOrders/abnormalOrdersDetail?orders_id=1&orders_type=6', {
-    orders: [order],
-  })
-  await app.see('pages.goods.goodsInfo')
-  expect(['DD0000000001', 'pages.order.cancelOrder'].map(app.shows)).toEqual([true, false])
-})
+it.each([undefined, null, ''])(
+  'an order whose state came as %j can be neither charged nor cancelled',
+  async orders_state => {
+    const order = Object.assign(taken(1), { orders_state })
+    const app = await openApp('/managementItem_15/abnormalOrders/abnormalOrdersDetail?orders_id=1&orders_type=6', {
+      orders: [order],
+    })
+    await app.see('pages.goods.goodsInfo')
+    expect(['DD0000000001', 'pages.order.cancelOrder'].map(app.shows)).toEqual([true, false])
+  },
+)

@@ -31,4 +31,3 @@ export function useAdMaterials(content: () => Content, { keepsMissing }: AdKind)
     readLibrary: library.read,
   }
 }
-export type AdMaterials = ReturnType<typeof useAdMaterials>

@@ -1,7 +1,7 @@
 import type { PlanDrink, PlanLane } from '@/api/recipes'
 import { imgUrl } from '@/deployment'
 import { labelled, t } from '@/language'
-import { drinkFace } from '@/shared/drinks/drinkFace'
+import { drinkFace } from '@/shared/lanes/drinkFace'
 import { goodsUrlFun } from '@/shared/goods/goodsUrl'
 import type { TileFace } from '@/shared/lanes/laneFace'
 

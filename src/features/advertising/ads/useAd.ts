@@ -36,10 +36,7 @@ export function useAd() {
     if (chosen) form.content = { ...content, ids: chosen.map(({ source_id }) => source_id), chosen }
   }
 
-  const { save, maySave, faults } = useSave({
-    may: isNew ? kind.rights.add : kind.rights.edit,
-    ...(!isNew && { about: ['ad', advert_id] }),
-  })
+  const { save, maySave, faults } = useSave({ may: isNew ? kind.rights.add : kind.rights.edit })
   const confirm = () =>
     save({
       checks: adFaults(form, kind, { taken, count: materials.count.value }).map(

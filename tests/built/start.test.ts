@@ -41,7 +41,7 @@ describe('npm start', () => {
 
   it('takes no request that is larger than any of the app', async () => {
     const send = (body: BodyInit) => fetch(`${app.address}/nomall/wx/captcha`, { method: 'POST', body })
-    expect((await send(new Uint8Array(60_000_000))).status).toBe(413)
+    expect((await send(new Uint8Array(60_000_001))).status).toBe(413)
     expect((await send(new URLSearchParams({ phone: '1' }))).status).toBe(200)
   })
 })

@@ -34,14 +34,6 @@ function written(): World | undefined {
   throw new Error(`${file} holds something else. Name another folder in DATA.`)
 }
 
-/** What was kept. Of records in an older form only who is signed in stays. */
-function kept(): World {
-  const fresh = makeWorld({ machines })
-  const old = written()
-  if (!old) return fresh
-  return old.form === fresh.form ? { ...fresh, ...old } : { ...fresh, tokens: old.tokens }
-}
-
 /** Uploaded files lie beside the records. */
 function filesIn(folder: string): FileStore {
   const at = (path: string) => `${folder}/${basename(path)}`
@@ -55,7 +47,19 @@ function filesIn(folder: string): FileStore {
   }
 }
 
-const standIn = createStandIn(kept(), {}, filesIn(`${folder}/files${machines ?? ''}`))
+const store = filesIn(`${folder}/files${machines ?? ''}`)
+
+/** What was kept. Of records in an older form only who is signed in stays. */
+function kept(): World {
+  const fresh = makeWorld({ machines })
+  const old = written()
+  if (!old) return fresh
+  if (old.form === fresh.form) return { ...fresh, ...old }
+  Object.keys(old.files).forEach(store.remove)
+  return { ...fresh, tokens: old.tokens }
+}
+
+const standIn = createStandIn(kept(), {}, store)
 
 /** The records as they were last written down, or as they began. */
 let last = JSON.stringify(standIn.world)

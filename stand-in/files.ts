@@ -22,16 +22,25 @@ export function filesInMemory(): FileStore {
 /** Bytes of all uploaded files together. */
 const mostKept = 1_000_000_000
 
-/** Keeps an uploaded file and gives its path; of too many the oldest go, which then show as some goods picture. */
-export async function keepFile(file: File, { world, store }: { world: World; store: FileStore }): Promise<string> {
+interface Place {
+  world: World
+  store: FileStore
+}
+export function dropFiles(paths: readonly string[], { world, store }: Place): void {
+  const files = Object.entries(world.files)
+  for (const [path] of files) if (paths.includes(path)) store.remove(path)
+  world.files = Object.fromEntries(files.filter(([path]) => !paths.includes(path)))
+}
+
+/** Keeps an uploaded file and gives its path; of too many the oldest go, which then show as a drawing. */
+export async function keepFile(file: File, { world, store }: Place): Promise<string> {
   const path = `/pictures/${world.nextId++}${/\.\w+$/.exec(file.name)?.[0] ?? '.jpg'}`
   await store.write(path, file)
   world.files[path] = { type: file.type, size: file.size }
   let room = mostKept
-  const files = Object.entries(world.files).reverse()
-  const full = files.findIndex(([, { size }]) => (room -= size) < 0)
-  if (full >= 0) for (const [old] of files.splice(full)) store.remove(old)
-  world.files = Object.fromEntries(files.reverse())
+  const newestFirst = Object.entries(world.files).reverse()
+  const old = newestFirst.filter(([, { size }]) => (room -= size) < 0).map(([path]) => path)
+  dropFiles(old, { world, store })
   return path
 }
 

@@ -1,6 +1,7 @@
 import { sameId } from '../../src/domain/records'
 import { ids, list, ok, refuse, type Answers, type Ask } from '../answer'
 import { timeAgo } from '../clock'
+import { dropFiles } from '../files'
 import { change, one, paged, remove, save, whole } from '../general'
 import { materials } from '../records/marketing'
 import type { World } from '../world'
@@ -136,7 +137,15 @@ export const marketingAnswers: Answers = {
     )
     return paths.length ? ok() : refuse('没有文件')
   },
-  '/nomall/source/source_del': remove('materials'),
+  '/nomall/source/source_del'(ask) {
+    const doomed = ids(ask.fields.source_id)
+    const gone = ask.world.materials.filter(({ source_id }) => doomed.includes(source_id))
+    dropFiles(
+      gone.map(({ source_path }) => source_path),
+      ask,
+    )
+    return remove('materials')(ask)
+  },
 
   '/nomall/source/advert_picture_list': paged('pushes', {
     size: 10,

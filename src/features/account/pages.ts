@@ -2,6 +2,8 @@ import type { PageLoaders } from '@/navigation/pageStack'
 
 export const accountPages = {
   'profile/myWallet/myWallet': () => import('./wallet/WalletPage.vue'),
+  'profile/myWallet/myWalletBill': () => import('./bills/BillPage.vue'),
+  'profile/myWallet/withdrawalRecord': () => import('./withdrawals/WithdrawalsPage.vue'),
   'profile/myWallet/settleAccounts': () => import('./wallet/SettlementNotesPage.vue'),
   'profile/myWallet/walletRegister': () => import('./wallet/WechatGuidePage.vue'),
   'profile/myWallet/walletAliPayRegister': () => import('./wallet/AlipayGuidePage.vue'),

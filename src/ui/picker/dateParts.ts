@@ -21,8 +21,20 @@ export const partsOf = (kind: DateKind): readonly Part[] => shown[kind]
 
 const before: Record<Part, string> = { year: '', month: '-', day: '-', hour: ' ', minute: ':', second: ':' }
 
-/** First and last number of a part's column. */
-export function boundsOf(part: Part, { year, month }: Moment): [first: number, last: number] {
+/** The first and the last moment that can be chosen. */
+export interface Limits {
+  first?: Moment | undefined
+  last?: Moment | undefined
+}
+
+/** First and last number of a part's column. A limit holds for the parts below it only at its very year, month ... */
+export function boundsOf(part: Part, moment: Moment, { first, last }: Limits = {}): [first: number, last: number] {
+  const [least, most] = numbersOf(part, moment)
+  const isAt = (limit: Moment | undefined): limit is Moment =>
+    !!limit && parts.slice(0, parts.indexOf(part)).every(above => moment[above] === limit[above])
+  return [isAt(first) ? Math.max(least, first[part]) : least, isAt(last) ? Math.min(most, last[part]) : most]
+}
+function numbersOf(part: Part, { year, month }: Moment): [first: number, last: number] {
   if (part === 'year') return [1970, new Date().getFullYear() + 10]
   if (part === 'month') return [1, 12]
   if (part === 'day') return [1, new Date(year, month, 0).getDate()]
@@ -48,6 +60,13 @@ export function readMoment(text: string, kind: DateKind): Moment {
     if (Number.isInteger(number) && number >= first && number <= last) moment[part] = number
   })
   return withinMonth(moment)
+}
+
+/** The moment, or the limit that it passes. */
+export const withinLimits = (moment: Moment, { first, last }: Limits, kind: DateKind): Moment => {
+  const text = writeMoment(moment, kind)
+  if (first && text < writeMoment(first, kind)) return first
+  return last && text > writeMoment(last, kind) ? last : moment
 }
 
 /** A day that the month does not have becomes its first. */

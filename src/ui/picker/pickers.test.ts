@@ -141,6 +141,24 @@ describe('dates and times', () => {
     await part.press('End')
     expect(chosen()[2]).toBe(String(days))
   })
+
+  it('offers nothing beyond its limits', async () => {
+    const part = await showPart(DatePicker, {
+      show: true,
+      value: '2024-01-02',
+      first: '2023-12-25',
+      last: '2024-01-15',
+    })
+    wheels()[2]!.focus()
+    await part.press('End')
+    expect(chosen()).toEqual(['2024', '01', '15'])
+    turn(0)
+    await expect.poll(chosen).toEqual(['2023', '12', '25'])
+    await part.press('End')
+    expect(chosen()).toEqual(['2023', '12', '31'])
+    await part.tap('common.confirm')
+    expect(part.heard.at(-1)).toEqual(['confirm', '2023-12-31'])
+  })
 })
 
 describe('several columns', () => {

@@ -1,5 +1,5 @@
 import type { RechargeSales, RechargeTotal } from '@/api/members'
-import type { Figure } from '../figures'
+import type { Figure } from '@/shared/figures/figures'
 
 export const headline: Figure<RechargeTotal> = {
   title: 'pages.statistics.rechargeRevenueAmount',

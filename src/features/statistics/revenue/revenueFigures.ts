@@ -2,7 +2,7 @@ import type { OrderRecord } from '@/api/orders'
 import type { RevenueDay, RevenueTotal } from '@/api/statistics'
 import { phrase } from '@/language'
 import { payTypes } from '@/shared/payTypes'
-import type { Figure } from '../figures'
+import type { Figure } from '@/shared/figures/figures'
 
 /** Goods that were paid and did not come. */
 const failed = ({ total_goods_number, success_goods_number }: RevenueTotal) =>

@@ -7,7 +7,7 @@ import { nav, usePageQuery } from '@/navigation/pageStack'
 import { useFigures } from '@/shared/page/useFigures'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useReportLink } from '@/shared/period/useReportLink'
-import { tableOf } from '../figures'
+import { tableOf } from '@/shared/figures/figures'
 import { useStatistics } from '../useStatistics'
 import { dayColumns, orderColumns } from './revenueFigures'
 

@@ -1,5 +1,5 @@
 import type { ShareOrderRow, ShareSales, ShareTotal } from '@/api/statistics'
-import type { Figure } from '../figures'
+import type { Figure } from '@/shared/figures/figures'
 
 export const headline: Figure<ShareTotal> = {
   title: 'pages.statistics.revenueAmount',

@@ -16,7 +16,7 @@ import { usePagedList } from '@/shared/page/usePagedList'
 import { useReading } from '@/shared/page/useReading'
 import { useRefresh } from '@/shared/page/useRefresh'
 import { usePeriod } from '@/shared/period/usePeriod'
-import { tableOf } from '../figures'
+import { tableOf } from '@/shared/figures/figures'
 import { shareChoices } from './shareChoices'
 import { figuresOf, orderColumns, shareColumns } from './shareFigures'
 

@@ -1,0 +1,49 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { openApp } from '@kit'
+import { anOrder } from '../../../../stand-in/records/sales'
+import { billDays } from './billDays'
+
+it.each([
+  ['the last day of a shorter month', new Date(2026, 2, 31), false, '2026-02-28', '2026-03-30'],
+  ['the year before', new Date(2026, 0, 15), false, '2025-12-15', '2026-01-14'],
+  ['up to today', new Date(2026, 0, 15), true, '2025-12-15', '2026-01-15'],
+  ['nothing before the first bill of all', new Date(2019, 11, 30), false, '2019-12-25', '2019-12-29'],
+])('days that have bills: %s', (_, now, withToday, first, last) =>
+  expect(billDays({ withToday }, now)).toEqual({ first, last }),
+)
+
+describe('a bill', () => {
+  beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 4, 15, 9) }))
+  const orders = [
+    anOrder({ machine_id: 43, time: '2026-05-14 12:30:00', pay_money: 50 }),
+    anOrder({ machine_id: 43, time: '2026-05-15 08:00:00', pay_money: 7 }),
+  ]
+
+  it('is that of yesterday, with its totals and what was paid', async () => {
+    const app = await openApp('profile/myWallet/myWalletBill', { orders })
+    await app.see('2026-05-14 12:30:00')
+    for (const amount of ['49.70', '50.00', '0.30']) expect(app.shows(amount)).toBe(true)
+    expect(app.shows('7.00')).toBe(false)
+    expect(app.sent('/nomall/agent/agent_info')).toMatchObject({ info_type: '2', date: '20260514' })
+  })
+  it('of the region with its own server is that of today, without a commission', async () => {
+    const app = await openApp('/profile/myWallet/myWalletBill?pay_type=tw', { orders })
+    await app.see('2026-05-15 08:00:00')
+    expect(app.sent('/nomall/agent/tw_info')).toMatchObject({ date: '2026-05-15' })
+    expect(app.shows('pages.personal.commission')).toBe(false)
+  })
+  it('that could not be read leaves nothing of another day below its own', async () => {
+    const app = await openApp('profile/myWallet/myWalletBill', { orders })
+    await app.see('49.70')
+    const { lose } = app.hold('/nomall/agent/agent_info')
+    await app.tap('2026年5月14日')
+    await app.tap('13')
+    await app.tap('common.confirm')
+    await app.see('2026年5月13日')
+    lose()
+    await app.see('tips.loadFail')
+    expect(app.shows('49.70')).toBe(false)
+    await app.tap('own.list.retry')
+    await app.see('tips.noData')
+  })
+})

@@ -1,0 +1,82 @@
+import { describe, expect, it } from 'vitest'
+import { openApp } from '@kit'
+import { singlesOf } from '../../../../stand-in/records/account'
+
+const page = 'profile/myWallet/myWallet'
+const figures = '/nomall/agent/agent_info'
+const provider = '/new_admin/huifu/find'
+const card = 'pages.personal.bankCardInfo'
+const record = 'pages.personal.merchantInformation'
+const products = 'pages.personal.openProductInfo'
+const balance = 'pages.personal.accountBalance'
+const today = 'pages.personal.todayRevenue'
+
+describe('which blocks show', () => {
+  it.each<[who: string, query: string, shown: string[], leads?: [string, string]]>([
+    ['demo', 'cn', [balance, card, products], ['中国工商银行 · 尾号5678', 'profile/dataFillIn/checkData']],
+    ['aggregated', 'cn', [today, record, products], [record, 'profile/dataFillIn/checkJhData']],
+    ['second', 'cn', [record], [record, 'profile/dataFillIn/huifuData']],
+    ['tw', 'tw', [today, record], [record, 'profile/dataFillIn/checkData']],
+    ['demo', 'MYR', [today, record]],
+  ])('%s %s', async (as, query, shown, leads) => {
+    const app = await openApp(`/${page}?pay_type=${query}`, { as })
+    await app.see(shown.at(-1)!)
+    expect([balance, today, card, record, products].filter(app.element)).toEqual(shown)
+    if (!leads) return
+    await app.tap(leads[0])
+    await app.at(leads[1] as typeof page)
+  })
+})
+
+it.each([provider, figures])('without a reply to %s nothing shows as a fact, but the way to the money', async path => {
+  const app = await openApp('profile/bank/bank')
+  const late = app.hold(path)
+  await app.relaunch(page)
+  await app.see('tips.loading')
+  late.lose()
+  await app.see('tips.loadFail')
+  expect([balance, card, record].filter(app.element)).toEqual([])
+  expect(app.canTap('pages.personal.confirmWithdraw')).toBe(true)
+  await app.tap('own.list.retry')
+  await app.see(card)
+})
+
+it('a changed bank card shows when the wallet does again', async () => {
+  const app = await openApp(page)
+  await app.tap('operate.bill')
+  await app.at('profile/myWallet/myWalletBill')
+  Object.assign(app.world.singles[7]!.merchant, { add_bankcard_number: '6222020200012340000', add_bankcard_title: '' })
+  await app.back()
+  await app.see('- · 尾号0000')
+})
+
+describe('a product', () => {
+  const open = 'pages.personal.open'
+  it('is switched on once, and stays so', async () => {
+    const app = await openApp(page)
+    await app.tap(open)
+    await app.see('pages.personal.openSuccess')
+    await app.see('pages.personal.alreadyActivated')
+    expect(app.canTap(open)).toBe(false)
+    expect(app.sent('/nomall/agent/open_app')).toMatchObject({ add_id: '7', pay_type: 'PUBLIC' })
+  })
+  it('that is refused stays off, and the guide is at hand', async () => {
+    const app = await openApp(page, { replies: { '/nomall/agent/open_app': () => ({ state: 0, msg: '' }) } })
+    await app.tap(open)
+    await app.see('pages.personal.openFail')
+    await app.tap('pages.personal.goRegister')
+    await app.at('profile/myWallet/walletRegister')
+  })
+  it('is on for who had it before', async () => {
+    const merchant = { add_merchant_type: 1, open_app: 'APPLET,PUBLIC' }
+    const app = await openApp(page, { singles: { 7: singlesOf({ merchant }) } })
+    await app.see('pages.personal.alreadyActivated')
+    expect(app.canTap(open)).toBe(false)
+  })
+})
+
+it('staff find no form that pays out, and nothing to switch on', async () => {
+  const app = await openApp(page, { as: 'office' })
+  await app.see(products)
+  for (const way of ['pages.personal.open', 'pages.personal.confirmWithdraw']) expect(app.canTap(way)).toBe(false)
+})

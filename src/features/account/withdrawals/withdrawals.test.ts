@@ -1,0 +1,60 @@
+import { expect, it } from 'vitest'
+import { openApp } from '@kit'
+import { dayFromNow, timeAgo } from '../../../../stand-in/clock'
+import { withdrawals } from '../../../../stand-in/records/account'
+
+const page = 'profile/myWallet/withdrawalRecord'
+const record = '/nomall/withdraw/withdrawRecode'
+const cabinets = 'machine.weighingCabinet'
+const aWithdrawal = (given: Parameters<typeof withdrawals.make>[0]) =>
+  withdrawals.make({ ctime: timeAgo(0), style: 2, ...given })
+
+it('a payout is there with how it ended and where it went, once it was asked for', async () => {
+  const app = await openApp(page, {
+    withdrawals: [
+      aWithdrawal({ money: 12, type: 1, status: 1, wx_name: '小红', mobile: '13700000000' }),
+      aWithdrawal({ money: 13, type: 2, status: 2, name: '王小明', openid: 'wang@example.com' }),
+      aWithdrawal({ money: 14, status: 3 }),
+      aWithdrawal({ money: 15, style: 1 }),
+      aWithdrawal({ money: 16, ctime: `${dayFromNow(-1)} 12:00:00` }),
+    ],
+  })
+  await app.see('14.00')
+  expect(app.rows(/\d+\.00.*?(提现中|成功|失败)/)).toEqual(['12.00 提现中', '13.00 成功', '14.00 失败'])
+  for (const account of ['小红（13700000000）', '王小明（wang@example.com）']) expect(app.shows(account)).toBe(true)
+})
+
+it('another kind of machine leaves nothing of the one before, and neither does a failure', async () => {
+  const app = await openApp(page, {
+    withdrawals: [aWithdrawal({ money: 12 }), aWithdrawal({ money: 15, style: 1 })],
+  })
+  await app.see('4988.00')
+  const { lose } = app.hold(record)
+  await app.tap('components.select.deviceType')
+  await app.tap(cabinets)
+  await app.tap('common.confirm')
+  lose()
+  await app.see('4985.00')
+  await app.see('tips.loadFail')
+  expect(app.shows('12.00')).toBe(false)
+  await app.tap('own.list.retry')
+  await app.see('15.00')
+})
+
+it('who comes from the form sees the kind that he has chosen there', async () => {
+  const app = await openApp('profile/myWallet/myWallet', { withdrawals: [aWithdrawal({ money: 15, style: 1 })] })
+  await app.tap('components.select.deviceType')
+  await app.tap(cabinets)
+  await app.tap('common.confirm')
+  await app.tap('pages.personal.withdrawRecord')
+  await app.see('15.00')
+  expect(app.sent(record)).toMatchObject({ style: '1', start_time: dayFromNow(0), end_time: dayFromNow(0), page: '1' })
+})
+
+it('ten rows a page, until one comes that is not full', async () => {
+  const many = Array.from({ length: 14 }, (_, n) => aWithdrawal({ money: 100 + n }))
+  const app = await openApp(page, { withdrawals: many })
+  await app.scrollTo('113.00')
+  await app.see('tips.noMore')
+  expect(app.requests(record).map(({ fields }) => fields.page)).toEqual(['1', '2'])
+})

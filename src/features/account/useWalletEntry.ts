@@ -10,8 +10,8 @@ import { standingOf, unread, walletEntry, type Standing } from './walletEntry'
 /** The operator's bound phone number, and the way from the personal centre to his money. Both are read each time it is shown. */
 export function useWalletEntry() {
   const standing = reactive<Standing>({ ...unread })
-  /** '' when none is bound. */
-  const phone = ref('')
+  /** '' when none is bound; undefined until that is known. */
+  const phone = ref<string>()
   const isOnTop = useOnTop()
   /** Whether everything that was asked last has got a reply. */
   let replied = Promise.resolve(false)
@@ -36,24 +36,27 @@ export function useWalletEntry() {
   }
   onPageShow(read)
 
-  let isOpening = false
-  /** Waits for what decides where it leads. */
-  async function openWallet() {
-    if (isOpening) return
-    isOpening = true
+  let isWaiting = false
+  /** Waits for what was asked last. Without a reply it says so and asks again; a second tap changes nothing. */
+  async function isKnown(): Promise<boolean> {
+    if (isWaiting) return false
+    isWaiting = true
     const endLoading = loading()
-    let asked, isKnown
-    do isKnown = await (asked = replied)
+    let asked, isReplied
+    do isReplied = await (asked = replied)
     while (asked !== replied)
     endLoading()
-    isOpening = false
-    if (!isOnTop()) return
-    if (!isKnown) {
+    isWaiting = false
+    if (!isOnTop()) return false
+    if (!isReplied) {
       toast(t('tips.loadFail'))
-      return read()
+      read()
     }
-    const to = walletEntry(standing)
+    return isReplied
+  }
+  async function openWallet() {
+    const to = (await isKnown()) && walletEntry(standing)
     if (to) void nav.open(to.page, to.query)
   }
-  return { phone, read, openWallet }
+  return { phone, isKnown, read, openWallet }
 }

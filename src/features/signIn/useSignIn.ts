@@ -7,6 +7,7 @@ import { homePage } from '@/navigation/firstPages'
 import { phone } from '@/platform/phone'
 import { accountKey, agent, ownRecord, type SessionRecord } from '@/session/agent'
 import { beginSession } from '@/session/beginSession'
+import { forgetBoundBefore } from '@/session/bound'
 import { encrypt, openCipher } from '@/session/cipher'
 import { expireSession, forgetAccount } from '@/session/endSession'
 import { drawn } from '@/ui/drawn'
@@ -57,6 +58,7 @@ export function useSignIn() {
       loading.value = false
       return toast(t('pages.login.noPermissionsSet'))
     }
+    forgetBoundBefore(record)
     agent.setAgentInfo(record)
     void phone.secrets.write(name, secret)
     await goOn(record)

@@ -1,0 +1,202 @@
+import { describe, expect, it } from 'vitest'
+import { openApp } from '@kit'
+import { nav } from '@/navigation/pageStack'
+import { accountOf, makeWorld } from '../../../../stand-in/world'
+
+const centre = 'profile/profile/profile'
+const binding = '/nomall/agent/email_add'
+const passwordPath = '/nomall/replenishment/replenishment_password_update'
+const refused = () => ({ state: 0, msg: 'no' })
+
+it("staff find what concerns themselves, not the operator's money and bindings", async () => {
+  const app = await openApp(centre, { as: 'office' })
+  expect(app.rows()).toEqual([
+    '运营资质',
+    '修改密码',
+    '帮助',
+    expect.stringMatching(/^语言/),
+    '货币单位',
+    '温度单位 ℃',
+    '退出登录',
+  ])
+})
+
+describe('the wallet entry', () => {
+  const record = '/new_admin/huifu/find'
+  it('waits for the records that decide where it leads', async () => {
+    const app = await openApp('pages/management/management', { as: 'second' })
+    const late = app.hold(record)
+    void nav.open('/profile/profile/profile')
+    await app.tap('pages.personal.myWallet')
+    expect(app.query()).toEqual({})
+    late.reply({ state: 1, data: { list: { agent_is_new: 1, state: 2, mobile: '' } } })
+    await app.at('profile/myWallet/myWallet')
+  })
+  it('opens nothing without a reply, and asks again', async () => {
+    const app = await openApp('pages/management/management')
+    const late = app.hold(record)
+    void nav.open('/profile/profile/profile')
+    await app.tap('pages.personal.myWallet')
+    late.lose()
+    await app.see('tips.loadFail')
+    await app.tap('pages.personal.myWallet')
+    await app.at('profile/myWallet/myWallet')
+  })
+})
+
+describe('a phone number', () => {
+  it('is bound, and taken away again', async () => {
+    const app = await openApp(centre, { as: 'newcomer' })
+    await app.see('common.none')
+    await app.tap('pages.personal.bindPhone')
+    await app.tap('common.confirm')
+    await app.see('tips.pleaseFillInPhone')
+    await app.fill('tips.pleaseFillInPhone', '138 0013 8008')
+    await app.tap('common.confirm')
+    expect(app.sent(binding)).toMatchObject({ type: '1', add_id: '8', phone: '13800138008' })
+    await app.see('联系电话：13800138008')
+    await app.tap('pages.personal.unbindPhone')
+    await app.tap('common.confirm')
+    expect(app.sent(binding)).toMatchObject({ phone: '0' })
+    await app.see('common.none')
+    expect(app.requests(binding)).toHaveLength(2)
+  })
+  it('stays when the server refuses to take it away', async () => {
+    const app = await openApp(centre, { replies: { [binding]: refused } })
+    await app.tap('pages.personal.unbindPhone')
+    await app.tap('common.confirm')
+    await app.see('tips.bindError')
+    expect(app.shows('13800138000')).toBe(true)
+    expect(app.shows('pages.personal.unbindPhone')).toBe(true)
+  })
+})
+
+describe('an e-mail address', () => {
+  it.each(['a', 'a@b', 'a@b.c', 'a@b.museum', 'a b@c.de', 'a@b@c.de', ''])('"%s" is none', async address => {
+    const app = await openApp(centre)
+    await app.tap('pages.personal.bindEmail')
+    await app.fill('tips.pleaseFillInEmail', address)
+    await app.tap('common.confirm')
+    await app.see('tips.emailFormatError')
+    expect(app.requests(binding)).toEqual([])
+  })
+  it('is offered again, but never to somebody else on the same phone', async () => {
+    const app = await openApp(centre)
+    const offered = async () => {
+      await app.tap('pages.personal.bindEmail')
+      const text = app.value('tips.pleaseFillInEmail')
+      await app.tap('common.cancel')
+      return text
+    }
+    await app.tap('pages.personal.bindEmail')
+    await app.fill('tips.pleaseFillInEmail', 'first.last@mail.example.co')
+    await app.tap('common.confirm')
+    expect(app.sent(binding)).toMatchObject({ email: 'first.last@mail.example.co' })
+    await app.see('tips.bindSuccess')
+    expect(await offered()).toBe('first.last@mail.example.co')
+
+    for (const [name, password, text] of [
+      ['demo', 'secret1', 'first.last@mail.example.co'],
+      ['second', 'secret1', ''],
+    ] as const) {
+      await app.tap('common.exit')
+      await app.fill('pages.login.pleaseFillInAccount', name)
+      await app.fill('pages.login.pleaseFillInPassword', password)
+      await app.tap('pages.login.signIn')
+      await app.at('pages/index/index')
+      await app.relaunch(`/${centre}`)
+      expect(await offered()).toBe(text)
+    }
+  })
+})
+
+describe('an account of the messaging platform', () => {
+  it('needs the platform', async () => {
+    const app = await openApp(centre)
+    await app.tap('pages.personal.bindWechat')
+    await app.see('tips.notSupportedNow')
+  })
+  it('is bound on the phone alone', async () => {
+    const app = await openApp(centre, { phone: { accountProfile: async () => ({ nickName: 'Ming' }) } })
+    await app.tap('pages.personal.bindWechat')
+    await app.see('Ming（demo）')
+    await app.relaunch(`/${centre}`)
+    await app.tap('pages.personal.unbindWechat')
+    await app.tap('common.confirm')
+    await app.miss('Ming')
+    await app.see('pages.personal.bindWechat')
+  })
+})
+
+describe('a new password', () => {
+  const enter = async (password: string, repeated: string, story = {}) => {
+    const app = await openApp(centre, story)
+    await app.tap('pages.login.changePassword')
+    await app.fill('pages.login.pleaseFillInPassword', password)
+    await app.fill('tips.pleaseFillInAgainPd', repeated)
+    await app.tap('common.confirm')
+    return app
+  }
+  it.each([
+    ['123456', '', 'pages.login.pleaseFillInPassword'],
+    ['12345', '12345', 'tips.passwordFormat'],
+    ['123456', '123457', 'tips.passwordNotSame'],
+  ])('"%s" and "%s": %s', async (password, repeated, says) => {
+    const app = await enter(password, repeated)
+    await app.see(says)
+    expect(app.shows('tips.ifChangePassword')).toBe(false)
+  })
+  it('ends the session', async () => {
+    const office = accountOf('office', '', { account_id: 12, account_level: 2, rule_id: [1] })
+    const app = await enter('123456', '123456', {
+      as: 'office',
+      accounts: [...makeWorld().accounts.slice(0, 1), office],
+    })
+    await app.see('tips.ifChangePassword')
+    await app.tap('common.confirm')
+    expect(app.sent(passwordPath)).toMatchObject({ ident: '1', staff_id: '12', password_confirm: '123456' })
+    await app.see('tips.changeSuccessReLogin')
+    await app.tap('common.confirm')
+    await app.at('pages/login/login')
+    expect(localStorage.agent).not.toContain('123456')
+  })
+  it('that is refused leaves everything as it was', async () => {
+    const app = await enter('123456', '123456', { replies: { [passwordPath]: refused } })
+    await app.tap('common.confirm')
+    await app.see('tips.changeError')
+    expect(app.value('pages.login.pleaseFillInPassword')).toBe('123456')
+  })
+})
+
+it.each([
+  {
+    below: '/managementItem_15/order/detail?orders_id=1',
+    chosen: ['pages.personal.currency', 'NT$', 'RM'],
+    before: '总金额',
+    shows: '总金额 RM',
+    kept: ['currency', '{"name":"马来西亚令吉","value":"RM"}'],
+  },
+  {
+    below: '/managementItem_2/setMachineMessage/setMachineMessage?machine_id=392&machine_type=10',
+    chosen: ['pages.personal.temperatureUnit', '°F'],
+    before: '-18 ℃',
+    shows: '-0.4 °F',
+    kept: ['temperature', '{"name":"°F","value":2}'],
+  },
+  {
+    below: '/managementItem_15/order/detail?orders_id=1',
+    chosen: ['components.lang.language', 'English'],
+    before: '总金额',
+    shows: 'Order total',
+    kept: ['lang', '2'],
+  },
+] as const)('$kept.0 is chosen for this phone, and shows at once on the pages below', async story => {
+  const app = await openApp(story.below)
+  await app.see(story.before)
+  void nav.open('/profile/profile/profile')
+  for (const text of [...story.chosen, 'common.confirm']) await app.tap(text)
+  const [key, value] = story.kept
+  await expect.poll(() => localStorage[key]).toBe(value)
+  await app.back()
+  expect(app.shows(story.shows)).toBe(true)
+})

@@ -1,0 +1,130 @@
+import { reactive, ref, shallowRef } from 'vue'
+import { changeAgentPwd, setEmailOrPhone } from '@/api/account'
+import { t } from '@/language'
+import { entryPage } from '@/navigation/firstPages'
+import { nav } from '@/navigation/pageStack'
+import { phone as device } from '@/platform/phone'
+import { agent } from '@/session/agent'
+import { bound } from '@/session/bound'
+import { switchAccount } from '@/session/switchAccount'
+import { useSave } from '@/shared/page/useSave'
+import { toast } from '@/ui/notice'
+import { ask, tell } from '@/ui/overlay/dialog'
+import { useWalletEntry } from '../useWalletEntry'
+
+const emailForm = /^[\w.-]+@[\w.-]+\.[a-z]{2,4}$/i
+const shortestPassword = 6
+
+export function signOut() {
+  switchAccount()
+  void nav.relaunch(entryPage)
+}
+
+/** What the account has bound, and its password. */
+export function usePersonalCentre() {
+  const { phone, isKnown, read, openWallet } = useWalletEntry()
+  const { save } = useSave()
+
+  /** What is being typed in a popup. */
+  const entering = ref<'phone' | 'email' | 'password'>()
+  const typed = reactive({ phone: '', email: '', password: '', repeated: '' })
+  const close = () => void (entering.value = undefined)
+
+  const binding = () => ({ indicator: 'mask', refused: t('tips.bindError') }) as const
+
+  async function changePhone() {
+    if (phone.value === undefined && !(await isKnown())) return
+    if (phone.value) return unbindPhone()
+    entering.value = 'phone'
+  }
+  async function bindPhone() {
+    const number = typed.phone.replace(/\s/g, '')
+    const { done, unknown } = await save({
+      ...binding(),
+      checks: [!number && t('tips.pleaseFillInPhone')],
+      send: () => setEmailOrPhone({ phone: number }),
+      done: t('tips.bindSuccess'),
+    })
+    if (done) phone.value = number
+    if (!done && !unknown) return
+    close()
+    read()
+  }
+  async function unbindPhone() {
+    const { done, unknown } = await save({
+      ...binding(),
+      question: t('tips.ifUnBind'),
+      danger: true,
+      send: () => setEmailOrPhone({ phone: 0 }),
+      done: t('tips.unBindSuccess'),
+    })
+    if (done) phone.value = ''
+    if (done || unknown) read()
+  }
+
+  const profile = shallowRef(bound.profile.read())
+  async function changeProfile() {
+    if (profile.value) {
+      if (!(await ask({ content: t('tips.ifUnBind'), danger: true }))) return
+      bound.profile.remove()
+      profile.value = undefined
+      return toast(t('tips.unBindSuccess'), { icon: 'success' })
+    }
+    if (!device.accountProfile) return toast(t('tips.notSupportedNow'))
+    const given = await device.accountProfile()
+    if (!given) return
+    bound.profile.write(given)
+    profile.value = given
+    toast(t('tips.bindSuccess'), { icon: 'success' })
+  }
+
+  function enterEmail() {
+    typed.email = bound.email.read() ?? ''
+    entering.value = 'email'
+  }
+  async function bindEmail() {
+    const email = typed.email.trim()
+    const { done, unknown } = await save({
+      ...binding(),
+      checks: [!emailForm.test(email) && t('tips.emailFormatError')],
+      send: () => setEmailOrPhone({ email }),
+      done: t('tips.bindSuccess'),
+    })
+    if (done) bound.email.write(email)
+    if (done || unknown) close()
+  }
+
+  async function changePassword() {
+    const { password, repeated } = typed
+    const { done } = await save({
+      checks: [
+        (!password || !repeated) && t('pages.login.pleaseFillInPassword'),
+        password.length < shortestPassword && t('tips.passwordFormat'),
+        password !== repeated && t('tips.passwordNotSame'),
+      ],
+      question: t('tips.ifChangePassword'),
+      indicator: 'mask',
+      send: () => changeAgentPwd({ staff_id: agent.agent_info.account_id, password, password_confirm: repeated }),
+      refused: t('tips.changeError'),
+    })
+    if (!done) return
+    close()
+    await tell(t('tips.changeSuccessReLogin'))
+    signOut() // also when he steps back: the password of this session no longer holds
+  }
+
+  return {
+    phone,
+    openWallet,
+    entering,
+    typed,
+    close,
+    changePhone,
+    bindPhone,
+    profile,
+    changeProfile,
+    enterEmail,
+    bindEmail,
+    changePassword,
+  }
+}

@@ -1,0 +1,38 @@
+import { expect, it } from 'vitest'
+import { openApp } from '@kit'
+
+const licences = 'profile/license/license'
+const saving = '/nomall/agent/gen_job'
+const picture = new File(['picture'], 'a.png', { type: 'image/png' })
+const open = (story = {}) => openApp(licences, { phone: { pickPicture: async () => picture }, ...story })
+
+it('a new picture of a licence holds once that is confirmed', async () => {
+  const app = await open()
+  await app.tap('pages.personal.modifyQualifications')
+  await app.tap('更换营业执照')
+  await app.tap('pages.advertisement.selectFromAlbum')
+  await app.tap('common.confirm')
+  expect(app.requests(saving)).toEqual([])
+  await app.tap('common.confirm')
+  await app.see('tips.changeSuccess')
+  expect(app.sent(saving)).toMatchObject({ add_id: '7', job_pic: expect.stringMatching(/^\/pictures/), ws_pic: '' })
+  await app.at(licences)
+})
+
+it('a refusal leaves what was changed, to be tried again', async () => {
+  const app = await open({ replies: { [saving]: () => ({ state: 0, msg: '' }) } })
+  await app.tap('pages.personal.modifyQualifications')
+  await app.tap('删除营业执照')
+  for (let times = 0; times < 3; times++) await app.tap('common.confirm')
+  await app.see('tips.changeError')
+  for (let times = 0; times < 2; times++) await app.tap('common.confirm')
+  expect(app.requests(saving).map(({ fields }) => fields.job_pic)).toEqual(['', ''])
+})
+
+it('nothing can be saved over licences that were not read', async () => {
+  const app = await openApp('profile/license/changeLicense', {
+    replies: { '/nomall/agent/gen_agent': () => ({ state: 0 }) },
+  })
+  await app.see('tips.loadFail')
+  expect(app.shows('common.confirm')).toBe(false)
+})

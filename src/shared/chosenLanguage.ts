@@ -1,0 +1,24 @@
+import { computed } from 'vue'
+import { setLocale, t } from '@/language'
+import { langOptions } from '@/language/options'
+import { agent } from '@/session/agent'
+import { toast } from '@/ui/notice'
+
+async function choose({ key, value }: (typeof langOptions)[number]) {
+  try {
+    await setLocale(key)
+    agent.setLanguage(value)
+  } catch {
+    toast(t('own.request.failed'))
+  }
+}
+
+/** The position of the app's language among `langOptions`. Another one holds as soon as its texts have come. */
+export const chosenLanguage = computed({
+  get: () =>
+    Math.max(
+      0,
+      langOptions.findIndex(({ value }) => value === agent.language),
+    ),
+  set: position => void choose(langOptions[position]!),
+})

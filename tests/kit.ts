@@ -8,6 +8,7 @@ import { langOptions } from '@/language/options'
 import { entries, nav } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
 import { usePhone, type Phone } from '@/platform/phone'
+import { tabMemory } from '@/platform/storage'
 import { agent, setAgent } from '@/session/agent'
 import { beginSession } from '@/session/beginSession'
 import { menuTable, type MenuNode, type Right } from '@/session/menuTable'
@@ -171,6 +172,7 @@ export const app = {
       reply = resolve
       lose = () => reject(new TypeError('connection lost'))
     })
+    late.catch(() => undefined) // it may be lost before anybody asks
     held.set(path, late)
     return { reply, lose }
   },
@@ -208,7 +210,7 @@ async function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }:
   held.clear()
   localStorage.clear()
   dispatchEvent(new Event('storage')) // as if another window had done it
-  delete sessionStorage.account
+  tabMemory.write('account', '')
   endSession()
   await openCipher()
   clearNotices()

@@ -4,7 +4,7 @@ import { openApp, type Story } from '@kit'
 import { getPlaceList } from '@/api/machines'
 import { entries } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
-import { agent, setAgent } from '@/session/agent'
+import { agent, getAgent, setAgent } from '@/session/agent'
 import { store } from '@/session/store'
 import type { Account } from '../stand-in/answer'
 import { makeWorld } from '../stand-in/world'
@@ -128,6 +128,15 @@ describe('when another tab has signed in meanwhile', () => {
     await expect.poll(() => agent.agent_info.token).toBe('of the other tab')
     await app.at(path)
     expect(app.requests('/nomall/wx/agent_login')).toEqual([])
+  })
+  it('as somebody else, switching account in the first tab leaves that session alone', async () => {
+    const app = await openApp('pages/index/index')
+    setAgent({ ...office!.record, token: 'of the other tab', sign_out: 1 })
+    await app.tap('pages.login.changeAccount')
+    await app.at(login)
+    await app.settled()
+    expect(getAgent()).toMatchObject({ token: 'of the other tab', sign_out: 1 })
+    expect(entries.map(({ address }) => address)).toEqual([login])
   })
   it('as somebody else, the first tab waits for its own account', async () => {
     const app = await openBeside(office!)

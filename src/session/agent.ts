@@ -89,5 +89,5 @@ export const accountKey = ({ agent_id, account_id, staff_id }: SessionRecord = a
 /** The stored record; empty when another tab has put that of another account in its place. */
 export function ownRecord(): SessionRecord {
   const kept = getAgent()
-  return (tabMemory.read('account') ?? accountKey(kept)) === accountKey(kept) ? kept : {}
+  return (tabMemory.read('account') || accountKey(kept)) === accountKey(kept) ? kept : {}
 }

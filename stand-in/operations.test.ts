@@ -77,6 +77,7 @@ const special: Record<string, object> = {
   changeCollocate: { machine_id: 118, collocation_id: 118_000 },
   getCandyCollocationDetail: { id: 140_000 },
   updateCandyCollocation: { machine_id: 140, id: 140_000 },
+  goodsPushUpdate: { picture_title: 'Summer', picture_machine_id: 118, picture_goods_id: 118_000 },
   createOfflineCard: { shopp_arr: '{"orderReqs":[{"channel_id":43002,"goods_id":543002,"goods_num":1}]}' },
   changeOfflineCard: { id: '10007919' },
   putInGoodsListNew: { goods_id: 9001 },

@@ -1,3 +1,4 @@
+import type { CollocationRecord } from './drinks'
 import { uploads } from './entry'
 import { recordsOf } from './oddReplies'
 import { data, list, listWith, one, post, read, shaped } from './operation'
@@ -102,17 +103,6 @@ export interface ProductPushDetail extends ProductPush {
   /** The `coll_goods_id` of the pushed drink. */
   picture_goods_id: Id
 }
-/** A drink of the machine that the push is for. */
-export interface PushedDrink {
-  coll_goods_id: Id
-  cate_title: string
-  cate_pic: string
-  goods_cover: string
-  coll_price: Amount
-  coll_discount_price: Amount
-  coll_member_price: Amount
-  coll_state: number
-}
 /** `state` is the position of the list's tab. Ten a page. */
 export const goodsPushList = read(
   '/nomall/source/advert_picture_list',
@@ -124,7 +114,7 @@ export const goodsPushInfo = read(
   '/nomall/source/advert_picture_select',
   'picture_id',
   shaped(data<{ list?: ProductPushDetail; goods?: { detail?: unknown } | null }>(), ({ list: push, goods }) =>
-    push ? { push, drinks: recordsOf<PushedDrink>(goods?.detail) } : undefined,
+    push ? { push, drinks: recordsOf<CollocationRecord>(goods?.detail) } : undefined,
   ),
 )
 export const goodsPushUpdate = post(

@@ -157,6 +157,12 @@ export const marketingAnswers: Answers = {
     const url_path = world.materials.find(one => one.source_id === row.picture_source_id)?.source_path ?? ''
     return list({ ...row, url_path }, { goods: { detail: drinksOf(world, row.picture_machine_id).map(listed) } })
   },
-  '/nomall/source/advert_picture_create': save('pushes'),
+  '/nomall/source/advert_picture_create'(ask) {
+    const { picture_title, picture_machine_id, picture_goods_id } = ask.fields
+    if (!picture_title) return refuse('请填写推送名称')
+    if (!Number(picture_machine_id)) return refuse('请选择投放设备')
+    if (!Number(picture_goods_id)) return refuse('请选择推送饮品')
+    return save('pushes')(ask)
+  },
   '/nomall/source/advert_picture_del': setState('pushes', 'picture_id', 'picture_state'),
 }

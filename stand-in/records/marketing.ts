@@ -100,14 +100,6 @@ const daysAround = (first: number, last: number) => ({
   active_time_end: dayFromNow(last),
 })
 
-const titles = [
-  '早餐第二件半价',
-  '周末满 20 减 3',
-  '新品尝鲜',
-  '“深夜食堂”加班餐专享优惠（工作日 20:00 以后）',
-  '夏日冰饮节 🧊',
-]
-
 const workdays = '1,2,3,4,5'
 const hours = (active_spot_start: string, active_spot_end: string) => ({ active_spot_start, active_spot_end })
 /** What a promotion asks for and gives: the numbers of both kinds, each with its amount. */
@@ -215,8 +207,28 @@ const ads = [
   { advert_type: 1, advert_title: '站厅灯箱', advert_state: 4, advert_site: 9, source_id: '4,5' },
 ]
 
+const pushed = (first: number, last: number) => ({
+  picture_start_date: dayFromNow(first),
+  picture_end_date: dayFromNow(last),
+})
+/** Drinks that machines put forward, with every kind of limit. */
+const recommended = [
+  { picture_title: '今日推荐' },
+  { picture_title: '早餐第二件半价', picture_start_time: '06:30:00', picture_end_time: '10:00:00' },
+  { picture_title: '夏日冰饮节 🧊', ...pushed(-10, 50) },
+  { picture_title: '新品尝鲜', picture_end_date: dayFromNow(20), picture_cycle: '6,0' },
+  {
+    picture_title: '“深夜食堂”加班餐专享优惠（工作日 20:00 以后）',
+    ...pushed(3, 33),
+    picture_start_time: '20:00:00',
+    picture_end_time: '23:30:00',
+    picture_cycle: workdays,
+  },
+]
+
 export const marketingRecords = (machines: { machine_id: number; machine_has_type: number }[]) => {
-  const drinkMachine = machines.find(machine => [5, 8].includes(machine.machine_has_type))?.machine_id ?? 0
+  const firstOf = (family: number) => machines.find(machine => machine.machine_has_type === family)?.machine_id ?? 0
+  const drinkMachines = [firstOf(5), firstOf(8)]
   const some = machines
     .slice(0, 6)
     .map(machine => machine.machine_id)
@@ -258,18 +270,21 @@ export const marketingRecords = (machines: { machine_id: number; machine_has_typ
     adverts: ads.map((ad, n) =>
       adverts.make({ advert_id: n + 1, advert_first: n + 1, machine_id: some, source_id: '1,2,3', ...ad }),
     ),
-    pushes: Array.from({ length: 12 }, (_, n) =>
-      pushes.make({
+    pushes: Array.from({ length: 12 }, (_, n) => {
+      const picture_state = 1 + (n % 4)
+      const picture_machine_id = drinkMachines[n % drinkMachines.length]!
+      return pushes.make({
         picture_id: n + 1,
-        picture_title: titles[n % titles.length],
-        picture_state: 1 + (n % 4),
+        picture_state,
         picture_first: n + 1,
-        picture_machine_id: drinkMachine,
+        picture_machine_id,
         // The ids of a machine's drinks begin with its own.
-        picture_goods_id: drinkMachine * 1000 + (n % 7),
+        picture_goods_id: picture_machine_id * 1000 + (n % 7),
         picture_source_id: n % 3 ? n : 0,
-      }),
-    ),
+        ...recommended[n % recommended.length],
+        ...(picture_state === 3 && pushed(-60, -30)),
+      })
+    }),
     materials: [...Array.from({ length: 15 }, (_, n) => materials.make({ source_id: n + 1 })), ...[16, 17].map(aVideo)],
   }
 }

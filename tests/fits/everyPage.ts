@@ -72,6 +72,7 @@ const queries: Partial<Record<PageAddress, string>> = {
     'user_id=5002&vip_card_id=2&before_time=2025-01-01&last_time=2027-01-01 00:00:00',
   'managementItem_11/adDetail/adDetail': 'advert_id=5',
   'managementItem_11/advertisingPhoto/advertisingPhotoDetail': 'advert_id=10',
+  'managementItem_11/productPush/productPushDetail': 'picture_id=5',
   'managementItem_20/cloudRecipe/cloudChannel': 'recipe_id=8&col_dev=445&col_type=8',
   'managementItem_20/myRecipe/myChannel': 'recipe_id=32&col_dev=445&col_type=8',
   'managementItem_20/cloudChannelDetail/cloudChannelDetail':

@@ -1,0 +1,61 @@
+import type { MaterialRecord, ProductPushDetail } from '@/api/advertising'
+import type { Id } from '@/api/records'
+import { freeSchedule, readSchedule, storedSchedule, type Schedule } from '@/shared/campaign/schedule'
+
+/** A drink of a machine; either may be missing, as ''. */
+export interface Target {
+  machine: Id
+  /** The machine's code, once the user has chosen it. */
+  code?: string
+  /** Its `coll_goods_id`. */
+  drink: Id
+}
+/** A push as its editor holds it. */
+export interface PushForm {
+  name: string
+  schedule: Schedule
+  priority: number
+  /** None or one. */
+  pictures: readonly MaterialRecord[]
+  target: Target
+}
+export const blankPush = (): PushForm => ({
+  name: '',
+  schedule: freeSchedule(),
+  priority: 1,
+  pictures: [],
+  target: { machine: '', drink: '' },
+})
+
+export const readPush = (stored: ProductPushDetail): PushForm => ({
+  name: stored.picture_title,
+  schedule: readSchedule({
+    firstDay: stored.picture_start_date,
+    lastDay: stored.picture_end_date,
+    start: stored.picture_start_time,
+    end: stored.picture_end_time,
+    cycle: stored.picture_cycle,
+  }),
+  priority: Number(stored.picture_first) || 1,
+  pictures: Number(stored.picture_source_id)
+    ? [{ source_id: stored.picture_source_id, source_type: 1, source_path: stored.url_path || '' }]
+    : [],
+  target: { machine: stored.picture_machine_id, drink: stored.picture_goods_id },
+})
+
+/** The fields by which the server keeps it, beside its id and its owner. */
+export function storedPush({ name, schedule, priority, pictures, target }: PushForm) {
+  const { firstDay, lastDay, start, end, cycle } = storedSchedule(schedule)
+  return {
+    picture_title: name,
+    picture_start_date: firstDay,
+    picture_end_date: lastDay,
+    picture_start_time: start,
+    picture_end_time: end,
+    picture_cycle: cycle,
+    picture_first: priority,
+    picture_machine_id: target.machine,
+    picture_goods_id: target.drink,
+    picture_source_id: pictures.map(({ source_id }) => source_id).join(),
+  }
+}

@@ -1,0 +1,47 @@
+import { goodsPushInfo, goodsPushUpdate } from '@/api/advertising'
+import { t } from '@/language'
+import { usePageQuery } from '@/navigation/pageStack'
+import { agent } from '@/session/agent'
+import { firstFree } from '@/shared/campaign/schedule'
+import { pickMaterials } from '@/shared/materials/pickMaterials'
+import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useForm } from '@/shared/page/useForm'
+import { useSave } from '@/shared/page/useSave'
+import { mayPush } from './mayPush'
+import { blankPush, readPush, storedPush } from './pushForm'
+import { usePushTarget } from './usePushTarget'
+
+/** A new push, or the one that the address names. What it lacks, the server says. */
+export function usePush() {
+  const query = usePageQuery()
+  const picture_id = query.number('picture_id')
+  const taken = (query.text('first') ?? '').split(',')
+  const { values: form, take } = useForm({ ...blankPush(), priority: firstFree(taken) })
+  const { value, canSave, scroll } = useEditedRecord({
+    load: () => goodsPushInfo({ picture_id }),
+    fill: ({ push }) => take(readPush(push)),
+    isNew: !picture_id,
+  })
+  const target = usePushTarget(form, () => value.value?.drinks ?? [])
+
+  async function choosePicture() {
+    const chosen = form.pictures.map(({ source_id }) => source_id)
+    form.pictures = (await pickMaterials({ use: 'push', chosen })) ?? form.pictures
+  }
+
+  const { save, maySave } = useSave({ may: mayPush, ...(picture_id && { about: ['push', picture_id] }) })
+  const confirm = () =>
+    save({
+      indicator: 'mask',
+      send: () =>
+        goodsPushUpdate({
+          picture_id: picture_id ?? '',
+          ...storedPush(form),
+          picture_agent_id: agent.agent_info.agent_id,
+        }),
+      done: t('tips.operateSuccess'),
+      backAfter: 1000,
+    })
+
+  return { form, target, canSave, maySave, scroll, choosePicture, confirm }
+}

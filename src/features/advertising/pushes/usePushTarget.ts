@@ -1,0 +1,49 @@
+import { computed } from 'vue'
+import { getCollocation, type CollocationRecord } from '@/api/drinks'
+import { allMachineDev } from '@/deployment/devices'
+import { sameId } from '@/domain/records'
+import { allMachines } from '@/shared/machines/machineSource'
+import { pickMachines } from '@/shared/machines/pickMachines'
+import { useReading } from '@/shared/page/useReading'
+import type { Face } from '@/ui/face'
+import { toast } from '@/ui/notice'
+import type { PushForm } from './pushForm'
+
+const families = [allMachineDev.coffeeType, allMachineDev.milkTeaType]
+
+/** The machine of a push, and the one of its drinks that is pushed. `stored` are the drinks that came with the push. */
+export function usePushTarget(form: PushForm, stored: () => readonly CollocationRecord[]) {
+  const own = useReading(async () => {
+    const answer = await getCollocation({ code: form.target.code })
+    if (!answer.ok && answer.msg) toast(answer.msg, { duration: 2000 })
+    return answer
+  })
+  const drinks = computed(() => (form.target.code === undefined ? stored() : (own.value.value ?? [])))
+
+  async function chooseMachine() {
+    const { machine, drink } = form.target
+    const [chosen] = (await pickMachines({ chosen: [machine], limit: 1, families })) ?? []
+    if (!chosen) return
+    const { machine_id, machine_code } = chosen
+    form.target = { machine: machine_id, code: machine_code, drink: sameId(machine_id, machine) ? drink : '' }
+    void own.read()
+  }
+
+  const isPushed = (drink: CollocationRecord) => sameId(drink.coll_goods_id, form.target.drink)
+  return {
+    /** Its name, as far as the app knows the operator's machines by now. */
+    machineName: computed(
+      () => allMachines.machines.value.find(({ machine_id }) => sameId(machine_id, form.target.machine))?.machine_title,
+    ),
+    chooseMachine,
+    drinks,
+    face: computed((): Face => (form.target.code === undefined ? 'ready' : own.face.value)),
+    readDrinks: own.read,
+    isPushed,
+    /** Another drink can be chosen once this one is not. */
+    isChosen: computed(() => drinks.value.some(isPushed)),
+    turn(drink: CollocationRecord) {
+      form.target = { ...form.target, drink: isPushed(drink) ? '' : drink.coll_goods_id }
+    },
+  }
+}

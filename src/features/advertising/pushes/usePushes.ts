@@ -1,0 +1,35 @@
+import { goodsPushList, goodsPushUpdateStatus, type ProductPushRecord } from '@/api/advertising'
+import type { TextKey } from '@/language'
+import { nav, onPageShow } from '@/navigation/pageStack'
+import { isAllowed } from '@/session/permission'
+import { campaignStates, stateName } from '@/shared/campaign/states'
+import { useCampaignActions } from '@/shared/campaign/useCampaignActions'
+import { usePagedList } from '@/shared/page/usePagedList'
+import { mayPush } from './mayPush'
+
+/** Each stands at the place of the state that it asks for; the first one asks for all. */
+export const tabs: readonly TextKey[] = ['common.all', ...Object.values(campaignStates).map(state => stateName(state)!)]
+
+/** What is advertised on the screens of drink machines, by state. */
+export function usePushes() {
+  const { rows, scroll, tab, reload } = usePagedList<ProductPushRecord, number>({
+    ask: (_, state) => state,
+    load: (page, state) => goodsPushList({ state, page }),
+    endsOn: 10,
+    idOf: push => push.picture_id,
+    firstTab: campaignStates.notPutIn,
+  })
+  onPageShow(() => void reload())
+
+  const edit = (push?: ProductPushRecord) =>
+    nav.open('managementItem_11/productPush/productPushDetail', { picture_id: push?.picture_id })
+  const actions = useCampaignActions<ProductPushRecord>({
+    nameOf: push => push.picture_title,
+    stateOf: push => push.picture_state,
+    edit,
+    change: ({ picture_id }, status) => goodsPushUpdateStatus({ picture_id, status }),
+    rights: { edit: mayPush, change: mayPush, remove: mayPush },
+    reload: () => reload({ changed: true }),
+  })
+  return { rows, scroll, tab, ...actions, mayAdd: isAllowed(mayPush), add: () => edit() }
+}

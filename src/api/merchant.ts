@@ -11,24 +11,38 @@ export const saveData = post(
   '/nomall/agent/agent_add',
   'add_id add_merchant_type add_idcard_front add_idcard_reverse add_idcard_name add_idcard_number add_idcard_validity add_license? add_license_number? add_license_name? add_license_pro? add_license_city? add_license_area? add_license_street? add_settlement add_bankcard add_bankcard_number add_bankcard_title add_bankcard_pro add_bankcard_city add_bankcard_area add_branchcard_title add_bankcard_name? add_cert_type? add_agent_title? add_agent_pro? add_agent_city? add_agent_area? add_agent_street? add_agent_door? add_agent_indoor? add_agent_mobile? add_agent_email? code? agreeProtocol bkCode?',
 )
-/** What was read from a picture: each kind of document has some of it. */
+/** What was read from a picture: each kind of document has some of it, the rest is empty. */
 export interface RecognisedText {
   /** Identity card, front. */
-  name?: string
-  id?: string
+  name: string
+  id: string
   /** Identity card, back: eight digits, or "长期" for no end. */
-  start_date?: string
-  end_date?: string
+  start_date: string
+  end_date: string
   /** Bank card. */
-  card_no?: string
-  bank_name?: string
-  /** Business licence. */
-  bizlicense_no?: string
-  bizlicense_shopname?: string
-  bizlicense_username?: string
+  card_no: string
+  bank_name: string
+  /** Business licence: its number, the company and its legal representative. */
+  bizlicense_no: string
+  bizlicense_shopname: string
+  bizlicense_username: string
 }
 /** `req_type`: 1 identity card (`idcard_type` 0 front, 1 back), 2 bank card, 3 business licence. */
-export const identifyMessage = read('/nomall/agent/index', 'req_type idcard_type img', one<RecognisedText>())
+export const identifyMessage = read(
+  '/nomall/agent/index',
+  'req_type idcard_type img',
+  one<RecognisedText>(
+    'name',
+    'id',
+    'start_date',
+    'end_date',
+    'card_no',
+    'bank_name',
+    'bizlicense_no',
+    'bizlicense_shopname',
+    'bizlicense_username',
+  ),
+)
 /** Has a code sent to the phone. */
 export const getValidationNum = post('/nomall/agent/get_verify_code', 'mobile')
 export const updateIDCard = post(

@@ -10,6 +10,7 @@ import { machinePages } from '@/features/machines/pages'
 import { managementPages } from '@/features/management/pages'
 import { marketingPages } from '@/features/marketing/pages'
 import { memberPages } from '@/features/members/pages'
+import { merchantPages } from '@/features/merchant/pages'
 import { orderPages } from '@/features/orders/pages'
 import { recipePages } from '@/features/recipes/pages'
 import { signInPages } from '@/features/signIn/pages'
@@ -34,6 +35,7 @@ export const pageLoaders: PageLoaders = {
   ...marketingPages,
   ...advertisingPages,
   ...accountPages,
+  ...merchantPages,
 }
 
 /** A page with its title; undefined for an address that no page has. */

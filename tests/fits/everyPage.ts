@@ -87,6 +87,7 @@ const queries: Partial<Record<PageAddress, string>> = {
     'machine={"code":"860921118","id":118,"type":5,"dev":475}&machine_code=860921118&machine_title=机场 T2 出发层',
   'managementItem_8/offlineCardDetail/offlineCardDetail':
     'ordersMsg={"id":1,"ordersId":90001,"ordersNum":"DD0000090001","ordersType":1,"code":"10007919","num":1,"state":0,"createdTime":"2026-01-02 12:00:00","expireTime":"0000-00-00 00:00:00","useTime":"","machineTitle":"中央车站 1 号","machineCode":"860921043"}',
+  'profile/bank/bank': 'bank_type=1',
 }
 
 interface Special {

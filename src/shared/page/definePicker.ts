@@ -1,14 +1,19 @@
 import { t } from '@/language'
 import { nav, useAsker } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
+import type { PageQuery } from '@/navigation/query'
 import { toast } from '@/ui/notice'
 
 /**
  * A page that chooses something for another one. The page that needs it awaits `pick`, which opens this one and gives back
- * what was chosen, or undefined; the page itself reads by `useGiven` what it was given, and hands over the choice.
+ * what was chosen, or undefined; the page itself reads by `useGiven` what it was given, and hands over the choice. What
+ * `queryOf` puts into the address is there after a reload, too.
  */
-export const definePicker = <Given extends object, Chosen>(path: PagePath) => ({
-  pick: (given: Given): Promise<Chosen | undefined> => nav.open<Chosen>(path, undefined, given),
+export const definePicker = <Given extends object, Chosen>(
+  path: PagePath,
+  queryOf: (given: Given) => PageQuery | undefined = () => undefined,
+) => ({
+  pick: (given: Given): Promise<Chosen | undefined> => nav.open<Chosen>(path, queryOf(given), given),
   useGiven() {
     const { given, answer } = useAsker<Given, Chosen>()
     return {

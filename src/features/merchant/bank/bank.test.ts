@@ -1,0 +1,81 @@
+import { describe, expect, it } from 'vitest'
+import { openApp } from '@kit'
+import { ok, refuse } from '../../../../stand-in/answer'
+
+const page = 'profile/bank/bank'
+const lookUp = 'profile/bank/bankCode'
+const codes = '/nomall/agent/getBankCode'
+
+describe('the interbank number', () => {
+  async function openFilled() {
+    const app = await openApp(lookUp)
+    await app.tap('pages.personal.openOtherBank')
+    await app.see('pages.personal.openAccountRegionTip')
+    await app.tap('common.search')
+    await app.see('tips.pleaseComplete')
+    await app.tap('pages.personal.openBank')
+    await app.tap('招商银行')
+    await app.at(lookUp)
+    await app.tap('pages.personal.openAccountRegion')
+    await app.tap('common.confirm')
+    await app.tap('pages.personal.openOtherBank')
+    await app.at(page)
+    expect(app.query()).toEqual({ bank_type: '2', province_id: '浙江省', city_id: '杭州市', bank_name: '招商银行' })
+    await app.tap('招商银行西湖支行')
+    await app.at(lookUp)
+    return app
+  }
+
+  it('is found for a branch', async () => {
+    const app = await openFilled()
+    await app.see('浙江省 杭州市 西湖区')
+    await app.tap('common.search')
+    await app.see('102331000012')
+    expect(app.sent(codes)).toMatchObject({
+      add_branchcard_title: '招商银行西湖支行',
+      add_bankcard_title: '招商银行',
+      add_bankcard_pro: '浙江省',
+      add_bankcard_city: '杭州市',
+    })
+  })
+
+  it('of another bank belongs to another branch', async () => {
+    const app = await openFilled()
+    await app.tap('pages.personal.openBank')
+    await app.tap('中国农业银行')
+    await app.at(lookUp)
+    await app.miss('招商银行西湖支行')
+    await app.tap('common.search')
+    expect(app.sent(codes)).toBeUndefined()
+  })
+
+  it.each([
+    ['the bank has none', () => ok({ list: { bank_code: '' } }), 'pages.personal.interbankNumSearchFail'],
+    ['the server refuses', () => refuse(''), 'pages.personal.interbankNumSearchFail'],
+    ['no reply comes', () => new Response('<h1>', { status: 502 }), 'own.request.failed'],
+  ])('is missed when %s', async (_, reply, said) => {
+    const app = await openFilled()
+    app.hold(codes).reply(reply())
+    await app.tap('common.search')
+    await app.see(said)
+  })
+})
+
+describe('a bank', () => {
+  it('is searched for, and typed when the list lacks it', async () => {
+    const app = await openApp(`/${page}?bank_type=1&adapay=1`)
+    const search = async (text: string) => {
+      await app.fill('pages.personal.bankList', text)
+      await app.press('Enter')
+    }
+    await search('招商')
+    await app.miss('中国农业银行')
+    await search('农业')
+    await app.see('中国农业银行')
+    await search('杭州银行')
+    await app.see('pages.personal.noBankAvailableTip')
+    await app.tap('common.confirm')
+    await app.see('own.picker.nobodyWaits')
+    expect(app.requests('/bank.json')).toHaveLength(1)
+  })
+})

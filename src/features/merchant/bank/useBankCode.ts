@@ -1,0 +1,38 @@
+import { reactive } from 'vue'
+import { getBankCode } from '@/api/merchant'
+import { asIs, phrase, t } from '@/language'
+import { nav, useOnTop } from '@/navigation/pageStack'
+import { useBankCodePick } from '@/shared/merchant/pickBank'
+import { loading, toast } from '@/ui/notice'
+import { ask, tell } from '@/ui/overlay/dialog'
+
+/** Looks up the interbank number of a bank's branch. */
+export function useBankCode() {
+  const { choose } = useBankCodePick()
+  const isOnTop = useOnTop()
+  const form = reactive({ bank: '', region: [] as readonly string[], branch: '' })
+  let isSearching = false
+
+  async function search() {
+    const { bank, region, branch } = form
+    if (!bank || !region.length || !branch) return toast(t('tips.pleaseComplete'), { duration: 2000 })
+    if (isSearching) return
+    isSearching = true
+    const endLoading = loading(undefined, { mask: true })
+    const answer = await getBankCode({
+      add_branchcard_title: branch,
+      add_bankcard_title: bank,
+      add_bankcard_pro: region[0],
+      add_bankcard_city: region[1],
+    })
+    endLoading()
+    isSearching = false
+    if (!isOnTop() || answer.lost === 'signed out') return
+    if (answer.lost) return toast(t('own.request.failed'), { duration: 2000 })
+    if (answer.ok) {
+      await tell(phrase('pages.personal.interbankNumSearchSuccess', '：', asIs(answer.value)))
+      choose(answer.value)
+    } else if (await ask({ content: t('pages.personal.interbankNumSearchFail') })) nav.back()
+  }
+  return { form, search }
+}

@@ -1,0 +1,41 @@
+import { computed } from 'vue'
+import { get_bank_list, getBankList, getBranchList } from '@/api/merchant'
+import { mapped } from '@/api/operation'
+import { usePageQuery } from '@/navigation/pageStack'
+import { useBankPick } from '@/shared/merchant/pickBank'
+import { useWholeList } from '@/shared/page/useWholeList'
+
+const ofBranches = 2
+const aggregated = 1
+
+/** Banks, or the branches of one in a city, by name. What the list doesn't have can be typed. */
+export function useBanks() {
+  const query = usePageQuery()
+  const { choose } = useBankPick()
+
+  async function load() {
+    if (query.number('bank_type') === ofBranches) {
+      const branches = await getBranchList({
+        province_id: query.text('province_id'),
+        city_id: query.text('city_id'),
+        bank_name: query.text('bank_name'),
+      })
+      return mapped(branches, all => all.map(({ name }) => name))
+    }
+    if (query.number('adapay') === aggregated)
+      return mapped(await get_bank_list(), all => all.map(({ bankName }) => bankName))
+    return mapped(await getBankList(), all => all.map(({ bank_name }) => bank_name))
+  }
+  const list = useWholeList({ load, matches: (name, text) => name.includes(text) })
+  void list.reload()
+
+  return {
+    rows: list.rows,
+    scroll: list.scroll,
+    search: list.search,
+    choose,
+    /** Nothing in the list is his. */
+    isMissing: computed(() => list.scroll.value.face !== 'reading' && !list.rows.value.length),
+    chooseTyped: () => choose(list.search.value.modelValue.trim()),
+  }
+}

@@ -1,0 +1,7 @@
+import type { PageLoaders } from '@/navigation/pageStack'
+
+export const merchantPages = {
+  'profile/bank/bank': () => import('./bank/BankPage.vue'),
+  'profile/bank/bankCode': () => import('./bank/BankCodePage.vue'),
+  'profile/bindCardKnow/bindCardKnow': () => import('./bank/CardNotesPage.vue'),
+} satisfies Partial<PageLoaders>

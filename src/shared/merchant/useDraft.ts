@@ -1,0 +1,44 @@
+import { onBeforeUnmount, toRaw } from 'vue'
+import { deepClone } from '@/domain/records'
+import { accountKey } from '@/session/agent'
+import { onSessionEnd } from '@/session/endSession'
+import { useForm } from '../page/useForm'
+
+interface Draft {
+  form: ReturnType<typeof useForm<object>>
+  /** How many open pages show it. */
+  pages: number
+}
+/** Identity papers and card numbers: in memory only, never in storage. */
+const drafts = new Map<string, Draft>()
+onSessionEnd(() => drafts.clear())
+
+/**
+ * A `useForm` that outlives its page: what was typed lies over the server's record when the form is opened again. It belongs to
+ * the account, stays while an expired session is renewed, and goes once it was `accepted`.
+ */
+export function useDraft<Fields extends object>(name: string, blank: Fields) {
+  const key = `${accountKey()} ${name}`
+  const draft = drafts.get(key) ?? { form: useForm<object>(blank), pages: 0 }
+  const form = draft.form as ReturnType<typeof useForm<Fields>>
+  drafts.set(key, draft)
+  draft.pages++
+
+  function tidy() {
+    if (!draft.pages && !form.isTouched() && drafts.get(key) === draft) drafts.delete(key)
+  }
+  onBeforeUnmount(() => {
+    draft.pages--
+    tidy()
+  })
+  return {
+    ...form,
+    /** What is typed at this moment, as it is about to be sent. */
+    snapshot: (): Fields => deepClone(toRaw(form.values)),
+    /** The server holds this now: only what was changed since then is still a draft. */
+    accepted(sent: Fields) {
+      form.take(sent)
+      tidy()
+    },
+  }
+}

@@ -1,0 +1,117 @@
+import { computed, shallowReactive, toRaw, type ComputedRef } from 'vue'
+import { uploads } from '@/api/entry'
+import { identifyMessage, type RecognisedText } from '@/api/merchant'
+import type { Answer } from '@/api/operation'
+import { imgUrl } from '@/deployment'
+import { deepClone } from '@/domain/records'
+import { t } from '@/language'
+import { useIsOpen } from '@/navigation/pageStack'
+import { accountKey } from '@/session/agent'
+import { toast } from '@/ui/notice'
+import { ask } from '@/ui/overlay/dialog'
+
+/** What the server can read, by its codes. */
+const kinds = {
+  identityFront: { req_type: 1, idcard_type: 0 },
+  identityBack: { req_type: 1, idcard_type: 1 },
+  bankCard: { req_type: 2, idcard_type: 0 },
+  licence: { req_type: 3, idcard_type: 0 },
+}
+/** Bytes up to which it reads a picture. */
+const mostRead = 500_000
+
+interface Paper<Fields> {
+  /** Has it read, too. */
+  kind?: keyof typeof kinds | undefined
+  /** Runs when the picture is stored. */
+  stored?: () => void
+  /** What the reading fills. */
+  fill?: (read: RecognisedText) => Partial<Fields>
+  /** Runs when that is filled in, and tells whether the user is to check it now. */
+  filled?: () => boolean | void
+  /** The button that closes that notice. */
+  confirmText?: () => string
+}
+/** For `PaperRow`. */
+export interface PaperPicture {
+  picture: string
+  upload: (file: File) => Promise<Answer<string>>
+  limit?: { size: number; text: string }
+  isReading: boolean
+}
+
+/** What is being stored or read, by form and field: a form that is opened again waits for it, too. */
+const underway = new WeakMap<object, Map<string, object>>()
+
+/**
+ * The pictures of a form's papers, each in the field that holds its path. What the server reads from one fills other fields,
+ * except those that were changed after it was taken; of a picture that has been replaced or taken out meanwhile nothing is filled.
+ */
+export function usePapers<Fields extends object>(values: Fields) {
+  const waited = underway.get(toRaw(values)) ?? shallowReactive(new Map<string, object>())
+  underway.set(toRaw(values), waited)
+  const isOpen = useIsOpen()
+  const fields = values as Record<string, unknown>
+
+  async function read(field: string, path: string, before: Fields, paper: Paper<Fields>, isWanted: () => boolean) {
+    const account = accountKey()
+    const answer = await identifyMessage({ ...kinds[paper.kind!], img: path })
+    if (!isWanted() || fields[field] !== path || accountKey() !== account) return
+    if (!answer.ok) return toast(t('pages.personal.imgOrcFailTip'), { duration: 4000 })
+    const found = paper.fill?.(answer.value) ?? {}
+    for (const [name, value] of Object.entries(found))
+      if (JSON.stringify(fields[name]) === JSON.stringify((before as Record<string, unknown>)[name]))
+        fields[name] = value
+    if (paper.filled?.() !== false && isOpen())
+      void ask({
+        content: t('pages.personal.imgOrcSuccessTip'),
+        showCancel: false,
+        ...(paper.confirmText && { confirmText: paper.confirmText() }),
+      })
+  }
+
+  function take(field: string, paper: Paper<Fields>) {
+    return async (file: File): Promise<Answer<string>> => {
+      const mine = {}
+      waited.set(field, mine)
+      const isWanted = () => waited.get(field) === mine
+      const end = () => void (isWanted() && waited.delete(field))
+      const before = deepClone(toRaw(values))
+      const answer = await uploads(file, { image: file.name, type: 1 })
+      if (!isWanted()) return answer
+      if (!answer.ok) {
+        if (answer.msg) toast(answer.msg)
+        end()
+        return answer
+      }
+      fields[field] = answer.value
+      paper.stored?.()
+      if (paper.kind) void read(field, answer.value, before, paper, isWanted).finally(end)
+      else end()
+      return answer
+    }
+  }
+
+  return {
+    /** A picture is being stored or read: nothing is sent meanwhile, or a new card would go out with the old number. */
+    isWaiting: computed(() => waited.size > 0),
+    /** The picture in a field, to be bound to `PaperRow`. */
+    paper(field: keyof Fields & string, paper: Paper<Fields> = {}): ComputedRef<PaperPicture> {
+      const upload = take(field, paper)
+      return computed(() => {
+        const path = fields[field] as string
+        return {
+          picture: path && imgUrl + path,
+          upload,
+          isReading: waited.has(field),
+          ...(paper.kind && { limit: { size: mostRead, text: t('pages.personal.imgOrcFailTip') } }),
+        }
+      })
+    },
+    /** Takes a picture out, also one that is still on its way. */
+    empty(field: keyof Fields & string) {
+      fields[field] = ''
+      waited.delete(field)
+    },
+  }
+}

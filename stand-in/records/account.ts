@@ -207,7 +207,7 @@ export const accountRecords = (machines: { machine_id: number }[]) => ({
       type: 1 + (n % 3 ? 0 : 1),
       money: 100 + n * 35.5,
       status: n ? 2 + (n % 6 === 5 ? 1 : 0) : 1,
-      ctime: timeAgo(20 + n * 900),
+      ctime: timeAgo(n < 2 ? 0 : n * 900),
       name: '王小明',
       mobile: '13800138000',
       openid: n % 3 ? 'o-7' : 'wang@example.com',

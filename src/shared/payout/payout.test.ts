@@ -1,5 +1,6 @@
 import { describe, expect, it, vi } from 'vitest'
 import { openApp } from '@kit'
+import { encrypt } from '@/domain/cipher'
 import { agent } from '@/session/agent'
 import type { Phone } from '@/platform/phone'
 
@@ -106,6 +107,18 @@ describe('money goes out once, to whom the screen shows', () => {
     await app.see('pages.personal.withdrawSuccess')
     expect(app.requests(payout).map(({ fields }) => fields.openid)).toEqual(['o-car'])
   })
+})
+
+it('the phone number that the messaging platform knows is taken over', async () => {
+  const [key, iv] = ['0123456789abcdef', 'fedcba9876543210']
+  const bytes = (text: string) => new TextEncoder().encode(text)
+  const accountPhone = () =>
+    Promise.resolve({ encryptedData: encrypt('{"phoneNumber":"13912345678"}', bytes(key), bytes(iv)), iv: btoa(iv) })
+  const app = await openApp(wallet, { phone: { accountPhone } })
+  expect(app.canTap('pages.personal.getBinding')).toBe(false)
+  agent.agent_info = { ...agent.agent_info, sessionId: { session_key: btoa(key) } }
+  await app.tap('pages.personal.getBinding')
+  await expect.poll(() => app.value('pages.market.phoneNumber')).toBe('13912345678')
 })
 
 describe('stops at the button', () => {

@@ -144,10 +144,12 @@ export function usePayout() {
     password.value = ''
   }
 
+  let leaving: ReturnType<typeof setTimeout> | undefined
   /** Leads to the mini-program in which the operator says which account is his. */
   function bind(payout: Payout) {
     say(t('pages.personal.withdrawTip'))
-    setTimeout(() => {
+    clearTimeout(leaving)
+    leaving = setTimeout(() => {
       if (confirming.value === payout && isOnTop())
         phone.openMiniProgram?.({ appId: unionAppID[payout.style - 1]!, path: 'pages/login/login', extra: { step: 2 } })
     }, 2000)

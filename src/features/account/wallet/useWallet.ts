@@ -67,7 +67,12 @@ export function useWallet() {
   const openProducts = computed(() => {
     const { kind, merchant } = wallet.value!
     return products.map(
-      ({ id }) => kind === 'juhe' || opened.has(id) || (merchant.open_app ?? '').split(',').includes(id),
+      ({ id }) =>
+        kind === 'juhe' ||
+        opened.has(id) ||
+        String(merchant.open_app ?? '')
+          .split(',')
+          .includes(id),
     )
   })
   const { save, busy, maySave } = useSave({ may: isOperator })

@@ -1,5 +1,6 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { openApp } from '@kit'
+import { baseUrl } from '@/deployment'
 import { singlesOf } from '../../../../stand-in/records/account'
 
 const page = 'profile/myWallet/myWallet'
@@ -79,4 +80,16 @@ it('staff find no form that pays out, and nothing to switch on', async () => {
   const app = await openApp(page, { as: 'office' })
   await app.see(products)
   for (const way of ['pages.personal.open', 'pages.personal.confirmWithdraw']) expect(app.canTap(way)).toBe(false)
+})
+
+it.each([
+  ['/profile/myWallet/walletRegister?pay_type=sh', '/business_register.docx', '/wx_sh.jpg'],
+  ['/profile/myWallet/walletAliPayRegister', '/business_ali_register.pdf', '/business_ali.png'],
+] as const)('%s shows its code, and opens its document', async (guide, steps, code) => {
+  const openLink = vi.fn(() => Promise.resolve(false))
+  const app = await openApp(guide, { phone: { openLink } })
+  expect(document.querySelector<HTMLImageElement>('.code img')!.src).toBe(baseUrl + code)
+  await app.tap('pages.personal.registerProcess')
+  expect(openLink).toHaveBeenCalledWith(baseUrl + steps)
+  await app.see('tips.loadFail')
 })

@@ -40,7 +40,7 @@ export const readPush = (stored: ProductPushDetail): PushForm => ({
   pictures: Number(stored.picture_source_id)
     ? [{ source_id: stored.picture_source_id, source_type: 1, source_path: stored.url_path || '' }]
     : [],
-  target: { machine: stored.picture_machine_id, drink: stored.picture_goods_id },
+  target: { machine: stored.picture_machine_id ?? '', drink: stored.picture_goods_id ?? '' },
 })
 
 /** The fields by which the server keeps it, beside its id and its owner. */

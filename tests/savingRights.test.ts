@@ -25,6 +25,8 @@ it.each<[page: PagePath, right: number, button: string]>([
   ['/managementItem_2/remoteControl/remoteControl?machine_code=860921043&machine_type=1', 15, 'machine.restartSystem'],
   ['/managementItem_5/formworkDetail/weighFormwork?formwork_id=13', 26, 'common.confirm'],
   ['/managementItem_5/channelFormwork/formworkMachine?formwork_id=11&machine_type=1', 25, 'common.confirm'],
+  ['/managementItem_21/roleDetail/roleDetail', 139, 'common.confirm'],
+  ['/managementItem_21/roleDetail/roleDetail?role={"id":11}', 140, 'common.confirm'],
 ])('%s', async (page, right, button) => {
   const permitted = await openApp(page, withRights(right))
   await expect.poll(() => permitted.canTap(button)).toBe(true)

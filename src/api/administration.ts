@@ -1,4 +1,4 @@
-import { recordsOf } from './oddReplies'
+import { recordsOf, textOf } from './oddReplies'
 import { data, list, listWith, one, post, read, shaped } from './operation'
 import type { Id, Joined } from './records'
 
@@ -101,18 +101,26 @@ export interface RoleRecord {
   role_avatar?: string
 }
 export const getRoleListNew = read('/new_admin/role/list', 'page keyword state', list<RoleRecord>())
-/** `rule_id`: the ids of the menu table that the role grants. */
-export const getRoleInfo = read('/new_admin/role/info', 'id', one<{ rule_id: Joined }>())
+/** `rule_id`: the ids of the menu table that the role grants. A reply without it doesn't say that it grants nothing. */
+export const getRoleInfo = read(
+  '/new_admin/role/info',
+  'id',
+  shaped(one<Partial<RoleRecord> & { rule_id?: Joined | number | null }>(), ({ rule_id, ...role }) =>
+    rule_id === undefined ? undefined : { ...role, rule_id: textOf(rule_id) },
+  ),
+)
 export const createRoleNew = post('/new_admin/role/create', 'title state rule_id agent_id')
 export const updateRoleNew = post('/new_admin/role/update', 'title state rule_id id')
 export const roleStart = post('/new_admin/role/start', 'id')
 export const roleStop = post('/new_admin/role/stop', 'id')
 export const roleDel = post('/new_admin/role/cope', 'id')
-/** Every sub-account, and whether it has the role. */
+/** The ids of the accounts that have the role; every other one comes with a mark that isn't set. */
 export const getRoleAccountList = read(
   '/new_admin/role/account_list',
   'id',
-  list<{ id: Id; is_selected?: number | boolean }>(),
+  shaped(list<{ id: Id; is_selected?: unknown }>(), accounts =>
+    accounts.filter(({ is_selected }) => is_selected && is_selected !== '0').map(({ id }) => id),
+  ),
 )
 export const roleBindAccount = post('/new_admin/role/bind', 'id bind_id')
 /** Gives accounts a role; an empty `role_id` takes it from them. */

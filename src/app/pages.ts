@@ -1,6 +1,7 @@
 import type { LoadedPage, PageLoaders } from '@/navigation/pageStack'
 import { pages, type PageAddress } from '@/navigation/pages'
 import { accountPages } from '@/features/account/pages'
+import { administrationPages } from '@/features/administration/pages'
 import { advertisingPages } from '@/features/advertising/pages'
 import { drinkPages } from '@/features/drinks/pages'
 import { goodsPages } from '@/features/goods/pages'
@@ -36,6 +37,7 @@ export const pageLoaders: PageLoaders = {
   ...advertisingPages,
   ...accountPages,
   ...merchantPages,
+  ...administrationPages,
 }
 
 /** A page with its title; undefined for an address that no page has. */

@@ -1,5 +1,6 @@
 import { sameId } from '../../src/domain/records'
 import { ids, list, ok, own, page, refuse, type Answers, type Ask } from '../answer'
+import { timeAgo } from '../clock'
 import { change, one, paged, remove, save } from '../general'
 import { subAccounts } from '../records/administration'
 import { known } from '../table'
@@ -111,11 +112,18 @@ export const administrationAnswers: Answers = {
     }),
   }),
   '/new_admin/role/info': one('roles'),
-  '/new_admin/role/create': save('roles'),
+  '/new_admin/role/create'(ask) {
+    const reply = save('roles')(ask)
+    ask.world.roles[0]!.create_date = timeAgo(0)
+    return reply
+  },
   '/new_admin/role/update': regrant(save('roles')),
   '/new_admin/role/start': regrant(change('roles', 'id', () => ({ state: 1 }))),
   '/new_admin/role/stop': regrant(change('roles', 'id', () => ({ state: 2 }))),
-  '/new_admin/role/cope': regrant(remove('roles')),
+  '/new_admin/role/cope': ask =>
+    ask.world.subAccounts.some(account => sameId(account.role_id, ask.fields.id))
+      ? refuse('该角色已有账号，不能删除')
+      : remove('roles')(ask),
   '/new_admin/role/account_list': ({ fields, world }) =>
     list(
       world.subAccounts.map(account => ({

@@ -1,0 +1,38 @@
+import { question, t } from '@/language'
+import type { Answer } from '@/api/operation'
+import type { Grant } from '@/session/menuTable'
+import type { RowAction } from '@/shared/page/useRowActions'
+import type { Saving } from '@/shared/page/useSave'
+
+/** How it is with a role or an account. */
+export const states = { enabled: 1, stopped: 2 }
+export const isEnabled = ({ state }: { state: unknown }): boolean => Number(state) === states.enabled
+
+/** Stops a role or an account, or lets it work again. */
+export function turnAction(
+  row: { state: unknown },
+  {
+    right,
+    stop,
+    start,
+    change,
+  }: {
+    right: Grant
+    stop: () => Promise<Answer<void>>
+    start: () => Promise<Answer<void>>
+    change: (saving: Saving<void>) => unknown
+  },
+): RowAction {
+  const runs = isEnabled(row)
+  return {
+    title: t(runs ? 'pages.advertisement.pause' : 'pages.machine.enable'),
+    right,
+    run: () =>
+      change({
+        question: question(runs ? 'pages.machine.stopUse' : 'pages.machine.enable'),
+        danger: runs,
+        send: () => (runs ? stop : start)(),
+        done: t('tips.operateSuccess'),
+      }),
+  }
+}

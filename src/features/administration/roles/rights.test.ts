@@ -1,0 +1,82 @@
+import { describe, expect, it } from 'vitest'
+import { menuTable } from '@/session/menuTable'
+import { grantedOf, hasHidden, rightsTree, turnRight, type Right } from './rights'
+
+const whole = rightsTree(() => true)
+const holding = (...ids: number[]) => rightsTree(({ mapid }) => ids.includes(mapid))
+const all = (tree: Right[]): Right[] => tree.flatMap(right => [right, ...all(right.children)])
+
+/** What is granted after taps on these ids, one after the other. */
+const after = (taps: number[], granted: number[] = [], tree = whole) =>
+  taps.reduce(
+    (on, tap) =>
+      turnRight(
+        tree,
+        on,
+        all(tree).find(({ mapid }) => mapid === tap)!,
+      ),
+    granted,
+  )
+
+describe('a tap', () => {
+  const [statistics, revenue, revenueSearch, orders, orderSearch, productOrder] = [1, 2, 3, 91, 92, 93]
+  it.each([
+    ['on a group grants all of it', [], [statistics], [1, 2, 3, 4, 5, 6, 7, 91, 92, 93, 94]],
+    ['on a group that is granted takes all of it away', [1, 2, 3, 91, 8, 9], [statistics], [8, 9]],
+    ['on a page grants its operations, and its group', [], [orders], [1, 91, 92, 93, 94]],
+    [
+      'on a page takes its operations away, not its group while another page is left',
+      [1, 2, 3, 91, 92],
+      [revenue],
+      [1, 91, 92],
+    ],
+    ['on the last page takes the group away', [1, 91, 92], [orders], []],
+    ['on a page without operations', [], [142], [8, 142]],
+    ['on an operation grants its page and its group', [], [orderSearch], [1, 91, 92]],
+    ['on the last operation leaves the page', [1, 91, 92], [orderSearch], [1, 91]],
+    ['on an operation of a group that was switched off', [2, 3], [revenueSearch], [1, 2]],
+    ['on one operation leaves the others', [1, 91, 92, 93], [productOrder], [1, 91, 92]],
+    ['later on a page comes before what was granted first', [], [orders, revenue], [1, 2, 3, 91, 92, 93, 94]],
+  ])('%s', (_, before, taps, granted) => {
+    expect(after(taps, before)).toEqual(granted)
+  })
+})
+
+it('ids stand in the order of the menu, not of their numbers', () => {
+  const everything = grantedOf(
+    whole,
+    menuTable
+      .map(({ mapid }) => mapid)
+      .sort()
+      .join(','),
+  )
+  expect(everything).toHaveLength(114)
+  expect(everything.slice(0, 13)).toEqual([1, 2, 3, 4, 5, 6, 7, 91, 92, 93, 94, 8, 9])
+  expect(after([95])).toEqual([
+    95, 96, 97, 98, 99, 100, 101, 102, 103, 109, 110, 111, 112, 113, 114, 116, 117, 118, 119,
+  ])
+})
+
+describe('a role of which everything shows', () => {
+  it.each([
+    ['nothing', '', []],
+    ['an id that others begin with', '1', [1]],
+    ['a page without its group', '2', [2]],
+    ['another order', '9,8,1', [1, 8, 9]],
+  ])('%s', (_, stored, granted) => {
+    expect(grantedOf(whole, stored)).toEqual(granted)
+    expect(hasHidden(whole, stored)).toBe(false)
+  })
+})
+
+describe('a role of which something is hidden', () => {
+  it.each([
+    ['the menu has no such right', whole, '1,999', [1]],
+    ['who edits it lacks a right', holding(1, 2), '1,2,3', [1, 2]],
+    ['who edits it lacks the group', holding(2, 3), '2,3', []],
+    ['who edits it lacks the page', holding(1, 3), '1,3', [1]],
+  ])('%s', (_, tree, stored, granted) => {
+    expect(grantedOf(tree, stored)).toEqual(granted)
+    expect(hasHidden(tree, stored)).toBe(true)
+  })
+})

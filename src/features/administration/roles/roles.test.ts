@@ -1,0 +1,147 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, withRights, type Story } from '@kit'
+import type { PagePath } from '@/navigation/pages'
+import { roles, subAccounts } from '../../../../stand-in/records/administration'
+import type { World } from '../../../../stand-in/world'
+
+const address = 'managementItem_21/role/role'
+const editor = 'managementItem_21/roleDetail/roleDetail'
+const update = '/new_admin/role/update'
+const info = '/new_admin/role/info'
+
+const cook = roles.make({ id: 11, title: 'Cook', rule_id: '1,2,91,92' })
+const open = (story: Story & Partial<World> = {}) =>
+  openApp(address, { roles: [cook, roles.make({ id: 12, title: 'Driver', state: 2 })], subAccounts: [], ...story })
+const openRole = (story: Story & Partial<World> = {}, role: object = cook) =>
+  openApp(`/${editor}?role=${encodeURIComponent(JSON.stringify(role))}` as PagePath, { roles: [cook], ...story })
+
+describe('the list', () => {
+  it('finds a role', async () => {
+    const app = await open()
+    await app.fill('pages.system.roleNameTip1', 'Dri')
+    await app.press('Enter')
+    await app.miss('Cook')
+    expect(app.rows(/^\w+/)).toEqual(['Driver'])
+  })
+
+  it.each([
+    ['stops a role', 'Cook', 'pages.advertisement.pause', '是否要停用', '/new_admin/role/stop'],
+    ['lets one work again', 'Driver', 'pages.machine.enable', '是否要启用', '/new_admin/role/start'],
+  ])('%s', async (_, name, action, question, path) => {
+    const app = await open()
+    await app.tap(name)
+    await app.tap(action)
+    await app.see(question)
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    expect(app.requests(path)).toHaveLength(1)
+  })
+
+  it('deletes a role, and says why not', async () => {
+    const app = await open({ subAccounts: [subAccounts.make({ role_id: 11 })] })
+    const remove = async (name: string) => {
+      await app.tap(name)
+      await app.tap('common.delete')
+      await app.see('pages.system.roleBindAccountTip')
+      await app.tap('common.confirm')
+    }
+    await remove('Driver')
+    await app.miss('Driver')
+    await remove('Cook')
+    await app.see('该角色已有账号，不能删除')
+    expect(app.world.roles).toEqual([cook])
+  })
+
+  it('offers what the account may do', async () => {
+    const [edit, remove] = [140, 141]
+    const deleting = await open(withRights(137, remove))
+    await deleting.tap('Cook')
+    await deleting.see('common.delete')
+    expect(['common.edit', 'pages.system.assignAccount', 'operate.roleAdd'].some(deleting.canTap)).toBe(false)
+    const editing = await open(withRights(137, edit))
+    await editing.tap('Cook')
+    expect(editing.shows('common.delete')).toBe(false)
+    const guest = await open(withRights(137))
+    await guest.see('Cook')
+    expect(guest.canTap('Cook')).toBe(false)
+  })
+})
+
+describe('the editor', () => {
+  it('makes a role', async () => {
+    const app = await open()
+    await app.tap('operate.roleAdd')
+    await app.tap('common.confirm')
+    await app.see('pages.system.roleNameTip1')
+    expect(app.requests('/new_admin/role/create')).toEqual([])
+    await app.fill('pages.system.roleName', 'Guest')
+    await app.tap('common.status')
+    await app.tap('menu.orderList')
+    await app.tap('operate.productOrder')
+    await app.tap('common.confirm')
+    await app.at(address)
+    await app.see('Guest')
+    expect(app.sent('/new_admin/role/create')).toMatchObject({
+      title: 'Guest',
+      state: '2',
+      rule_id: '1,91,92,94',
+      agent_id: '7',
+    })
+  })
+
+  it('keeps every right of a role that is saved without a change', async () => {
+    const app = await open()
+    await app.tap('Cook')
+    await app.tap('common.edit')
+    await app.see('menu.orderList')
+    expect(app.isMarked('menu.orderList')).toBe(true)
+    expect(app.isMarked('operate.productOrder')).toBe(false)
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    expect(app.sent(update)).toMatchObject({ id: '11', title: 'Cook', state: '1', rule_id: '1,2,91,92' })
+  })
+
+  it('a group that is folded keeps its rights', async () => {
+    const app = await openRole()
+    await app.see('menu.orderList')
+    app.element('menu.dataStatistics')!.closest('.list-row')!.querySelector('button')!.click()
+    await app.miss('menu.orderList')
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    expect(app.sent(update)).toMatchObject({ rule_id: '1,2,91,92' })
+  })
+
+  it('knows how the role is by now, not how it was when the address was made', async () => {
+    const app = await openRole({ roles: [{ ...cook, title: 'Chef', state: 2 }] })
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    expect(app.sent(update)).toMatchObject({ title: 'Chef', state: '2' })
+  })
+
+  it.each([
+    ['refused', { state: 0, msg: 'no' }],
+    ['without the rights', { state: 1, data: { list: { title: 'Cook' } } }],
+    ['lost', undefined],
+  ])('shows no rights when the reading is %s', async (_, reply) => {
+    const app = await openRole({ replies: { [info]: () => reply ?? Response.error() } })
+    await app.see('tips.loadFail')
+    expect(app.shows('menu.orderList')).toBe(false)
+    expect(app.canTap('common.confirm')).toBe(false)
+  })
+
+  it.each([
+    ['the menu has no such right', { roles: [{ ...cook, rule_id: '1,2,999' }] }, '1,2'],
+    ['the editor lacks a right', withRights(1, 91, 140), '1,91'],
+  ])('asks before hidden rights go: %s', async (_, story, left) => {
+    const app = await openRole(story)
+    await app.fill('pages.system.roleName', 'Chef')
+    await app.tap('common.confirm')
+    await app.see('own.roleDetail.hiddenRights')
+    await app.tap('common.cancel')
+    expect(app.requests(update)).toEqual([])
+    await app.tap('common.confirm')
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    expect(app.sent(update)).toMatchObject({ title: 'Chef', rule_id: left })
+  })
+})

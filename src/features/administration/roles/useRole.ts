@@ -1,0 +1,49 @@
+import { createRoleNew, getRoleInfo, updateRoleNew, type RoleRecord } from '@/api/administration'
+import { t } from '@/language'
+import { usePageQuery } from '@/navigation/pageStack'
+import { agent } from '@/session/agent'
+import { isGranted, isMainAccount } from '@/session/permission'
+import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useForm } from '@/shared/page/useForm'
+import { useSave } from '@/shared/page/useSave'
+import { states } from '../enabled'
+import { grantedOf, hasHidden, rightsTree } from './rights'
+
+/** A new role, or the one that the address brings: its name, and what it allows. */
+export function useRole() {
+  const old = usePageQuery().json<RoleRecord>('role')
+  const isNew = !Number(old?.id)
+  /** Nobody gives away what he doesn't hold himself. */
+  const tree = rightsTree(node => isGranted(node) && (!isMainAccount() || agent.agent_info.identity === 1))
+
+  const { values: role, take } = useForm({ title: '', state: states.enabled, rights: [] as readonly number[] })
+  const { value, canSave, scroll } = useEditedRecord({
+    load: () => getRoleInfo({ id: old!.id }),
+    // The address tells how the role was when the page was opened for the first time.
+    fill: ({ title, state, rule_id }) =>
+      take({
+        title: title || old!.title || '',
+        state: Number(state || old!.state || states.enabled),
+        rights: grantedOf(tree, rule_id),
+      }),
+    isNew,
+  })
+
+  const { save, faults, maySave } = useSave({
+    may: isNew ? 'roleAdd' : 'roleEdit',
+    ...(!isNew && { about: ['role', old!.id] }),
+  })
+  const confirm = () =>
+    save({
+      checks: [!role.title && { text: t('pages.system.roleNameTip1'), at: 'title' }],
+      ...(hasHidden(tree, value.value?.rule_id ?? '') && { question: t('own.roleDetail.hiddenRights'), danger: true }),
+      indicator: 'mask',
+      send() {
+        const fields = { title: role.title, state: role.state, rule_id: role.rights.join(',') }
+        return isNew ? createRoleNew(fields) : updateRoleNew({ ...fields, id: old!.id })
+      },
+      done: t('tips.operateSuccess'),
+      backAfter: 700,
+    })
+  return { tree, role, canSave, scroll, faults, confirm, maySave }
+}

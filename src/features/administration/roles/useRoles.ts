@@ -1,0 +1,51 @@
+import { getRoleListNew, roleDel, roleStart, roleStop, type RoleRecord } from '@/api/administration'
+import { t } from '@/language'
+import { nav, onPageShow } from '@/navigation/pageStack'
+import { usePagedList } from '@/shared/page/usePagedList'
+import { useRowActions } from '@/shared/page/useRowActions'
+import { useSave, type Saving } from '@/shared/page/useSave'
+import { turnAction } from '../enabled'
+
+/** The operator's roles, and what can be done with them. */
+export function useRoles() {
+  const list = usePagedList<RoleRecord>({
+    load: (page, keyword) => getRoleListNew({ page, keyword, state: '' }),
+    endsOn: 'empty',
+    idOf: role => role.id,
+  })
+  onPageShow(() => void list.reload())
+
+  const { save } = useSave()
+  async function change(saving: Saving<void>) {
+    const { done, unknown } = await save({ indicator: true, ...saving })
+    if (done || unknown) void list.reload({ changed: true })
+  }
+
+  const { sheet, openerOf } = useRowActions<RoleRecord>(
+    role => role.title,
+    role => {
+      const { id, title } = role
+      return [
+        {
+          title: t('common.edit'),
+          right: 'roleEdit',
+          run: () => nav.open('managementItem_21/roleDetail/roleDetail', { role }),
+        },
+        {
+          title: t('pages.system.assignAccount'),
+          right: 'roleEdit',
+          run: () => nav.open('managementItem_21/accountNum/accountNum', { role_id: id, role_title: title }),
+        },
+        turnAction(role, { right: 'roleEdit', stop: () => roleStop({ id }), start: () => roleStart({ id }), change }),
+        {
+          title: t('common.delete'),
+          right: 'roleDelete',
+          danger: true,
+          run: () =>
+            change({ question: t('pages.system.roleBindAccountTip'), danger: true, send: () => roleDel({ id }) }),
+        },
+      ]
+    },
+  )
+  return { ...list, sheet, openerOf, add: () => nav.open('managementItem_21/roleDetail/roleDetail') }
+}

@@ -3,6 +3,7 @@ import { getWithdrawalMoney, getWithdrawalRecord } from '@/api/account'
 import { formatDate } from '@/domain/dates'
 import type { Range } from '@/domain/period'
 import { onPageShow, usePageQuery } from '@/navigation/pageStack'
+import { onNewDay } from '@/shared/page/onNewDay'
 import { useFigures } from '@/shared/page/useFigures'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { payoutKinds } from '@/shared/payout/payoutRules'
@@ -14,8 +15,14 @@ export function useWithdrawals() {
   const asked = usePageQuery().number('style')
   const kind = ref(asked === 1 ? 0 : 1)
   const style = computed(() => payoutKinds[kind.value]!.style)
-  const today = formatDate(new Date(), 'yyyy-MM-dd')
-  const days = ref<Range>({ first: today, last: today })
+  const now = () => formatDate(new Date(), 'yyyy-MM-dd')
+  const today = ref(now())
+  const days = ref<Range>({ first: today.value, last: today.value })
+  onNewDay(() => {
+    const moved = (day: string) => (day === today.value ? now() : day)
+    days.value = { first: moved(days.value.first), last: moved(days.value.last) }
+    today.value = now()
+  })
 
   const balance = useFigures({ ask: () => style.value, load: style => getWithdrawalMoney({ style }) })
   const list = usePagedList({

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
+import { nav } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
 
 const stock = '/new_admin/channel/stock'
@@ -16,11 +17,16 @@ const lane = {
   channel_goods_title: 'Cola 100% & more',
   channel_goods_price: '3.50',
 }
-const open = (changes: Partial<typeof lane> = {}, story: Story = {}) => {
-  const goods = encodeURIComponent(JSON.stringify([{ ...lane, ...changes }]))
-  return openApp(`/managementItem_2/replenish/replenishOperate?channel_goods=${goods}` as PagePath, story)
+const page = 'managementItem_2/replenish/replenishOperate'
+const list = '/nomall/channel/index'
+const open = (changes: Partial<typeof lane> = {}, replies: Story['replies'] = {}) => {
+  const handed = [{ ...lane, ...changes }]
+  const goods = encodeURIComponent(JSON.stringify(handed))
+  return openApp(`/${page}?channel_goods=${goods}` as PagePath, {
+    replies: { [list]: () => ({ state: 1, data: { list: handed } }), ...replies },
+  })
 }
-const accept = { replies: { [stock]: () => ({ state: 1 }) } }
+const accept = { [stock]: () => ({ state: 1 }) }
 
 it('a vending lane is filled up and confirmed', async () => {
   const app = await open({}, accept)
@@ -61,15 +67,42 @@ it.each([
   { reply: () => ({ state: 0, msg: 'SQL error' }), says: 'tips.operateError' },
   { reply: () => Promise.reject(new TypeError('lost')), says: 'own.request.unknown' },
 ])('without a success the page stays and says "$says"', async ({ reply, says }) => {
-  const app = await open({}, { replies: { [stock]: reply } })
+  const app = await open({}, { [stock]: reply })
   await app.tap('pages.replenish.fillUp')
   await app.tap('pages.replenish.confirmReplenish')
   await app.tap('common.confirm')
   await app.see(says)
-  await app.at('managementItem_2/replenish/replenishOperate')
+  await app.at(page)
+})
+
+it('a lane is restocked as it is by now, also when its row is older', async () => {
+  const app = await open(
+    {},
+    { ...accept, [list]: () => ({ state: 1, data: { list: [{ ...lane, channel_capacity: 12 }] } }) },
+  )
+  await app.tap('pages.replenish.fillUp')
+  await app.tap('pages.replenish.confirmReplenish')
+  await app.tap('common.confirm')
+  await app.see('pages.replenish.replenishSuccess')
+  expect(app.sent(stock)).toMatchObject({ capacity: '12' })
+})
+
+it('a lane is restocked once, though the user leaves meanwhile and taps its row again, in which less is left', async () => {
+  const app = await open({}, accept)
+  const fillUp = async () => {
+    await app.tap('pages.replenish.fillUp')
+    await app.tap('pages.replenish.confirmReplenish')
+    if (app.shows('是否')) await app.tap('common.confirm')
+  }
+  await app.comeBackDuring(stock, fillUp, () => {
+    void nav.open(page, { channel_goods: [{ ...lane, channel_stock: 2 }] })
+    return app.at(page)
+  })
+  await fillUp()
+  expect(app.requests(stock)).toHaveLength(1)
 })
 
 it('an address without a lane shows that there is nothing', async () => {
-  const app = await openApp('managementItem_2/replenish/replenishOperate')
+  const app = await openApp(page)
   await app.see('tips.noData')
 })

@@ -12,9 +12,9 @@ interface Restocking extends Pick<Saving<void>, 'checks' | 'question' | 'backAft
   dialog?: boolean
 }
 
-/** Asks, restocks and tells the outcome. */
-export function useRestock() {
-  const { save } = useSave()
+/** Asks, restocks and tells the outcome. `about` is that of `useSave`. */
+export function useRestock(about?: readonly (string | number)[]) {
+  const { save } = useSave({ about })
   return ({ dialog = false, ...saving }: Restocking): Promise<Saved<void>> =>
     save({
       ...saving,

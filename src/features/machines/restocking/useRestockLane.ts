@@ -1,40 +1,77 @@
-import { ref } from 'vue'
-import type { ChannelRecord } from '@/api/lanes'
+import { computed, shallowRef } from 'vue'
+import { getCargoWayList, type ChannelRecord } from '@/api/lanes'
+import { mapped, orNone } from '@/api/operation'
 import type { Id } from '@/api/records'
 import { replenishChannel } from '@/api/restocking'
 import { machineFamilies } from '@/domain/machineFamilies'
+import { renewed } from '@/domain/records'
 import { question, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
+import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useForm } from '@/shared/page/useForm'
 import { hasStock, restockFault } from './restockRules'
 import { useRestock } from './useRestock'
 
+type HandedLane = ChannelRecord & { machine_id: Id; machine_dev: number }
+
+const amountsOf = ({ channel_stock, channel_capacity }: HandedLane) => ({
+  before: Number(channel_stock) || 0,
+  capacity: Number(channel_capacity) || 0,
+})
+
 /** The lane that the address holds, filled anew. How much goes in only decides whether there is anything to do. */
 export function useRestockLane() {
-  const goods = usePageQuery().json<(ChannelRecord & { machine_id: Id })[]>('channel_goods')?.[0]
-  const lane = {
-    family: Number(goods?.channel_device_type),
-    lane: Number(goods?.channel_name),
-    state: Number(goods?.channel_state),
-  }
-  const capacity = Number(goods?.channel_capacity) || 0
-  const before = Number(goods?.channel_stock) || 0
-  const stock = ref(before)
+  const handed = usePageQuery().json<HandedLane[]>('channel_goods')?.[0]
+  const lane = shallowRef(handed)
+  const { values, take } = useForm({ stock: 0 })
+  const { canSave, scroll } = useEditedRecord({
+    async load() {
+      const { machine_id, machine_dev } = handed!
+      const list = await orNone(getCargoWayList({ machine_id, machine_dev }), [])
+      return mapped(list, lanes => renewed(handed!, 'channel_name', lanes))
+    },
+    fill(now) {
+      lane.value = now
+      take({ stock: amountsOf(now).before })
+    },
+    handed,
+    isNew: !handed,
+  })
 
-  const restock = useRestock()
+  const restock = useRestock(handed && ['restock', handed.machine_id, handed.channel_name])
   async function confirm() {
-    const fault = restockFault(lane, stock.value, before)
+    const { machine_id, channel_id, channel_device_type, channel_name, channel_state } = lane.value!
+    const { before, capacity } = amountsOf(lane.value!)
+    const family = Number(channel_device_type)
+    const fault = restockFault(
+      { family, lane: Number(channel_name), state: Number(channel_state) },
+      values.stock,
+      before,
+    )
     await restock({
       question: question('pages.replenish.confirmReplenish'),
       checks: [fault && t(fault)],
       send: () =>
         replenishChannel({
-          machine_id: goods?.machine_id,
-          capacity: lane.family === machineFamilies.iceCreamType ? 0 : capacity,
-          channel_id: goods?.channel_id,
+          machine_id,
+          capacity: family === machineFamilies.iceCreamType ? 0 : capacity,
+          channel_id,
         }),
       dialog: true,
       backAfter: 700,
     })
   }
-  return { goods, state: lane.state, hasStock: hasStock(lane.family, lane.lane), capacity, stock, confirm }
+  return {
+    lane,
+    /** Missing where the lane has none to be set. */
+    capacity: computed(() =>
+      lane.value && hasStock(Number(lane.value.channel_device_type), Number(lane.value.channel_name))
+        ? amountsOf(lane.value).capacity
+        : undefined,
+    ),
+    values,
+    canSave,
+    scroll,
+    confirm,
+  }
 }

@@ -65,6 +65,7 @@ const menu: Record<string, Icon> = {
 /** What a picture shows, by the first part of its path: `/pictures/coffee/3.svg`. */
 const motifs: Record<string, Icon> = {
   candy,
+  codes: qrCode,
   coffee,
   dairy: milk,
   drinks: cupSoda,

@@ -21,6 +21,8 @@ it.each<[page: PagePath, right: number, button: string]>([
   ['/managementItem_11/adDetail/adDetail?advert_id=1', 51, 'common.confirm'],
   ['/managementItem_11/advertisingPhoto/advertisingPhotoDetail', 48, 'common.confirm'],
   ['/managementItem_11/productPush/productPushDetail', 48, 'common.confirm'],
+  ['/managementItem_17/serviceDetail/serviceDetail', 111, 'common.confirm'],
+  ['/managementItem_17/serviceDetail/serviceDetail?service_item={"customer_id":1}', 112, 'common.confirm'],
   ['/managementItem_2/setMachineMessage/setMachineMessage?machine_id=43&machine_type=1', 13, 'common.confirm'],
   ['/managementItem_2/remoteControl/remoteControl?machine_code=860921043&machine_type=1', 15, 'machine.restartSystem'],
   ['/managementItem_5/formworkDetail/weighFormwork?formwork_id=13', 26, 'common.confirm'],

@@ -54,7 +54,11 @@ export interface CustomerServiceRecord {
   /** How many machines it serves. */
   count?: number
 }
-export const getServiceList = read('/nomall/machine/machine_customer_list', 'agent_id', list<CustomerServiceRecord>())
+export const getServiceList = read(
+  '/nomall/machine/machine_customer_list',
+  'agent_id',
+  list<CustomerServiceRecord>('customer_time'),
+)
 /** `customer_id` 0 creates one. */
 export const changeService = post(
   '/nomall/machine/machine_customer_create',

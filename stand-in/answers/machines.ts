@@ -135,7 +135,12 @@ export const machineAnswers: Answers = {
   '/nomall/machine/machine_group_create': save('groups'),
   '/nomall/machine/machine_group_del': dissolve('groups', 'machine_group_id', 'group_id'),
   '/nomall/machine/machine_group_join': join('machine_group_id', 'group_id'),
-  '/nomall/machine/machine_customer_list': whole('contacts'),
+  '/nomall/machine/machine_customer_list': whole('contacts', {
+    view: (contact, { machines }) => ({
+      ...contact,
+      count: machines.filter(machine => machine.machine_customer_id === contact.customer_id).length,
+    }),
+  }),
   '/nomall/machine/machine_customer_create': save('contacts'),
   '/nomall/machine/machine_customer_del': dissolve('contacts', 'machine_customer_id', 'customer_id'),
   '/nomall/machine/machine_customer_join': join('machine_customer_id', 'customer_id'),

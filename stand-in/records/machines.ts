@@ -237,6 +237,8 @@ export function fleetRecords(count = fleet.length) {
         customer_id: n + 1,
         customer_title,
         customer_mobile: `1390013900${n}`,
+        customer_pic: `/pictures/members/${n + 1}.svg`,
+        customer_qr: `/pictures/codes/${n + 1}.svg`,
         customer_time: n === 1 ? '18000900' : '09001800',
         customer_remark: n ? '' : '节假日照常值班',
       }),

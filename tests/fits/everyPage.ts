@@ -73,6 +73,8 @@ const queries: Partial<Record<PageAddress, string>> = {
   'managementItem_11/adDetail/adDetail': 'advert_id=5',
   'managementItem_11/advertisingPhoto/advertisingPhotoDetail': 'advert_id=10',
   'managementItem_11/productPush/productPushDetail': 'picture_id=5',
+  'managementItem_17/serviceDetail/serviceDetail':
+    'service_item={"customer_id":1,"customer_title":"白班客服","customer_mobile":"13900139000","customer_time":"09001800"}',
   'managementItem_20/cloudRecipe/cloudChannel': 'recipe_id=8&col_dev=445&col_type=8',
   'managementItem_20/myRecipe/myChannel': 'recipe_id=32&col_dev=445&col_type=8',
   'managementItem_20/cloudChannelDetail/cloudChannelDetail':

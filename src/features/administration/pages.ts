@@ -3,4 +3,6 @@ import type { PageLoaders } from '@/navigation/pageStack'
 export const administrationPages = {
   'managementItem_21/role/role': () => import('./roles/RolesPage.vue'),
   'managementItem_21/roleDetail/roleDetail': () => import('./roles/RolePage.vue'),
+  'managementItem_17/service/service': () => import('./contacts/ContactsPage.vue'),
+  'managementItem_17/serviceDetail/serviceDetail': () => import('./contacts/ContactPage.vue'),
 } satisfies Partial<PageLoaders>

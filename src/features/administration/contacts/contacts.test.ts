@@ -1,0 +1,127 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, withRights, type Story } from '@kit'
+import { aContact, aMachine } from '../../../../stand-in/records/machines'
+import type { World } from '../../../../stand-in/world'
+
+const address = 'managementItem_17/service/service'
+const store = '/nomall/machine/machine_customer_create'
+const day = aContact({
+  customer_id: 4,
+  customer_title: 'Day shift',
+  customer_mobile: '139',
+  customer_pic: '/a.png',
+  customer_qr: '/qr.png',
+  customer_remark: 'On holidays too',
+  customer_time: '08301800',
+})
+const open = (story: Story & Partial<World> = {}) =>
+  openApp(address, {
+    contacts: [day, aContact({ customer_id: 5, customer_title: 'Night shift' })],
+    machines: [1, 2].map(machine_id => aMachine({ machine_id, machine_customer_id: 4 })),
+    ...story,
+  })
+const edit = async (app: Awaited<ReturnType<typeof open>>) => {
+  await app.tap('Day shift')
+  await app.tap('common.edit')
+  await app.see('common.remark')
+}
+
+it('contacts say how many machines they serve, and are found by their names as they are written', async () => {
+  const app = await open()
+  await app.see('Night shift')
+  expect(app.rows()).toEqual(['Day shift 139 2台设备', 'Night shift 0台设备'])
+  await app.fill('pages.customerService.nameTip', 'Day')
+  await app.press('Enter')
+  await app.miss('Night shift')
+  expect(app.shows('Day shift')).toBe(true)
+})
+
+it('a contact that is saved without a change is sent as it was', async () => {
+  const app = await open()
+  await edit(app)
+  await app.see('08:30')
+  await app.tap('common.confirm')
+  await app.at(address)
+  expect(app.world.contacts[0]).toEqual(day)
+})
+
+it('a remark can be taken away', async () => {
+  const app = await open()
+  await edit(app)
+  await app.fill('common.remark', '')
+  await app.tap('common.confirm')
+  await app.at(address)
+  expect(app.world.contacts[0]!.customer_remark).toBe('')
+})
+
+it('a new contact needs name, number and both pictures, which land each in its own place', async () => {
+  const sizes = [10 * 1024 * 1024 + 1, 10 * 1024 * 1024, 1]
+  const pickPicture = async () => new File([new Uint8Array(sizes.shift()!)], 'a.png')
+  const app = await open({ phone: { pickPicture } })
+  const take = async (label: string) => {
+    await app.tap(label)
+    await app.tap('pages.advertisement.selectFromAlbum')
+  }
+  await app.tap('operate.customerServiceAdd')
+  const misses = async (text: string) => {
+    await app.tap('common.confirm')
+    await app.see(text)
+  }
+  await misses('pages.customerService.nameTip')
+  await app.fill('pages.customerService.name', 'Elena')
+  await misses('tips.pleaseFillInPhone')
+  await app.fill('pages.market.phoneNumber', '+34 600')
+  await misses('pages.customerService.avatarTip1')
+  await take('pages.customerService.avatar')
+  await app.see('图片大小不能超过10M')
+  await take('pages.customerService.avatar')
+  await misses('pages.customerService.qrcodeTip')
+  await take('pages.customerService.qrcode')
+  await app.tap('common.confirm')
+  await app.at(address)
+  await app.see('Elena')
+  const sent = app.sent(store)!
+  expect(sent).toMatchObject({ customer_id: '0', customer_mobile: '+34 600', customer_time: '00000000' })
+  expect(sent).not.toHaveProperty('customer_remark')
+  const [avatar, qr] = Object.keys(app.world.files)
+  expect([sent.customer_pic, sent.customer_qr]).toEqual([avatar, qr])
+})
+
+it('machines are given to a contact on their own page, and the list counts anew', async () => {
+  const app = await open()
+  await app.tap('Night shift')
+  await app.tap('operate.distributionEquipment')
+  await app.at('managementItem_12/salesPromotionAdd/salesSelectEquip')
+  expect(app.query()).toEqual({ disabled: '0', service_id: '5' })
+  for (const machine of app.world.machines) machine.machine_customer_id = 5
+  await app.back()
+  await app.see('2台设备')
+  expect(app.rows()).toEqual(['Day shift 139 0台设备', 'Night shift 2台设备'])
+})
+
+it('a contact is deleted after the question', async () => {
+  const app = await open()
+  await app.tap('Night shift')
+  await app.tap('common.delete')
+  await app.see('own.ask.deleteContact')
+  await app.tap('common.confirm')
+  await app.miss('Night shift')
+})
+
+describe('what an account may not do is not offered', () => {
+  it.each([
+    [109, 112, 'common.edit'],
+    [109, 113, 'common.delete'],
+    [109, 114, 'operate.distributionEquipment'],
+  ])('with %i and %i: %s', async (page, right, offered) => {
+    const app = await open(withRights(page, right))
+    await app.tap('Day shift')
+    const all = ['common.edit', 'common.delete', 'operate.distributionEquipment', 'operate.customerServiceAdd']
+    expect(all.filter(app.shows)).toEqual([offered])
+  })
+  it('with none of them', async () => {
+    const app = await open(withRights(109))
+    await app.see('Day shift')
+    expect(app.canTap('Day shift')).toBe(false)
+  })
+})

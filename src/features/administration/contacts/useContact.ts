@@ -1,0 +1,72 @@
+import { changeService, getServiceList, type CustomerServiceRecord } from '@/api/administration'
+import { mapped } from '@/api/operation'
+import type { Range } from '@/domain/period'
+import { renewed } from '@/domain/records'
+import { t } from '@/language'
+import { usePageQuery } from '@/navigation/pageStack'
+import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useForm } from '@/shared/page/useForm'
+import { useSave } from '@/shared/page/useSave'
+
+/** Service hours as they are stored, in eight digits. */
+function hoursOf(digits: string): Range {
+  const [from, fromMinute, to, toMinute] = digits.padStart(8, '0').match(/\d\d/g) ?? []
+  return { first: `${from}:${fromMinute}`, last: `${to}:${toMinute}` }
+}
+const digitsOf = ({ first, last }: Range) => (first + last).replaceAll(':', '')
+
+/** A new contact, or the one that the address brings. */
+export function useContact() {
+  const old = usePageQuery().json<CustomerServiceRecord>('service_item')
+  const isNew = !Number(old?.customer_id)
+  const { values: contact, take } = useForm({
+    title: '',
+    mobile: '',
+    picture: '',
+    qr: '',
+    remark: '',
+    hours: hoursOf(''),
+  })
+  const { canSave, scroll } = useEditedRecord({
+    load: async () => mapped(await getServiceList(), all => renewed(old!, 'customer_id', all)),
+    fill: ({ customer_title, customer_mobile, customer_pic, customer_qr, customer_remark, customer_time }) =>
+      take({
+        title: customer_title || '',
+        mobile: customer_mobile || '',
+        picture: customer_pic || '',
+        qr: customer_qr || '',
+        remark: customer_remark || '',
+        hours: hoursOf(customer_time || ''),
+      }),
+    handed: old,
+    isNew,
+  })
+
+  const { save, faults, maySave } = useSave({
+    about: isNew ? undefined : ['contact', old!.customer_id],
+    may: isNew ? 'customerServiceAdd' : 'customerServiceEdit',
+  })
+  const confirm = () =>
+    save({
+      checks: [
+        !contact.title && { text: t('pages.customerService.nameTip'), at: 'title' },
+        !contact.mobile && { text: t('tips.pleaseFillInPhone'), at: 'mobile' },
+        !contact.picture && { text: t('pages.customerService.avatarTip1'), at: 'picture' },
+        !contact.qr && { text: t('pages.customerService.qrcodeTip'), at: 'qr' },
+      ],
+      indicator: 'mask',
+      send: () =>
+        changeService({
+          customer_id: isNew ? 0 : old!.customer_id,
+          customer_title: contact.title,
+          customer_mobile: contact.mobile,
+          customer_pic: contact.picture,
+          customer_qr: contact.qr,
+          customer_remark: contact.remark || (isNew ? undefined : ''),
+          customer_time: digitsOf(contact.hours),
+        }),
+      done: t('tips.operateSuccess'),
+      backAfter: 700,
+    })
+  return { contact, canSave, scroll, faults, confirm, maySave }
+}

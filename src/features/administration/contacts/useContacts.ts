@@ -1,0 +1,47 @@
+import { delService, getServiceList, type CustomerServiceRecord } from '@/api/administration'
+import { t } from '@/language'
+import { nav, onPageShow } from '@/navigation/pageStack'
+import { useRowActions } from '@/shared/page/useRowActions'
+import { useSave } from '@/shared/page/useSave'
+import { useWholeList } from '@/shared/page/useWholeList'
+
+/** Whom customers find at the machines. */
+export function useContacts() {
+  const list = useWholeList<CustomerServiceRecord>({
+    load: () => getServiceList(),
+    matches: (contact, text) => contact.customer_title.includes(text),
+  })
+  onPageShow(() => void list.reload())
+
+  const { save } = useSave()
+  async function remove({ customer_id }: CustomerServiceRecord) {
+    const { done, unknown } = await save({
+      question: t('own.ask.deleteContact'),
+      danger: true,
+      send: () => delService({ customer_id }),
+    })
+    if (done || unknown) void list.reload({ changed: true })
+  }
+
+  const { sheet, openerOf } = useRowActions<CustomerServiceRecord>(
+    contact => contact.customer_title,
+    contact => [
+      {
+        title: t('common.edit'),
+        right: 'customerServiceEdit',
+        run: () => nav.open('managementItem_17/serviceDetail/serviceDetail', { service_item: contact }),
+      },
+      {
+        title: t('operate.distributionEquipment'),
+        right: 'customerServiceDistributionEquipment',
+        run: () =>
+          nav.open('managementItem_12/salesPromotionAdd/salesSelectEquip', {
+            disabled: 0,
+            service_id: contact.customer_id,
+          }),
+      },
+      { title: t('common.delete'), right: 'customerServiceDelete', danger: true, run: () => remove(contact) },
+    ],
+  )
+  return { ...list, sheet, openerOf }
+}

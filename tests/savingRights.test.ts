@@ -29,6 +29,7 @@ it.each<[page: PagePath, right: number, button: string]>([
   ['/managementItem_5/channelFormwork/formworkMachine?formwork_id=11&machine_type=1', 25, 'common.confirm'],
   ['/managementItem_21/roleDetail/roleDetail', 139, 'common.confirm'],
   ['/managementItem_21/roleDetail/roleDetail?role={"id":11}', 140, 'common.confirm'],
+  ['/profile/serviceRenewal/serviceRenewal', 130, 'pages.personal.confirmPay'],
 ])('%s', async (page, right, button) => {
   const permitted = await openApp(page, withRights(right))
   await expect.poll(() => permitted.canTap(button)).toBe(true)

@@ -11,6 +11,8 @@ export interface DialogWords {
   cancelText?: string
   /** Confirming deletes or stops something. */
   danger?: boolean
+  /** It only tells something, and closes by itself after so many seconds. */
+  seconds?: number
 }
 
 interface Question extends DialogWords {

@@ -97,6 +97,17 @@ it.each([
   vi.unstubAllGlobals()
 })
 
+it('what only tells something can close by itself, once it has been seen', async () => {
+  const app = await openApp('profile/bank/bank')
+  const first = ask({ content: 'Sure?' })
+  const told = ask({ content: 'Paid', showCancel: false, seconds: 2 })
+  await app.see('Sure?')
+  await app.tap('common.cancel')
+  await app.see('Paid')
+  for (const text of ['确认(2)', '确认(1)']) await app.see(text)
+  expect([await first, await told]).toEqual([false, true])
+})
+
 it('a toast makes way for a question', async () => {
   const app = await openApp('profile/bank/bank')
   toast('Choose one', { duration: 60_000 })

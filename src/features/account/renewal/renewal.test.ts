@@ -1,0 +1,153 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, type Story } from '@kit'
+import type { PaymentRequest, Phone } from '@/platform/phone'
+import { aMachine } from '../../../../stand-in/records/machines'
+
+const renewal = 'profile/serviceRenewal/serviceRenewal'
+const ordering = '/nomall/cardc/service_pay'
+const reading = '/nomall/cardc/machine_time'
+
+const machines = [
+  aMachine({ machine_id: 11, machine_title: 'North' }),
+  aMachine({ machine_id: 12, machine_title: 'Hall' }),
+  aMachine({ machine_id: 13, machine_title: 'Gate' }),
+]
+type Outcome = Awaited<ReturnType<NonNullable<Phone['pay']>>>
+
+/** The page of an operator with three machines, and the orders that the phone was asked to have paid. */
+async function open({ outcome = 'paid', ...story }: Story & { outcome?: Outcome } = {}) {
+  const asked: PaymentRequest[] = []
+  const pay = async (order: PaymentRequest) => {
+    asked.push(order)
+    return outcome
+  }
+  const app = await openApp(renewal, { machines, phone: { pay }, ...story })
+  await app.see('North')
+  return { app, asked }
+}
+
+it('an order names the marked machines, the years and what they cost', async () => {
+  const { app, asked } = await open()
+  await app.tap('common.selectAll')
+  await app.tap('860921012')
+  await app.see('服务器年费：￥30.00')
+  await app.tap('2年')
+  await app.see('待支付：￥180.00')
+  expect(app.shows('pages.personal.discounted')).toBe(false)
+  await app.tap('pages.personal.confirmPay')
+  expect(JSON.parse(app.sent(ordering)!.json!)).toEqual({
+    id: 2,
+    uid: 7,
+    openid: '',
+    money: 180,
+    pay_money: 180,
+    discount: 0,
+    rate: 0,
+    year: 2,
+    machine_id: expect.stringMatching(/^1\d,1\d,1\d$/),
+  })
+  expect(asked).toEqual([expect.objectContaining({ package: expect.stringContaining('prepay_id=') })])
+})
+
+it.each([
+  ['nothing is marked', {}, [], 'pages.machine.selectMachineTip'],
+  ['the phone can pay nothing', { phone: {} }, ['common.selectAll'], 'pages.personal.renewTip'],
+])('nothing is ordered when %s', async (_, story, taps, says) => {
+  const { app } = await open(story)
+  for (const text of [...taps, 'pages.personal.confirmPay']) await app.tap(text)
+  await app.see(says)
+  expect(app.requests(ordering)).toEqual([])
+})
+
+it('without years to choose from nobody can pay', async () => {
+  const { app } = await open({
+    replies: { [reading]: () => ({ state: 1, data: { list: { machine: machines, service: [] } } }) },
+  })
+  await app.tap('common.selectAll')
+  expect(app.canTap('pages.personal.confirmPay')).toBe(false)
+})
+
+describe('a payment', () => {
+  const pay = async ({ app }: Awaited<ReturnType<typeof open>>) => {
+    await app.tap('common.selectAll')
+    await app.tap('pages.personal.confirmPay')
+  }
+  it.each<[Outcome, string, string]>([
+    ['paid', 'pages.personal.paySuccess', '确认(3)'],
+    ['cancelled', 'pages.personal.payFailTip', '确认(3)'],
+    ['unknown', 'own.renewal.unknown', '确认'],
+  ])('%s is told, and nothing stays marked', async (outcome, says, button) => {
+    const visit = await open({ outcome })
+    await pay(visit)
+    const { app } = visit
+    await app.see(says)
+    await app.tap(button)
+    expect(app.marked()).toEqual([])
+    expect(app.requests(reading)).toHaveLength(2)
+  })
+  it('leaves no old date when the machines can not be read again', async () => {
+    const visit = await open()
+    const { app } = visit
+    const late = app.hold(reading)
+    await pay(visit)
+    late.lose()
+    await app.tap('确认(3)')
+    await app.see('tips.loadFail')
+    expect(app.shows('North')).toBe(false)
+  })
+  it('is not asked for when the order was refused, and the marks stay', async () => {
+    const visit = await open({ replies: { [ordering]: () => ({ state: 0, msg: 'Closed today' }) } })
+    const { app, asked } = visit
+    await pay(visit)
+    await app.see('Closed today')
+    await app.tap('common.confirm')
+    expect([asked, app.marked().length]).toEqual([[], 3])
+  })
+  it('is not asked for when the order had no reply, which has cost nothing', async () => {
+    const visit = await open()
+    const { app, asked } = visit
+    const late = app.hold(ordering)
+    await pay(visit)
+    late.lose()
+    await app.see('own.request.failed')
+    expect([asked, app.marked().length]).toEqual([[], 3])
+  })
+  it('is not asked of somebody who has left, and meanwhile nothing else is ordered', async () => {
+    const visit = await open()
+    const { app, asked } = visit
+    await app.tap('common.selectAll')
+    const late = await app.comeBackDuring(ordering, () => app.tap('pages.personal.confirmPay'))
+    expect(app.canTap('pages.personal.confirmPay')).toBe(false)
+    late.reply({ state: 1, data: { list: { package: 'prepay_id=1' } } })
+    await app.see('pages.personal.payFailTip')
+    expect([asked, app.requests(ordering).length]).toEqual([[], 1])
+  })
+})
+
+it('a pull keeps what is marked and chosen', async () => {
+  const { app } = await open()
+  await app.tap('common.selectAll')
+  await app.tap('3年')
+  await app.drag()
+  await expect.poll(() => app.requests(reading).length).toBe(2)
+  await app.settled()
+  expect(app.shows('待支付：￥270.00')).toBe(true)
+})
+
+describe('orders', () => {
+  it('are found by their number and say how they ended', async () => {
+    const { app } = await open({ outcome: 'cancelled' })
+    await app.tap('common.selectAll')
+    await app.tap('pages.personal.confirmPay')
+    await app.tap('确认(3)')
+    await app.tap('pages.personal.paymentOrder')
+    await app.see('pages.personal.noPay')
+    await app.fill('pages.order.orderNumTip', 'XF00000001')
+    await app.press('Enter')
+    expect(app.sent('/nomall/cardc/service_orders')).toMatchObject({ keywords: 'XF00000001' })
+    await app.miss('pages.personal.noPay')
+    await app.tap('订单号：XF00000001')
+    for (const text of ['pages.personal.renewalEquipment', '支付单号： 4200001234202601', '折扣： –'])
+      await app.see(text)
+  })
+})

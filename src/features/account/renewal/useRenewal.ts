@@ -1,0 +1,119 @@
+import { computed, ref } from 'vue'
+import { getValidMachine, payServiceRenewal } from '@/api/account'
+import { mapped } from '@/api/operation'
+import type { Id } from '@/api/records'
+import { t } from '@/language'
+import { useOnTop } from '@/navigation/pageStack'
+import { phone } from '@/platform/phone'
+import { agent } from '@/session/agent'
+import { useDecision } from '@/shared/page/useDecision'
+import { useMarks } from '@/shared/page/useMarks'
+import { useReading } from '@/shared/page/useReading'
+import { useRefresh } from '@/shared/page/useRefresh'
+import { ask, tell } from '@/ui/overlay/dialog'
+import { amountsOf, byEnd, plansOf } from './plans'
+
+/** Seconds for which the outcome of a payment shows. */
+const told = 3
+
+/** Machines are marked, years chosen, and the service fee paid. */
+export function useRenewal() {
+  /** Beside what was paid for, the old ends would be wrong. */
+  let isPaid = false
+  const reading = useReading(
+    async () =>
+      mapped(await getValidMachine(), ({ machine, service }) => ({
+        machines: byEnd(machine),
+        plans: plansOf(service),
+      })),
+    { keeps: () => !isPaid },
+  )
+  async function read() {
+    if (await reading.read()) isPaid = false
+  }
+  const { refresh, onRefresh } = useRefresh(read, () => reading.failed.value && reading.isRead.value)
+
+  const machines = computed(() => reading.value.value?.machines ?? [])
+  const marks = useMarks((machine: (typeof machines.value)[number]) => machine.machine_id, {
+    among: () => machines.value,
+  })
+
+  const plans = computed(() => reading.value.value?.plans ?? [])
+  const chosen = ref<Id>()
+  const row = computed({
+    get: () =>
+      Math.max(
+        0,
+        plans.value.findIndex(({ id }) => id === chosen.value),
+      ),
+    set: row => (chosen.value = plans.value[row]?.id),
+  })
+  const plan = computed(() => plans.value[row.value])
+  const amounts = computed(() => plan.value && amountsOf(plan.value, marks.count.value))
+
+  const isOnTop = useOnTop()
+  const { decide, busy, maySave } = useDecision({ read, may: 'serviceRenewal' })
+
+  async function pay() {
+    const { id, rate, year } = plan.value!
+    const { money, pay_money, discount } = amounts.value!
+    const order = {
+      id,
+      uid: agent.agent_info.agent_id,
+      openid: agent.agent_info.sessionId?.openid ?? '',
+      money,
+      pay_money,
+      discount,
+      rate,
+      year,
+      machine_id: machines.value
+        .filter(marks.has)
+        .map(({ machine_id }) => machine_id)
+        .join(),
+    }
+    let outcome: 'paid' | 'cancelled' | 'unknown' | undefined
+    await decide({
+      checks: [!marks.count.value && t('pages.machine.selectMachineTip'), !phone.pay && t('pages.personal.renewTip')],
+      indicator: { says: t('pages.order.processingPayment') },
+      async send() {
+        const answer = await payServiceRenewal({ json: JSON.stringify(order) })
+        if (answer.ok)
+          // Who has left by now didn't wait to pay.
+          outcome = isOnTop() ? await phone.pay!(answer.value).catch(() => 'unknown' as const) : 'cancelled'
+        if (outcome) {
+          isPaid = true
+          marks.clear()
+          chosen.value = undefined
+        }
+        return mapped(answer, () => undefined)
+      },
+      refused: msg => void tell(msg || t('tips.operateError')),
+      // Nobody was asked to pay.
+      unknown: t('own.request.failed'),
+      moves: false,
+    })
+    if (outcome === 'unknown') await ask({ content: t('own.renewal.unknown'), showCancel: false }, { stays: true })
+    else if (outcome) {
+      const content = t(outcome === 'paid' ? 'pages.personal.paySuccess' : 'pages.personal.payFailTip')
+      await ask({ content, showCancel: false, seconds: told }, { stays: true })
+    }
+  }
+
+  return {
+    machines,
+    marks,
+    plans,
+    row,
+    plan,
+    amounts,
+    scroll: computed(() => ({
+      face: reading.face.value,
+      refresh: refresh.value,
+      onRefresh,
+      onRetry: () => void read(),
+    })),
+    busy,
+    maySave,
+    pay,
+  }
+}

@@ -8,9 +8,16 @@ export interface Times {
   isDaily: boolean
 }
 
+/** A stored limit as its field shows it, undefined where there is none. One that did not come is '', and has to be typed. */
+export function limitOf(stored: unknown): string | undefined {
+  const limit = parseFloat(String(stored))
+  if (limit === 0) return undefined
+  return limit > 0 ? String(limit) : ''
+}
+
 export function readTimes({ active_limit, active_day }: Pick<ActivityDetail, 'active_limit' | 'active_day'>): Times {
-  const isCounted = Number(active_limit) > 0
-  return { isCounted, count: isCounted ? String(active_limit) : '', isDaily: Number(active_day) === 1 }
+  const count = limitOf(active_limit)
+  return { isCounted: count !== undefined, count: count ?? '', isDaily: Number(active_day) === 1 }
 }
 export const storedTimes = ({ isCounted, count, isDaily }: Times) => ({
   active_day: isCounted && isDaily ? 1 : 0,

@@ -29,7 +29,7 @@ export function useCampaignActions<Row>({
     let isSent = false
     await save({
       ...(status === deleted && { question: question('common.delete'), danger: true }),
-      indicator: true,
+      indicator: 'mask',
       send() {
         isSent = true
         return change(row, status)

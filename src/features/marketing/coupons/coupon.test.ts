@@ -128,4 +128,26 @@ describe('of a coupon', () => {
     await app.see('own.list.retry')
     expect(app.shows('common.save')).toBe(false)
   })
+
+  it('a limit that did not come has to be typed', async () => {
+    const app = await edit(
+      {},
+      { replies: { '/new_admin/coupon/info': () => ({ state: 1, data: { list: { coupon_title: 'C7' } } }) } },
+    )
+    await app.tap('common.save')
+    await app.see('pages.market.everyoneLimitReciveTip')
+  })
+
+  it('a stock that did not come is saved once there is a number', async () => {
+    const stock = '/nomall/Coupon/index'
+    const app = await openApp('/managementItem_12/coupon/couponStock?coupon_id=7', {
+      replies: { [stock]: () => ({ state: 1, data: { list: { coupon_title: 'C7', coupon_stock: null } } }) },
+    })
+    await app.see('–张')
+    expect(app.canTap('common.save')).toBe(false)
+    await app.tap('own.numberBox.more')
+    await save(app)
+    await app.see('tips.operateSuccess')
+    expect(app.sent(stock)).toMatchObject({ coupon_stock: '1' })
+  })
 })

@@ -4,6 +4,7 @@ import { usePageQuery } from '@/navigation/pageStack'
 import { useEditedRecord } from '@/shared/page/useEditedRecord'
 import { useForm } from '@/shared/page/useForm'
 import { useSave } from '@/shared/page/useSave'
+import { limitOf } from '../times'
 import { blankCoupon, couponFaults, limitFault, newCoupon, storedLimit } from './couponForm'
 
 /** A new coupon, or the one that the address names: of that there can be more, and another limit per person. */
@@ -14,8 +15,8 @@ export function useCoupon() {
   const { canSave, scroll } = useEditedRecord({
     load: () => getCouponInfo({ id }),
     fill({ coupon_title, coupon_limit }) {
-      const isLimited = Number(coupon_limit) > 0
-      take({ title: coupon_title, isLimited, limit: isLimited ? String(coupon_limit) : '' })
+      const limit = limitOf(coupon_limit)
+      take({ title: coupon_title, isLimited: limit !== undefined, limit: limit ?? '' })
     },
     isNew,
   })

@@ -23,7 +23,7 @@ export function useCouponActions(changed: () => unknown) {
     const { done, unknown } = await save({
       question: t('own.coupon.end'),
       danger: true,
-      indicator: true,
+      indicator: 'mask',
       send: () => stopCoupon({ id: coupon_id }),
       done: t('tips.operateSuccess'),
     })

@@ -1,5 +1,6 @@
 import type { ActivityDetail } from '@/api/marketing'
 import type { Id } from '@/api/records'
+import { amountOf } from '@/domain/prices'
 import type { TextKey } from '@/language'
 import { freeDays, readDays, storedDays, type Span } from '@/shared/campaign/schedule'
 import type { GivenCoupon } from '@/shared/coupons/pickCoupons'
@@ -30,7 +31,9 @@ export const blankGift = (): GiftForm => ({
 })
 
 export function readGift(stored: ActivityDetail): GiftForm {
-  const kind = Object.values(thresholds).find(one => one === Number(stored.active_door_type)) ?? thresholds.none
+  // One that nobody knows has to be chosen anew: without an amount it can't be saved.
+  const kind = Object.values(thresholds).find(one => one === Number(stored.active_door_type)) ?? thresholds.money
+  const least = String(amountOf(stored.active_door))
   return {
     title: stored.active_title,
     days: readDays(stored.active_time_start, stored.active_time_end),
@@ -38,15 +41,15 @@ export function readGift(stored: ActivityDetail): GiftForm {
     coupons: stored.coupon,
     threshold: {
       kind,
-      money: kind === thresholds.money ? String(stored.active_door) : '',
-      pieces: kind === thresholds.pieces ? String(stored.active_door) : '',
+      money: kind === thresholds.money ? least : '',
+      pieces: kind === thresholds.pieces ? least : '',
     },
     times: readTimes(stored),
   }
 }
 
 /** What the chosen threshold comes to. */
-const amountOf = ({ kind, money, pieces }: GiftForm['threshold']): number =>
+const leastOf = ({ kind, money, pieces }: GiftForm['threshold']): number =>
   Number({ [thresholds.none]: 0, [thresholds.money]: money, [thresholds.pieces]: pieces }[kind])
 
 /** The fields by which the server keeps it, beside its id, owner and type. */
@@ -61,7 +64,7 @@ export function storedGift({ title, days, targets, coupons, threshold, times }: 
     coupon_id: coupons.map(({ coupon_id }) => coupon_id).join(),
     ...(isPaid && {
       active_door_type: threshold.kind,
-      active_door: amountOf(threshold),
+      active_door: leastOf(threshold),
       ...storedTimes(times),
     }),
   }
@@ -79,7 +82,7 @@ export function giftFaults(
   const least = { [thresholds.none]: 0, [thresholds.money]: 0.01, [thresholds.pieces]: 1 }[threshold.kind]
   return [
     !title && { at: 'title', text: 'pages.market.activityNameTip' },
-    isPaid && amountOf(threshold) < least && { at: 'threshold', text: 'pages.market.activityThresholdTip' },
+    isPaid && leastOf(threshold) < least && { at: 'threshold', text: 'pages.market.activityThresholdTip' },
     isPaid && areTimesMissing(times) && { at: 'times', text: 'pages.market.joinCountTip' },
     !targets.ids.length && { at: 'targets', text: 'pages.machine.selectMachineTip' },
     !coupons.length && { at: 'coupons', text: 'own.newUserGiftDetail.couponTip' },

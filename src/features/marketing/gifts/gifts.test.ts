@@ -1,8 +1,9 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
+import type { ActivityDetail } from '@/api/marketing'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { aCoupon, activities } from '../../../../stand-in/records/marketing'
-import { blankGift, giftFaults, thresholds, type GiftForm, type Threshold } from './giftForm'
+import { blankGift, giftFaults, readGift, thresholds, type GiftForm, type Threshold } from './giftForm'
 
 const lists = {
   newUser: 'managementItem_12/newUserGift/newUserGift',
@@ -71,6 +72,16 @@ describe.each(['zh', 'fr'] as const)('opened and saved without a change, in %s',
     expect(sent(app, 1)[0]).toMatchObject({ ...asRead, type: '2', coupon_id: '3,3' })
     expect(sent(app, 1)[0]).not.toHaveProperty('active_door_type')
   })
+})
+
+it.each([
+  ['the sum', { active_door_type: 3, active_door: null }, 'activityThresholdTip'],
+  ['the kind of threshold', { active_door_type: null }, 'activityThresholdTip'],
+  ['how often', { active_limit: null }, 'joinCountTip'],
+])('%s did not come and has to be given: nobody wants a gift for everybody', (_, lacks, tip) => {
+  const stored = { ...gift(), active_title: 'Summer', detail: [43], goods: [], coupon: [coupons[0]!], ...lacks }
+  const fault = giftFaults(readGift(stored as unknown as ActivityDetail), true).find(Boolean)
+  expect(fault && fault.text).toBe(`pages.market.${tip}`)
 })
 
 describe('what speaks against a gift', () => {

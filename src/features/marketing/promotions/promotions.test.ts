@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, withRights } from '@kit'
+import { isMasked } from '@/ui/notice'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { activities } from '../../../../stand-in/records/marketing'
 
@@ -57,6 +58,17 @@ describe('the list', () => {
     await expect.poll(() => sent(app, 3)).toHaveLength(2)
     await app.settled()
     expect(app.rows(new RegExp(`${name}.*${state}`))).toHaveLength(1)
+  })
+
+  it('nothing else can be paused while one is on its way: it would run on unnoticed', async () => {
+    const app = await openApp(list, { activities: many })
+    await app.tap('Summer')
+    const late = app.hold(path)
+    await app.tap('pages.advertisement.pause')
+    expect(isMasked.value).toBe(true)
+    late.reply({ state: 1 })
+    await app.see('tips.operateSuccess')
+    expect(isMasked.value).toBe(false)
   })
 
   it('offers what the rights allow, and no way to run again what has expired', async () => {

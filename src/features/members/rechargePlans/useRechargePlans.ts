@@ -24,7 +24,7 @@ export function useRechargePlans() {
     const { done, unknown } = await save({
       question,
       danger: recharge_state !== on,
-      indicator: true,
+      indicator: 'mask',
       send: () => delRecharge({ recharge_id, recharge_state }),
       done: t('tips.operateSuccess'),
       refused: t('tips.operateError'),

@@ -98,6 +98,29 @@ it.each([
   await expect.poll(open).toEqual(stays)
 })
 
+describe('several pages close at once', () => {
+  const home = 'pages/index/index'
+  it.each<[what: string, steps: number, base: PagePath, stays: string[]]>([
+    ['as many as are named', 2, a, [a, b]],
+    ['all of them, down to the first', 3, a, [a]],
+    ['no more than there are: home is the last', 5, a, [home]],
+    ['home itself stays open', 5, home, [home]],
+  ])('%s', async (_, steps, base, stays) => {
+    const app = await openApp(base)
+    const first = entries[0]
+    for (const page of [b, c, b] as const) {
+      void nav.open(page)
+      await app.at(page)
+    }
+    nav.back(undefined, steps)
+    nav.back()
+    await expect.poll(open).toEqual(stays)
+    await app.settled()
+    expect(open()).toEqual(stays)
+    expect(entries[0] === first).toBe(stays[0] === base)
+  })
+})
+
 describe('who is signed out', () => {
   it('sees no page by typing its address', async () => {
     const app = await openApp('pages/index/index')

@@ -34,6 +34,8 @@ export interface Entry {
   given: unknown
   /** Tells the page that opened this one that it has closed; missing when nobody did, as after a reload. */
   settle?: Settle
+  /** So many pages below this one close with it on a step back. */
+  below?: number
 }
 type Settle = (value?: unknown) => void
 
@@ -49,8 +51,11 @@ export interface Nav {
   open<T>(path: PagePath, query?: PageQuery, given?: unknown): Promise<T | undefined>
   /** Puts a page in the place of the one on top. */
   redirect(path: PagePath, query?: PageQuery): Promise<void>
-  /** Hands `value` to whoever opened the page; `to` closes the pages between, too, where that one is open. */
-  back(value?: unknown, to?: PageAddress): void
+  /**
+   * Hands `value` to whoever opened the page. `to` closes more than this one: the pages above that address, where it is open, or
+   * so many pages, of which the last can be home.
+   */
+  back(value?: unknown, to?: PageAddress | number): void
   /** Closes every page, in the browser's history too, and opens this one. */
   relaunch(path: PagePath, query?: PageQuery): Promise<void>
   /** Lays the sign-in page over the open ones, which stay as they are: they are neither hidden nor shown again. */
@@ -122,6 +127,7 @@ function target(path: string, fields: PageQuery = {}): Target {
   return { address: address as PageAddress, query: readQuery([text, writeQuery(fields)].join('&')) }
 }
 const signIn: Target = { address: entryPage, query: {} }
+const home: Target = { address: homePage, query: {} }
 const pathOf = ({ address, query }: Target) => [`/${address}`, writeQuery(query)].filter(Boolean).join('?')
 
 /**
@@ -229,6 +235,15 @@ export async function createPageStack(
     else if (page === null) await go(signIn, 0)
   }
 
+  /** Goes on to where so many more pages are closed; gives false when that was home, which had to be opened. */
+  async function goFurther(pages: number): Promise<boolean> {
+    const wanted = here().position - pages
+    leaving = true
+    await walkTo(Math.max(base, wanted))
+    leaving = false
+    return wanted >= base || target(location.hash.slice(1)).address === homePage || !(await go(home, 0))
+  }
+
   async function moved() {
     const value = result
     const leftByItself = leaving
@@ -251,10 +266,12 @@ export async function createPageStack(
       await walkTo(base)
       return history.back()
     }
-    const at = entries.findIndex(entry => entry.sid === place.sid)
+    const below = steps > 0 && entries.at(-1)?.below
+    if (below && !(await goFurther(below))) return
+    const at = entries.findIndex(entry => entry.sid === here().sid)
     if (at < 0) return arrive()
     latest++
-    position = place.position
+    position = here().position
     if (at === entries.length - 1) return
     close(at + 1, value)
     showAgain()
@@ -289,6 +306,7 @@ export async function createPageStack(
       result = value
       leaving = true
       const target = entries.slice(0, -1).findLast(({ address }) => address === to)
+      if (typeof to === 'number') entries.at(-1)!.below = to - 1
       history.go(target ? target.position - here().position : -1)
     },
     relaunch: (path, query) =>
@@ -372,6 +390,11 @@ export function useBack(): Nav['back'] {
   return (...where) => {
     if (onTop()) nav.back(...where)
   }
+}
+
+/** Has a step back from this page, however it is taken, close so many pages below it, too. */
+export function closeBelow(pages: number): void {
+  thisPage().below = pages
 }
 
 /**

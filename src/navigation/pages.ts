@@ -25,6 +25,7 @@ export const pages = {
   'profile/areaSelect/areaSelect': 'own.pageTitles.regionSelect',
   'profile/dataFillIn/dataFillIn': 'own.pageTitles.merchantData',
   'profile/dataFillIn/dataFillInNext': 'own.pageTitles.merchantData',
+  'profile/dataFillIn/aomenTwData': 'own.pageTitles.merchantData',
   'profile/dataFillIn/aomenTaiwanData': 'own.pageTitles.merchantData',
   'profile/dataFillIn/lusvekData': 'own.pageTitles.merchantData',
   'profile/dataFillIn/huifuData': 'own.pageTitles.merchantData',

@@ -1,0 +1,26 @@
+import { expect, it } from 'vitest'
+import { providers, shown, type Credential, type ProviderCode } from './providers'
+
+const credential = (provider: ProviderCode, key: string): Credential =>
+  providers[provider].credentials.find(one => one.key === key)!
+
+it.each<[provider: ProviderCode, key: string, fits: string[], others: string[]]>([
+  ['mo', 'merchantid', ['123456789012345'], ['', '12345678901234', '1234567890123456', '12345678901234x']],
+  ['mo', 'trmno', ['00000001'], ['1234567']],
+  ['mo', 'key', ['aB3'], ['', 'a-b', 'a_b', 'é']],
+  ['mo', 'merchant', ["Wong's 1"], ['', '  ']],
+  ['tw', 'trmno', ['007'], ['', '7a']],
+  ['tl', 'token', ['one\ntwo'], ['']],
+])('%s: %s', (provider, key, fits, others) => {
+  const { is } = credential(provider, key)
+  expect([...fits, ...others].filter(value => is.test(value))).toEqual(fits)
+})
+
+it.each([
+  ['0123456789', '******6789'],
+  ['abcd', '****'],
+  ['', ''],
+  [undefined, ''],
+  ['x'.repeat(2000), `${'*'.repeat(28)}xxxx`],
+])('of the secret %j shows %j', (value, shows) => expect(shown(credential('mo', 'key'), value)).toBe(shows))
+it('what is no secret shows whole', () => expect(shown(credential('mo', 'store'), '0123456789')).toBe('0123456789'))

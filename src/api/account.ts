@@ -247,7 +247,11 @@ export interface RenewalOrder {
   /** How many machines it renews. */
   count: number
 }
-export const getRenewalOrders = read('/nomall/cardc/service_orders', 'agent_id keywords', list<RenewalOrder>())
+export const getRenewalOrders = read(
+  '/nomall/cardc/service_orders',
+  'agent_id keywords',
+  list<RenewalOrder>('orders_out'),
+)
 /** A machine that an order renews. */
 export interface RenewedMachine {
   detail_machine_code: string
@@ -259,7 +263,11 @@ export interface RenewedMachine {
   detail_time: string
   detail_new_time: string
 }
-export const renewalOrdersDetail = read('/nomall/cardc/service_detail', 'order_id', list<RenewedMachine>())
+export const renewalOrdersDetail = read(
+  '/nomall/cardc/service_detail',
+  'order_id',
+  list<RenewedMachine>('detail_machine_code'),
+)
 export const checkRenewalOrders = read('/normal/cardc/service_payed', 'orders_id')
 
 export const toSign = post('/nomall/agent/signing', 'agent_id')

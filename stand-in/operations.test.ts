@@ -85,6 +85,7 @@ const special: Record<string, object> = {
   removeBlacklist: { id: 5001 },
   identifyMessage: { req_type: 1 },
   getBankCode: { add_branchcard_title: '西湖支行' },
+  settleIn: { mer_type: 1 },
   orderRefund: { orders_refund_money: 5 },
   carOrderRefund: { refund_money: 5 },
   refuseRefund: { orders_id: 2 },

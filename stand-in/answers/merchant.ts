@@ -1,6 +1,7 @@
 import { list, ok, own, refuse, type Answers } from '../answer'
 import { pdf } from '../pdf'
 import type { Singles } from '../records/account'
+import type { Row } from '../table'
 
 /** What every request carries; the rest belongs to the record. */
 const common = ['agent_id', 'add_id', 'account_id', 'account_level', 'os']
@@ -37,7 +38,32 @@ const byName = <T>(names: [string, T][]) => Object.fromEntries(names)
 const recognised: Record<string, object> = {
   1: { name: '王小明', id: '330100199001011234', start_date: '20200101', end_date: '长期' },
   2: { card_no: '6222020200012345678', bank_name: '工商银行' },
-  3: { bizlicense_no: '91330100MA2ABCDE0X', bizlicense_username: '每日鲜便利店' },
+  3: { bizlicense_no: '91330100MA2ABCDE0X', bizlicense_shopname: '每日鲜便利店', bizlicense_username: '王小明' },
+}
+/** A branch whose interbank number nobody knows; so is one without a name. */
+const withoutCode = /高新技术产业开发区支行$|^$/
+/** A picture of this kind shows nothing that can be read. */
+const unreadable = /\.gif$/i
+
+/** Where the aggregated registration keeps each paper. */
+const papers: Record<string, string> = {
+  '01': 'agent_adapay_license',
+  '02': 'agent_adapay_front',
+  '03': 'agent_adapay_back',
+  '04': 'agent_adapay_store',
+  '05': 'agent_adapay_bank',
+  '99': 'agent_adapay_room',
+}
+/** What the aggregated registration got after its first step. */
+const ofSettlement = /^(mer_type|(province|city|district)_code_name|agent_adapay_(store|room)|opened|is_submitted)$/
+/** The review takes no time, but for a merchant with this in his short name it never ends. */
+const slowReview = /审核|review/i
+const isSlow = ({ aggregated }: Singles) => slowReview.test(String(aggregated.mer_short_name))
+/** Has somebody applied for what he has already: the answer says so. */
+function applied(record: Row, fields: Row) {
+  const isRepeated = Object.entries(fields).every(([name, value]) => record[name] === value)
+  Object.assign(record, fields)
+  return isRepeated ? refuse('重复操作') : ok()
 }
 
 export const merchantAnswers: Answers = {
@@ -100,7 +126,7 @@ export const merchantAnswers: Answers = {
   '/nomall/agent/agent_add': keep('merchant'),
   '/nomall/agent/index': ({ fields }) => {
     const read = recognised[fields.req_type ?? '']
-    return read ? list(read) : refuse('识别失败')
+    return read && !unreadable.test(fields.img ?? '') ? list(read) : refuse('识别失败')
   },
   '/nomall/agent/get_verify_code': () => ok(),
   '/nomall/agent/idcard_update': keep('merchant'),
@@ -118,18 +144,40 @@ export const merchantAnswers: Answers = {
         name: `${fields.bank_name ?? ''}${branch}`,
       })),
     ),
-  '/nomall/agent/getBankCode': ({ fields }) => list({ bank_code: fields.add_branchcard_title ? '102331000012' : '' }),
+  '/nomall/agent/getBankCode': ({ fields }) =>
+    list({ bank_code: withoutCode.test(fields.add_branchcard_title ?? '') ? '' : '102331000012' }),
 
   '/adapay/merchant/getLicence': ask => list(own(ask).aggregated),
-  '/adapay/merchant/accountgFind': () => ok(),
-  '/adapay/merchant/accountOpening': keep('aggregated'),
-  '/adapay/merchant/settleIn': keep('aggregated'),
-  '/adapay/merchant/addLicence': () => ok(),
-  '/adapay/merchant/submitLicence': ask => {
-    own(ask).operator.agent_adapay_status = 1
+  '/adapay/merchant/accountgFind': ask => {
+    const mine = own(ask)
+    const sent = ask.fields.type === '1' ? mine.aggregated.usr_phone : mine.aggregated.mer_type
+    return sent && isSlow(mine) ? refuse('审核中', 2) : ok()
+  },
+  '/adapay/merchant/accountOpening': ask => {
+    const mine = own(ask)
+    const fields = given(ask.fields)
+    const kept = Object.entries(mine.aggregated).filter(([name]) => ofSettlement.test(name))
+    const answer = applied(mine.aggregated, fields)
+    mine.aggregated = { ...Object.fromEntries(kept), ...fields }
+    return answer
+  },
+  '/adapay/merchant/settleIn': ask => applied(own(ask).aggregated, given(ask.fields)),
+  '/adapay/merchant/addLicence': ask => {
+    const { aggregated } = own(ask)
+    if (aggregated.is_submitted) return refuse('操作失败：商户基础数据的当前审核状态是P,不允许上传材料')
+    aggregated[papers[ask.fields.picture_type ?? ''] ?? ''] = ask.fields.picture_path
     return ok()
   },
-  '/adapay/merchant/settleInDiy': () => ok(),
+  '/adapay/merchant/submitLicence': ask => {
+    const mine = own(ask)
+    if (isSlow(mine)) mine.aggregated.is_submitted = true
+    else mine.operator.agent_adapay_status = mine.merchant.agent_adapay_status = 1
+    return ok()
+  },
+  '/adapay/merchant/settleInDiy': ask => {
+    const opened = (own(ask).aggregated.opened ??= {}) as Row
+    return applied(opened, { [ask.fields.style ?? '']: true })
+  },
 
   '/new_admin/huifu/find': ask => list(own(ask).second),
   '/new_admin/huifu/create': ask => {

@@ -2,6 +2,7 @@ import type { PageLoaders } from '@/navigation/pageStack'
 
 export const merchantPages = {
   'profile/areaSelect/areaSelect': () => import('./regions/RegionsPage.vue'),
+  'profile/dataFillIn/lusvekData': () => import('./aggregated/ApplicationPage.vue'),
   'profile/bank/bank': () => import('./bank/BankPage.vue'),
   'profile/bank/bankCode': () => import('./bank/BankCodePage.vue'),
   'profile/bindCardKnow/bindCardKnow': () => import('./bank/CardNotesPage.vue'),

@@ -27,12 +27,12 @@ export interface Limits {
   last?: Moment | undefined
 }
 
-/** First and last number of a part's column. A limit holds for the parts below it only at its very year, month ... */
+/** First and last number of a part's column. A limit, which may lie in any year, holds for the parts below it only at its very year, month ... */
 export function boundsOf(part: Part, moment: Moment, { first, last }: Limits = {}): [first: number, last: number] {
   const [least, most] = numbersOf(part, moment)
   const isAt = (limit: Moment | undefined): limit is Moment =>
     !!limit && parts.slice(0, parts.indexOf(part)).every(above => moment[above] === limit[above])
-  return [isAt(first) ? Math.max(least, first[part]) : least, isAt(last) ? Math.min(most, last[part]) : most]
+  return [isAt(first) ? first[part] : least, isAt(last) ? last[part] : most]
 }
 function numbersOf(part: Part, { year, month }: Moment): [first: number, last: number] {
   if (part === 'year') return [1970, new Date().getFullYear() + 10]
@@ -41,8 +41,11 @@ function numbersOf(part: Part, { year, month }: Moment): [first: number, last: n
   return [0, part === 'hour' ? 23 : 59]
 }
 
-/** Reads a date or time text; a part that is missing or that its column does not hold is the one of now. */
-export function readMoment(text: string, kind: DateKind): Moment {
+/**
+ * Reads a date or time text; a part that is missing or that its column does not hold is the one of now. `anyYear`: a limit, or
+ * what has a last one, may lie beyond the usual years.
+ */
+export function readMoment(text: string, kind: DateKind, anyYear = false): Moment {
   const now = new Date()
   const moment: Moment = {
     year: now.getFullYear(),
@@ -57,7 +60,8 @@ export function readMoment(text: string, kind: DateKind): Moment {
   parts.forEach((part, i) => {
     const number = Number(given[i] || NaN)
     const [first, last] = part === 'day' ? [1, 31] : boundsOf(part, moment)
-    if (Number.isInteger(number) && number >= first && number <= last) moment[part] = number
+    if (Number.isInteger(number) && number >= first && (number <= last || (anyYear && part === 'year')))
+      moment[part] = number
   })
   return withinMonth(moment)
 }

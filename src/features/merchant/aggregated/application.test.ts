@@ -1,0 +1,253 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, withRights, type Story } from '@kit'
+import { ok, refuse, type Ask, type Reply } from '../../../../stand-in/answer'
+import { merchantAnswers } from '../../../../stand-in/answers/merchant'
+import { makeWorld, type World } from '../../../../stand-in/world'
+
+const page = 'profile/dataFillIn/lusvekData'
+const findPath = '/adapay/merchant/accountgFind'
+const register = '/adapay/merchant/accountOpening'
+const settle = '/adapay/merchant/settleIn'
+const addPaper = '/adapay/merchant/addLicence'
+const submit = '/adapay/merchant/submitLicence'
+const reading = '/nomall/agent/index'
+
+let photos = 0
+const pickPicture = async () => new File(['x'], `${++photos}.jpg`, { type: 'image/jpeg' })
+const open = (story: Story & Partial<World> = {}) => openApp(page, { as: 'newcomer', phone: { pickPicture }, ...story })
+type App = Awaited<ReturnType<typeof open>>
+
+async function photograph(app: App, paper: string) {
+  await app.tap(paper)
+  await app.tap('pages.advertisement.takePhoto')
+}
+async function photographAndRead(app: App, paper: string) {
+  await photograph(app, paper)
+  await app.see('pages.personal.imgOrcSuccessTip')
+  await app.tap('common.confirm')
+}
+async function fillSettlement(app: App) {
+  await photograph(app, 'pages.personal.storePictures')
+  await app.tap('pages.personal.merchantKind')
+  await app.tap('common.confirm')
+  await app.tap('pages.personal.settledRegion')
+  await app.tap('common.confirm')
+}
+/** A registered micro merchant opens the form again and has only the second step to fill. */
+async function openSecondStep(story: Story = {}) {
+  const app = await open({ as: 'aggregated', ...story })
+  await app.tap('common.nextStep')
+  await app.see('pages.personal.registrationInfo')
+  return app
+}
+
+it('an enterprise registers, and hands in its papers', async () => {
+  const app = await open()
+  await app.fill('pages.personal.registerPhone', '13800138008')
+  await app.fill('pages.personal.contactName', '王小明')
+  await app.fill('pages.personal.contactPhone', '13800138008')
+  await app.fill('pages.message.email', 'new@example.com')
+  await photographAndRead(app, 'pages.personal.businessLicenseFront')
+  expect(app.value('pages.personal.businessLicenseCode')).toBe('91330100MA2ABCDE0X')
+  await app.fill('pages.personal.merchantShortName', '每日鲜')
+  await app.fill('pages.personal.merchantPhone', '057188880000')
+  await app.tap('pages.personal.merchantValidityStart')
+  await app.tap('common.confirm')
+  await app.tap('pages.personal.longTerm')
+  await app.fill('pages.personal.registerAddress', '中山路 1 号')
+  await app.fill('pages.personal.businessAddress', '中山路 2 号')
+  await photograph(app, 'pages.personal.idcardFront')
+  await photographAndRead(app, 'pages.personal.idcardBack')
+  await app.fill('pages.personal.legalCertificatesPhone', '13800138008')
+  await photographAndRead(app, 'pages.personal.bankCardFront')
+  await app.see('中国工商银行')
+  await app.tap('common.nextStep')
+  await app.see('tips.pleaseSelectRegion')
+  expect(app.sent(register)).toBeUndefined()
+  await app.tap('pages.personal.bankCardRegion')
+  await app.tap('common.confirm')
+  await app.tap('common.nextStep')
+  await app.see('pages.personal.registrationInfo')
+  expect(app.sent(register)).toMatchObject({
+    agent_id: '8',
+    entry_mer_type: '1',
+    mer_name: '每日鲜便利店',
+    mer_start_valid_date: expect.stringMatching(/^20\d{6}$/) as string,
+    mer_valid_date: '20991231',
+    legal_type: '0',
+    legal_idno: '330100199001011234',
+    legal_start_cert_id_expires: '20200101',
+    legal_id_expires: '20991231',
+    card_id_mask: '6222020200012345678',
+    card_name: '中国工商银行',
+    bank_acct_type: '1',
+    prov_code_name: '浙江省',
+    area_code_name: '杭州市',
+  })
+
+  await photograph(app, 'pages.personal.storePictures')
+  await app.tap('common.submit')
+  await app.see('pages.personal.shopHeadImgTip')
+  await photograph(app, 'pages.personal.shopHeadImg')
+  await app.tap('common.submit')
+  await app.see('pages.personal.merchantKindTip')
+  await app.tap('pages.personal.merchantKind')
+  await app.tap('common.confirm')
+  await app.tap('common.submit')
+  await app.see('pages.personal.settledRegionTip')
+  expect(app.sent(settle)).toBeUndefined()
+  await app.tap('pages.personal.settledRegion')
+  await app.tap('common.confirm')
+  await app.tap('common.submit')
+  await app.see('pages.personal.submitSuccessWait')
+  expect(app.sent(settle)).toMatchObject({ mer_type: '1', province_code_name: '浙江省', district_code_name: '西湖区' })
+  expect(app.requests(addPaper).map(({ fields }) => fields.picture_type)).toEqual(['05', '02', '03', '01', '04', '99'])
+  expect(app.world.singles[8]!.operator.agent_adapay_status).toBe(1)
+  await app.at('profile/profile/profile')
+})
+
+describe('what was typed', () => {
+  it('is there when the form is opened again, with its step; another account finds nothing of it', async () => {
+    const app = await openSecondStep()
+    await app.tap('common.preStep')
+    await app.fill('pages.personal.contactName', '李雷')
+    await app.tap('common.nextStep')
+    await photograph(app, 'pages.personal.storePictures')
+    await app.relaunch('pages/index/index')
+    await app.relaunch(page)
+    await app.see('pages.personal.registrationInfo')
+    expect(app.canTap('更换门头照片')).toBe(true)
+    await app.tap('common.preStep')
+    expect(app.value('pages.personal.contactName')).toBe('李雷')
+    expect(JSON.stringify({ ...localStorage, ...sessionStorage })).not.toMatch(/李雷|6222020200012345678/)
+
+    await app.relaunch('pages/index/index')
+    await app.tap('pages.login.changeAccount')
+    await app.fill('pages.login.pleaseFillInAccount', 'newcomer')
+    await app.fill('pages.login.pleaseFillInPassword', 'secret1')
+    await app.tap('pages.login.signIn')
+    await app.at('pages/index/index')
+    await app.relaunch(page)
+    await app.see('pages.personal.merchantType')
+    expect(app.value('pages.personal.contactName')).toBe('')
+  })
+
+  it('goes out as the record had it when nothing was changed', async () => {
+    const { singles } = makeWorld()
+    // No list has this region any more.
+    const before = { ...singles[9]!.aggregated, prov_code_name: '海南省', area_code_name: '三沙市' }
+    singles[9]!.aggregated = structuredClone(before)
+    const app = await open({ as: 'aggregated', singles })
+    await app.see('海南省 三沙市')
+    await app.tap('common.nextStep')
+    await app.see('pages.personal.registrationInfo')
+    const texts = Object.entries(before).map(([name, value]) => [name, String(value)])
+    expect(app.world.singles[9]!.aggregated).toMatchObject(Object.fromEntries(texts) as object)
+  })
+})
+
+describe('a new bank card', () => {
+  const change = '更换银行卡正面'
+  const read = (card_no: string, bank_name: string): Reply => ({ state: 1, data: { list: { card_no, bank_name } } })
+
+  it('is read before anything goes out, and fills only what was not typed since', async () => {
+    const app = await open({ as: 'aggregated' })
+    const first = app.hold(reading)
+    await photograph(app, change)
+    await app.see('tips.loading')
+    const second = app.hold(reading)
+    await photograph(app, change)
+    first.reply(read('1111', '招商银行'))
+    await app.settled()
+    await app.see('中国工商银行')
+    expect(app.canTap('common.nextStep')).toBe(false)
+    await app.fill('pages.personal.bankCardNum', '6222 0000 1111 2222 444')
+    second.reply(read('2222', '农业银行'))
+    await app.see('pages.personal.imgOrcSuccessTip')
+    await app.tap('common.confirm')
+    await app.tap('common.nextStep')
+    await app.see('pages.personal.registrationInfo')
+    expect(app.sent(register)).toMatchObject({ card_id_mask: '6222000011112222444', card_name: '中国农业银行' })
+  })
+
+  it('that can not be read is said: the old number still stands there', async () => {
+    const app = await open({ as: 'aggregated', replies: { [reading]: () => refuse('') } })
+    await photograph(app, change)
+    await app.see('pages.personal.imgOrcFailTip')
+    expect(app.value('pages.personal.bankCardNum')).toBe('6222020200012345678')
+  })
+})
+
+it.each([
+  [1, 'pages.personal.registerWait', register],
+  [2, 'pages.personal.settledWait', settle],
+])('while request %i is under review, nothing is sent', async (type, said, path) => {
+  const find = ({ fields }: Ask) => (fields.type === String(type) ? refuse('', 2) : ok())
+  const app = await open({ as: 'aggregated', replies: { [findPath]: find } })
+  await app.tap('common.nextStep')
+  if (type === 2) await app.tap('common.submit')
+  await app.see(said)
+  expect(app.sent(path)).toBeUndefined()
+})
+
+it('an enterprise that was a micro merchant sees the rows that it has to fill', async () => {
+  const app = await open({ as: 'aggregated' })
+  await app.fill('pages.personal.merchantShortName', '')
+  await app.tap('pages.personal.merchantType')
+  await app.tap('pages.personal.enterprise')
+  await app.tap('common.confirm')
+  await app.miss('pages.personal.merchantShortName')
+  await app.fill('pages.personal.contactName', '')
+  await app.tap('common.nextStep')
+  await app.see('pages.personal.contactNameTip')
+  await app.miss('pages.personal.merchantShortName')
+  await app.fill('pages.personal.contactName', '李雷')
+  await app.tap('common.nextStep')
+  await app.see('pages.personal.merchantShortNameTip')
+  await app.see('pages.personal.merchantShortName')
+})
+
+/** What "submit" sends, one after the other. */
+const chain = [findPath, settle, addPaper, addPaper, addPaper, addPaper, addPaper, submit]
+it.each(chain.map((path, n) => [n, path] as const))(
+  'when the reply to request %i of the submission is lost (%s), it is told, and submitting again finishes',
+  async (n, path) => {
+    const isLost = chain.slice(0, n + 1).filter(one => one === path).length
+    let asked = 0
+    const losing = async (ask: Ask) => {
+      const reply = await merchantAnswers[path]!(ask)
+      if (path === findPath && ask.fields.type === '1') return reply
+      if (++asked === isLost) throw new TypeError('connection lost')
+      return reply
+    }
+    const app = await open({ as: 'aggregated', replies: { [path]: losing } })
+    await app.fill('pages.personal.merchantShortName', '审核') // the server calls it under review from now on
+    await app.tap('common.nextStep')
+    await fillSettlement(app)
+    await app.tap('common.submit')
+    await app.see('own.request.failed')
+    await app.relaunch('pages/index/index')
+    await app.relaunch(page)
+    await app.tap('common.submit')
+    await app.see('pages.personal.submitSuccessWait')
+    expect(app.world.singles[9]!.aggregated.is_submitted).toBe(true)
+  },
+)
+
+it('who steps back while it is sent hears the end, and stays where he is', async () => {
+  const app = await openSecondStep()
+  await fillSettlement(app)
+  const late = app.hold(settle)
+  await app.tap('common.submit')
+  await app.relaunch('pages/index/index')
+  late.reply(ok())
+  await app.see('pages.personal.submitSuccessWait')
+  await new Promise(resolve => setTimeout(resolve, 1600))
+  await app.at('pages/index/index')
+})
+
+it('a clerk sends nothing', async () => {
+  const app = await openApp(page, withRights(1))
+  await app.see('pages.personal.merchantType')
+  expect(app.shows('common.nextStep')).toBe(false)
+})

@@ -1,0 +1,191 @@
+import type { AggregatorRegistration } from '@/api/merchant'
+import { textOf } from '@/api/oddReplies'
+import { picked, sameId } from '@/domain/records'
+import type { TextKey } from '@/language'
+
+/** As the provider counts them. */
+export const enterprise = 1
+export const merchantTypes = [
+  { value: enterprise, title: 'pages.personal.enterprise' },
+  { value: 2, title: 'pages.personal.miniature' },
+] as const
+export const accountTypes = [
+  { value: 1, title: 'pages.personal.forPublic' },
+  { value: 2, title: 'pages.personal.forPrivate' },
+] as const
+export const merchantKinds = [
+  { value: 1, title: 'pages.personal.governmentOrgans' },
+  { value: 2, title: 'pages.personal.governmentEnterprise' },
+  { value: 3, title: 'pages.personal.privateEnterprise' },
+  { value: 4, title: 'pages.personal.foreignEnterprise' },
+  { value: 5, title: 'pages.personal.individualBusiness' },
+  { value: 7, title: 'pages.personal.governmentInstitutions' },
+  { value: 8, title: 'pages.personal.miniature' },
+] as const
+/** The position of a stored value; one that is not known counts as the first. */
+export const positionOf = (types: readonly { value: number }[], value: unknown): number =>
+  Math.max(
+    0,
+    types.findIndex(type => sameId(type.value, value)),
+  )
+
+/** Stands for a paper without an end. */
+export const forEver = '20991231'
+const eightDigits = /^(.{4})(.{2})(.{2})$/
+/** A stored day as people read it: "20240509" is "2024-05-09". */
+export const shownDay = (stored: string): string => stored.replace(eightDigits, '$1-$2-$3')
+export const storedDay = (day: string): string => day.replaceAll('-', '')
+/** A day that was read from a picture; what has another form is none. */
+export const readDay = (text: string): string => (eightDigits.test(text) ? text : '')
+
+/** What the first step asks for, in the fields and the form of the provider's record. */
+const blankRegistration = {
+  entry_mer_type: enterprise as number,
+  usr_phone: '',
+  cont_name: '',
+  cont_phone: '',
+  customer_email: '',
+  mer_name: '',
+  mer_short_name: '',
+  license_code: '',
+  reg_addr: '',
+  cust_addr: '',
+  cust_tel: '',
+  mer_start_valid_date: '',
+  mer_valid_date: '',
+  legal_name: '',
+  legal_idno: '',
+  legal_mp: '',
+  legal_start_cert_id_expires: '',
+  legal_id_expires: '',
+  card_id_mask: '',
+  card_name: '',
+  bank_acct_type: accountTypes[0].value as number,
+  prov_code_name: '',
+  area_code_name: '',
+  agent_adapay_bank: '',
+  agent_adapay_front: '',
+  agent_adapay_back: '',
+  agent_adapay_license: '',
+}
+type Registration = typeof blankRegistration
+const registrationFields = Object.keys(blankRegistration) as (keyof Registration)[]
+
+/** Both steps, and how far they are. */
+export const blankApplication = {
+  ...blankRegistration,
+  /** Rows that are to be seen once there is something in them. */
+  showsMerchant: false,
+  showsIdentity: false,
+  showsBank: false,
+  /** Position among the kinds of merchant; -1 until one is chosen. */
+  kind: -1,
+  region: [] as readonly string[],
+  storePicture: '',
+  roomPicture: '',
+  progress: {
+    step: 1,
+    /** What this form has sent, as far as it can tell: the provider may have it under review since then. */
+    isRegistered: false,
+    isSettled: false,
+    isHandedIn: false,
+  },
+}
+export type Application = typeof blankApplication
+export const isEnterprise = ({ entry_mer_type }: Registration): boolean => entry_mer_type === enterprise
+
+/** The provider's record, as the form takes it over; nothing while there is none. */
+export function formOf(record: Partial<AggregatorRegistration>): Partial<Application> {
+  if (!Object.keys(record).length) return {}
+  const texts = Object.fromEntries(registrationFields.map(name => [name, textOf(record[name])]))
+  return {
+    ...texts,
+    entry_mer_type: merchantTypes[positionOf(merchantTypes, record.entry_mer_type)]!.value,
+    bank_acct_type: accountTypes[positionOf(accountTypes, record.bank_acct_type)]!.value,
+    showsMerchant: true,
+    showsIdentity: true,
+    showsBank: true,
+  }
+}
+export const recordOf = (form: Registration): Registration => picked(form, registrationFields)
+
+export interface Finding {
+  at: keyof Application
+  text: TextKey
+  /** Shows the row, if it is hidden. */
+  shownBy?: 'showsMerchant' | 'showsIdentity' | 'showsBank'
+}
+type Rule = readonly [at: keyof Application, text: TextKey, only?: 'enterprise']
+type Rules = readonly [rules: readonly Rule[], shownBy?: Finding['shownBy']]
+
+const registrationRules: readonly Rules[] = [
+  [
+    [
+      ['usr_phone', 'pages.personal.registerPhoneTip'],
+      ['cont_name', 'pages.personal.contactNameTip'],
+      ['cont_phone', 'pages.personal.contactPhoneTip'],
+      ['customer_email', 'tips.pleaseFillInEmail'],
+      ['agent_adapay_license', 'pages.personal.merchantImgTip', 'enterprise'],
+    ],
+  ],
+  [
+    [
+      ['mer_name', 'pages.personal.merchantNameTip'],
+      ['mer_short_name', 'pages.personal.merchantShortNameTip'],
+      ['cust_tel', 'pages.personal.merchantPhoneTip'],
+      ['mer_start_valid_date', 'pages.personal.merchantValidityStartTip', 'enterprise'],
+      ['mer_valid_date', 'pages.personal.merchantValidityEndTip', 'enterprise'],
+      ['license_code', 'pages.personal.businessLicenseCodeTip', 'enterprise'],
+      ['reg_addr', 'pages.personal.registerAddressTip'],
+      ['cust_addr', 'pages.personal.businessAddressTip'],
+    ],
+    'showsMerchant',
+  ],
+  [
+    [
+      ['agent_adapay_front', 'pages.personal.idcardFrontTip'],
+      ['agent_adapay_back', 'pages.personal.idcardBackTip'],
+    ],
+  ],
+  [
+    [
+      ['legal_name', 'pages.personal.legalNameTip'],
+      ['legal_idno', 'pages.personal.legalCertificatesNumTip'],
+      ['legal_start_cert_id_expires', 'pages.personal.idcardExpiryDateTip'],
+      ['legal_id_expires', 'pages.personal.idcardExpiryDateTip'],
+      ['legal_mp', 'pages.personal.legalCertificatesPhoneTip'],
+    ],
+    'showsIdentity',
+  ],
+  [[['agent_adapay_bank', 'pages.personal.bankCardFrontTip']]],
+  [
+    [
+      ['card_id_mask', 'pages.personal.bankCardNumTip'],
+      ['card_name', 'pages.personal.bankNameTip'],
+      ['prov_code_name', 'tips.pleaseSelectRegion'],
+    ],
+    'showsBank',
+  ],
+]
+const settlementRules: readonly Rules[] = [
+  [
+    [
+      ['storePicture', 'pages.personal.storePicturesTip'],
+      ['roomPicture', 'pages.personal.shopHeadImgTip', 'enterprise'],
+      ['kind', 'pages.personal.merchantKindTip'],
+      ['region', 'pages.personal.settledRegionTip'],
+    ],
+  ],
+]
+
+const isMissing = (value: unknown) => value === -1 || String(value).trim() === ''
+function firstMissing(form: Application, all: readonly Rules[]): Finding | undefined {
+  for (const [rules, shownBy] of all)
+    for (const [at, text, only] of rules)
+      if ((!only || isEnterprise(form)) && isMissing(form[at])) return { at, text, ...(shownBy && { shownBy }) }
+  return undefined
+}
+/** What the first step still lacks. */
+export const missingInRegistration = (form: Application): Finding | undefined => firstMissing(form, registrationRules)
+/** What the second step still lacks. */
+export const missingInSettlement = (form: Application): Finding | undefined => firstMissing(form, settlementRules)

@@ -1,0 +1,201 @@
+import { computed, nextTick, ref } from 'vue'
+import {
+  accountFind,
+  accountOpening,
+  addLicence,
+  getMerchantInfo,
+  settleIn,
+  submitLicence,
+  type RecognisedText,
+} from '@/api/merchant'
+import { orNone, type Answer } from '@/api/operation'
+import { t } from '@/language'
+import { entries, nav, useOnTop } from '@/navigation/pageStack'
+import { accountRegions, businessRegions, type RegionList } from '@/shared/merchant/regions'
+import { useDraft } from '@/shared/merchant/useDraft'
+import { usePapers } from '@/shared/merchant/usePapers'
+import { useRegistration } from '@/shared/merchant/useRegistration'
+import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import {
+  accountTypes,
+  blankApplication,
+  enterprise,
+  forEver,
+  formOf,
+  merchantKinds,
+  missingInRegistration,
+  missingInSettlement,
+  readDay,
+  recordOf,
+  type Application,
+  type Finding,
+} from './registration'
+import { orRepeated, passed, refusal } from './repeated'
+
+const underReview = 2
+/** The refusal of a paper that says that all of them have been handed in. */
+const handedIn = '操作失败：商户基础数据的当前审核状态是P,不允许上传材料'
+const personalCentre = 'profile/profile/profile'
+
+/** Bank cards name two banks in short. */
+const bankName = (read: string) => (['工商银行', '农业银行'].includes(read) ? `中国${read}` : read)
+const idEnd = ({ end_date }: RecognisedText) => (end_date === '长期' ? forEver : readDay(end_date))
+
+/** Registers an operator with the aggregated-payment provider, then has him settled there with his papers. */
+export function useApplication() {
+  const draft = useDraft('aggregated', blankApplication)
+  const form = draft.values
+  const { canSave, scroll } = useEditedRecord({
+    load: () => orNone(getMerchantInfo(), {}),
+    fill: record => draft.take(formOf(record)),
+  })
+  const step = computed({ get: () => form.progress.step, set: now => (form.progress.step = now) })
+
+  const { paper, isWaiting } = usePapers(form)
+  const hasBothSides = () => Boolean(form.agent_adapay_front && form.agent_adapay_back)
+  const showIdentity = () => void (form.showsIdentity ||= hasBothSides())
+  const papers = {
+    licence: paper('agent_adapay_license', {
+      kind: 'licence',
+      stored: () => (form.showsMerchant = true),
+      fill: ({ bizlicense_no, bizlicense_shopname, bizlicense_username }) => ({
+        license_code: bizlicense_no,
+        mer_name: bizlicense_shopname || bizlicense_username,
+      }),
+    }),
+    front: paper('agent_adapay_front', {
+      kind: 'identityFront',
+      stored: showIdentity,
+      fill: ({ name, id }) => ({ legal_name: name, legal_idno: id }),
+      filled: hasBothSides,
+    }),
+    back: paper('agent_adapay_back', {
+      kind: 'identityBack',
+      stored: showIdentity,
+      fill: read => ({ legal_start_cert_id_expires: readDay(read.start_date), legal_id_expires: idEnd(read) }),
+      filled: hasBothSides,
+    }),
+    card: paper('agent_adapay_bank', {
+      kind: 'bankCard',
+      stored: () => (form.showsBank = true),
+      fill: ({ card_no, bank_name }) => ({ card_id_mask: card_no, card_name: bankName(bank_name) }),
+    }),
+    store: paper('storePicture'),
+    room: paper('roomPicture'),
+  }
+
+  function changeType(value: number) {
+    form.entry_mer_type = value
+    form.bank_acct_type = accountTypes[value === enterprise ? 0 : 1].value
+    form.showsMerchant = value !== enterprise
+  }
+
+  const { save, busy, maySave, faults } = useRegistration()
+  const isOnTop = useOnTop()
+  /** All is done, and the page is about to leave. */
+  const isLeaving = ref(false)
+
+  /** What this form has sent may be under review by now: that would keep the rest from being sent. */
+  async function isFree(type: 1 | 2, sent: 'isRegistered' | 'isSettled', wait: string): Promise<Answer<void>> {
+    if (form.progress[sent]) return passed
+    const answer = await accountFind({ type })
+    if (answer.lost) return answer
+    return answer.state === underReview ? refusal(wait) : passed
+  }
+  async function isComplete(find: (form: Application) => Finding | undefined, regions: RegionList) {
+    const found = find(form)
+    const isOfRegion = found?.at === 'prov_code_name' || found?.at === 'region'
+    if ((!found || isOfRegion) && !(await regions.read())) return refusal(t('tips.loadFail'))
+    if (!found) return passed
+    const { at, text, shownBy } = found
+    if (shownBy) form[shownBy] = true
+    await nextTick()
+    faults[at] = { text: t(text) }
+    return refusal(t(text))
+  }
+  /** Notes that something was sent, also where no reply says so. */
+  async function noting(sent: 'isRegistered' | 'isSettled' | 'isHandedIn', asked: Promise<Answer<void>>) {
+    const answer = await asked
+    form.progress[sent] ||= answer.ok || (answer.lost !== undefined && answer.lost !== 'signed out')
+    return answer
+  }
+
+  async function register() {
+    const { done } = await save({
+      indicator: 'mask',
+      send: [
+        () => isFree(1, 'isRegistered', t('pages.personal.registerWait')),
+        () => isComplete(missingInRegistration, accountRegions),
+        () => noting('isRegistered', orRepeated(accountOpening(recordOf(form)))),
+      ],
+      unknown: t('own.request.failed'),
+    })
+    if (done) step.value = 2
+  }
+
+  /** One paper after the other; most refusals of one don't keep the rest back. */
+  function handIn(): (() => Promise<Answer<void>>)[] {
+    let isOver = false
+    const send =
+      (picture_type: string, picture_path: string, judge = (_: Answer<void>): Answer<void> => passed) =>
+      async () => {
+        if (isOver) return passed
+        const answer = await addLicence({ picture_type, picture_path })
+        return answer.lost ? answer : judge(answer)
+      }
+    return [
+      send('05', form.agent_adapay_bank, answer => {
+        if (answer.msg !== handedIn || answer.state !== 0) return passed
+        isOver = form.progress.isHandedIn // the reply that would have said so was lost
+        return isOver ? passed : answer
+      }),
+      send('02', form.agent_adapay_front, answer => answer),
+      send('03', form.agent_adapay_back),
+      ...(form.agent_adapay_license ? [send('01', form.agent_adapay_license)] : []),
+      send('04', form.storePicture),
+      ...(form.roomPicture ? [send('99', form.roomPicture)] : []),
+      async () => (isOver ? passed : noting('isHandedIn', submitLicence())),
+    ]
+  }
+  async function submit() {
+    const sent = draft.snapshot()
+    const { done } = await save({
+      indicator: 'mask',
+      send: [
+        () => isFree(2, 'isSettled', t('pages.personal.settledWait')),
+        () => isComplete(missingInSettlement, businessRegions),
+        () => {
+          const [province_code_name, city_code_name, district_code_name = ''] = form.region
+          const mer_type = merchantKinds[form.kind]!.value
+          return noting(
+            'isSettled',
+            orRepeated(settleIn({ mer_type, province_code_name, city_code_name, district_code_name })),
+          )
+        },
+        ...handIn(),
+      ],
+      done: t('pages.personal.submitSuccessWait'),
+      unknown: t('own.request.failed'),
+    })
+    if (!done) return
+    draft.accepted({ ...sent, progress: { ...form.progress } })
+    isLeaving.value = true
+    await new Promise(resolve => setTimeout(resolve, 1500))
+    if (!isOnTop()) return
+    if (entries.some(({ address }) => address === personalCentre)) nav.back(undefined, personalCentre)
+    else void nav.redirect(personalCentre)
+  }
+
+  return {
+    form,
+    step,
+    scroll: computed(() => ({ ...scroll.value, top: step.value })),
+    papers,
+    changeType,
+    faults,
+    maySave,
+    canSend: computed(() => canSave.value && !isWaiting.value && !busy.value && !isLeaving.value),
+    register,
+    submit,
+  }
+}

@@ -74,6 +74,15 @@ describe.each(['zh', 'fr'] as const)('opened and saved without a change, in %s',
   })
 })
 
+it('an open end that gets a date stays behind the start', async () => {
+  const app = await edit({ active_time_start: '2099-06-01' })
+  await app.tap('pages.market.unLimit')
+  await app.tap('common.confirm') // the picker begins with today
+  await app.tap('common.save')
+  await app.see('tips.operateSuccess')
+  expect(sent(app, 1)[0]).toMatchObject({ active_time_start: '2099-06-01', active_time_end: '2099-06-01' })
+})
+
 it.each([
   ['the sum', { active_door_type: 3, active_door: null }, 'activityThresholdTip'],
   ['the kind of threshold', { active_door_type: null }, 'activityThresholdTip'],

@@ -30,6 +30,9 @@ it.each<[page: PagePath, right: number, button: string]>([
   ['/managementItem_21/roleDetail/roleDetail', 139, 'common.confirm'],
   ['/managementItem_21/roleDetail/roleDetail?role={"id":11}', 140, 'common.confirm'],
   ['/profile/serviceRenewal/serviceRenewal', 130, 'pages.personal.confirmPay'],
+  ['/managementItem_21/accountNum/accountNum?role_id=11', 140, '确认(29)'],
+  ['/managementItem_21/accountNumDetail/accountNumDetail', 134, 'common.confirm'],
+  ['/managementItem_21/accountNumDetail/accountNumDetail?id=12', 135, 'common.confirm'],
 ])('%s', async (page, right, button) => {
   const permitted = await openApp(page, withRights(right))
   await expect.poll(() => permitted.canTap(button)).toBe(true)

@@ -145,8 +145,19 @@ export interface SubAccountRecord extends SubAccount {
   role_name: string
   account_role_id: Id
 }
-export const getAccountList = read('/new_admin/account/list', 'page state keyword', list<SubAccountRecord>())
-export const getAccountInfo = read('/new_admin/account/info', 'id', one<SubAccount & { role_id: Id }>())
+export const getAccountList = read(
+  '/new_admin/account/list',
+  'page state keyword',
+  list<SubAccountRecord>('avatar', 'email'),
+)
+export interface AccountInfo extends SubAccount {
+  role_id: Id
+}
+export const getAccountInfo = read(
+  '/new_admin/account/info',
+  'id',
+  one<AccountInfo>('username', 'nickname', 'avatar', 'mobile', 'email'),
+)
 /** The roles that an account can be given. */
 export const getRoleList = read('/new_admin/account/role_list', '', list<{ role_id: Id; role_title: string }>())
 export const createAccount = post(

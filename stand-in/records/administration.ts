@@ -53,6 +53,9 @@ export const reminders = table('id', {
 })
 
 const rightsOfOffice = '1,2,3,8,9,10,95,116,117'
+/** The platform's web panel grants something that the app doesn't have. */
+const rightsOfInspectors = '8,9,10,900'
+const staff = ['王芳', '李伟', '张敏', '刘静', '陈磊', '杨洋', '赵晓燕', '欧阳建国', 'Анна Смирнова', 'Ploy']
 
 export const administrationRecords = (machines: Machine[]) => ({
   roles: ['店长', '财务', '巡检员（外包，仅查看）'].map((title, n) =>
@@ -60,7 +63,7 @@ export const administrationRecords = (machines: Machine[]) => ({
       id: n + 11,
       title,
       state: n === 1 ? 2 : 1,
-      rule_id: n ? '1,2,3' : rightsOfOffice,
+      rule_id: [rightsOfOffice, '1,2,3', rightsOfInspectors][n],
       create_date: timeAgo(90_000 + n * 3000),
     }),
   ),
@@ -71,9 +74,22 @@ export const administrationRecords = (machines: Machine[]) => ({
       nickname: '前台小李',
       mobile: '13600136000',
       email: 'office@example.com',
+      avatar: '/pictures/members/12.svg',
       role_id: 11,
     }),
     subAccounts.make({ id: 13, username: 'guest', nickname: '' }),
+    ...Array.from({ length: 43 }, (_, n) =>
+      subAccounts.make({
+        id: n + 14,
+        username: `staff${n + 14}`,
+        nickname: [staff[n % 10], n > 9 ? Math.ceil(n / 10) : ''].join(''),
+        mobile: String(13500000000 + n * 7919),
+        email: n % 4 ? `staff${n + 14}@example.com` : '',
+        avatar: `/pictures/members/${n + 14}.svg`,
+        state: n % 9 ? 1 : 2,
+        role_id: n % 3 ? 11 : 13,
+      }),
+    ),
   ],
   complaints: Array.from({ length: 24 }, (_, n) =>
     complaints.make({

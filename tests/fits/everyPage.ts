@@ -85,6 +85,8 @@ const queries: Partial<Record<PageAddress, string>> = {
   'managementItem_20/cloudChannelDetail/cloudCoffeeDetail': 'id=50002000&recipe_id=2&col_dev=2144&col_type=8',
   'managementItem_20/channelDetail/colDetail': 'id=50027000&recipe_id=27&col_dev=475&col_type=5',
   'managementItem_20/channelDetail/coffeeColDetail': 'id=50028000&recipe_id=28&col_dev=2194&col_type=8',
+  'managementItem_21/accountNum/accountNum': 'role_id=11&role_title=店长',
+  'managementItem_21/accountNumDetail/accountNumDetail': 'id=12',
   'managementItem_21/roleDetail/roleDetail': 'role={"id":11}',
   'managementItem_8/addOfflineCard/addOfflineCard':
     'machine={"code":"860921118","id":118,"type":5,"dev":475}&machine_code=860921118&machine_title=机场 T2 出发层',

@@ -5,4 +5,6 @@ export const administrationPages = {
   'managementItem_21/roleDetail/roleDetail': () => import('./roles/RolePage.vue'),
   'managementItem_17/service/service': () => import('./contacts/ContactsPage.vue'),
   'managementItem_17/serviceDetail/serviceDetail': () => import('./contacts/ContactPage.vue'),
+  'managementItem_21/accountNum/accountNum': () => import('./accounts/AccountsPage.vue'),
+  'managementItem_21/accountNumDetail/accountNumDetail': () => import('./accounts/AccountPage.vue'),
 } satisfies Partial<PageLoaders>

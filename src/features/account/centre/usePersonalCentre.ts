@@ -7,13 +7,13 @@ import { phone as device } from '@/platform/phone'
 import { agent } from '@/session/agent'
 import { bound } from '@/session/bound'
 import { switchAccount } from '@/session/switchAccount'
+import { passwordChecks } from '@/shared/newPassword'
 import { useSave } from '@/shared/page/useSave'
 import { toast } from '@/ui/notice'
 import { ask, tell } from '@/ui/overlay/dialog'
 import { useWalletEntry } from '../useWalletEntry'
 
 const emailForm = /^[\w.-]+@[\w.-]+\.[a-z]{2,4}$/i
-const shortestPassword = 6
 
 export function signOut() {
   switchAccount()
@@ -97,11 +97,7 @@ export function usePersonalCentre() {
   async function changePassword() {
     const { password, repeated } = typed
     const { done } = await save({
-      checks: [
-        (!password || !repeated) && t('pages.login.pleaseFillInPassword'),
-        password.length < shortestPassword && t('tips.passwordFormat'),
-        password !== repeated && t('tips.passwordNotSame'),
-      ],
+      checks: passwordChecks(typed, 'pages.login.pleaseFillInPassword'),
       question: t('tips.ifChangePassword'),
       indicator: 'mask',
       send: () => changeAgentPwd({ staff_id: agent.agent_info.account_id, password, password_confirm: repeated }),

@@ -1,0 +1,278 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, withRights, type Story } from '@kit'
+import type { PagePath } from '@/navigation/pages'
+import { roles, subAccounts } from '../../../../stand-in/records/administration'
+import type { World } from '../../../../stand-in/world'
+
+const address = 'managementItem_21/accountNum/accountNum'
+const editor = 'managementItem_21/accountNumDetail/accountNumDetail'
+const bind = '/new_admin/role/bind'
+const having = '/new_admin/role/account_list'
+const unbind = '/nomall/account/account_role'
+const create = '/new_admin/account/create'
+const update = '/new_admin/account/update'
+const password = '/new_admin/account/password'
+
+const cook = roles.make({ id: 11, title: 'Cook' })
+const driver = roles.make({ id: 12, title: 'Driver' })
+const anna = subAccounts.make({
+  id: 1,
+  username: 'anna',
+  nickname: 'Anna',
+  mobile: '13600000001',
+  avatar: '/pictures/members/1.svg',
+  role_id: 11,
+})
+const ben = subAccounts.make({ id: 2, username: 'ben', nickname: 'Ben', state: 2 })
+
+type Given = Story & Partial<World>
+const open = (story: Given = {}) => openApp(address, { roles: [cook, driver], subAccounts: [anna, ben], ...story })
+const openPage = (query: string, story: Given = {}) =>
+  openApp(`/${query}` as PagePath, { roles: [cook, driver], subAccounts: [anna, ben], ...story })
+
+describe('the list', () => {
+  it.each([
+    ['stops an account', 'Anna', 'pages.advertisement.pause', '是否要停用', { state: 2 }],
+    ['lets one work again', 'Ben', 'pages.machine.enable', '是否要启用', { state: 1 }],
+  ])('%s', async (_, name, action, question, changed) => {
+    const app = await open()
+    await app.tap(name)
+    await app.tap(action)
+    await app.see(question)
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    expect(app.world.subAccounts.find(({ nickname }) => nickname === name)).toMatchObject(changed)
+  })
+
+  it('deletes an account', async () => {
+    const app = await open()
+    await app.tap('Ben')
+    await app.tap('common.delete')
+    await app.see('pages.system.accountDeleteTip')
+    await app.tap('common.confirm')
+    await app.miss('Ben')
+    expect(app.world.subAccounts).toEqual([anna])
+  })
+
+  it('offers what the account may do', async () => {
+    const app = await open(withRights(132, 136))
+    await app.tap('Anna')
+    await app.see('common.delete')
+    expect(['common.edit', 'pages.login.changePassword', 'pages.system.addNewAccount'].some(app.shows)).toBe(false)
+    const guest = await open(withRights(132))
+    await guest.see('Anna')
+    expect(guest.canTap('Anna')).toBe(false)
+  })
+})
+
+describe('a new password', () => {
+  const openPopup = async (name: string, app: Awaited<ReturnType<typeof open>>) => {
+    await app.tap(name)
+    await app.tap('pages.login.changePassword')
+    await app.see(name)
+  }
+  const type = async (app: Awaited<ReturnType<typeof open>>, first: string, second = first) => {
+    await app.fill('新密码：', first)
+    await app.fill('确认密码：', second)
+    await app.tap('common.confirm')
+  }
+
+  it.each([
+    ['', 'abcdef', 'pages.login.pleaseFillInNewPassword'],
+    ['abcde', 'abcde', 'tips.passwordFormat'],
+    ['abcdef', 'abcdeg', 'tips.passwordNotSame'],
+  ])('"%s" and "%s" are refused', async (first, second, says) => {
+    const app = await open()
+    await openPopup('Anna', app)
+    await type(app, first, second)
+    await app.see(says)
+    expect(app.requests(password)).toEqual([])
+  })
+
+  it('is sent after the question, and the next account gets an empty popup', async () => {
+    const app = await open({ replies: { [password]: () => ({ state: 0, msg: 'not now' }) } })
+    await openPopup('Anna', app)
+    await type(app, 'abcdef ')
+    await app.see('tips.ifChangePassword')
+    await app.tap('common.cancel')
+    expect(app.value('新密码：')).toBe('abcdef')
+    await app.tap('common.confirm')
+    await app.tap('common.confirm')
+    await app.see('not now')
+    expect(app.sent(password)).toMatchObject({ id: '1', password1: 'abcdef', password2: 'abcdef' })
+    await openPopup('Ben', app)
+    expect([app.value('新密码：'), app.value('确认密码：')]).toEqual(['', ''])
+  })
+
+  it('leaves nothing behind once it was changed', async () => {
+    const app = await open()
+    await openPopup('Anna', app)
+    await type(app, 'abcdef')
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    await openPopup('Anna', app)
+    expect(app.value('新密码：')).toBe('')
+  })
+})
+
+describe('the accounts of a role', () => {
+  /** The first 30 of 45 accounts have the role. */
+  const staff = Array.from({ length: 45 }, (_, n) =>
+    subAccounts.make({ id: n + 1, username: `staff${n + 1}`, nickname: `Staff ${n + 1}.`, role_id: n < 30 ? 11 : 0 }),
+  )
+  const openRole = (story: Given = {}) => openPage(`${address}?role_id=11`, { subAccounts: staff, ...story })
+  const turn = async (app: Awaited<ReturnType<typeof openRole>>, n: number) => {
+    await app.fill('pages.system.accountNicknameTip', `staff${n}`)
+    await app.press('Enter')
+    await app.tap(`Staff ${n}.`)
+    await app.tap(n > 30 ? '确认(31)' : '确认(29)')
+  }
+  const cooks = (app: Awaited<ReturnType<typeof openRole>>) =>
+    app.world.subAccounts.flatMap(({ id, role_id }) => (role_id === 11 ? id : []))
+  const others = staff.slice(0, 30).flatMap(({ id }) => (id === 25 ? [] : id))
+
+  it('one that was searched for loses it, the others keep it', async () => {
+    const app = await openRole()
+    await turn(app, 25)
+    await app.see('tips.operateSuccess')
+    expect(cooks(app)).toEqual(others)
+    expect(app.requests(unbind)).toEqual([])
+  })
+
+  it('one from whom the server did not take it loses it all the same', async () => {
+    const app = await openRole({ replies: { [bind]: () => ({ state: 1 }) } })
+    await turn(app, 25)
+    await app.see('tips.operateSuccess')
+    expect(cooks(app)).toEqual(others)
+    expect(app.sent(unbind)).toMatchObject({ role_id: '', account_id: '25' })
+  })
+
+  it.each([
+    ['refuses to take it away', { [unbind]: () => ({ state: 0 }) }, 'tips.operateError'],
+    ['does not answer', { [unbind]: () => Response.error() }, 'own.request.unknown'],
+  ])('is no success when the server %s', async (_, replies, says) => {
+    const app = await openRole({ replies: { [bind]: () => ({ state: 1 }), ...replies } })
+    await turn(app, 25)
+    await app.see(says)
+    await app.at(address)
+  })
+
+  it('one that was searched for gets it beside the others', async () => {
+    const app = await openRole()
+    await turn(app, 45)
+    await app.see('tips.operateSuccess')
+    expect(app.sent(bind)).toMatchObject({ id: '11' })
+    expect(app.sent(bind)!.bind_id).toMatch(/^45,1,2,3,/)
+    expect(app.requests(unbind)).toEqual([])
+  })
+
+  it('somebody who got it meanwhile keeps it', async () => {
+    const app = await openRole()
+    await app.see('Staff 1.')
+    app.world.subAccounts[39]!.role_id = 11
+    await app.tap('Staff 1.')
+    await app.tap('确认(29)')
+    await app.see('tips.operateSuccess')
+    expect(cooks(app)).toEqual([...staff.slice(1, 30).map(({ id }) => id), 40])
+  })
+
+  it('nobody is not a choice', async () => {
+    const app = await openPage(`${address}?role_id=12`)
+    await app.see('Anna')
+    await app.tap('common.confirm')
+    await app.see('pages.system.selectAccountTip')
+    expect(app.requests(bind)).toEqual([])
+  })
+
+  it.each([
+    ['refused', { state: 0 }],
+    ['lost', undefined],
+  ])('nothing can be sent when who has it was %s', async (_, reply) => {
+    const app = await openRole({ replies: { [having]: () => reply ?? Response.error() } })
+    await app.see('tips.loadFail')
+    expect(app.canTap('common.confirm')).toBe(false)
+  })
+})
+
+describe('the editor', () => {
+  const picture = (size: number) => ({ pickPicture: async () => new File([new Uint8Array(size)], 'a.png') })
+  const addPicture = async (app: Awaited<ReturnType<typeof openPage>>) => {
+    await app.tap('pages.personal.accountAvatar')
+    await app.tap('pages.advertisement.selectFromAlbum')
+  }
+
+  it('asks for what is missing, one after the other, and makes the account', async () => {
+    const app = await openPage(editor, { phone: picture(204_800) })
+    const lacks = async (text: string) => {
+      await app.tap('common.confirm')
+      await app.see(text)
+      expect(app.requests(create)).toEqual([])
+    }
+    await lacks('pages.system.loginAccountTip')
+    await app.fill('pages.system.loginAccount', 'carla ')
+    await lacks('pages.login.pleaseFillInPassword')
+    await app.fill('pages.login.password', '12345')
+    await lacks('tips.passwordFormat')
+    await app.fill('pages.login.password', '123456')
+    await lacks('pages.system.accountNicknameTip')
+    await app.fill('pages.system.accountNickname', 'Carla')
+    await lacks('pages.system.selectRoleTip')
+    await app.tap('pages.admin.role')
+    await app.tap('Driver')
+    await app.tap('common.confirm')
+    await lacks('pages.personal.accountAvatarTip')
+    await addPicture(app)
+    await lacks('请输入手机号码(用于做登录账号)')
+    await app.fill('pages.market.phoneNumber', '12345')
+    await lacks('pages.system.phoneNumTip')
+    await app.fill('pages.market.phoneNumber', '123456')
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    expect(app.sent(create)).toMatchObject({
+      username: 'carla',
+      nickname: 'Carla',
+      mobile: '123456',
+      email: '',
+      state: '1',
+      role_id: '12',
+      password: '123456',
+      agent_id: '7',
+    })
+    expect(app.sent(create)!.avatar).toMatch(/\.png$/)
+  })
+
+  it('refuses a picture that is too large', async () => {
+    const app = await openPage(editor, { phone: picture(204_801) })
+    await addPicture(app)
+    await app.see('图片大小不能超过200K')
+    expect(app.requests('/nomall/wx/uploads')).toEqual([])
+  })
+
+  it('saves an account without a change as it was', async () => {
+    const app = await open()
+    await app.tap('Anna')
+    await app.tap('common.edit')
+    await app.see('Cook')
+    await app.tap('common.confirm')
+    await app.at(address)
+    expect(app.sent(update)).toMatchObject({ id: '1', nickname: 'Anna', state: '1', role_id: '11' })
+    expect(app.sent(update)).not.toHaveProperty('password')
+    expect(app.world.subAccounts).toEqual([anna, ben])
+  })
+
+  it('needs another role where the old one is gone', async () => {
+    const app = await openPage(`${editor}?id=1`, { roles: [driver] })
+    await app.tap('common.confirm')
+    await app.see('pages.system.selectRoleTip')
+    expect(app.requests(update)).toEqual([])
+  })
+
+  it.each([
+    ['the account', '/new_admin/account/info', { state: 0 }],
+    ['the roles', '/new_admin/account/role_list', undefined],
+  ])('saves nothing when %s could not be read', async (_, path, reply) => {
+    const app = await openPage(`${editor}?id=1`, { replies: { [path]: () => reply ?? Response.error() } })
+    await app.see('tips.loadFail')
+    expect(app.canTap('common.confirm')).toBe(false)
+  })
+})

@@ -1,0 +1,86 @@
+import { computed, shallowRef } from 'vue'
+import { createAccount, getAccountInfo, getRoleList, updateAccount, type AccountInfo } from '@/api/administration'
+import { orNone, type Answer } from '@/api/operation'
+import type { Id } from '@/api/records'
+import { picked, sameId } from '@/domain/records'
+import { phrase, t } from '@/language'
+import { usePageQuery } from '@/navigation/pageStack'
+import { isTooShort } from '@/shared/newPassword'
+import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useForm } from '@/shared/page/useForm'
+import { useSave } from '@/shared/page/useSave'
+import { states } from '../enabled'
+
+const newAccount = '0'
+const shortestPhone = 6
+
+/** A new account for somebody of the staff, or the one that the address names. */
+export function useAccount() {
+  const id = usePageQuery().text('id') || newAccount
+  const isNew = id === newAccount
+  const { values: account, take } = useForm({
+    username: '',
+    nickname: '',
+    mobile: '',
+    email: '',
+    avatar: '',
+    password: '',
+    state: states.enabled,
+    role_id: '' as Id,
+  })
+
+  const roles = shallowRef<{ role_id: Id; role_title: string }[]>([])
+  const { canSave, scroll } = useEditedRecord({
+    async load(): Promise<Answer<Partial<AccountInfo>>> {
+      const given = await orNone(getRoleList(), [])
+      if (!given.ok) return given
+      roles.value = given.value
+      const answer = await getAccountInfo({ id })
+      // The server may know nothing about an account that is still to be made.
+      return answer.ok || !isNew ? answer : { ...answer, ok: true, value: {} }
+    },
+    fill: ({ state = states.enabled, role_id = '', ...found }) =>
+      take({
+        ...picked(found, ['username', 'nickname', 'mobile', 'email', 'avatar']),
+        state: Number(state),
+        role_id,
+      }),
+  })
+
+  /** The position of the account's role among those that can be given; -1 when it has none of them. */
+  const role = computed({
+    get: () => roles.value.findIndex(({ role_id }) => sameId(role_id, account.role_id)),
+    set: at => (account.role_id = roles.value[at]!.role_id),
+  })
+
+  const { save, faults, maySave } = useSave({
+    may: isNew ? 'accountAdd' : 'accountEdit',
+    ...(!isNew && { about: ['account', id] }),
+  })
+  const checks = () => [
+    isNew && !account.username && { at: 'username', text: t('pages.system.loginAccountTip') },
+    isNew && !account.password && { at: 'password', text: t('pages.login.pleaseFillInPassword') },
+    isNew && isTooShort(account.password) && { at: 'password', text: t('tips.passwordFormat') },
+    !account.nickname && { at: 'nickname', text: t('pages.system.accountNicknameTip') },
+    role.value < 0 && { at: 'role', text: t('pages.system.selectRoleTip') },
+    !account.avatar && { at: 'avatar', text: t('pages.personal.accountAvatarTip') },
+    !account.mobile && {
+      at: 'mobile',
+      text: phrase('tips.pleaseFillInPhone', '(', 'pages.system.forLoginAccount', ')'),
+    },
+    account.mobile.length < shortestPhone && { at: 'mobile', text: t('pages.system.phoneNumTip') },
+  ]
+  const confirm = () =>
+    save({
+      checks: checks(),
+      indicator: 'mask',
+      send() {
+        const { username, password, nickname, mobile, email, avatar, state, role_id } = account
+        const fields = { nickname, mobile, email, avatar, state, role_id }
+        return isNew ? createAccount({ ...fields, username, password }) : updateAccount({ ...fields, id })
+      },
+      done: t('tips.operateSuccess'),
+      backAfter: 700,
+    })
+  return { isNew, account, roles, role, canSave, scroll, faults, confirm, maySave }
+}

@@ -1,0 +1,51 @@
+import { accountStart, accountStop, deleteAccount, type SubAccountRecord } from '@/api/administration'
+import { t } from '@/language'
+import { nav, onPageShow } from '@/navigation/pageStack'
+import { usePagedList } from '@/shared/page/usePagedList'
+import { useRowActions } from '@/shared/page/useRowActions'
+import { useSave, type Saving } from '@/shared/page/useSave'
+import { turnAction } from '../enabled'
+import { accountRows, nameOf } from './accountRows'
+
+/** The accounts of the operator's staff, and what can be done with them. */
+export function useAccounts(changePassword: (account: SubAccountRecord) => void) {
+  const list = usePagedList(accountRows)
+  onPageShow(() => void list.reload())
+
+  const { save } = useSave()
+  async function change(saving: Saving<void>) {
+    const { done, unknown } = await save({ indicator: true, done: t('tips.operateSuccess'), ...saving })
+    if (done || unknown) void list.reload({ changed: true })
+  }
+
+  const { sheet, openerOf } = useRowActions<SubAccountRecord>(nameOf, account => {
+    const { id } = account
+    return [
+      {
+        title: t('common.edit'),
+        right: 'accountEdit',
+        run: () => nav.open('managementItem_21/accountNumDetail/accountNumDetail', { id }),
+      },
+      turnAction(account, {
+        right: 'accountEdit',
+        stop: () => accountStop({ id }),
+        start: () => accountStart({ id }),
+        change,
+      }),
+      { title: t('pages.login.changePassword'), right: 'accountEdit', run: () => changePassword(account) },
+      {
+        title: t('common.delete'),
+        right: 'accountDelete',
+        danger: true,
+        run: () =>
+          change({
+            question: t('pages.system.accountDeleteTip'),
+            danger: true,
+            send: () => deleteAccount({ id }),
+            refused: t('tips.operateError'),
+          }),
+      },
+    ]
+  })
+  return { ...list, sheet, openerOf, add: () => nav.open('managementItem_21/accountNumDetail/accountNumDetail') }
+}

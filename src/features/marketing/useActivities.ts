@@ -1,3 +1,4 @@
+import { computed, shallowRef } from 'vue'
 import { changeActiveState, getActive, type ActivityRecord } from '@/api/marketing'
 import { mapped } from '@/api/operation'
 import type { Id } from '@/api/records'
@@ -16,21 +17,24 @@ export function useActivities({
   /** Opens the editor: for a new one where there is no id, with the priorities that are in use. */
   edit: (active_id: Id | undefined, taken: readonly number[]) => unknown
 }) {
-  let taken: readonly number[] = []
+  /** The priorities in use; missing until they were read once. */
+  const taken = shallowRef<readonly number[]>()
   const list = usePagedList<ActivityRecord, { keywords: string; state: number }>({
     ask: (keywords, state) => ({ keywords, state }),
     async load(page, asked) {
       const answer = await getActive({ ...asked, type, page, active_agent_id: agent.agent_info.agent_id })
-      if (answer.ok) taken = answer.value.first
+      if (answer.ok) taken.value = answer.value.first
+      else if (answer.state === 0) taken.value ??= []
       return mapped(answer, ({ rows }) => rows)
     },
     endsOn: 20,
     idOf: activity => activity.active_id,
   })
+  const open = (active_id?: Id) => edit(active_id, taken.value ?? [])
   const actions = useCampaignActions<ActivityRecord>({
     nameOf: activity => activity.active_title,
     stateOf: activity => activity.active_state,
-    edit: ({ active_id }) => edit(active_id, taken),
+    edit: ({ active_id }) => open(active_id),
     change: ({ active_id }, status) => changeActiveState({ active_id, status }),
     rights: { edit: 'activityEdit', change: 'activityEdit', remove: 'activityDelete' },
     reload: () => list.reload({ changed: true }),
@@ -39,7 +43,9 @@ export function useActivities({
     ...list,
     ...actions,
     mayAdd: checkOperatePermission('activityAdd'),
-    add: () => edit(undefined, taken),
+    /** Until then a new one would begin with a priority that another one has. */
+    knowsTaken: computed(() => Boolean(taken.value)),
+    add: () => open(),
   }
 }
 export type Activities = ReturnType<typeof useActivities>

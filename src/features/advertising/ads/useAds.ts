@@ -72,6 +72,8 @@ export function useAds() {
     search,
     ...actions,
     mayAdd: isAllowed(rights.add),
+    /** Until the priorities in use are known, a new one would begin with one of them. */
+    canAdd: list.isRead,
     add: () => edit(),
   }
 }

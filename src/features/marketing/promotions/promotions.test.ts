@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, withRights } from '@kit'
+import { nav } from '@/navigation/pageStack'
 import { isMasked } from '@/ui/notice'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { activities } from '../../../../stand-in/records/marketing'
@@ -58,6 +59,18 @@ describe('the list', () => {
     await expect.poll(() => sent(app, 3)).toHaveLength(2)
     await app.settled()
     expect(app.rows(new RegExp(`${name}.*${state}`))).toHaveLength(1)
+  })
+
+  it('a new one waits for the priorities of the others', async () => {
+    const app = await openApp('profile/bank/bank', { activities: many })
+    const late = app.hold(path)
+    void nav.open(list)
+    await app.see('pages.market.addNewActivity')
+    expect(app.canTap('pages.market.addNewActivity')).toBe(false)
+    late.reply({ state: 1, data: { list: [], first: [1, 2] } })
+    await app.tap('pages.market.addNewActivity')
+    await app.at(editor)
+    expect(app.query().has_priority).toBe('[1,2]')
   })
 
   it('nothing else can be paused while one is on its way: it would run on unnoticed', async () => {

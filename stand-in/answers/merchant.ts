@@ -185,7 +185,10 @@ export const merchantAnswers: Answers = {
     return list('https://register.example.com/merchant/7')
   },
   '/pay/Malaysia/getConfigMalaysia': ask => ok(own(ask).malaysia),
-  '/pay/Malaysia/configMalaysia': keep('malaysia'),
+  '/pay/Malaysia/configMalaysia': ask => {
+    Object.assign(own(ask).operator, { pay_type: 'MYR', agent_adapay_status: 1 })
+    return keep('malaysia')(ask)
+  },
   '/nomall/agent/macao_agent_add': ask => {
     const { fields } = ask
     const bocmacau = JSON.parse(fields.bocmacau ?? '{}') as unknown

@@ -93,6 +93,8 @@ const queries: Partial<Record<PageAddress, string>> = {
   'managementItem_8/offlineCardDetail/offlineCardDetail':
     'ordersMsg={"id":1,"ordersId":90001,"ordersNum":"DD0000090001","ordersType":1,"code":"10007919","num":1,"state":0,"createdTime":"2026-01-02 12:00:00","expireTime":"0000-00-00 00:00:00","useTime":"","machineTitle":"中央车站 1 号","machineCode":"860921043"}',
   'profile/bank/bank': 'bank_type=1',
+  'profile/dataFillIn/aomenTwData': 'area=Shanghai',
+  'profile/dataFillIn/aomenTaiwanData': 'area=Aomen',
   'profile/renewalOrdersDetail/renewalOrdersDetail':
     'orders={"orders_id":1,"orders_out":"XF00000001","orders_time":"2026-01-02 12:00:00","orders_pay_time":"2026-01-02 12:00:00","orders_pay_method":"微信支付","orders_trade":"4200001234202601","orders_pay_money":"60.00","orders_rate":"8","orders_discount":"12.00","orders_state":20,"orders_year":1,"count":2}',
 }

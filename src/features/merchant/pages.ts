@@ -3,6 +3,10 @@ import type { PageLoaders } from '@/navigation/pageStack'
 export const merchantPages = {
   'profile/areaSelect/areaSelect': () => import('./regions/RegionsPage.vue'),
   'profile/dataFillIn/lusvekData': () => import('./aggregated/ApplicationPage.vue'),
+  'profile/dataFillIn/aomenTwData': () => import('./credentials/RegionalPage.vue'),
+  'profile/dataFillIn/aomenTaiwanData': () => import('./credentials/RegionalPage.vue'),
+  'profile/dataFillIn/MalaysiaData': () => import('./credentials/MalaysiaPage.vue'),
+  'profile/updateSuccess/updateSuccess': () => import('./result/ResultPage.vue'),
   'profile/bank/bank': () => import('./bank/BankPage.vue'),
   'profile/bank/bankCode': () => import('./bank/BankCodePage.vue'),
   'profile/bindCardKnow/bindCardKnow': () => import('./bank/CardNotesPage.vue'),

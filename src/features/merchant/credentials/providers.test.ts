@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
-import { providers, shown, type Credential, type ProviderCode } from './providers'
+import { providers, shown, type ProviderCode } from './providers'
 
-const credential = (provider: ProviderCode, key: string): Credential =>
+const credential = (provider: ProviderCode, key: string) =>
   providers[provider].credentials.find(one => one.key === key)!
 
 it.each<[provider: ProviderCode, key: string, fits: string[], others: string[]]>([

@@ -23,7 +23,7 @@ interface Provider {
   /** In the order in which they are entered, checked and shown. */
   credentials: readonly Credential[]
   /** The order in which they are stored, where it is another one. */
-  stored?: readonly string[]
+  stored?: string[]
 }
 
 const name: Form = { is: /\S/, keyboard: 'text', keeps: 'blanks' }
@@ -42,8 +42,10 @@ const row = (key: string, title: Title, form: Form, more: Partial<Credential> = 
   ...more,
 })
 
-/** The providers at which an operator has an account already, by the code of the payment region in his profile. */
-export const providers = {
+/** The payment region in an operator's profile. */
+export type ProviderCode = 'sh' | 'mo' | 'tw' | 'tl' | 'MYR'
+/** The providers at which he has an account already. */
+export const providers: Record<ProviderCode, Provider> = {
   sh: {
     notice: 'pages.personal.merchantSHInfoTip',
     credentials: [
@@ -87,8 +89,7 @@ export const providers = {
       row('store_id', 'pages.personal.storeID', name),
     ],
   },
-} as const satisfies Record<string, Provider>
-export type ProviderCode = keyof typeof providers
+}
 
 /** More stars than fill a line tell nothing of a long key. */
 const mostStars = 28

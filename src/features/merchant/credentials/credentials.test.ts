@@ -1,0 +1,92 @@
+import { describe, expect, it } from 'vitest'
+import { openApp } from '@kit'
+import type { PagePath } from '@/navigation/pages'
+
+const regional = '/nomall/agent/macao_agent_add'
+const malaysian = '/pay/Malaysia/configMalaysia'
+const centre = 'profile/profile/profile'
+const regions = 'profile/areaSelect/areaSelect'
+const result = 'profile/updateSuccess/updateSuccess'
+const submit = 'common.submit'
+const macao: PagePath = '/profile/dataFillIn/aomenTwData?area=Aomen'
+const shop = 'pages.personal.shopNum'
+
+type App = Awaited<ReturnType<typeof openApp>>
+async function fill(app: App, values: Record<string, string>) {
+  for (const [field, value] of Object.entries(values)) await app.fill(`pages.personal.${field}`, value)
+}
+const ofMacao = {
+  merchantName: 'Café Wong',
+  shopNum: 'Hall 3',
+  merchantNum: '123456 789012345',
+  terminalNum: '00000001',
+  secretKey: 'aB3',
+}
+
+it('an operator hands his credentials in, from the wallet entry to the end and back', async () => {
+  const app = await openApp(centre, { as: 'newcomer' })
+  await app.tap('pages.personal.myWallet')
+  await app.at(regions)
+  await app.tap('pages.personal.chineseMacao')
+  await app.see('pages.personal.openTip')
+  await app.tap(submit)
+  await app.see('pages.personal.merchantNameTip')
+  await fill(app, { ...ofMacao, merchantNum: '12345678901234' })
+  await app.tap(submit)
+  await app.see('pages.personal.merchantNumTip1')
+  expect(app.requests(regional)).toEqual([])
+
+  await fill(app, ofMacao)
+  await app.tap(submit)
+  await app.at(result)
+  expect(app.query()).toEqual({ pay_type: 'mo' })
+  expect(app.sent(regional)).toMatchObject({
+    pay_type: 'mo',
+    bocmacau: '{"merchantid":"123456789012345","trmno":"00000001","key":"aB3","store":"Hall 3","merchant":"Café Wong"}',
+  })
+  await app.back()
+  await app.at(centre)
+  await app.tap('pages.personal.myWallet')
+  await app.at('profile/dataFillIn/checkData')
+})
+
+it('keys keep their lines', async () => {
+  const app = await openApp('profile/dataFillIn/MalaysiaData', { as: 'newcomer' })
+  const key = '-----BEGIN KEY-----\nabc\n-----END KEY-----'
+  await fill(app, { clientID: 'id 1 ', clientSecret: 's3-cret', privateKey: `${key}\n`, publicKey: key, storeID: '7' })
+  await app.tap(submit)
+  await app.at(result)
+  const config = { client_id: 'id 1', client_secret: 's3-cret', private_key: key, public_key: key, store_id: '7' }
+  expect(app.sent(malaysian)).toMatchObject(config)
+  expect(app.world.singles[8]!.malaysia).toMatchObject(config)
+})
+
+describe('what was typed', () => {
+  const value = (app: App) => app.value(shop)
+  it('stays until it has been handed in', async () => {
+    const app = await openApp(regions, { as: 'newcomer', replies: { [regional]: () => ({ state: 0, msg: 'no' }) } })
+    const open = () => app.tap('pages.personal.chineseMacao')
+    await open()
+    await fill(app, ofMacao)
+    await app.back()
+    await open()
+    await app.tap(submit)
+    await app.see('tips.submitError')
+    expect(value(app)).toBe(ofMacao.shopNum)
+
+    const late = await app.comeBackDuring(regional, () => app.tap(submit), open)
+    expect(app.canTap(submit)).toBe(false)
+    await app.back()
+    late.reply({ state: 1, msg: '', data: {} })
+    await app.see('pages.personal.applyTip')
+    await app.at(regions)
+    await open()
+    expect(value(app)).toBe('')
+  })
+})
+
+it('a clerk hands nothing in', async () => {
+  const app = await openApp(macao, { as: 'clerk' })
+  await app.see(shop)
+  expect(app.canTap(submit)).toBe(false)
+})

@@ -1,0 +1,40 @@
+import { aomenTaiwanPutData, malaysiaPutData, type MalaysianConfig } from '@/api/merchant'
+import { t } from '@/language'
+import { nav, useOnTop } from '@/navigation/pageStack'
+import { useDraft } from '@/shared/merchant/useDraft'
+import { useRegistration } from '@/shared/merchant/useRegistration'
+import { providers, type ProviderCode } from './providers'
+
+/** Takes over what an operator got from a provider at whom he has an account already. What was stored before is never read. */
+export function useCredentials(pay_type: ProviderCode) {
+  const { credentials, stored } = providers[pay_type]
+  const keys = credentials.map(({ key }) => key)
+  const draft = useDraft<Record<string, string>>(
+    `credentials ${pay_type}`,
+    Object.fromEntries(keys.map(key => [key, ''])),
+  )
+  const { save, busy, maySave, faults } = useRegistration()
+  const isOnTop = useOnTop()
+
+  async function submit() {
+    const sent = draft.snapshot()
+    const { done } = await save({
+      checks: credentials.map(({ key, is, fault }) => !is.test(sent[key]!) && { text: t(fault), at: key }),
+      indicator: 'mask',
+      send: () =>
+        pay_type === 'MYR'
+          ? malaysiaPutData(sent as Record<keyof MalaysianConfig, string>)
+          : aomenTaiwanPutData({
+              pay_type,
+              bocmacau: JSON.stringify(sent, stored ?? keys),
+            }),
+      // Who has left the page doesn't see the next one, which tells him.
+      done: () => (isOnTop() ? '' : t('pages.personal.applyTip')),
+      refused: { text: t('tips.submitError'), duration: 1500 },
+    })
+    if (!done) return
+    draft.accepted(sent)
+    if (isOnTop()) void nav.redirect('profile/updateSuccess/updateSuccess', { pay_type })
+  }
+  return { values: draft.values, faults, busy, maySave, submit }
+}

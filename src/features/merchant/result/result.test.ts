@@ -1,0 +1,54 @@
+import { describe, expect, it } from 'vitest'
+import { openApp } from '@kit'
+import { entries, nav } from '@/navigation/pageStack'
+import type { PageAddress } from '@/navigation/pages'
+
+const home = 'pages/index/index'
+const centre = 'profile/profile/profile'
+const regions = 'profile/areaSelect/areaSelect'
+const first = 'profile/dataFillIn/dataFillIn'
+const result = 'profile/updateSuccess/updateSuccess'
+const mainland = [home, first, 'profile/dataFillIn/dataFillInNext', 'profile/dataFillIn/checkData'] as const
+
+async function open([base, ...pages]: readonly PageAddress[], query = {}) {
+  const app = await openApp(base!)
+  for (const page of pages) {
+    void nav.open(page)
+    await app.at(page)
+  }
+  void nav.open(result, query)
+  await app.at(result)
+  return app
+}
+const left = () => entries.map(({ address }) => address)
+
+describe('the way back leaves the forms behind', () => {
+  it.each<[who: string, pages: readonly PageAddress[], query: object, stays: PageAddress[]]>([
+    ['of a region', [home, centre, regions], { pay_type: 'tw' }, [home, centre]],
+    ['of the mainland', [centre, ...mainland], {}, [centre]],
+    ['of the mainland, opened from home', mainland, {}, [home]],
+    [
+      'but not the personal centre, which leads here itself',
+      [home, centre],
+      { pay_type: 'sh', state: 'INIT' },
+      [home, centre],
+    ],
+  ])('%s', async (_, pages, query, stays) => {
+    await open(pages, query)
+    history.back()
+    await expect.poll(left).toEqual(stays)
+  })
+})
+
+it.each([
+  [{ pay_type: 'tw', state: 'OVERRULE' }, 'common.fail', 'pages.personal.applyTip3', regions],
+  [{}, 'tips.uploadSuccess', 'pages.personal.applyTip2', first],
+] as const)('%j: who has to begin anew gets there', async (query, title, says, to) => {
+  const app = await open([home, centre], query)
+  await app.see(title)
+  await app.see(says)
+  await app.tap('pages.personal.reApplyData')
+  await expect.poll(left).toEqual([home, centre, to])
+  await app.back()
+  await app.at(centre)
+})

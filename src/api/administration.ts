@@ -1,23 +1,68 @@
-import { recordsOf, textOf } from './oddReplies'
+import { putRight, recordsOf, textOf } from './oddReplies'
 import { data, list, listWith, one, post, read, shaped } from './operation'
-import type { Id, Joined } from './records'
+import type { Amount, Id, Joined } from './records'
 
 /** What the four kinds of messages hold; each kind has some of it. */
 export interface MessageRecord {
   id: Id
   /** 1 new, 2 dealt with. */
   state: number
+  /** When it was raised. */
+  time: string
+
+  /** The day that brought this revenue. */
   date: string
-  /** Of faults, in the place of `id` and `state`. */
+  num: number
+  money: Amount
+  profit: Amount
+
+  machine_id: Id
+  machine_title: string
+  /** The machine's code. */
+  code: string
+  machine_has_type: number
+  machine_has_dev: number
+  place_title: string
+  address: string
+  problem_handle: string
+  /** The same in English. */
+  problem_handle_us: string
+  recode_code: string
+  recode_reason: string
+
+  /** 1 somebody wants to join, 2 goods are recommended, 3 to 5 upgrades of the app, the machines, the server. */
+  type: number
+  title: string
+  /** What it is about; of short stock, the lanes. */
+  name: string
+  content: string
+  /** Plain text, or the JSON text of a record. */
+  detail: unknown
+}
+/** Faults have names of their own for what the others have, too. */
+interface FaultRecord extends MessageRecord {
   recode_id?: Id
   recode_state?: number
+  recode_create_date?: string
+  recode_machine_code?: string
 }
+const messageOf = ({ recode_id, recode_state, recode_create_date, recode_machine_code, ...row }: FaultRecord) =>
+  putRight<MessageRecord>(
+    {
+      ...row,
+      id: recode_id ?? row.id,
+      state: recode_state ?? row.state,
+      time: recode_create_date ?? row.time,
+      code: recode_machine_code ?? row.code,
+    },
+    ['time', 'date', 'machine_title', 'code', 'content'],
+  )
 /** A page of 20. `req_type`: 1 revenue, 2 short stock, 3 faults, 4 system. State 0: there is none. */
 export const msgRemindList = read(
   '/nomall/message/index',
   'agent_id req_type page',
-  shaped(listWith<MessageRecord, { total: { count: number; count_no: number } }>(), ({ rows, total }) => ({
-    rows,
+  shaped(listWith<FaultRecord, { total: { count: number; count_no: number } }>(), ({ rows, total }) => ({
+    rows: rows.map(messageOf),
     count: total?.count ?? 0,
     untreated: total?.count_no ?? 0,
   })),

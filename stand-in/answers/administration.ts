@@ -39,8 +39,10 @@ function reminder({ id, kind, state, time, name, content, ...row }: Reminder, wo
 function reminders(ask: Ask, kind: string | undefined) {
   const rows = ask.world.reminders.filter(row => sameId(row.kind, kind))
   const fresh = rows.filter(row => row.state === 1).length
+  const shown = page(rows, ask)
+  if (!shown.length) return refuse('没有更多消息')
   return list(
-    page(rows, ask).map(row => reminder(row, ask.world)),
+    shown.map(row => reminder(row, ask.world)),
     { total: { count: rows.length, count_no: fresh }, total_count: rows.length, dispose_count: fresh },
   )
 }

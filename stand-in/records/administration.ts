@@ -52,6 +52,36 @@ export const reminders = table('id', {
   detail: '',
 })
 
+/** Who wants to join, and what is recommended: in fields, or as one text. */
+const fromCommunity = [
+  {
+    type: 1,
+    title: '社区团长申请',
+    detail: JSON.stringify({
+      apply_name: '陈静',
+      apply_phone: '13700007001',
+      apply_wx: 'chenjing',
+      apply_community: '滨江花园',
+      community_address: '滨江路 88 号',
+      occupation: '物业经理',
+      introducer_name: '',
+      introducer_phone: '',
+      apply_explain: '小区有 1200 户，大堂有空位',
+      apply_time: '2026-01-02',
+    }),
+  },
+  { type: 1, name: '刘洋', content: '13700007002', detail: '科技园二路 5 号 B 座' },
+  {
+    type: 2,
+    title: '新品推荐',
+    detail: JSON.stringify({
+      recommend_name: '周敏',
+      recommend_phone: '13700007003',
+      goods_detail: '低糖乌龙茶 500 ml，建议零售价 4.50',
+    }),
+  },
+]
+
 const rightsOfOffice = '1,2,3,8,9,10,95,116,117'
 /** The platform's web panel grants something that the app doesn't have. */
 const rightsOfInspectors = '8,9,10,900'
@@ -135,15 +165,19 @@ export const administrationRecords = (machines: Machine[]) => ({
           time: timeAgo(35 + n * 90),
         }),
       ),
-    ...Array.from({ length: 12 }, (_, n) =>
+    // With those from the community exactly one page of 20.
+    ...fromCommunity.map((given, n) =>
+      reminders.make({ id: 301 + n, kind: 4, time: timeAgo(100 + n * 300), ...given }),
+    ),
+    ...Array.from({ length: 20 - fromCommunity.length }, (_, n) =>
       reminders.make({
-        id: 301 + n,
+        id: 321 + n,
         kind: 4,
         state: n < 2 ? 1 : 2,
         type: 3 + (n % 3),
         name: ['应用升级', '固件升级', '服务器维护'][n % 3],
         content: '本周六凌晨 2:00 至 4:00 进行，期间请勿远程操控设备。',
-        time: timeAgo(200 + n * 4000),
+        time: timeAgo(2000 + n * 4000),
       }),
     ),
   ],

@@ -1,6 +1,11 @@
 import type { MachineRecord } from '@/api/machines'
 import { usePageQuery } from '@/navigation/pageStack'
 
+type Opened = Pick<
+  MachineRecord,
+  'machine_code' | 'machine_title' | 'machine_id' | 'machine_has_type' | 'machine_has_dev'
+>
+
 /** What the pages of one machine are opened with; their bar shows its name and code. */
 export const machineQuery = ({
   machine_code,
@@ -8,7 +13,7 @@ export const machineQuery = ({
   machine_id,
   machine_has_type,
   machine_has_dev,
-}: MachineRecord) => ({
+}: Opened) => ({
   machine_code,
   machine_title,
   machine_id,

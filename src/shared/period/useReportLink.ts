@@ -1,9 +1,9 @@
 import type { Answer } from '@/api/operation'
 import { asIs, phrase, t } from '@/language'
 import { useOnTop } from '@/navigation/pageStack'
-import { phone } from '@/platform/phone'
 import { loading, toast } from '@/ui/notice'
 import { ask } from '@/ui/overlay/dialog'
+import { copyText } from '../copyText'
 
 /**
  * Has the server make a report and gives the user its link to copy; the app itself downloads nothing. `refused` is said when
@@ -20,7 +20,6 @@ export function useReportLink() {
     if (!answer.ok) return toast(answer.lost ? t('own.request.failed') : refused, { duration: 2000 })
     const content = phrase('tips.copyDownloadUrl', asIs(answer.value))
     if (!(await ask({ content, confirmText: t('common.copy') }))) return
-    const copied = await phone.copy(answer.value)
-    toast(t(copied ? 'tips.copySuccess' : 'tips.operateError'), { icon: copied ? 'success' : 'error' })
+    await copyText(answer.value)
   }
 }

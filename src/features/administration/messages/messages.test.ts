@@ -1,0 +1,180 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, withRights, type Story } from '@kit'
+import { reminders } from '../../../../stand-in/records/administration'
+import { aMachine } from '../../../../stand-in/records/machines'
+import type { World } from '../../../../stand-in/world'
+
+const address = 'managementItem_14/messageReminder/messageReminder'
+const list = '/nomall/message/index'
+const change = '/nomall/message/message_staus'
+const dispose = '/nomall/Message/disposeMessage'
+
+const machines = Array.from({ length: 140 }, (_, n) =>
+  aMachine({ machine_id: n + 1, machine_code: `C${n + 1}`, machine_title: `Hall ${n + 1}` }),
+)
+/** So many messages of a kind, the first one with the id 100 times the kind. */
+const some = (kind: number, count: number, given: object = {}) =>
+  Array.from({ length: count }, (_, n) =>
+    reminders.make({
+      id: kind * 100 + n,
+      kind,
+      machine_id: n + 1,
+      name: '04',
+      time: `2026-01-02 00:00:${n}`,
+      ...given,
+    }),
+  )
+const open = (story: Story & Partial<World> = {}) => openApp(address, { machines, ...story })
+const aboutStock = async (count: number, story: Story = {}) => {
+  const app = await open({ reminders: some(2, count), ...story })
+  await app.tap('pages.message.outOfStockMsg')
+  await app.see('Hall 1')
+  return app
+}
+
+describe('messages about short stock', () => {
+  it('one that was opened is still open after scrolling far away and back', async () => {
+    const app = await aboutStock(140) // a shorter list keeps all its rows
+    await app.tap('Hall 1')
+    await app.see('请尽快补货')
+    ;(document.activeElement as HTMLElement).blur() // a row that has the focus stays, too
+    await app.scrollTo('Hall 140')
+    await app.miss('请尽快补货')
+    app.list().scrollTo({ top: 0 })
+    await app.see('请尽快补货')
+  })
+
+  it('one is marked as processed, and leads to the lanes of its machine', async () => {
+    const app = await aboutStock(2)
+    await app.tap('Hall 2')
+    await app.tap('查看 货道')
+    await app.at('managementItem_2/replenish/machineCargoWay')
+    expect(app.query()).toMatchObject({ machine_code: 'C2', machine_id: '2', machine_type: '1', machine_dev: '1' })
+    const asked = app.requests(list).length
+    await app.back()
+    expect(app.requests(list)).toHaveLength(asked)
+    await app.tap('pages.message.markAsProcessed')
+    await app.see('消息 (待处理 1/全部 2)')
+    expect(app.sent(change)).toMatchObject({ id: '201', req_type: '2', status: '2' })
+    expect(['查看 货道', 'pages.message.markAsProcessed'].some(app.shows)).toBe(false)
+  })
+
+  it('several are marked together, and neither a refused count nor a lost one empties the list', async () => {
+    const app = await aboutStock(3)
+    await app.tap('common.multipleSelect')
+    await app.tap('pages.message.processed')
+    await app.see('请选择消息')
+    await app.tap('common.delete')
+    await app.see('请选择消息')
+    expect(app.requests(change)).toEqual([])
+    await app.tap('Hall 1')
+    await app.tap('Hall 3')
+    const late = app.hold(list)
+    await app.tap('已处理(2)')
+    await app.see('tips.operateSuccess')
+    expect(app.sent(change)).toMatchObject({ id: '200,202', req_type: '2', status: '2' })
+    late.reply({ state: 0 })
+    await app.settled()
+    expect(app.marked(/Hall \d/)).toEqual(['Hall 1', 'Hall 3'])
+    expect(app.shows('消息 (待处理 3/全部 3)')).toBe(true)
+    expect(app.element('pages.message.untreated')!.closest('.card')!.textContent).toContain('Hall 2')
+  })
+
+  it('a search narrows them to a machine, and only marks that show count', async () => {
+    const app = await aboutStock(45)
+    await app.tap('common.multipleSelect')
+    await app.tap('common.selectAll')
+    await app.see('删除(20)')
+    await app.fill('pages.market.pleaseFillMachineKeyword', 'C44')
+    await app.press('Enter')
+    await app.see('Hall 44')
+    expect(app.rows(/Hall \d+/)).toEqual(['Hall 44'])
+    await app.tap('Hall 44')
+    await app.tap('删除(1)')
+    await app.tap('common.confirm')
+    await app.miss('Hall 44')
+    expect(app.sent(change)).toMatchObject({ id: '243', status: '-1' })
+    await app.tap('pages.message.revenueMsg')
+    expect(app.requests(change)).toHaveLength(1)
+  })
+})
+
+it('when nothing follows the last full page, the count stays', async () => {
+  const app = await open({ reminders: some(1, 20, { time: '2026-01-02' }) })
+  await app.see('消息 (未读 20/全部 20)')
+  app.list().scrollTo({ top: 9999 })
+  await app.see('tips.noMore')
+  expect([app.requests(list).length, app.shows('消息 (未读 20/全部 20)')]).toEqual([2, true])
+})
+
+it('the revenue of a day is marked as read, looked at and deleted', async () => {
+  const app = await open({ reminders: some(1, 1, { time: '2026-01-02' }) })
+  await app.tap('2026-01-02')
+  await app.tap('pages.message.markAsRead')
+  await app.see('消息 (未读 0/全部 1)')
+  await app.tap('2026-01-02')
+  await app.see('common.detail')
+  expect(app.shows('pages.message.markAsRead')).toBe(false)
+  await app.tap('common.detail')
+  await app.at('managementItem_1/revenueStatistics/revenueStatistics')
+  expect(app.query()).toEqual({ msg_time: '2026-01-02' })
+  await app.back()
+  await app.tap('2026-01-02')
+  await app.tap('common.delete')
+  await app.see('是否要删除')
+  await app.tap('common.confirm')
+  await app.see('tips.noData')
+  expect(app.sent(change)).toMatchObject({ id: '100', req_type: '1', status: '-1' })
+})
+
+it('a clerk who may see two kinds marks and deletes those', async () => {
+  const app = await open({
+    reminders: [...some(3, 2, { content: 'No power' }), ...some(4, 2, { type: 4, name: 'Update' })],
+    ...withRights(96, 99, 100),
+  })
+  await app.tap('Hall 2')
+  await app.see('No power')
+  expect(['pages.message.revenueMsg', 'pages.message.outOfStockMsg'].some(app.shows)).toBe(false)
+  await app.tap('pages.message.markAsProcessed')
+  expect(app.sent(change)).toMatchObject({ id: '301', req_type: '3', status: '2' })
+
+  await app.tap('pages.message.systemMsg')
+  await app.see('2026-01-02 00:00:1')
+  await app.tap('common.multipleSelect')
+  await app.tap('common.selectAll')
+  await app.tap('已处理(2)')
+  await app.see('消息 (未读 0/全部 2)')
+  expect(app.sent(dispose)).toMatchObject({ id: '400,401' })
+  await app.tap('删除(2)')
+  await app.see('是否要删除选中的2条消息')
+  await app.tap('common.confirm')
+  await app.see('tips.noData')
+  expect(app.sent(change)).toMatchObject({ id: '400,401', req_type: '4', status: '-1' })
+})
+
+it('who may see none of them reads why, and nothing is asked', async () => {
+  const app = await open(withRights(96))
+  await app.see('pages.login.noPermissionsSet')
+  expect(app.requests(list)).toEqual([])
+})
+
+it('what could not be marked stays as it was', async () => {
+  const app = await aboutStock(1, { replies: { [change]: () => ({ state: 0 }) } })
+  await app.tap('Hall 1')
+  await app.tap('pages.message.markAsProcessed')
+  await app.see('tips.operateError')
+  expect(app.shows('pages.message.markAsProcessed')).toBe(true)
+})
+
+it('a deletion that ends on a later visit shows there', async () => {
+  const app = await open({ reminders: some(1, 1, { time: '2026-01-02' }) })
+  const late = await app.comeBackDuring(change, async () => {
+    await app.tap('2026-01-02')
+    await app.tap('common.delete')
+    await app.tap('common.confirm')
+  })
+  await app.see('2026-01-02')
+  app.world.reminders.length = 0
+  late.reply({ state: 1 })
+  await app.see('tips.noData')
+})

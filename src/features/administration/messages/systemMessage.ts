@@ -1,0 +1,89 @@
+import type { MessageRecord } from '@/api/administration'
+import { isRecord } from '@/domain/records'
+import { asIs, labelled, t, type TextKey } from '@/language'
+
+/** The fields of a record with their labels, in the order in which they show. */
+type Labels = Record<string, TextKey>
+
+interface SystemKind {
+  name: TextKey
+  /** What its details hold, where they are a record. */
+  details?: Labels
+  /** What the message itself holds, where they are plain text; and what it is then called. */
+  plain?: Labels
+  plainName?: TextKey
+}
+const kinds: Partial<Record<number, SystemKind>> = {
+  1: {
+    name: 'pages.message.requestToJoin',
+    details: {
+      apply_name: 'pages.message.applyName',
+      apply_phone: 'pages.message.applyPhone',
+      apply_wx: 'pages.message.applyWechat',
+      apply_community: 'pages.message.applyCommunity',
+      community_address: 'pages.message.communityAddress',
+      occupation: 'pages.message.job',
+      introducer_name: 'pages.message.introducerName',
+      introducer_phone: 'pages.message.introducerPhone',
+      apply_explain: 'pages.message.applyExplain',
+    },
+    plain: {
+      name: 'pages.message.applyName',
+      content: 'pages.message.applyPhone',
+      detail: 'pages.message.joinAddress',
+    },
+    plainName: 'pages.message.shareJoin',
+  },
+  2: {
+    name: 'pages.message.recommendedGoodProducts',
+    details: {
+      recommend_name: 'pages.message.recommendName',
+      recommend_phone: 'pages.message.recommendPhone',
+      goods_detail: 'pages.message.goodsDetail',
+    },
+    plain: { detail: 'pages.message.goodsDetail' },
+  },
+  3: { name: 'pages.message.appVersionUpgrade' },
+  4: { name: 'pages.message.firmwareVersionUpgrade' },
+  5: { name: 'pages.message.serverUpgradeReminder' },
+}
+const notice: Labels = { name: 'pages.message.theme', content: 'pages.message.content' }
+
+function recordIn(details: unknown): Record<string, unknown> | undefined {
+  try {
+    const value: unknown = typeof details === 'string' ? JSON.parse(details) : details
+    return isRecord(value) ? value : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** What a message of the platform is called, and what it tells. */
+export function systemMessage(message: MessageRecord) {
+  const kind = kinds[message.type]
+  const details = kind?.details && recordIn(message.detail)
+  const told: Record<string, unknown> = details ?? { ...message }
+  const labels = (details ? kind.details : kind?.plain) ?? notice
+  const line = (field: string) => labelled(labels[field] ?? asIs(field), told[field] as string)
+
+  return {
+    name: kind ? t(kind.name) : '',
+    /** More closely. */
+    about: !kind?.details
+      ? t('pages.message.systemPush')
+      : kind.plainName && !details
+        ? t(kind.plainName)
+        : message.title,
+    /** Labels with their values, where there is one. */
+    lines: Object.entries(labels).flatMap(([field, label]) =>
+      told[field] || told[field] === 0 ? [[label, told[field]] as const] : [],
+    ),
+    /** All of it, to be sent on: details to the last field, also those that the app knows no label for. */
+    text: () =>
+      details
+        ? Object.keys(details)
+            .map(field => `${line(field)}\n`)
+            .join('')
+        : Object.keys(labels).map(line).join('\n'),
+  }
+}

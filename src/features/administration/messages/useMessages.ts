@@ -1,0 +1,139 @@
+import { computed, reactive, ref } from 'vue'
+import { editSystem, getSystemList, msgEdit, msgRemindList, type MessageRecord } from '@/api/administration'
+import { mapped } from '@/api/operation'
+import { question, t } from '@/language'
+import { nav, onPageHide, onPageShow } from '@/navigation/pageStack'
+import { checkOperatePermission } from '@/session/permission'
+import { machineQuery } from '@/shared/machines/machineQuery'
+import { useBatch } from '@/shared/page/useBatch'
+import { useMarks } from '@/shared/page/useMarks'
+import { usePagedList } from '@/shared/page/usePagedList'
+import { useRowActions } from '@/shared/page/useRowActions'
+import { useSave, type Saving } from '@/shared/page/useSave'
+import { messageKinds } from './kinds'
+
+const none = { count: 0, untreated: 0 }
+
+/** What the platform tells the operator, one tab a kind; messages are marked as dealt with and deleted, one or many. */
+export function useMessages() {
+  const kinds = messageKinds.filter(({ right }) => checkOperatePermission(right))
+  const counts = ref(none)
+  const list = usePagedList({
+    ask: (_, tab) => kinds[tab]!.code,
+    async load(page, req_type) {
+      const answer = await msgRemindList({ req_type, page })
+      if (answer.ok) counts.value = answer.value
+      // After the last full page there is nothing, which says nothing about those before it.
+      else if (answer.state === 0 && page === 1) counts.value = none
+      return mapped(answer, ({ rows }) => rows)
+    },
+    endsOn: 20,
+    idOf: message => message.id,
+    matches: ({ machine_title, code }, text) => [machine_title, code].some(words => words.includes(text)),
+  })
+  const kind = computed(() => kinds[list.tab.value])
+
+  // What the user comes back to is as he left it. It is read anew when a change has ended that an earlier visit sent.
+  let covered = false
+  onPageHide(() => (covered = true))
+  onPageShow(() => {
+    if (!covered && kind.value) void list.reload()
+    covered = false
+  })
+
+  const marks = useMarks<MessageRecord>(message => message.id, { among: () => list.rows.value })
+  const { batch, turnBatch } = useBatch(marks)
+  const marked = computed(() => list.rows.value.filter(marks.has))
+  const tab = computed({
+    get: () => list.tab.value,
+    set(chosen: number) {
+      marks.clear()
+      if (!kinds[chosen]!.ofMachines) list.search.value['onUpdate:modelValue']('') // it has no search
+      list.tab.value = chosen
+    },
+  })
+
+  /** Messages of all kinds, by kind and id. */
+  const opened = reactive(new Set<string>())
+  const processed = reactive(new Set<string>())
+  const keyOf = ({ id }: MessageRecord) => `${kind.value!.code}-${id}`
+
+  /** The counts alone; without an answer they stay. */
+  async function recount() {
+    const { code } = kind.value!
+    const answer = await (code === 4 ? getSystemList({ page: 1 }) : msgRemindList({ req_type: code, page: 1 }))
+    if (answer.ok && kind.value!.code === code) counts.value = answer.value
+  }
+
+  const { save } = useSave()
+  const change = (messages: readonly MessageRecord[], saving: Pick<Saving<void>, 'send' | 'question' | 'danger'>) =>
+    save({
+      checks: [!messages.length && t('own.select', [t('pages.message.msg')])],
+      indicator: 'mask',
+      done: { text: t('tips.operateSuccess'), duration: 1500 },
+      refused: { text: t('tips.operateError'), duration: 1500 },
+      ...saving,
+    })
+  const idsOf = (messages: readonly MessageRecord[]) => messages.map(({ id }) => id).join(',')
+
+  async function process(messages: readonly MessageRecord[]) {
+    const { code: req_type } = kind.value!
+    const id = idsOf(messages)
+    const keys = messages.map(keyOf)
+    const { done, unknown } = await change(messages, {
+      send: () => (req_type === 4 ? editSystem({ id }) : msgEdit({ id, req_type, status: 2 })),
+    })
+    if (unknown) void list.reload()
+    if (!done) return
+    for (const key of keys) processed.add(key)
+    void recount()
+  }
+  async function remove(messages: readonly MessageRecord[]) {
+    const { code: req_type } = kind.value!
+    const { done, unknown } = await change(messages, {
+      question: messages.length > 1 ? t('own.several.deleteMessages', [messages.length]) : question('common.delete'),
+      danger: true,
+      send: () => msgEdit({ id: idsOf(messages), req_type, status: -1 }),
+    })
+    if (done || unknown) void list.reload({ changed: true })
+  }
+
+  const turnOpen = (message: MessageRecord) => {
+    const key = keyOf(message)
+    if (!opened.delete(key)) opened.add(key)
+  }
+  const isNew = (message: MessageRecord) => Number(message.state) === 1 && !processed.has(keyOf(message))
+
+  /** What can be done with the revenue of a day, which tells all that it has to tell. */
+  const { sheet, open } = useRowActions<MessageRecord>(
+    ({ date }) => date,
+    message => [
+      {
+        title: t('common.detail'),
+        run: () => nav.open('managementItem_1/revenueStatistics/revenueStatistics', { msg_time: message.date }),
+      },
+      isNew(message) && { title: t('pages.message.markAsRead'), run: () => process([message]) },
+      { title: t('common.delete'), danger: true, run: () => remove([message]) },
+    ],
+  )
+
+  return {
+    ...list,
+    kinds,
+    kind,
+    tab,
+    counts,
+    batch,
+    turnBatch,
+    marks,
+    marked,
+    isNew,
+    isOpen: (message: MessageRecord) => opened.has(keyOf(message)),
+    open: (message: MessageRecord) => (kind.value!.code === 1 ? open(message) : turnOpen(message)),
+    sheet,
+    openLanes: (message: MessageRecord) =>
+      nav.open('managementItem_2/replenish/machineCargoWay', machineQuery({ ...message, machine_code: message.code })),
+    process,
+    remove,
+  }
+}

@@ -47,7 +47,7 @@ export function useRoleAccounts(role: Id) {
     return left.length ? bindAccountNum({ role_id: '', account_id: left.join(',') }) : bound
   }
 
-  const { save, maySave } = useSave({ may: 'roleEdit', about: ['role', role] })
+  const { save, maySave } = useSave({ may: 'roleEdit', about: ['accounts of the role', role] })
   async function confirm() {
     const { unknown } = await save({
       checks: [!marks.count.value && t('pages.system.selectAccountTip')],

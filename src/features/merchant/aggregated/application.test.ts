@@ -104,6 +104,13 @@ it('an enterprise registers, and hands in its papers', async () => {
   expect(app.requests(addPaper).map(({ fields }) => fields.picture_type)).toEqual(['05', '02', '03', '01', '04', '99'])
   expect(app.world.singles[8]!.operator.agent_adapay_status).toBe(1)
   await app.at('profile/profile/profile')
+
+  await app.relaunch('profile/myWallet/myWallet')
+  await app.tap('pages.personal.merchantInformation')
+  await app.at('profile/dataFillIn/checkJhData')
+  await app.see('中山路 2 号')
+  await app.see('6222020200012345678')
+  await app.see('pages.personal.shopHeadImg')
 })
 
 describe('what was typed', () => {

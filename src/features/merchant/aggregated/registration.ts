@@ -109,6 +109,13 @@ export function formOf(record: Partial<AggregatorRegistration>): Partial<Applica
 }
 export const recordOf = (form: Registration): Registration => picked(form, registrationFields)
 
+/** A region as the provider is told where somebody settles; some cities have no districts. */
+export const settledIn = ([province = '', city = '', district = '']: readonly string[]) => ({
+  province_code_name: province,
+  city_code_name: city,
+  district_code_name: district,
+})
+
 export interface Finding {
   at: keyof Application
   text: TextKey

@@ -27,6 +27,7 @@ import {
   missingInSettlement,
   readDay,
   recordOf,
+  settledIn,
   type Application,
   type Finding,
 } from './registration'
@@ -164,14 +165,11 @@ export function useApplication() {
       send: [
         () => isFree(2, 'isSettled', t('pages.personal.settledWait')),
         () => isComplete(missingInSettlement, businessRegions),
-        () => {
-          const [province_code_name, city_code_name, district_code_name = ''] = form.region
-          const mer_type = merchantKinds[form.kind]!.value
-          return noting(
+        () =>
+          noting(
             'isSettled',
-            orRepeated(settleIn({ mer_type, province_code_name, city_code_name, district_code_name })),
-          )
-        },
+            orRepeated(settleIn({ mer_type: merchantKinds[form.kind]!.value, ...settledIn(form.region) })),
+          ),
         ...handIn(),
       ],
       done: t('pages.personal.submitSuccessWait'),

@@ -1,0 +1,52 @@
+import { expect, it } from 'vitest'
+import { openApp, type Story } from '@kit'
+import { refuse } from '../../../../stand-in/answer'
+
+const send = '/adapay/merchant/settleInDiy'
+const regions = '/adapay_pro.json'
+
+// The app reads the regions once: in the stories after this one they are there.
+it('nothing is sent without the regions, which are read again', async () => {
+  let asked = 0
+  const app = await openApp('profile/dataFillIn/orderPay', {
+    replies: {
+      [regions]: () => (++asked < 3 ? 'not yet' : 'var threeSelectData = {"上海市":{"items":{"浦东新区":{}}}} '),
+    },
+  })
+  await app.tap('common.submit')
+  await app.see('tips.loadFail')
+  expect(app.sent(send)).toBeUndefined()
+  await app.tap('common.submit')
+  await app.see('pages.personal.openSuccess')
+  expect(app.sent(send)).toMatchObject({
+    province_code_name: '上海市',
+    city_code_name: '浦东新区',
+    district_code_name: '',
+  })
+})
+
+it.each([
+  ['orderPay', '1'],
+  ['orderPay?style=3', '3'],
+  ['renewPay', '2'],
+])('%s opens product %s', async (page, style) => {
+  const app = await openApp('profile/myWallet/myWallet')
+  await app.relaunch(`profile/dataFillIn/${page}` as never)
+  await app.see('上海市 浦东新区')
+  await app.tap('common.submit')
+  await app.see('pages.personal.openSuccess')
+  expect(app.sent(send)).toMatchObject({
+    style,
+    mer_type: '1',
+    province_code_name: '上海市',
+  })
+})
+
+it.each<[string, Story['replies'], string]>([
+  ['what is open already is as good as opened', { [send]: () => refuse('重复操作') }, 'pages.personal.openSuccess'],
+  ['a refusal is told', { [send]: () => refuse('资质不足') }, '资质不足'],
+])('%s', async (_, replies, said) => {
+  const app = await openApp('profile/dataFillIn/orderPay', { replies })
+  await app.tap('common.submit')
+  await app.see(said)
+})

@@ -1,0 +1,41 @@
+import { reactive } from 'vue'
+import { settleDiyIn } from '@/api/merchant'
+import { t } from '@/language'
+import { usePagePath, usePageQuery } from '@/navigation/pageStack'
+import { businessRegions, type Region } from '@/shared/merchant/regions'
+import { useRegistration } from '@/shared/merchant/useRegistration'
+import { merchantKinds, settledIn } from './registration'
+import { orRepeated, passed, refusal } from './repeated'
+
+/** Ways to pay, as the provider counts them. */
+const orders = 1
+const renewals = 2
+
+const firstOf = ([place]: readonly Region[] = []): string[] => (place ? [place.text, ...firstOf(place.children)] : [])
+
+/** Opens another way to pay with the aggregated-payment provider; the address says which. */
+export function useActivation() {
+  const style = usePagePath().includes('/renewPay') ? renewals : (usePageQuery().text('style') ?? orders)
+  const form = reactive({ kind: 0, region: [] as readonly string[] })
+
+  /** The first region stands there until another is chosen. */
+  async function fill(): Promise<boolean> {
+    const isThere = await businessRegions.read()
+    if (!form.region.length) form.region = firstOf(businessRegions.tree.value)
+    return isThere
+  }
+  void fill()
+
+  const { save, busy, maySave } = useRegistration()
+  const submit = () =>
+    save({
+      indicator: 'mask',
+      send: [
+        async () => ((await fill()) ? passed : refusal(t('tips.loadFail'))),
+        () => orRepeated(settleDiyIn({ style, mer_type: merchantKinds[form.kind]!.value, ...settledIn(form.region) })),
+      ],
+      done: t('pages.personal.openSuccess'),
+      backAfter: 1500,
+    })
+  return { form, submit, busy, maySave }
+}

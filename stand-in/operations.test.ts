@@ -84,6 +84,7 @@ const special: Record<string, object> = {
   addToBlacklist: { id: 5001 },
   removeBlacklist: { id: 5001 },
   identifyMessage: { req_type: 1 },
+  msgRemindList: { req_type: 1 },
   getBankCode: { add_branchcard_title: '西湖支行' },
   settleIn: { mer_type: 1 },
   orderRefund: { orders_refund_money: 5 },

@@ -104,7 +104,12 @@ export const app = {
   ...screen,
   /** Taps what shows or is named by this text. */
   async tap(text: string) {
-    await userEvent.click(await until(() => find(text), `nothing to tap says "${inLanguage(text)}"`))
+    const tap = async () => userEvent.click(await until(() => find(text), `nothing to tap says "${inLanguage(text)}"`))
+    await tap().catch(async (error: Error) => {
+      if (!error.message.includes('strict mode')) throw error
+      await settled() // a page that was just leaving said the same
+      await tap()
+    })
     await settled()
   },
   /** Types into the field that is named by its placeholder, its label or its content. */

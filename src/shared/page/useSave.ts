@@ -132,7 +132,7 @@ export function useSave({
     while (saving.inTurn && changing.has(mine)) await changing.get(mine)!.ended
     const other = changing.get(mine)
     // So much later it is no second tap: the user wants something else, and hears why nothing happens.
-    if (other && performance.now() - other.since > 1500) toast(t('own.request.stillSending'))
+    if (other && performance.now() - other.since > 500) toast(t('own.request.stillSending'))
     if (other || subject() !== mine || !maySave.value || !passes(saving.checks)) return { done: false }
     const { question, danger, indicator, send, backAfter, backTo } = saving
     let end = () => {}

@@ -49,7 +49,7 @@ const answers: Answers = {
 
 /** Answered to everybody; the payment service has no account. */
 const open =
-  /^\/(pay\/notify$|nomall\/(wx\/(agent_login|captcha|uploads)|account\/rela)|new_admin\/machine\/progress_upload|apk\/|static\/|network\/)|\.(json|pdf|docx)$/
+  /^\/(pay\/(notify|register)$|nomall\/(wx\/(agent_login|captcha|uploads)|account\/rela)|new_admin\/machine\/progress_upload|apk\/|static\/|network\/)|\.(json|pdf|docx)$/
 
 /** Whether a path belongs to the platform's server and not to the app's own files. */
 export const isServerPath = (path: string): boolean =>

@@ -117,6 +117,7 @@ export function makeWorld({ machines: count }: { machines?: number } = {}): Worl
       accountOf('aggregated', 'secret1', { agent_id: 9 }),
       accountOf('tw', 'secret1', { agent_id: 10 }),
       accountOf('second', 'secret1', { agent_id: 11 }),
+      accountOf('applicant', 'secret1', { agent_id: 12 }),
     ],
     tokens: {},
     files: {},

@@ -66,6 +66,18 @@ function applied(record: Row, fields: Row) {
   return isRepeated ? refuse('重复操作') : ok()
 }
 
+/** The second provider's own form, which the operator opens in a browser. */
+const registrationForm = (agent: number, state: number) =>
+  new Response(
+    `<!doctype html><meta name="viewport" content="width=device-width"><title>Registration</title>
+<style>body, button { font: 16px/1.5 system-ui } button { margin: 8px 8px 0 0; padding: 12px }</style>
+<h1>The second provider, as the example plays it</h1>
+${state ? `<p>${state === 2 ? 'Registered' : 'Refused'}. Go back to the app.` : ''}
+<form method="post"><input type="hidden" name="agent" value="${agent}">
+<button name="state" value="2">Register</button><button name="state" value="1">Be refused</button></form>`,
+    { headers: { 'Content-Type': 'text/html; charset=utf-8' } },
+  )
+
 export const merchantAnswers: Answers = {
   '/static/cityData/province.json': () => ({
     code: 1,
@@ -182,7 +194,15 @@ export const merchantAnswers: Answers = {
   '/new_admin/huifu/find': ask => list(own(ask).second),
   '/new_admin/huifu/create': ask => {
     Object.assign(own(ask).second, { mobile: ask.fields.mobile, state: 0 })
-    return list('https://register.example.com/merchant/7')
+    return list(`${ask.origin}/pay/register?agent=${ask.account!.record.agent_id}`)
+  },
+  '/pay/register': ({ fields, world }) => {
+    const second = world.singles[Number(fields.agent)]?.second
+    if (!second) return refuse('链接已失效')
+    const state = Number(fields.state)
+    if (state)
+      Object.assign(second, { state, huifu_id: state === 2 ? `66660001${fields.agent!.padStart(8, '0')}` : '' })
+    return registrationForm(Number(fields.agent), state)
   },
   '/pay/Malaysia/getConfigMalaysia': ask => ok(own(ask).malaysia),
   '/pay/Malaysia/configMalaysia': ask => {

@@ -184,6 +184,7 @@ const singles: Record<number, Singles> = {
     operator: { agent_entry_status: 1, pay_type: 'cn' },
     second: { agent_is_new: 1, state: 2, mobile: '13800138011', huifu_id: '6666000100000011' },
   }),
+  12: singlesOf({ second: { agent_is_new: 1, state: -1, mobile: '13800138012' } }),
 }
 
 export const accountRecords = (machines: { machine_id: number }[]) => ({

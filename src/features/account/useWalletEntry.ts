@@ -4,6 +4,7 @@ import { checkAgentData, getMerchantInfo } from '@/api/merchant'
 import type { Answer } from '@/api/operation'
 import { t } from '@/language'
 import { nav, onPageShow, useOnTop } from '@/navigation/pageStack'
+import { onSeenAgain } from '@/shared/page/onSeenAgain'
 import { loading, toast } from '@/ui/notice'
 import { standingOf, unread, walletEntry, type Standing } from './walletEntry'
 
@@ -35,6 +36,7 @@ export function useWalletEntry() {
     ]).then(replies => replies.every(Boolean))
   }
   onPageShow(read)
+  onSeenAgain(read) // he may have registered elsewhere
 
   let isWaiting = false
   /** Waits for what was asked last. Without a reply it says so and asks again; a second tap changes nothing. */

@@ -6,6 +6,7 @@ export const merchantPages = {
   'profile/dataFillIn/aomenTwData': () => import('./credentials/RegionalPage.vue'),
   'profile/dataFillIn/aomenTaiwanData': () => import('./credentials/RegionalPage.vue'),
   'profile/dataFillIn/MalaysiaData': () => import('./credentials/MalaysiaPage.vue'),
+  'profile/dataFillIn/huifuData': () => import('./secondProvider/SecondProviderPage.vue'),
   'profile/updateSuccess/updateSuccess': () => import('./result/ResultPage.vue'),
   'profile/dataFillIn/checkJhData': () => import('./aggregated/RegistrationPage.vue'),
   'profile/dataFillIn/orderPay': () => import('./aggregated/ActivationPage.vue'),

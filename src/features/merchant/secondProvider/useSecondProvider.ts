@@ -1,0 +1,59 @@
+import { computed } from 'vue'
+import { checkAgentData, registerPayment, type NewerRegistration } from '@/api/merchant'
+import { orNone, type Answer } from '@/api/operation'
+import { phrase, t, type TextKey } from '@/language'
+import { onPageShow, useBack } from '@/navigation/pageStack'
+import { phone } from '@/platform/phone'
+import { useRegistration } from '@/shared/merchant/useRegistration'
+import { onSeenAgain } from '@/shared/page/onSeenAgain'
+import { useForm } from '@/shared/page/useForm'
+import { useRecord } from '@/shared/page/useRecord'
+import { toast } from '@/ui/notice'
+import { ask } from '@/ui/overlay/dialog'
+
+const none: NewerRegistration = { agent_is_new: 0, state: -1, mobile: '' }
+/** How a registration can stand, and the button that begins another one; registered, he needs none. */
+const stands: Record<number, { says?: () => string; button: TextKey }> = {
+  [-1]: { button: 'common.submit' },
+  0: { says: () => t('pages.personal.applyTip4'), button: 'common.submit' },
+  1: {
+    says: () => phrase('pages.personal.openFail', '，', 'pages.personal.reApplyData'),
+    button: 'pages.personal.reApplyData',
+  },
+}
+
+/** The second provider has the operator register in a form of its own, behind a link that is given for his phone number. */
+export function useSecondProvider() {
+  const { values, take } = useForm({ mobile: '' })
+  const { value, read, scroll } = useRecord<NewerRegistration>(
+    async (): Promise<Answer<NewerRegistration>> => {
+      const answer = await checkAgentData()
+      if (!answer.ok && answer.msg) toast(answer.msg)
+      return orNone(Promise.resolve(answer), value.value ?? none)
+    },
+    ({ mobile }) => take({ mobile: mobile ?? '' }),
+  )
+  onPageShow(() => void read())
+  onSeenAgain(() => void read()) // he is back from the provider's form
+
+  const { save, busy, maySave, faults } = useRegistration()
+  const back = useBack()
+
+  async function register() {
+    const { mobile } = values
+    const { value: link } = await save({
+      checks: [!mobile && { text: t('pages.personal.registerPhoneTip'), at: 'mobile' }],
+      indicator: true,
+      send: () => registerPayment({ mobile }),
+    })
+    if (link === undefined) return
+    const copies = await ask({ content: t('tips.copyRegisterUrl'), confirmText: t('common.copy') })
+    if (!copies) return
+    if (!(await phone.copy(link))) return toast(t('tips.operateError'), { icon: 'error' })
+    toast(t('tips.copySuccess'), { icon: 'success' })
+    setTimeout(back, 1500)
+  }
+
+  const stand = computed(() => stands[value.value?.state ?? -1])
+  return { form: values, record: value, scroll, stand, register, busy, maySave, faults }
+}

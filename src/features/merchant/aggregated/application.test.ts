@@ -33,6 +33,11 @@ async function fillSettlement(app: App) {
   await app.tap('pages.personal.settledRegion')
   await app.tap('common.confirm')
 }
+async function signIn(app: App, name: string) {
+  await app.fill('pages.login.pleaseFillInAccount', name)
+  await app.fill('pages.login.pleaseFillInPassword', 'secret1')
+  await app.tap('pages.login.signIn')
+}
 /** A registered micro merchant opens the form again and has only the second step to fill. */
 async function openSecondStep(story: Story = {}) {
   const app = await open({ as: 'aggregated', ...story })
@@ -130,13 +135,24 @@ describe('what was typed', () => {
 
     await app.relaunch('pages/index/index')
     await app.tap('pages.login.changeAccount')
-    await app.fill('pages.login.pleaseFillInAccount', 'newcomer')
-    await app.fill('pages.login.pleaseFillInPassword', 'secret1')
-    await app.tap('pages.login.signIn')
+    await signIn(app, 'newcomer')
     await app.at('pages/index/index')
     await app.relaunch(page)
     await app.see('pages.personal.merchantType')
     expect(app.value('pages.personal.contactName')).toBe('')
+  })
+
+  it('is there after the session has expired', async () => {
+    const app = await open({ as: 'aggregated' })
+    await app.fill('pages.personal.contactName', '李雷')
+    await app.relaunch('pages/index/index')
+    app.world.tokens = {}
+    await app.tap('设备列表')
+    await app.at('pages/login/login')
+    await signIn(app, 'aggregated')
+    await app.relaunch(page)
+    await app.see('pages.personal.merchantType')
+    expect(app.value('pages.personal.contactName')).toBe('李雷')
   })
 
   it('goes out as the record had it when nothing was changed', async () => {
@@ -151,6 +167,19 @@ describe('what was typed', () => {
     const texts = Object.entries(before).map(([name, value]) => [name, String(value)])
     expect(app.world.singles[9]!.aggregated).toMatchObject(Object.fromEntries(texts) as object)
   })
+})
+
+it('what was read of an identity card without being a day is asked for', async () => {
+  const list = { start_date: '20200101', end_date: '2040' }
+  const app = await open({ as: 'aggregated', replies: { [reading]: () => ok({ list }) } })
+  await photographAndRead(app, '更换身份证反面')
+  await app.tap('common.nextStep')
+  await app.see('pages.personal.idcardExpiryDateTip')
+  await app.tap('pages.personal.legalCertificatesValidityEnd')
+  await app.tap('common.confirm')
+  await app.miss('pages.personal.idcardExpiryDateTip')
+  await app.tap('common.nextStep')
+  await app.see('pages.personal.registrationInfo')
 })
 
 describe('a new bank card', () => {

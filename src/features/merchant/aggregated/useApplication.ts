@@ -1,4 +1,4 @@
-import { computed, nextTick, ref } from 'vue'
+import { computed, nextTick, ref, watch } from 'vue'
 import {
   accountFind,
   accountOpening,
@@ -86,6 +86,7 @@ export function useApplication() {
   }
 
   function changeType(value: number) {
+    if (value === form.entry_mer_type) return
     form.entry_mer_type = value
     form.bank_acct_type = accountTypes[value === enterprise ? 0 : 1].value
     form.showsMerchant = value !== enterprise
@@ -112,6 +113,11 @@ export function useApplication() {
     if (shownBy) form[shownBy] = true
     await nextTick()
     faults[at] = { text: t(text) }
+    watch(
+      () => form[at],
+      () => (faults[at] = undefined),
+      { once: true },
+    )
     return refusal(t(text))
   }
   /** Notes that something was sent, also where no reply says so. */

@@ -1,7 +1,8 @@
-import { existsSync, readFileSync } from 'node:fs'
+import { existsSync, readFileSync, realpathSync } from 'node:fs'
+import { relative } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
-import { defineConfig } from 'vite'
+import { defineConfig, normalizePath } from 'vite'
 import { builtPage } from './scripts/builtPage.mts'
 import { plainError } from './scripts/plainError.mjs'
 import { faultsOf, type Deployment } from './src/deployment/settings.ts'
@@ -46,6 +47,9 @@ const contentSecurityPolicy = (script: string) =>
     "form-action 'none'",
   ].join('; ')
 
+/** A file's path below this folder, which may itself lie in some "src". */
+const ownPath = (id: string) => normalizePath(relative(realpathSync('.'), id))
+
 export default defineConfig({
   base: './',
   plugins: [vue(), builtPage(contentSecurityPolicy), standInServer()],
@@ -80,7 +84,7 @@ export default defineConfig({
             { name: 'home', test: /\/src\/features\/home\/HomePage\.vue$/ },
             {
               name: 'pieces',
-              test: /\/(src\/(?!features|language|api|shared\/(?!page)\w+\/)|@lucide\/)/,
+              test: id => /^src\/(?!features|language|api|shared\/(?!page)\w+\/)|@lucide\//.test(ownPath(id)),
               minShareCount: 2,
             },
             {

@@ -11,13 +11,15 @@ import { ask } from '@/ui/overlay/dialog'
 export function keepForOffline(): void {
   const { serviceWorker } = navigator
   if (!import.meta.env.PROD || !serviceWorker) return
-  let kept: Promise<ServiceWorkerRegistration | undefined>
-  const keep = (language: string) => {
-    kept = serviceWorker.register(`./sw.js?lang=${language}`, { updateViaCache: 'none' }).catch(() => undefined) // then only without it
-  }
-  watch(locale, keep, { immediate: true })
+  const keep = () => serviceWorker.register(`./sw.js?lang=${locale.value}`, { updateViaCache: 'none' })
+  const unlessRefused = () => undefined // then only without it
+  watch(locale, () => void keep().catch(unlessRefused), { immediate: true })
   document.addEventListener('visibilitychange', () => {
-    if (!document.hidden) void kept.then(registration => registration?.update()).catch(() => undefined)
+    // Registered again: a browser forgets a worker whose first build did not come whole.
+    if (!document.hidden)
+      keep()
+        .then(kept => kept.update())
+        .catch(unlessRefused)
   })
 }
 
@@ -32,28 +34,30 @@ async function isCurrent(): Promise<boolean | undefined> {
 
 const onlyEntry = () => entries.every(({ address }) => address === entryPage)
 const failedBefore = new Set<string>()
-let asking = false
+/** The page that could not be opened, and what the user hears of it; several files may fail at once. */
+let wantedPage: string | undefined
+let telling: Promise<boolean> | undefined
 /**
  * For a file that could not be had. The server may have another build by now, and some browsers never ask again for a file that
- * failed once. Then only a new start helps. It takes what was typed, so the user decides; with nothing but the sign-in page open
- * it comes by itself, at the page that was wanted. Resolves with whether it does.
+ * failed once. Then only a new start helps. It takes what was typed, so the user decides; when nothing but the sign-in page is
+ * open and another page was `wanted`, it comes by itself, at that page. Resolves with whether the user has heard of it.
  */
-export async function fileFailed(file: string, wanted?: string): Promise<boolean> {
-  if (asking || onlyEntry() !== Boolean(wanted)) return false
+export function fileFailed(file: string, wanted?: string): Promise<boolean> {
   const again = failedBefore.has(file)
   failedBefore.add(file)
+  wantedPage = wanted ?? wantedPage
+  telling ??= tell(again).finally(() => (telling = wantedPage = undefined))
+  return telling
+}
+async function tell(again: boolean): Promise<boolean> {
   const current = await isCurrent()
   if (current === undefined || (current && !again)) return false
-  if (onlyEntry()) {
+  if (onlyEntry() && wantedPage) {
     const state = history.state as { startedFor?: string } | null
-    if (state?.startedFor === wanted) return false // it did not help
-    history.replaceState({ ...state, startedFor: wanted }, '', `#${wanted}`)
-  } else {
-    asking = true
-    const agreed = await ask({ content: t(current ? 'own.request.startAnew' : 'pages.app.upgradeAppVersionTip') })
-    asking = false
-    if (!agreed) return false
-  }
+    if (state?.startedFor === wantedPage) return false // it did not help
+    history.replaceState({ ...state, startedFor: wantedPage }, '', `#${wantedPage}`)
+  } else if (!(await ask({ content: t(current ? 'own.request.startAnew' : 'pages.app.upgradeAppVersionTip') })))
+    return true
   location.reload()
   return true
 }

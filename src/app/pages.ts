@@ -51,7 +51,7 @@ export async function loadPage(address: string): Promise<LoadedPage | undefined>
 const early = /^managementItem_(1|2|3|5|12|14|15)\/(?!editor|preview)/
 
 /** Fetches the pages that most users open first, so they open at once. */
-export function preloadPages(): void {
-  for (const [address, load] of Object.entries(pageLoaders) as [PageAddress, () => Promise<unknown>][])
-    if (early.test(address)) load().catch(() => undefined) // the page itself will say so
+export async function preloadPages(): Promise<void> {
+  const loaders = Object.entries(pageLoaders) as [PageAddress, () => Promise<unknown>][]
+  await Promise.allSettled(loaders.map(([address, load]) => early.test(address) && load())) // the page itself will say so
 }

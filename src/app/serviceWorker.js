@@ -33,7 +33,7 @@ const isFile = reply => reply.ok && !reply.headers.get('Content-Type')?.includes
  */
 async function fill() {
   const page = await fetch(home, { cache: 'no-store' })
-  const text = await page.clone().text()
+  const text = await page.text()
   if (!page.ok || !start.every(file => text.includes(file))) throw new Error('The server has another build.')
   const [store, starts] = await Promise.all([caches.open(own), caches.open(newest)])
   try {
@@ -43,7 +43,8 @@ async function fill() {
       if (!isFile(reply)) throw new Error(`The server does not have ${name} yet.`)
       await store.put(name, reply)
     }
-    await starts.put(home, page)
+    // Browsers refuse to open a reply that says it was redirected, as from "/" to "/index.html".
+    await starts.put(home, new Response(text, { headers: page.headers }))
   } catch (error) {
     if (error.name !== 'QuotaExceededError') throw error
     await starts.delete(home) // a full phone starts from the network, or it would stay with the older build

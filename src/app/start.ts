@@ -26,9 +26,15 @@ async function loadPage(address: string): Promise<LoadedPage | undefined> {
   return { ...(await firstLoaders[first]()), title: firstPages[first] }
 }
 
+/** Nobody waits for these files: the first page that is opened asks again. */
+let preloading = false
 async function preloadPages() {
-  const all = await import('./pages').catch(() => undefined) // the first page that is opened asks again
-  all?.preloadPages()
+  preloading = true
+  await import('./pages').then(
+    all => all.preloadPages(),
+    () => undefined,
+  )
+  preloading = false
 }
 
 async function pageFailed(path: string) {
@@ -40,7 +46,7 @@ async function pageFailed(path: string) {
 export async function startApp(place: Element): Promise<App> {
   phone.lockPortrait()
   phone.onReturn?.(takePayoutAccount)
-  addEventListener('vite:preloadError', ({ payload }) => void fileFailed(payload.message))
+  addEventListener('vite:preloadError', ({ payload }) => preloading || void fileFailed(payload.message))
   agent.setLanguage(agent.language || english.value)
   const language = langOptions.find(option => option.value === agent.language) ?? english
   const texts = setLocale(language.key)

@@ -28,6 +28,8 @@ it.each<[string, Partial<Deployment>, string[]]>([
   ['pictures in a folder with a "/" at its end', { imgUrl: 'https://pictures.example/app/' }, ['imgUrl']],
   ['a number for a text', { templateAccessCode: 19283746 as never }, ['templateAccessCode']],
   ['a name of its own', { baseURL: 'https://platform.example' } as object, ['baseURL']],
+  ['a server that none can be', { baseUrl: 'https://platform.example:99999' }, ['baseUrl']],
+  ['no list for a list', { unionAppID: null as never }, ['unionAppID']],
   ['map tiles by column and row', { mapTiles: 'https://map.example/{z}/{x}/{y}.png' }, []],
   ['map tiles without a place', { mapTiles: 'https://map.example/tile.png' }, ['mapTiles']],
 ])('%s', (_, settings, faults) =>
@@ -38,6 +40,9 @@ it('what is missing is named: nothing is taken from the example', () => {
   const { imgUrl: _, ...others } = own
   expect(faultsOf(others, known)).toEqual(['imgUrl is missing.'])
 })
+
+it('a file that holds no settings lacks them all', () =>
+  expect(faultsOf(null as never, known)).toHaveLength(Object.keys(known).length))
 
 it.each(['https://platform.example', ''])("the example's keys are none for a platform at '%s'", baseUrl =>
   expect(faultsOf({ ...known, baseUrl }, known).map(fault => fault.split(' ')[0])).toEqual([

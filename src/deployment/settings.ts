@@ -44,12 +44,15 @@ const forms: Partial<Record<keyof Deployment, { is: RegExp; says: string }>> = {
   imgUrl: { is: /^(https:\/\/[\w.:-]+(\/[^?#\s]*)?)?(?<!\/)$/, says: 'an https address without a "/" at its end' },
   taiwanUrl: origin,
   taiwanTestUrl: origin,
+  unionAppID: { is: /^[^,]*,[^,]*,[^,]*$/, says: 'three texts in a list' },
   mapTiles: { is: /^(https:\/\/(?=.*{x})(?=.*{y}).*{z}.*)?$/, says: 'an https address with {x}, {y} and {z}' },
 }
 
+const kinds: Record<string, string> = { number: 'number', string: 'text', object: 'list' }
+
 /** What keeps an app from being built for a platform with these settings, each in a sentence; empty when nothing does. */
 export function faultsOf(settings: Partial<Deployment>, example: Deployment): string[] {
-  const given = settings as Record<string, unknown>
+  const given = Object(settings) as Record<string, unknown> // a file may hold anything
   const known = example as unknown as Record<string, unknown>
   const names = Object.keys(known)
   const meant = (name: string) => names.find(one => one.toLowerCase() === name.toLowerCase())
@@ -58,11 +61,13 @@ export function faultsOf(settings: Partial<Deployment>, example: Deployment): st
     .map(name => `${name} is no setting${meant(name) ? `: ${meant(name)!} is` : ''}.`)
   for (const name of names)
     if (!(name in given)) faults.push(`${name} is missing.`)
-    else if (typeof given[name] !== typeof known[name]) faults.push(`${name} has to be a ${typeof known[name]}.`)
+    else if (typeof given[name] !== typeof known[name]) faults.push(`${name} has to be a ${kinds[typeof known[name]]}.`)
   if (faults.length) return faults
   if (![1, 2, 3, 4, 5].includes(settings.developmentMode!)) faults.push('developmentMode has to be 1 to 5.')
-  for (const [name, { is, says }] of Object.entries(forms))
-    if (!is.test(String(settings[name as keyof Deployment] ?? ''))) faults.push(`${name} has to be ${says}.`)
+  for (const [name, { is, says }] of Object.entries(forms)) {
+    const text = String(given[name] ?? '')
+    if (!is.test(text) || (text.startsWith('https:') && !URL.canParse(text))) faults.push(`${name} has to be ${says}.`)
+  }
   for (const name of ownSettings)
     if (settings[name] === example[name])
       faults.push(`${name} still has the example's value, which is public: give this deployment its own.`)

@@ -1,6 +1,6 @@
 // The app as users get it, in a browser of its own: how it starts, what it leaves behind, and a phone without a network.
 import { once } from 'node:events'
-import { readdirSync } from 'node:fs'
+import { readdirSync, renameSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { chromium, type Browser, type BrowserContext, type BrowserContextOptions, type Page } from 'playwright-core'
@@ -234,20 +234,54 @@ it("the app does not run in another site's frame", async () => {
   another.close()
 })
 
+/** Resolves once the phone holds the whole build that the server has. */
+const isKept = (page: Page) =>
+  expect
+    .poll(() =>
+      page.evaluate(async () => {
+        document.dispatchEvent(new Event('visibilitychange')) // the app is seen again, and looks
+        const theirs = await (await fetch('./', { cache: 'no-store' })).text()
+        return (await (await caches.match('./'))?.text()) === theirs
+      }),
+    )
+    .toBe(true)
+
+it('a server that leads from "/" to "/index.html" can be visited again', async () => {
+  const another = createServer((request, response) => {
+    if (request.url === '/') return response.writeHead(302, { Location: '/index.html' }).end()
+    void fetch(app.address + request.url).then(async reply => {
+      response.setHeader('Content-Type', reply.headers.get('Content-Type') ?? '')
+      response.end(Buffer.from(await reply.arrayBuffer()))
+    })
+  }).listen(0, 'localhost')
+  await once(another, 'listening')
+  const address = `http://localhost:${(another.address() as AddressInfo).port}`
+  const context = await phone()
+  for (let visits = 0; visits < 2; visits++) {
+    const page = await context.newPage()
+    await page.goto(address)
+    await page.getByRole('heading', { name: 'Sign in' }).waitFor()
+    await isKept(page)
+  }
+  await context.close()
+  another.close()
+})
+
 // These change what the server has, or stop it: they come last.
+it('a build that did not come whole on the first visit is kept when the app is seen again', async () => {
+  const file = `${app.folder}/assets/${readdirSync(`${app.folder}/assets`).find(name => name.startsWith('drink-editor'))!}`
+  renameSync(file, `${app.folder}/late`)
+  const context = await phone()
+  const page = await visit(context)
+  const isRegistered = () => page.evaluate(async () => Boolean(await navigator.serviceWorker.getRegistration()))
+  await expect.poll(isRegistered).toBe(true)
+  await expect.poll(isRegistered).toBe(false)
+  renameSync(`${app.folder}/late`, file)
+  await isKept(page)
+  await context.close()
+})
+
 describe('a newer build on the server', () => {
-  /** Resolves once the phone holds the whole build that the server has. */
-  const isKept = (page: Page) =>
-    expect
-      .poll(() =>
-        page.evaluate(async () => {
-          document.dispatchEvent(new Event('visibilitychange')) // the app is seen again, and looks
-          await navigator.serviceWorker.ready
-          const theirs = await (await fetch('./', { cache: 'no-store' })).text()
-          return (await (await caches.match('./'))?.text()) === theirs
-        }),
-      )
-      .toBe(true)
   const newGoods = 'managementItem_3/goodsAddNew/goodsAddNew'
 
   it('takes nothing from anybody: what was begun in the older one is finished there, and the next start is newer', async () => {
@@ -276,6 +310,18 @@ describe('a newer build on the server', () => {
     ])
     const next = await visit(context)
     expect(await startFile(next)).toContain(build)
+    await context.close()
+  })
+
+  it('is offered on the sign-in page to a phone that could keep no build, once a file of the older one is gone', async () => {
+    const context = await phone({ serviceWorkers: 'block' })
+    const page = await visit(context)
+    await page.getByRole('heading', { name: 'Sign in' }).waitFor()
+    const build = deployNewerBuild(app.folder, 'whole')
+    await page.getByText('English').click()
+    await page.getByText('A new version is available').waitFor()
+    await page.getByRole('button', { name: 'Confirm' }).click()
+    await expect.poll(() => startFile(page)).toContain(build)
     await context.close()
   })
 

@@ -4,29 +4,6 @@ import type { PaymentRequest } from '@/platform/phone'
 import { bare, data, get, list, listWith, one, post, read, rows, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
-/** The ways by which the operator hears of something; 1: on. */
-interface NotificationWays {
-  set: number
-  /** In the app. */
-  mess: number
-  mail: number
-}
-interface OperatorNotification extends NotificationWays {
-  /** By the messaging platform. */
-  wx: number
-}
-interface StaffNotification extends OperatorNotification {
-  /** Three contacts that hear of it too. */
-  staff: NotificationWays & { detail: { name: string; phone: string; email: string }[] }
-}
-/** What is told about revenue, short stock, faults, and by the platform itself. */
-export interface NotificationSettings {
-  money: OperatorNotification
-  goods: StaffNotification
-  bad: StaffNotification
-  system: StaffNotification
-}
-
 /** The operator as the platform knows it. */
 export interface AgentProfile {
   agent_entry_status: number
@@ -44,7 +21,8 @@ export interface AgentProfile {
   /** Paths of the business licence and the food licence. */
   agent_job_pic: string
   agent_ws_pic: string
-  agent_message: NotificationSettings | null
+  /** Who hears of what by which way, as `msgSetting` has sent it; some of it may be missing. */
+  agent_message?: unknown
 }
 export const getAgentMsg = read('/nomall/agent/gen_agent', 'add_id', one<AgentProfile>())
 export const changeLicense = post('/nomall/agent/gen_job', 'add_id job_pic ws_pic')

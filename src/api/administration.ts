@@ -81,7 +81,7 @@ export const getSystemList = read(
 )
 /** Marks system messages as dealt with. */
 export const editSystem = post('/nomall/Message/disposeMessage', 'id')
-/** `mess_json` is the JSON text of the `NotificationSettings`, which `getAgentMsg` reads back. */
+/** `mess_json`: who hears of what by which way, as JSON text; `getAgentMsg` reads it back. */
 export const msgSetting = post('/nomall/message/message_set', 'agent_id mess_json')
 
 /** A customer-service contact. */

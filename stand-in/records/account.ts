@@ -62,6 +62,7 @@ export const renewals = table(
 const ways = { set: 1, mess: 1, mail: 0, wx: 0 }
 const nobody = { name: '', phone: '', email: '' }
 const staff = { set: 0, mess: 0, mail: 0, detail: [nobody, nobody, nobody] }
+const storekeeper = { name: '王强', phone: '13700137000', email: 'wangqiang@example.com' }
 
 type Single = 'operator' | 'merchant' | 'aggregated' | 'second' | 'malaysia' | 'promotion'
 /** Records of which an operator has one each, by name. */
@@ -87,7 +88,7 @@ export const singlesOf = (given: Partial<Singles> = {}): Singles => ({
     agent_ws_pic: '',
     agent_message: {
       money: ways,
-      goods: { ...ways, staff },
+      goods: { ...ways, staff: { set: 1, mess: 1, mail: 0, detail: [storekeeper, nobody, nobody] } },
       bad: { ...ways, staff },
       system: { ...ways, staff },
     },

@@ -1,0 +1,96 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, withRights, type Story } from '@kit'
+import { t } from '@/language'
+import { findMissing, noNotifications, storedText, withStored, type Notifications } from './notifications'
+
+const address = 'managementItem_14/messageSettings/messageSettings'
+const profile = '/nomall/agent/gen_agent'
+const store = '/nomall/message/message_set'
+
+const li = { name: 'Li', phone: '137', email: 'li@tolvo.example' }
+const nobody = { name: '', phone: '', email: '' }
+const ways = { set: 0, mess: 0, mail: 0 }
+const staff = (...detail: object[]) => ({ ...ways, detail: [...detail, nobody, nobody, nobody].slice(0, 3) })
+const stored = (given: object = {}) => ({
+  money: { ...ways, wx: 0 },
+  goods: { ...ways, wx: 0, staff: staff() },
+  bad: { ...ways, wx: 0, staff: staff() },
+  system: { ...ways, wx: 0, staff: staff() },
+  ...given,
+})
+const open = (agent_message: unknown, story: Story = {}) =>
+  openApp(address, { replies: { [profile]: () => ({ state: 1, data: { list: { agent_message } } }) }, ...story })
+
+describe('stored settings', () => {
+  const whole = stored({ bad: { set: 1, mess: 1, mail: 0, wx: 1, staff: { ...staff(li), set: 1 } } })
+  it.each([
+    ['whole', whole, whole],
+    ['of which one was never set', { money: { set: 2, mess: '1' } }, stored({ money: { ...ways, mess: 1, wx: 0 } })],
+    ['that are missing', null, stored()],
+    ['that are an empty list', [], stored()],
+  ])('%s are saved as they hold', (_, given, saved) => {
+    expect(storedText(withStored(noNotifications, given))).toBe(JSON.stringify(saved))
+  })
+})
+
+describe('what a person lacks', () => {
+  const on = (given: object) => ({ ...ways, set: 1, wx: 0, staff: staff(given) })
+  it.each([
+    ['of several kinds the first', { goods: on(nobody), bad: on(nobody) }, ['goods-0', 'bad-0'], 'goods-0-name'],
+    ['name, then number, then address', { bad: on({ ...li, phone: '', email: '' }) }, ['bad-0'], 'bad-0-phone'],
+    ['not where the kind is off', { goods: { ...on(nobody), set: 0 } }, ['goods-0'], undefined],
+    ['not while his fields are closed', { goods: on(nobody) }, [], undefined],
+  ])('%s', (_, given, opened, at) => {
+    const settings: Notifications = withStored(noNotifications, stored(given))
+    expect(findMissing(settings, person => opened.includes(person))?.at).toBe(at)
+  })
+})
+
+it('settings are changed and saved, and what a switch hides keeps its values', async () => {
+  const app = await open(stored({ goods: { set: 1, mess: 0, mail: 1, wx: 0, staff: { ...staff(li), set: 1 } } }))
+  await expect.poll(() => app.value('pages.message.name')).toBe('Li')
+  await app.tap('pages.message.outOfStockMsg')
+  await app.miss('pages.message.name')
+  await app.tap('pages.message.revenueMsg')
+  await app.tap('pages.message.wechatOfficialAccountPush')
+  await app.tap('common.save')
+  await app.see('tips.setSuccess')
+  expect(JSON.parse(app.sent(store)!.mess_json!)).toEqual(
+    stored({
+      money: { ...ways, set: 1, wx: 1 },
+      goods: { set: 0, mess: 0, mail: 1, wx: 0, staff: { ...staff(li), set: 1 } },
+    }),
+  )
+})
+
+it('a person who lacks something comes into view, also where the further people are switched off', async () => {
+  const system = { ...ways, set: 1, wx: 0, staff: staff(li, { ...li, email: '' }) }
+  const app = await open(stored({ system }))
+  await app.see('pages.message.addOtherPushPersonnel')
+  expect(app.shows('推送人员2')).toBe(false)
+  await app.tap('common.save')
+  await app.see('请设置人员2的邮箱地址')
+  expect(app.requests(store)).toEqual([])
+  const field = document.activeElement as HTMLTextAreaElement
+  expect([field.placeholder, field.value]).toEqual([t('tips.pleaseFillInEmail'), ''])
+  const list = app.list().getBoundingClientRect()
+  await expect.poll(() => field.getBoundingClientRect().bottom).toBeLessThan(list.bottom)
+  expect(field.getBoundingClientRect().top).toBeGreaterThan(list.top)
+  await app.press('a')
+  await app.tap('common.save')
+  await app.see('tips.setSuccess')
+  const saved = JSON.parse(app.sent(store)!.mess_json!) as typeof system & { system: typeof system }
+  expect(saved.system.staff).toMatchObject({ set: 0, detail: [li, { ...li, email: 'a' }, nobody] })
+})
+
+it('there is nothing to save before the settings were read', async () => {
+  const app = await openApp(address, { replies: { [profile]: () => ({ state: 0 }) } })
+  await app.see('own.list.retry')
+  expect(app.shows('common.save')).toBe(false)
+})
+
+it('who may not change them reads the heading alone', async () => {
+  const app = await open(stored(), withRights(101, 102) as Story)
+  await app.see('pages.message.receiveMsgTypeTip')
+  expect(['common.save', 'pages.message.revenueMsg'].some(app.shows)).toBe(false)
+})

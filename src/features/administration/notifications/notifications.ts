@@ -1,0 +1,72 @@
+// Who hears of what, by which way. The fields are those of the stored settings, in their order.
+import { textOf } from '@/api/oddReplies'
+import { isRecord } from '@/domain/records'
+import type { TextKey } from '@/language'
+
+export interface Person {
+  name: string
+  phone: string
+  email: string
+}
+/** Whether somebody hears of it at all, by SMS, by e-mail. */
+interface Ways {
+  set: boolean
+  mess: boolean
+  mail: boolean
+}
+/** `wx`: by the messaging platform's official account. `staff`: three more people. */
+export interface Notified extends Ways {
+  wx: boolean
+  staff?: Ways & { detail: Person[] }
+}
+export type Kind = 'money' | 'goods' | 'bad' | 'system'
+export type Notifications = Record<Kind, Notified>
+
+export const notificationKinds: readonly { kind: Kind; title: TextKey }[] = [
+  { kind: 'money', title: 'pages.message.revenueMsg' },
+  { kind: 'goods', title: 'pages.message.outOfStockMsg' },
+  { kind: 'bad', title: 'pages.message.abnormalMsg' },
+  { kind: 'system', title: 'pages.message.systemMsg' },
+]
+
+const off: Ways = { set: false, mess: false, mail: false }
+const nobody: Person = { name: '', phone: '', email: '' }
+const operator: Notified = { ...off, wx: false }
+const withStaff: Notified = { ...operator, staff: { ...off, detail: [nobody, nobody, nobody] } }
+export const noNotifications: Notifications = { money: operator, goods: withStaff, bad: withStaff, system: withStaff }
+
+/** Stored settings in the form of those that are there; what is missing stays as it is. */
+export function withStored<T>(settings: T, stored: unknown): T {
+  if (stored === undefined || stored === null) return settings
+  if (typeof settings === 'boolean') return (Number(stored) === 1) as T
+  if (typeof settings === 'string') return textOf(stored) as T
+  const within = stored as Record<string, unknown>
+  if (Array.isArray(settings)) return settings.map((one, at) => withStored<unknown>(one, within[at])) as T
+  if (!isRecord(settings)) return settings
+  return Object.fromEntries(Object.entries(settings).map(([name, one]) => [name, withStored(one, within[name])])) as T
+}
+/** As it is stored: on is 1, off is 0. */
+export const storedText = (settings: Notifications): string =>
+  JSON.stringify(settings, (_, value: unknown) => (typeof value === 'boolean' ? Number(value) : value))
+
+/** Names one of the further people. */
+export const personKey = (kind: Kind, at: number): string => `${kind}-${at}`
+
+const needed = [
+  ['name', 'pages.message.setNameTip'],
+  ['phone', 'pages.message.setPhoneTip'],
+  ['email', 'pages.message.setEmailTip'],
+] as const
+
+/** The first thing that is missing of a person whose fields are open, where messages of that kind are told at all. */
+export function findMissing(settings: Notifications, isOpen: (person: string) => boolean) {
+  for (const { kind } of notificationKinds) {
+    const { set, staff } = settings[kind]
+    if (!set || !staff) continue
+    for (const [at, person] of staff.detail.entries()) {
+      const missing = isOpen(personKey(kind, at)) && needed.find(([field]) => !person[field])
+      if (missing) return { kind, number: at + 1, text: missing[1], at: `${personKey(kind, at)}-${missing[0]}` }
+    }
+  }
+  return undefined
+}

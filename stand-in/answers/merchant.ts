@@ -78,6 +78,9 @@ ${state ? `<p>${state === 2 ? 'Registered' : 'Refused'}. Go back to the app.` : 
     { headers: { 'Content-Type': 'text/html; charset=utf-8' } },
   )
 
+/** Every other code that comes by SMS is right. */
+const wrongCode = '000000'
+
 export const merchantAnswers: Answers = {
   '/static/cityData/province.json': () => ({
     code: 1,
@@ -135,7 +138,20 @@ export const merchantAnswers: Answers = {
   '/business_ali_register.pdf': () => pdf('How to register as an Alipay merchant', '1. Scan the code.', '2. Verify.'),
   '/tolvoImg/pdf/Adapay.pdf': () => pdf('Which payment region is yours?', 'The one where your bank account is.'),
 
-  '/nomall/agent/agent_add': keep('merchant'),
+  /** The record takes the place of the old one. The last step registers the operator, unless the review goes on. */
+  '/nomall/agent/agent_add': ask => {
+    const mine = own(ask)
+    const { agreeProtocol: step, code, bkCode, ...record } = given(ask.fields)
+    if (step === '2' && code === wrongCode) return refuse('验证失败：手机号码错误或者验证码错误或者验证码过期')
+    if (step === '3' && !bkCode && withoutCode.test(record.add_branchcard_title ?? ''))
+      return refuse('未找到开户支行的联行号，请填写', 10)
+    const ofWallet = Object.entries(mine.merchant).filter(([name]) => !name.startsWith('add_'))
+    mine.merchant = { ...Object.fromEntries(ofWallet), ...record }
+    if (step !== '3') return ok()
+    if (slowReview.test(record.add_agent_title ?? '')) return refuse('已接收,待审核')
+    Object.assign(mine.operator, { pay_type: 'cn', agent_entry_status: 1, agent_adapay_status: 1 })
+    return ok()
+  },
   '/nomall/agent/index': ({ fields }) => {
     const read = recognised[fields.req_type ?? '']
     return read && !unreadable.test(fields.img ?? '') ? list(read) : refuse('识别失败')

@@ -179,8 +179,8 @@ const chinese = (text: string) => text.match(/\p{Script=Han}+/gu) ?? []
 const said = (part: Element) =>
   ['placeholder', 'aria-label', 'alt', 'value'].map(name => part.getAttribute(name) ?? '').join('\n')
 
-/** What the server says in its own language: when a coupon is valid, and for what; the names of banks. */
-const serverWords = '是；否；领取后 7 天内有效；至；满 15，优惠 2；无门槛；中国农业银行；招商银行'
+/** What the server says in its own language: when a coupon is valid, and for what; the names of banks and regions. */
+const serverWords = '是；否；领取后 7 天内有效；至；满 15，优惠 2；无门槛；中国农业银行；招商银行；浙江省杭州市西湖区'
 
 /** Chinese that is neither data nor, in Japanese, a word of the language: a text of the app that was not translated. */
 function untranslated(language: Locale, data: unknown) {

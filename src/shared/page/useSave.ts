@@ -8,7 +8,7 @@ import type { Grant } from '@/session/menuTable'
 import { isAllowed } from '@/session/permission'
 import type { Fault } from '@/ui/form/FormRow.vue'
 import { usePageFields } from '@/ui/form/numberFault'
-import { ask } from '@/ui/overlay/dialog'
+import { ask, type DialogWords } from '@/ui/overlay/dialog'
 import { loading, toast } from '@/ui/notice'
 
 type Words = string | { text: string; icon?: 'success' | 'error'; duration?: number }
@@ -20,7 +20,7 @@ export interface Saving<T> {
   /** What keeps it from being sent, in the order of the page: the first text that applies is said. */
   checks?: readonly (Check | false | undefined)[]
   /** Is asked before it is sent. */
-  question?: string
+  question?: string | DialogWords | undefined
   /** It deletes or stops something. */
   danger?: boolean
   /** Shows the loading indicator; "mask" lets nothing be touched meanwhile, and neither does one that says what is done. */
@@ -139,7 +139,8 @@ export function useSave({
     const change = { since: performance.now(), ended: new Promise<void>(resolve => (end = resolve)) }
     changing.set(mine, change)
     try {
-      if (question && !(await ask({ content: question, ...(danger && { danger }) }))) return { done: false }
+      const words = typeof question === 'string' ? { content: question } : question
+      if (words && !(await ask({ ...words, ...(danger && { danger }) }))) return { done: false }
       change.since = performance.now()
       const says = typeof indicator === 'object' ? indicator.says : undefined
       const endLoading = indicator ? loading(says, { mask: indicator !== true }) : undefined

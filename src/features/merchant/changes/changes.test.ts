@@ -1,0 +1,84 @@
+import { expect, it } from 'vitest'
+import { openApp, type Story } from '@kit'
+import { refuse } from '../../../../stand-in/answer'
+
+const review = '/profile/dataFillIn/checkData?isSubmit=-1&pay_type=cn'
+const pickPicture = async () => new File(['x'], 'card.jpg', { type: 'image/jpeg' })
+const open = (story: Story = {}) => openApp(review, { phone: { pickPicture }, ...story })
+
+async function photograph(app: Awaited<ReturnType<typeof open>>, paper: string) {
+  await app.tap(paper)
+  await app.tap('pages.advertisement.takePhoto')
+}
+
+it('a new identity card takes the place of the old one, and the review shows it', async () => {
+  const app = await open()
+  await app.tap('pages.personal.changeIdCardInfo')
+  await app.tap('common.submit')
+  await app.see('pages.personal.idcardFrontTip')
+  await photograph(app, 'pages.personal.idcardFront')
+  await photograph(app, 'pages.personal.idcardBack')
+  await app.see('pages.personal.imgOrcSuccessTip')
+  await app.tap('common.confirm')
+  const reads = app.requests('/nomall/agent/agent_info').length
+  await app.tap('common.submit')
+  await app.see('tips.submitSuccess')
+  expect(app.sent('/nomall/agent/idcard_update')).toMatchObject({ agent_id: '7', add_idcard_validity: '20200101,长期' })
+  await app.at('profile/dataFillIn/checkData')
+  await expect.poll(() => app.requests('/nomall/agent/agent_info').length).toBe(reads + 1)
+})
+
+it('a card that can not be read is filled in by hand', async () => {
+  const app = await open({ replies: { '/nomall/agent/index': () => refuse('') } })
+  await app.tap('pages.personal.changeIdCardInfo')
+  await photograph(app, 'pages.personal.idcardFront')
+  await photograph(app, 'pages.personal.idcardBack')
+  await app.tap('common.submit')
+  await app.see('pages.personal.idCardNameTip')
+  await app.fill('pages.personal.idCardName', '王小明')
+})
+
+it('money goes to another card, whose interbank number is looked up', async () => {
+  const app = await open()
+  await app.tap('pages.personal.changeBankCardInfo')
+  await photograph(app, 'pages.personal.authorization')
+  await photograph(app, 'pages.personal.accountOpeningLicense')
+  await app.fill('pages.personal.newBankCardNum', '6228 4800 0000 0000 019')
+  await app.fill('pages.personal.openAccountUserName', '李雷')
+  await app.tap('common.submit')
+  await app.see('pages.personal.interbankNumberTip')
+  await app.tap('common.get')
+  await app.tap('pages.personal.openBank')
+  await app.tap('招商银行')
+  await app.tap('pages.personal.openAccountRegion')
+  await app.tap('common.confirm')
+  await app.tap('pages.personal.openOtherBank')
+  await app.tap('招商银行西湖支行')
+  await app.tap('common.search')
+  await app.tap('common.confirm')
+  await app.at('profile/dataFillIn/changeBankCard')
+  expect(app.value('pages.personal.newInterbankNumber')).toBe('102331000012')
+  await app.tap('common.submit')
+  await app.see('tips.submitSuccess')
+  expect(app.sent('/nomall/agent/bankcard_update')).toMatchObject({
+    updateAccountNo: '6228480000000000019',
+    updateBankCode: '102331000012',
+    updateAccountName: '李雷',
+  })
+  await app.at('profile/dataFillIn/checkData')
+  await app.see('6228480000000000019')
+})
+
+it('the letter of authorization has a template', async () => {
+  const copied: string[] = []
+  const copy = async (text: string) => Boolean(copied.push(text))
+  const app = await open({ phone: { copy } })
+  await app.tap('pages.personal.changeBankCardInfo')
+  app.hold('/network/CertificateAuthorization.doc').reply(new Response('', { status: 404 }))
+  await app.tap('pages.personal.downloadAuthorizationTemplate')
+  await app.see('own.changeBankCard.downloadFail')
+  await app.tap('pages.personal.downloadAuthorizationTemplate')
+  await app.see('tips.downloadSuccess')
+  await app.tap('common.copy')
+  expect(copied).toEqual([expect.stringMatching(/\/network\/CertificateAuthorization\.doc$/)])
+})

@@ -1,0 +1,278 @@
+import { describe, expect, it } from 'vitest'
+import { openApp, withRights, type Story } from '@kit'
+import { ok, refuse, type Reply } from '../../../../stand-in/answer'
+import { makeWorld, type World } from '../../../../stand-in/world'
+
+const first = 'profile/dataFillIn/dataFillIn'
+const second = 'profile/dataFillIn/dataFillInNext'
+const review = 'profile/dataFillIn/checkData'
+const result = 'profile/updateSuccess/updateSuccess'
+const save = '/nomall/agent/agent_add'
+const reading = '/nomall/agent/index'
+
+let photos = 0
+const pickPicture = async () => new File(['x'], `${++photos}.jpg`, { type: 'image/jpeg' })
+const open = (story: Story & Partial<World> = {}, page: typeof first | typeof second = first) =>
+  openApp(page, { phone: { pickPicture }, ...story })
+type App = Awaited<ReturnType<typeof open>>
+
+async function photograph(app: App, paper: string) {
+  await app.tap(paper)
+  await app.tap('pages.advertisement.takePhoto')
+}
+async function photographAndRead(app: App, paper: string) {
+  await photograph(app, paper)
+  await app.see('pages.personal.imgOrcSuccessTip')
+  await app.tap('pages.personal.noted')
+}
+async function chooseFirst(app: App, row: string) {
+  await app.tap(row)
+  await app.tap('common.confirm')
+}
+async function submit(app: App) {
+  await app.at(review)
+  await app.tap('pages.personal.readAndAccepted')
+  await app.tap('common.submit')
+}
+
+it('an individual goes from his identity card to "submitted"; wallet and review show what he told', async () => {
+  const app = await open({ as: 'newcomer' })
+  await app.tap('common.nextStep')
+  await app.see('pages.personal.idcardFrontTip')
+  await photograph(app, 'pages.personal.idcardFront')
+  await app.miss('pages.personal.idCardName')
+  await photographAndRead(app, 'pages.personal.idcardBack')
+  expect(app.value('pages.personal.idcardNumber')).toBe('330100199001011234')
+  await photographAndRead(app, 'pages.personal.bankCardFront')
+  await app.see('中国工商银行')
+  await chooseFirst(app, 'pages.personal.openAccountRegion')
+  await app.tap('pages.personal.openOtherBank')
+  await app.tap('中国工商银行高新技术产业开发区支行')
+  await app.at(first)
+  await app.tap('common.nextStep')
+
+  await app.at(second)
+  await app.fill('pages.personal.merchantName', 'Daily 24')
+  await chooseFirst(app, 'pages.personal.area')
+  await app.see('pages.personal.merchantNameTip1')
+  await app.fill('pages.personal.merchantName', '每日鲜 24')
+  await app.fill('common.addressDetail', '中山路 188 号')
+  await photograph(app, 'pages.personal.doorPhoto')
+  await photograph(app, 'pages.personal.indoorPhoto')
+  await app.fill('pages.market.phoneNumber', '13800')
+  await app.tap('pages.login.getVerificationCode')
+  await app.see('tips.pleaseFillInPhone')
+  expect(app.shows('(s)')).toBe(false)
+  await app.fill('pages.market.phoneNumber', '13800138008')
+  await app.tap('pages.login.getVerificationCode')
+  expect(app.sent('/nomall/agent/get_verify_code')).toMatchObject({ mobile: '13800138008' })
+  await app.see('(s) ')
+  await app.fill('pages.login.code', '000000')
+  await app.fill('pages.message.email', 'new@example.com')
+  await app.tap('common.nextStep')
+  await app.see('pages.personal.checkFailTip')
+  await app.fill('pages.login.code', '123456')
+  await app.tap('common.nextStep')
+
+  await app.at(review)
+  await app.see('每日鲜 24')
+  expect(app.canTap('common.submit')).toBe(false)
+  await submit(app)
+  await app.see('未找到开户支行的联行号，请填写')
+  await app.tap('common.confirm')
+  await app.tap('common.confirm')
+  await app.see('pages.personal.interbankNumberTip')
+  await app.fill('pages.personal.interbankNumber', '1023 3100 0012')
+  await app.tap('common.confirm')
+  await app.at(result)
+  expect(app.sent(save)).toMatchObject({ agreeProtocol: '3', bkCode: '102331000012', add_agent_title: '每日鲜 24' })
+
+  await app.relaunch('profile/profile/profile')
+  await app.tap('pages.personal.myWallet')
+  await app.see('中国工商银行')
+  await app.tap('中国工商银行 · 尾号5678')
+  await app.at(review)
+  await app.see('330100199001011234')
+  await app.see('pages.personal.changeIdCardInfo')
+})
+
+/** A stored record of each kind of merchant. */
+const licence = {
+  add_license: '/pictures/papers/licence.svg',
+  add_license_number: '91330100MA2ABCDE0X',
+  add_license_name: '每日鲜便利店',
+  add_license_pro: '浙江省',
+  add_license_city: '杭州市',
+  add_license_area: '滨江区',
+  add_license_street: '中山路 188 号',
+}
+const company = { add_settlement: 2, add_bankcard_name: '每日鲜便利店' }
+it.each<[who: string, more: Record<string, string | number>]>([
+  ['an individual', {}],
+  ['one whose identity card has a last day', { add_idcard_validity: '20200101,20400101' }],
+  ['an enterprise', { add_merchant_type: 2, ...licence, ...company }],
+  [
+    'a public institution without a licence number',
+    { add_merchant_type: 3, add_license: '/x.svg', add_settlement: 2, add_cert_type: 'CERTIFICATE_TYPE_2394' },
+  ],
+])('the record of %s is the same after every step that changes nothing', async (_, more) => {
+  const { singles } = makeWorld()
+  const before = { ...singles[7]!.merchant, ...more }
+  const texts = Object.fromEntries(Object.entries(before).map(([name, value]) => [name, String(value)]))
+  singles[7]!.merchant = structuredClone(before)
+  const app = await open({ singles })
+  const stored = () => {
+    const { merchant } = app.world.singles[7]!
+    return Object.fromEntries(Object.entries(merchant).map(([name, value]) => [name, String(value)]))
+  }
+  await app.see('pages.personal.idCardName')
+  await app.tap('common.nextStep')
+  if (before.add_merchant_type !== 1) {
+    await app.see('是否继续提交')
+    await app.tap('common.confirm')
+  }
+  await app.at(second)
+  expect(stored()).toEqual(texts)
+  await app.fill('pages.login.code', '123456')
+  await app.tap('common.nextStep')
+  await app.at(review)
+  expect(stored()).toEqual(texts)
+  await submit(app)
+  await app.at(result)
+  expect(stored()).toEqual(texts)
+})
+
+it('a licence that names somebody else is asked about', async () => {
+  const { singles } = makeWorld()
+  Object.assign(singles[7]!.merchant, { add_merchant_type: 2, ...licence, add_settlement: 1 })
+  const app = await open({ singles })
+  await photographAndRead(app, '更换营业执照正面')
+  await app.fill('pages.personal.companyName', '新公司')
+  await app.tap('common.nextStep')
+  await app.see('pages.personal.mismatchTip')
+  await app.tap('common.change')
+  await app.fill('pages.personal.companyName', '每日鲜便利店')
+  await app.fill('pages.personal.idCardName', '李雷')
+  await app.tap('common.nextStep')
+  await app.see('pages.personal.mismatchTip1')
+  expect(app.sent(save)).toBeUndefined()
+  await app.tap('common.change')
+  await app.fill('pages.personal.idCardName', '王小明')
+  await app.tap('common.nextStep')
+  await app.at(second)
+})
+
+it('pictures that can not be read leave their rows to be filled by hand', async () => {
+  const app = await open({ as: 'newcomer', replies: { [reading]: () => refuse('') } })
+  await photograph(app, 'pages.personal.idcardFront')
+  await app.see('pages.personal.imgOrcFailTip')
+  await photograph(app, 'pages.personal.idcardBack')
+  await app.tap('common.nextStep')
+  await app.see('pages.personal.idCardNameTip')
+  await app.fill('pages.personal.idCardName', '王小明')
+  await app.fill('pages.personal.idcardNumber', '33010019900101123X')
+  await app.tap('components.select.startTime')
+  await app.tap('common.confirm')
+  await app.tap('pages.personal.longTerm')
+  await photograph(app, 'pages.personal.bankCardFront')
+  await app.tap('common.nextStep')
+  await app.see('pages.personal.bankCardAccountTip')
+  expect(app.value('pages.personal.bankCardAccount')).toBe('')
+})
+
+describe('another bank card', () => {
+  const change = '更换银行卡正面'
+  const read = (card_no: string, bank_name: string): Reply => ({ state: 1, data: { list: { card_no, bank_name } } })
+
+  it('of another bank has another branch', async () => {
+    const app = await open()
+    const late = app.hold(reading)
+    await photograph(app, change)
+    await app.see('tips.loading')
+    expect(app.canTap('common.nextStep')).toBe(false)
+    late.reply(read('6228480000000000019', '农业银行'))
+    await app.tap('pages.personal.noted')
+    await app.see('中国农业银行')
+    await app.tap('common.nextStep')
+    await app.see('pages.personal.openOtherBankTip')
+    expect(app.sent(save)).toBeUndefined()
+  })
+
+  it('is wanted from who becomes another kind of merchant', async () => {
+    const app = await open()
+    await app.tap('pages.personal.merchantType')
+    await app.tap('pages.personal.governmentInstitutions')
+    await app.tap('common.confirm')
+    await app.see('pages.personal.companyType1')
+    await photograph(app, 'pages.personal.businessLicenseFront1')
+    await app.tap('pages.personal.noted')
+    await app.tap('common.nextStep')
+    await app.see('pages.personal.bankCardFrontTip')
+    await photograph(app, 'pages.personal.bankLicense')
+    await app.see('pages.personal.bankCardAccount')
+    expect(app.value('pages.personal.bankCardAccount')).toBe('6222020200012345678')
+  })
+})
+
+describe('what was typed', () => {
+  it('outlives its page in both steps, for nobody else to find', async () => {
+    const app = await open()
+    await app.fill('pages.personal.idCardName', '李雷')
+    await app.relaunch(second)
+    await app.fill('pages.message.email', 'li@example.com')
+    await app.relaunch(first)
+    await app.see('pages.personal.idCardName')
+    expect(app.value('pages.personal.idCardName')).toBe('李雷')
+    await app.relaunch(second)
+    await app.see('pages.message.email')
+    expect(app.value('pages.message.email')).toBe('li@example.com')
+    expect(JSON.stringify({ ...localStorage, ...sessionStorage })).not.toMatch(/李雷|li@example/)
+    await app.relaunch('pages/index/index')
+    await app.tap('pages.login.changeAccount')
+    await app.fill('pages.login.pleaseFillInAccount', 'demo')
+    await app.fill('pages.login.pleaseFillInPassword', 'secret1')
+    await app.tap('pages.login.signIn')
+    await app.at('pages/index/index')
+    await app.relaunch(first)
+    await app.see('pages.personal.idCardName')
+    expect(app.value('pages.personal.idCardName')).toBe('王小明')
+  })
+
+  it('stays when it could not be sent, and nothing goes out over what was not read', async () => {
+    const app = await open({ replies: { '/nomall/agent/agent_info': () => new Response('<h1>', { status: 502 }) } })
+    await app.see('tips.loadFail')
+    expect(app.shows('common.nextStep')).toBe(false)
+
+    const other = await open()
+    await other.fill('pages.personal.idCardName', '李雷')
+    other.hold('/nomall/agent/agent_info').lose()
+    await other.tap('common.nextStep')
+    await other.see('own.request.failed')
+    expect(other.sent(save)).toBeUndefined()
+    other.hold(save).reply(refuse('no'))
+    await other.tap('common.nextStep')
+    await other.see('pages.personal.checkInfoTip')
+    expect(other.value('pages.personal.idCardName')).toBe('李雷')
+  })
+
+  it('goes out once, however often the form is left and opened', async () => {
+    const app = await open()
+    await app.relaunch('pages/index/index')
+    await app.relaunch(first)
+    const late = app.hold(save)
+    await app.tap('common.nextStep')
+    await app.relaunch(first)
+    await app.see('pages.personal.idCardName')
+    expect(app.canTap('common.nextStep')).toBe(false)
+    late.reply(ok())
+    await app.see('tips.operateSuccess')
+    await app.at(first)
+    expect(app.requests(save)).toHaveLength(1)
+  })
+})
+
+it.each([first, second, review] as const)('a clerk sends nothing from %s', async page => {
+  const app = await openApp(page, withRights(1))
+  await app.see('浙江省')
+  expect([app.canTap('common.nextStep'), app.canTap('common.submit')]).toEqual([false, false])
+})

@@ -1,0 +1,82 @@
+import type { TextKey } from '@/language'
+import { enterprise, hasAccountName, type Application, type Identity, type Shop } from './merchantRecord'
+
+/** What keeps a step from being sent. */
+export interface Finding<Fields> {
+  at: keyof Fields & string
+  text: TextKey
+}
+type Findings<Fields> = readonly (Finding<Fields> | false)[]
+const first = <Fields>(findings: Findings<Fields>) => findings.find(finding => finding !== false)
+
+const missing =
+  <Fields extends object>(form: Fields) =>
+  (at: keyof Fields & string, text: TextKey): Finding<Fields> | false =>
+    !(form[at] as string | readonly string[]).length && { at, text }
+
+const tooShort = (address: string) => address.length < 5
+
+const identityFindings = (form: Identity): Findings<Identity> => {
+  const lacks = missing(form)
+  return [
+    lacks('add_idcard_front', 'pages.personal.idcardFrontTip'),
+    lacks('add_idcard_reverse', 'pages.personal.idcardBackTip'),
+    lacks('add_idcard_name', 'pages.personal.idCardNameTip'),
+    lacks('add_idcard_number', 'pages.personal.idcardNumberTip'),
+    // "No last day" comes after every digit.
+    !(form.firstDay && form.firstDay < form.lastDay) && {
+      at: 'firstDay',
+      text: 'pages.personal.idcardExpiryDateTip',
+    },
+  ]
+}
+export const identityFinding = (form: Identity): Finding<Identity> | undefined => first(identityFindings(form))
+
+/** What the first step still lacks. */
+export function applicationFinding(form: Application): Finding<Application> | undefined {
+  const lacks = missing(form)
+  const isEnterprise = form.add_merchant_type === enterprise
+  return first<Application>([
+    ...identityFindings(form),
+    form.add_merchant_type > 1 && lacks('add_license', 'pages.personal.businessLicenseFrontTip'),
+    isEnterprise && lacks('add_license_number', 'pages.personal.businessLicenseNumTip'),
+    isEnterprise && lacks('add_license_name', 'pages.personal.companyNameTip'),
+    isEnterprise && lacks('licenceRegion', 'tips.pleaseSelectRegion'),
+    isEnterprise && lacks('add_license_street', 'pages.personal.addressDetailTip'),
+    isEnterprise &&
+      tooShort(form.add_license_street) && { at: 'add_license_street', text: 'pages.personal.addressDetailTip1' },
+    lacks('add_bankcard', 'pages.personal.bankCardFrontTip'),
+    lacks('add_bankcard_number', 'pages.personal.bankCardAccountTip'),
+    lacks('add_bankcard_title', 'pages.personal.openBankTip'),
+    lacks('bankRegion', 'pages.personal.openAccountRegionTip'),
+    lacks('add_branchcard_title', 'pages.personal.openOtherBankTip'),
+    isEnterprise && hasAccountName(form) && lacks('add_bankcard_name', 'pages.personal.openAccountNameTip'),
+  ])
+}
+
+/** What speaks against a shop's name, and against its address, while they are typed. */
+export const nameFinding = ({ add_agent_title }: Shop): Finding<Shop> | false =>
+  !/[\u4e00-\u9fa5]/.test(add_agent_title) && { at: 'add_agent_title', text: 'pages.personal.merchantNameTip1' }
+export const addressFinding = ({ add_agent_street }: Shop): Finding<Shop> | false =>
+  tooShort(add_agent_street) && { at: 'add_agent_street', text: 'pages.personal.addressDetailTip1' }
+
+const mailAddress = /^[A-Za-z\d][-\w. |]+@(?:[A-Za-z\d]+(?:-[A-Za-z\d]+)?\.)+[a-z]{2,}$/
+
+/** What the second step still lacks. */
+export function shopFinding(form: Shop): Finding<Shop> | undefined {
+  const lacks = missing(form)
+  return first<Shop>([
+    lacks('add_agent_title', 'pages.personal.merchantNameTip'),
+    nameFinding(form),
+    lacks('region', 'tips.pleaseSelectRegion'),
+    lacks('add_agent_street', 'pages.personal.addressDetailTip'),
+    addressFinding(form),
+    lacks('add_agent_door', 'pages.personal.doorPhotoTip'),
+    lacks('add_agent_indoor', 'pages.personal.indoorPhotoTip'),
+    lacks('add_agent_mobile', 'tips.pleaseFillInPhone'),
+    form.add_agent_mobile.length < 6 && { at: 'add_agent_mobile', text: 'pages.system.phoneNumTip' },
+    lacks('add_agent_email', 'tips.pleaseFillInEmail'),
+    !mailAddress.test(form.add_agent_email) && { at: 'add_agent_email', text: 'pages.personal.emailNumberTip1' },
+    lacks('code', 'pages.login.pleaseFillInCode'),
+  ])
+}

@@ -1,0 +1,213 @@
+import { describe, expect, it } from 'vitest'
+import {
+  blankApplication,
+  blankShop,
+  applicationOf,
+  recordOf,
+  shopOf,
+  shopRecordOf,
+  certificates,
+  type Application,
+} from './merchantRecord'
+import { applicationFinding, shopFinding } from './checks'
+
+const identity = {
+  add_idcard_front: '/front.jpg',
+  add_idcard_reverse: '/back.jpg',
+  add_idcard_name: '王小明',
+  add_idcard_number: '33010019900101123X',
+  add_idcard_validity: '20200101,20400101',
+}
+const account = {
+  add_bankcard: '/card.jpg',
+  add_bankcard_number: '6222020200012345678',
+  add_bankcard_title: '招商银行',
+  add_bankcard_pro: '浙江省',
+  add_bankcard_city: '杭州市',
+  add_bankcard_area: '西湖区',
+  add_branchcard_title: '招商银行西湖支行',
+}
+const licence = {
+  add_license: '/licence.jpg',
+  add_license_number: '91330100MA2ABCDE0X',
+  add_license_name: '每日鲜便利店',
+  add_license_pro: '浙江省',
+  add_license_city: '杭州市',
+  add_license_area: '滨江区',
+  add_license_street: '中山路 188 号',
+}
+const individual = { add_merchant_type: 1, ...identity, ...account, add_settlement: 1 }
+const enterprise = { ...individual, add_merchant_type: 2, ...licence, add_settlement: 2, add_bankcard_name: '每日鲜' }
+const institution = {
+  ...individual,
+  add_merchant_type: 3,
+  add_license: '/licence.jpg',
+  add_settlement: 2,
+  add_cert_type: 'CERTIFICATE_TYPE_2394',
+}
+const nothing = ['', null, 'null', undefined]
+
+describe('a stored record that nobody changes is sent as it was', () => {
+  it.each([
+    ['an individual', individual],
+    ['a card without a last day', { ...individual, add_idcard_validity: '20200101,长期' }],
+    ['an enterprise', enterprise],
+    ['an enterprise with a private account', { ...enterprise, add_settlement: 1, add_bankcard_name: undefined }],
+    ['a public institution', institution],
+    ['one with a licence', { ...institution, ...licence, add_bankcard_name: '博物馆' }],
+    ['a certificate that the app has no name for', { ...institution, add_cert_type: 'CERTIFICATE_TYPE_1' }],
+  ])('%s', (_, record) => {
+    expect(recordOf({ ...blankApplication, ...applicationOf(record) })).toEqual(record)
+  })
+  it.each(nothing)('what has no value comes as %j', none => {
+    const empty = Object.fromEntries(Object.keys(licence).map(name => [name, none]))
+    const record = { ...individual, ...empty, add_bankcard_name: none, add_cert_type: none }
+    expect(recordOf({ ...blankApplication, ...applicationOf(record as object) })).toEqual(individual)
+  })
+  it('a shop', () => {
+    const shop = {
+      add_agent_title: '每日鲜',
+      add_agent_pro: '浙江省',
+      add_agent_city: '杭州市',
+      add_agent_area: '西湖区',
+      add_agent_street: '中山路 188 号',
+      add_agent_door: '/door.jpg',
+      add_agent_indoor: '/room.jpg',
+      add_agent_mobile: '13800138000',
+      add_agent_email: 'demo@example.com',
+    }
+    expect(shopRecordOf({ ...blankShop, ...shopOf(shop) })).toEqual(shop)
+  })
+})
+
+it('who becomes an individual sends nothing of a licence, a company account or a certificate', () => {
+  const form = { ...blankApplication, ...applicationOf(enterprise), add_merchant_type: 1 }
+  expect(recordOf(form)).toEqual(individual)
+})
+it('the certificates have the codes of the provider', () => {
+  expect(certificates.map(({ code, title }) => `${code} ${title}`)).toMatchObject({
+    length: 13,
+    0: 'CERTIFICATE_TYPE_2388 pages.personal.companyType1',
+    12: 'CERTIFICATE_TYPE_2400 pages.personal.companyType13',
+  })
+})
+
+/** Fills in one thing after the other, and tells what is said before each. */
+function said<Form extends object>(
+  form: Form,
+  find: (form: Form) => { text: string } | undefined,
+  steps: Partial<Form>[],
+) {
+  const texts = [find(form)?.text]
+  for (const step of steps) texts.push(find(Object.assign(form, step))?.text)
+  return texts.map(text => text?.replace(/^.*\./, ''))
+}
+const region = ['浙江省', '杭州市', '西湖区']
+
+describe('what the first step lacks is said in its order', () => {
+  const ofIdentity: Partial<Application>[] = [
+    { add_idcard_front: '/front.jpg' },
+    { add_idcard_reverse: '/back.jpg' },
+    { add_idcard_name: '王小明' },
+    { add_idcard_number: '330100' },
+    { firstDay: '2020-01-01' },
+    { lastDay: '2020-01-01' },
+    { lastDay: '长期' },
+  ]
+  const identityTexts = [
+    'idcardFrontTip',
+    'idcardBackTip',
+    'idCardNameTip',
+    'idcardNumberTip',
+    'idcardExpiryDateTip',
+    'idcardExpiryDateTip',
+    'idcardExpiryDateTip',
+  ]
+  const ofAccount: Partial<Application>[] = [
+    { add_bankcard: '/card.jpg' },
+    { add_bankcard_number: '62220202' },
+    { add_bankcard_title: '招商银行' },
+    { bankRegion: region },
+    { add_branchcard_title: '西湖支行' },
+  ]
+  const accountTexts = [
+    'bankCardFrontTip',
+    'bankCardAccountTip',
+    'openBankTip',
+    'openAccountRegionTip',
+    'openOtherBankTip',
+  ]
+  it('of an individual', () => {
+    expect(said({ ...blankApplication }, applicationFinding, [...ofIdentity, ...ofAccount])).toEqual([
+      ...identityTexts,
+      ...accountTexts,
+      undefined,
+    ])
+  })
+  it('of an enterprise', () => {
+    const steps: Partial<Application>[] = [
+      ...ofIdentity,
+      { add_license: '/licence.jpg' },
+      { add_license_number: '9133' },
+      { add_license_name: '每日鲜' },
+      { licenceRegion: region },
+      { add_license_street: '中山路' },
+      { add_license_street: '中山路188号' },
+      ...ofAccount,
+      { add_settlement: 1 },
+    ]
+    expect(said({ ...blankApplication, add_merchant_type: 2 }, applicationFinding, steps)).toEqual([
+      ...identityTexts,
+      'businessLicenseFrontTip',
+      'businessLicenseNumTip',
+      'companyNameTip',
+      'pleaseSelectRegion',
+      'addressDetailTip',
+      'addressDetailTip1',
+      ...accountTexts,
+      'openAccountNameTip',
+      undefined,
+    ])
+  })
+  it('of a public institution, which needs only the picture of its licence', () => {
+    const steps = [...ofIdentity, { add_license: '/licence.jpg' }, ...ofAccount]
+    expect(said({ ...blankApplication, add_merchant_type: 3 }, applicationFinding, steps)).toEqual([
+      ...identityTexts,
+      'businessLicenseFrontTip',
+      ...accountTexts,
+      undefined,
+    ])
+  })
+})
+
+it('what the second step lacks is said in its order', () => {
+  const steps = [
+    { add_agent_title: 'Daily 24' },
+    { add_agent_title: 'Daily 鲜' },
+    { region },
+    { add_agent_street: '中山路' },
+    { add_agent_street: '中山路188号' },
+    { add_agent_door: '/door.jpg' },
+    { add_agent_indoor: '/room.jpg' },
+    { add_agent_mobile: '13800' },
+    { add_agent_mobile: '138000' },
+    { add_agent_email: 'demo@example' },
+    { add_agent_email: 'demo@my-shop.example.com' },
+    { code: '123456' },
+  ]
+  expect(said({ ...blankShop }, shopFinding, steps)).toEqual([
+    'merchantNameTip',
+    'merchantNameTip1',
+    'pleaseSelectRegion',
+    'addressDetailTip',
+    'addressDetailTip1',
+    'doorPhotoTip',
+    'indoorPhotoTip',
+    'pleaseFillInPhone',
+    'phoneNumTip',
+    'pleaseFillInEmail',
+    'emailNumberTip1',
+    'pleaseFillInCode',
+    undefined,
+  ])
+})

@@ -1,0 +1,193 @@
+import type { MerchantRecord } from '@/api/account'
+import { textOf } from '@/api/oddReplies'
+import { picked } from '@/domain/records'
+
+export const enterprise = 2
+export const institution = 3
+/** Kinds of merchant, in the order of their codes from 1 on. */
+export const merchantTypes = [
+  'pages.personal.individual',
+  'pages.personal.enterprise',
+  'pages.personal.governmentInstitutions',
+] as const
+
+const ofCompany = 2
+/** Whose account it is, in the order of the codes from 1 on. */
+export const accountTypes = ['pages.personal.forPrivate', 'pages.personal.forPublic'] as const
+
+/** What a public institution proves itself with. */
+export const certificates = ([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13] as const).map(n => ({
+  code: `CERTIFICATE_TYPE_${2387 + n}`,
+  title: `pages.personal.companyType${n}` as const,
+}))
+
+/** Stands where a paper has no last day. */
+export const forEver = '长期'
+
+/** The identity card, in the fields of the record; days as people read them. */
+export const blankIdentity = {
+  add_idcard_front: '',
+  add_idcard_reverse: '',
+  add_idcard_name: '',
+  add_idcard_number: '',
+  firstDay: '',
+  lastDay: '',
+  /** The rows below the pictures are to be seen. */
+  showsIdentity: false,
+}
+export type Identity = typeof blankIdentity
+
+/** The first step: who the merchant is, and where his money goes. */
+export const blankApplication = {
+  add_merchant_type: 1,
+  ...blankIdentity,
+  add_license: '',
+  add_license_number: '',
+  add_license_name: '',
+  licenceRegion: [] as readonly string[],
+  add_license_street: '',
+  add_cert_type: certificates[0]!.code,
+  showsLicence: false,
+  /** The company and its legal representative, as they were read from the licence. */
+  readCompany: '',
+  readRepresentative: '',
+  add_settlement: ofCompany,
+  add_bankcard: '',
+  add_bankcard_number: '',
+  add_bankcard_title: '',
+  bankRegion: [] as readonly string[],
+  add_branchcard_title: '',
+  add_bankcard_name: '',
+  showsBank: false,
+}
+export type Application = typeof blankApplication
+
+/** The second step: the shop, and whom to reach there. */
+export const blankShop = {
+  add_agent_title: '',
+  region: [] as readonly string[],
+  add_agent_street: '',
+  add_agent_door: '',
+  add_agent_indoor: '',
+  add_agent_mobile: '',
+  add_agent_email: '',
+  /** What was sent to the phone, to show that it is his. */
+  code: '',
+}
+export type Shop = typeof blankShop
+
+type Stored = Partial<MerchantRecord>
+/** What has no value comes as nothing, as an empty text or as the word "null". */
+const said = (value: unknown) => (value === 'null' ? '' : textOf(value))
+const regionOf = (...names: unknown[]): readonly string[] => (said(names[0]) ? names.map(said).filter(Boolean) : [])
+/** An empty field is sent without a value. */
+const given = (text: string | undefined) => text || undefined
+
+/** A stored day has eight digits. */
+export const dayOf = (stored: string): string => stored.replace(/^(\d{4})(\d{2})(\d{2})$/, '$1-$2-$3')
+export const validityOf = ({ firstDay, lastDay }: Identity): string => `${firstDay},${lastDay}`.replaceAll('-', '')
+
+/** Whether there is an account name, which only a company's account has. */
+export const hasAccountName = ({ add_merchant_type, add_settlement }: Application): boolean =>
+  add_merchant_type > 1 && add_settlement === ofCompany
+
+/** The record as the first step takes it over; nothing while there is none. */
+export function applicationOf(record: Stored): Partial<Application> {
+  if (!isFilled(record)) return {}
+  const [firstDay = '', lastDay = ''] = said(record.add_idcard_validity).split(',').map(dayOf)
+  return {
+    add_merchant_type: Number(record.add_merchant_type) || 1,
+    add_idcard_front: said(record.add_idcard_front),
+    add_idcard_reverse: said(record.add_idcard_reverse),
+    add_idcard_name: said(record.add_idcard_name),
+    add_idcard_number: said(record.add_idcard_number),
+    firstDay,
+    lastDay,
+    showsIdentity: Boolean(said(record.add_idcard_front)),
+    add_license: said(record.add_license),
+    add_license_number: said(record.add_license_number),
+    add_license_name: said(record.add_license_name),
+    licenceRegion: regionOf(record.add_license_pro, record.add_license_city, record.add_license_area),
+    add_license_street: said(record.add_license_street),
+    add_cert_type: said(record.add_cert_type) || blankApplication.add_cert_type,
+    showsLicence: Boolean(said(record.add_license)),
+    add_settlement: Number(record.add_settlement) || ofCompany,
+    add_bankcard: said(record.add_bankcard),
+    add_bankcard_number: said(record.add_bankcard_number),
+    add_bankcard_title: said(record.add_bankcard_title),
+    bankRegion: regionOf(record.add_bankcard_pro, record.add_bankcard_city, record.add_bankcard_area),
+    add_branchcard_title: said(record.add_branchcard_title),
+    add_bankcard_name: said(record.add_bankcard_name),
+    showsBank: Boolean(said(record.add_bankcard)),
+  }
+}
+
+/** What the first step sends; what doesn't apply to a kind of merchant has no value. */
+export function recordOf(form: Application) {
+  const { add_merchant_type } = form
+  const hasLicence = add_merchant_type > 1
+  const ofLicence = (text: string | undefined) => (hasLicence ? given(text) : undefined)
+  const [add_license_pro, add_license_city, add_license_area] = form.licenceRegion
+  const [add_bankcard_pro, add_bankcard_city, add_bankcard_area] = form.bankRegion
+  return {
+    ...picked(form, [
+      'add_merchant_type',
+      'add_idcard_front',
+      'add_idcard_reverse',
+      'add_idcard_name',
+      'add_idcard_number',
+      'add_bankcard',
+      'add_bankcard_number',
+      'add_bankcard_title',
+      'add_branchcard_title',
+    ]),
+    add_idcard_validity: validityOf(form),
+    add_license: ofLicence(form.add_license),
+    add_license_number: ofLicence(form.add_license_number),
+    add_license_name: ofLicence(form.add_license_name),
+    add_license_pro: ofLicence(add_license_pro),
+    add_license_city: ofLicence(add_license_city),
+    add_license_area: ofLicence(add_license_area),
+    add_license_street: ofLicence(form.add_license_street),
+    add_settlement: hasLicence ? form.add_settlement : 1,
+    add_bankcard_pro,
+    add_bankcard_city,
+    add_bankcard_area,
+    add_bankcard_name: hasAccountName(form) ? given(form.add_bankcard_name) : undefined,
+    add_cert_type: add_merchant_type === institution ? form.add_cert_type : undefined,
+  }
+}
+
+/** The record as the second step takes it over; nothing while it has no shop. */
+export function shopOf(record: Stored): Partial<Shop> {
+  if (!said(record.add_agent_title)) return {}
+  const region = regionOf(record.add_agent_pro, record.add_agent_city, record.add_agent_area)
+  return {
+    add_agent_title: said(record.add_agent_title),
+    region: region.map(name => name.replaceAll(' ', '')),
+    add_agent_street: said(record.add_agent_street),
+    add_agent_door: said(record.add_agent_door),
+    add_agent_indoor: said(record.add_agent_indoor),
+    add_agent_mobile: said(record.add_agent_mobile),
+    add_agent_email: said(record.add_agent_email),
+  }
+}
+/** What the second step adds. */
+export function shopRecordOf({ region, code: _, ...shop }: Shop) {
+  const [add_agent_pro, add_agent_city, add_agent_area] = region
+  return { ...shop, add_agent_pro, add_agent_city, add_agent_area }
+}
+
+const fieldsOf = <T extends object>(sent: T) => Object.keys(sent) as (keyof T & string)[]
+const applicationFields = fieldsOf(recordOf(blankApplication))
+const shopFields = fieldsOf(shopRecordOf(blankShop))
+
+/** Whether the first step was ever saved. */
+export const isFilled = (record: Stored): record is MerchantRecord => Boolean(said(record.add_idcard_number))
+/** Whether both steps were: then it can be handed in. */
+export const isWhole = (record: Stored): record is MerchantRecord =>
+  isFilled(record) && Boolean(said(record.add_agent_title))
+/** What the first step has stored, for the later ones to send along unchanged. */
+export const storedApplication = (record: MerchantRecord) => picked(record, applicationFields)
+/** The shop as it is stored, if there is one: a step that doesn't send it along deletes it. */
+export const storedShop = (record: Stored) => (said(record.add_agent_title) ? picked(record, shopFields) : {})

@@ -1,0 +1,113 @@
+import { computed, nextTick } from 'vue'
+import { saveData } from '@/api/merchant'
+import { t } from '@/language'
+import { nav, useOnTop } from '@/navigation/pageStack'
+import { useDraft } from '@/shared/merchant/useDraft'
+import { usePapers } from '@/shared/merchant/usePapers'
+import { useRegistration } from '@/shared/merchant/useRegistration'
+import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { applicationFinding } from './checks'
+import { applicationOf, blankApplication, recordOf, storedShop, type Application } from './merchantRecord'
+import { readMerchant } from './readMerchant'
+import { useIdentityPapers } from './useIdentityPapers'
+
+/** Bank cards name two banks in short. */
+const bankName = (read: string) => (['工商银行', '农业银行'].includes(read) ? `中国${read}` : read)
+
+/** Asks where the record differs from what was read of the licence; of an older one nothing was. */
+function mismatch({ readCompany, readRepresentative }: Application, record: ReturnType<typeof recordOf>) {
+  const cancelText = t('common.change')
+  if (record.add_merchant_type === 1) return undefined
+  if (record.add_license_name !== readCompany) return { content: t('pages.personal.mismatchTip'), cancelText }
+  if (record.add_idcard_name !== readRepresentative) return { content: t('pages.personal.mismatchTip1'), cancelText }
+  return undefined
+}
+
+/** The first step to be paid on the mainland: who the merchant is, and where his money goes. */
+export function useApplication() {
+  const draft = useDraft('mainland', blankApplication)
+  const form = draft.values
+  const { canSave, scroll } = useEditedRecord({
+    load: readMerchant,
+    fill: record => draft.take(applicationOf(record)),
+  })
+
+  const noted = () => t('pages.personal.noted')
+  const { paper, empty, isWaiting } = usePapers(form)
+  const papers = {
+    ...useIdentityPapers(form, noted),
+    licence: paper('add_license', {
+      kind: 'licence',
+      fill: ({ bizlicense_no, bizlicense_shopname, bizlicense_username }) => ({
+        add_license_number: bizlicense_no,
+        add_license_name: bizlicense_shopname,
+        readCompany: bizlicense_shopname,
+        readRepresentative: bizlicense_username,
+      }),
+      filled: () => (form.showsLicence = true),
+      confirmText: noted,
+    }),
+    card: paper('add_bankcard', {
+      kind: 'bankCard',
+      stored: () => (form.showsBank ||= Boolean(form.add_bankcard_number)), // that of an older card
+      fill({ card_no, bank_name }) {
+        const add_bankcard_title = bankName(bank_name)
+        const isSame = add_bankcard_title === form.add_bankcard_title
+        return { add_bankcard_number: card_no, add_bankcard_title, ...(!isSame && { add_branchcard_title: '' }) }
+      },
+      filled: () => (form.showsBank ||= Boolean(form.add_bankcard_number)),
+      confirmText: noted,
+    }),
+    /** Of a company's account there is a paper that can't be read. */
+    permit: paper('add_bankcard', { stored: () => (form.showsBank = true) }),
+  }
+  function changeType(position: number) {
+    if (form.add_merchant_type === position + 1) return
+    form.add_merchant_type = position + 1
+    empty('add_bankcard')
+    form.showsBank = false
+  }
+
+  const { save, busy, maySave, faults } = useRegistration()
+  const isOnTop = useOnTop()
+  /** What is missing may stand in rows that don't show yet: a picture that couldn't be read leaves them to the user. */
+  async function showRows() {
+    form.showsIdentity ||= Boolean(form.add_idcard_front && form.add_idcard_reverse)
+    form.showsLicence ||= Boolean(form.add_license)
+    form.showsBank ||= Boolean(form.add_bankcard)
+    await nextTick()
+  }
+  async function next() {
+    const found = applicationFinding(form)
+    if (found) await showRows()
+    const sent = draft.snapshot()
+    const record = recordOf(sent)
+    const { done } = await save({
+      checks: [found && { text: t(found.text), at: found.at }],
+      question: mismatch(sent, record),
+      indicator: 'mask',
+      async send() {
+        // As it is by now: a shop that isn't sent along would be gone.
+        const stored = await readMerchant()
+        return stored.ok ? saveData({ ...record, ...storedShop(stored.value), agreeProtocol: 1 }) : stored
+      },
+      done: () => (isOnTop() ? '' : t('tips.operateSuccess')),
+      refused: t('pages.personal.checkInfoTip'),
+      unknown: t('own.request.failed'),
+    })
+    if (!done) return
+    draft.accepted(sent)
+    if (isOnTop()) void nav.open('profile/dataFillIn/dataFillInNext')
+  }
+
+  return {
+    form,
+    scroll,
+    papers,
+    changeType,
+    faults,
+    maySave,
+    canSend: computed(() => canSave.value && !isWaiting.value && !busy.value),
+    next,
+  }
+}

@@ -1,0 +1,79 @@
+import { computed } from 'vue'
+import { getValidationNum, saveData } from '@/api/merchant'
+import { t } from '@/language'
+import { nav, useOnTop } from '@/navigation/pageStack'
+import { useDraft } from '@/shared/merchant/useDraft'
+import { usePapers } from '@/shared/merchant/usePapers'
+import { useRegistration } from '@/shared/merchant/useRegistration'
+import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useSave } from '@/shared/page/useSave'
+import { isOperator } from '@/session/permission'
+import { toast } from '@/ui/notice'
+import { addressFinding, nameFinding, shopFinding } from './checks'
+import { blankShop, shopOf, shopRecordOf, storedApplication, type Shop } from './merchantRecord'
+import { readFilled } from './readMerchant'
+import { awaitCode, secondsLeft } from './smsCountdown'
+
+const wrongCode = '验证失败：手机号码错误或者验证码错误或者验证码过期'
+
+/** The second step: the shop, and whom to reach there. */
+export function useShop() {
+  const draft = useDraft('mainland shop', blankShop)
+  const form = draft.values
+  const { canSave, scroll } = useEditedRecord({ load: readFilled, fill: record => draft.take(shopOf(record)) })
+  const { paper, isWaiting } = usePapers(form)
+
+  const isOnTop = useOnTop()
+  /** Says what is wrong with a field once it is left. */
+  const checkLeft = (find: (form: Shop) => ReturnType<typeof nameFinding>) => () => {
+    const found = isOnTop() && find(form)
+    if (found) toast(t(found.text), { duration: 2000 })
+  }
+
+  const { save: send } = useSave({ about: ['phone code'], may: isOperator })
+  async function askForCode() {
+    const mobile = form.add_agent_mobile
+    const { done } = await send({
+      checks: [mobile.length < 6 && { text: t('tips.pleaseFillInPhone'), at: 'add_agent_mobile' }],
+      send: () => getValidationNum({ mobile }),
+    })
+    if (done && !secondsLeft.value) awaitCode()
+  }
+
+  const { save, busy, maySave, faults } = useRegistration()
+  async function next() {
+    const found = shopFinding(form)
+    const sent = draft.snapshot()
+    const { done } = await save({
+      checks: [found && { text: t(found.text), at: found.at }],
+      indicator: 'mask',
+      async send() {
+        const stored = await readFilled()
+        if (!stored.ok) return stored
+        const first = storedApplication(stored.value)
+        return saveData({ ...first, ...shopRecordOf(sent), code: sent.code, agreeProtocol: 2 })
+      },
+      done: () => (isOnTop() ? '' : t('tips.operateSuccess')),
+      refused: msg => t(msg === wrongCode ? 'pages.personal.checkFailTip' : 'tips.saveError'),
+      unknown: t('own.request.failed'),
+    })
+    if (!done) return
+    form.code = '' // serves once
+    draft.accepted({ ...sent, code: '' })
+    if (isOnTop()) void nav.open('profile/dataFillIn/checkData')
+  }
+
+  return {
+    form,
+    scroll,
+    papers: { door: paper('add_agent_door'), indoor: paper('add_agent_indoor') },
+    checkName: checkLeft(nameFinding),
+    checkAddress: checkLeft(addressFinding),
+    secondsLeft,
+    askForCode,
+    faults,
+    maySave,
+    canSend: computed(() => canSave.value && !isWaiting.value && !busy.value),
+    next,
+  }
+}

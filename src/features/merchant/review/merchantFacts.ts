@@ -1,0 +1,46 @@
+import type { MerchantRecord } from '@/api/account'
+import { t, type TextKey } from '@/language'
+import { facts } from '@/shared/facts/facts'
+import { enterprise, merchantTypes } from '../mainland/merchantRecord'
+
+/** Paths of papers may have blanks in them that are none of theirs. */
+const paper = (title: TextKey, path = '') => ({ title: t(title), path: path.replaceAll(' ', '') })
+const joined = (...names: (string | undefined)[]) => names.map(name => name ?? '').join('')
+
+/** What an operator has told of himself as a merchant, by section. */
+export function merchantFacts(record: Partial<MerchantRecord>) {
+  const type = Number(record.add_merchant_type)
+  const title = merchantTypes[type - 1]
+  return {
+    merchant: facts(
+      ['pages.personal.merchantType', title && t(title)],
+      ['pages.personal.merchantName', record.add_agent_title],
+      ['pages.personal.area', joined(record.add_agent_pro, record.add_agent_city, record.add_agent_area)],
+      ['common.addressDetail', record.add_agent_street],
+    ),
+    settlement: facts(
+      [type === 1 ? 'pages.personal.cardholderName' : 'pages.personal.legalName', record.add_idcard_name],
+      ['pages.personal.idcardNumber', record.add_idcard_number],
+      ['pages.personal.bankCardAccount', record.add_bankcard_number],
+      ['pages.personal.openBank', record.add_bankcard_title],
+      [
+        'pages.personal.openAccountRegion',
+        joined(record.add_bankcard_pro, record.add_bankcard_city, record.add_bankcard_area),
+      ],
+      ['pages.personal.openOtherBank', record.add_branchcard_title],
+      type === enterprise &&
+        Number(record.add_settlement) === 2 && ['pages.personal.openAccountName', record.add_bankcard_name],
+      ['pages.market.phoneNumber', record.add_agent_mobile],
+      type === enterprise && ['pages.personal.businessLicenseNum', record.add_license_number],
+    ),
+    papers: [
+      paper('pages.personal.idcardFront', record.add_idcard_front),
+      paper('pages.personal.idcardBack', record.add_idcard_reverse),
+      paper('pages.personal.bankCardFront', record.add_bankcard),
+    ],
+    shop: [
+      { title: t('pages.personal.doorPhoto'), path: record.add_agent_door },
+      { title: t('pages.personal.indoorPhoto'), path: record.add_agent_indoor },
+    ],
+  }
+}

@@ -1,0 +1,68 @@
+import { describe, expect, it } from 'vitest'
+import { openApp } from '@kit'
+import { refuse } from '../../../../stand-in/answer'
+import { makeWorld } from '../../../../stand-in/world'
+
+const page = 'profile/dataFillIn/checkData'
+const result = 'profile/updateSuccess/updateSuccess'
+const save = '/nomall/agent/agent_add'
+
+describe('what a provider was told', () => {
+  const told = {
+    sh: { appId: 'app 1', appKey: 'keyABCDEFG', mid: 'M1', tid: 'T1', msgSrc: 'S1', msgSrcId: 'S2' },
+    mo: { merchantid: '123456789012345', trmno: '00000001', key: 'keyABCDEFG', store: '7', merchant: 'Wong' },
+    tl: { token: 'keyABCDEFG' },
+  }
+  it.each(Object.entries(told))('shows for "%s", with stars in place of the secret', async (pay_type, bocmacau) => {
+    const { singles } = makeWorld()
+    Object.assign(singles[10]!.operator, { pay_type, bocmacau })
+    const app = await openApp(`/${page}?isSubmit=-1&pay_type=${pay_type}`, { as: 'tw', singles })
+    await app.see('******DEFG')
+    expect(app.shows('keyABC')).toBe(false)
+    for (const value of Object.values(bocmacau)) if (!value.startsWith('key')) expect(app.shows(value)).toBe(true)
+    expect(app.canTap('pages.personal.registerWeChatMerchantTip')).toBe(pay_type === 'sh')
+  })
+  it('shows for the Malaysian one', async () => {
+    const { singles } = makeWorld()
+    Object.assign(singles[10]!.malaysia, { client_id: 'C1', private_key: 'keyABCDEFG', public_key: 'open' })
+    const app = await openApp(`/${page}?isSubmit=-1&pay_type=MYR`, { as: 'tw', singles })
+    await app.see('******DEFG')
+    expect([app.shows('C1'), app.shows('open')]).toEqual([true, true])
+  })
+})
+
+describe('handing in', () => {
+  it('is refused with a reason, and accepted for review whatever the state', async () => {
+    const app = await openApp(page)
+    await app.tap('pages.personal.readAndAccepted')
+    app.hold(save).reply(refuse('证件已过期'))
+    await app.tap('common.submit')
+    await app.see('证件已过期')
+    await app.tap('common.confirm')
+    app.hold(save).reply(refuse('已接收,待审核'))
+    await app.tap('common.submit')
+    await app.at(result)
+  })
+  it('waits for both steps', async () => {
+    const { singles } = makeWorld()
+    singles[7]!.merchant.add_agent_title = ''
+    const app = await openApp(page, { singles })
+    await app.see('王小明')
+    expect(app.canTap('common.submit')).toBe(false)
+  })
+  it('can wait: the first step is two steps back', async () => {
+    const app = await openApp('profile/dataFillIn/dataFillIn')
+    await app.tap('common.nextStep')
+    await app.fill('pages.login.code', '123456')
+    await app.tap('common.nextStep')
+    await app.at(page)
+    await app.tap('common.change')
+    await app.at('profile/dataFillIn/dataFillIn')
+  })
+})
+
+it('an application is continued from its first step', async () => {
+  const app = await openApp(`/${page}?isSubmit=0&pay_type=cn`)
+  await app.tap('pages.personal.continueToFill')
+  await app.at('profile/dataFillIn/dataFillIn')
+})

@@ -65,7 +65,7 @@ describe('money goes out once, to whom the screen shows', () => {
       wx_name: '小明',
       avatar: '',
     })
-    expect(app.shows(password)).toBe(false)
+    expect(app.element(password)).toBeUndefined()
     expect(app.requests(balance)).toHaveLength(3)
   })
   it("of children's cars, to an Alipay account", async () => {
@@ -137,7 +137,15 @@ describe('stops at the button', () => {
     await app.tap(begin)
     if (given.phone === '123456') await app.tap(confirm)
     await app.see(says)
-    expect(app.shows(password)).toBe(false)
+    expect(app.element(password)).toBeUndefined()
+  })
+  it('a phone number for which nobody is named', async () => {
+    const app = await openWallet({ replies: { '/nomall/agent/getXAuser': () => ({ state: 1, msg: '', data: [] }) } })
+    await fill(app, { cabinets: true })
+    await app.tap(begin)
+    await app.tap(confirm)
+    await app.see('pages.personal.openFail')
+    expect(app.element(password)).toBeUndefined()
   })
   it('a wallet that can be bound nowhere', async () => {
     const app = await openApp(wallet)
@@ -159,6 +167,20 @@ describe('stops at the button', () => {
   })
 })
 
+it('a key that is pressed twice while the balance is read asks once', async () => {
+  const app = await openApp('profile/bank/bank')
+  const late = app.hold(balance)
+  await app.relaunch(wallet)
+  agent.setCarRefundOpenid('o-car')
+  await fill(app)
+  await app.press('Enter')
+  await app.press('Enter')
+  late.reply({ state: 1, msg: '', data: { balance: { balance: '500' }, rate: '6' } })
+  await app.tap(confirm)
+  await app.fill(password, 'secret1')
+  expect(app.shows('提现扣除0.6%')).toBe(false)
+})
+
 describe('what became of it', () => {
   it.each<[what: string, reply: object | undefined]>([
     ['no reply', undefined],
@@ -173,7 +195,7 @@ describe('what became of it', () => {
     else late.lose()
     await app.see('own.withdrawal.unknown')
     await app.tap(confirm)
-    expect(app.shows(password)).toBe(false)
+    expect(app.element(password)).toBeUndefined()
     expect([app.requests(payout), app.requests(balance)].map(sent => sent.length)).toEqual([1, 2])
   })
   it('a refusal leaves the popup for another password', async () => {
@@ -205,6 +227,6 @@ describe('what became of it', () => {
     const late = await app.comeBackDuring(lookUp, () => app.tap(confirm))
     late.reply({ state: 1, msg: '', data: { login_uid: 1, login_openid: 'o', login_nickname: 'n', login_avatar: '' } })
     await app.settled()
-    expect(app.shows(password)).toBe(false)
+    expect(app.element(password)).toBeUndefined()
   })
 })

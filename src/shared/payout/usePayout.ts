@@ -95,8 +95,14 @@ export function usePayout() {
   const confirming = shallowRef<Payout>()
   const password = ref('')
 
-  /** From the form's button to the popup that asks for the password. */
+  let isBeginning = false
+  /** From the form's button to the popup that asks for the password, once at a time: a key reaches the form below a mask, too. */
   async function begin() {
+    if (isBeginning) return
+    isBeginning = true
+    await check().finally(() => (isBeginning = false))
+  }
+  async function check() {
     if (busy.value) return say(t('own.request.stillSending'))
     for (const field of Object.keys(faults) as Field[]) faults[field] = undefined
     if (!isAlipay.value && !boundAccount(style.value).openid && !phone.openMiniProgram)
@@ -128,6 +134,7 @@ export function usePayout() {
       if (answer.lost) return say(t('own.request.failed'))
       if (!answer.ok) return say((answer.state === 0 && answer.msg) || t('pages.personal.openFail'))
       const { login_uid, login_openid, login_nickname, login_avatar } = answer.value
+      if (!login_uid && !login_openid) return say(t('pages.personal.openFail')) // found, but nobody
       payout.consumer = {
         uid: String(login_uid ?? ''),
         openid: login_openid ?? '',

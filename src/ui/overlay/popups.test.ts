@@ -44,6 +44,16 @@ it('what is no number stays to be seen, and nothing is confirmed until it is men
   expect(part.heard.at(-1)).toEqual(['confirm', '1000.00'])
 })
 
+it('the second of two quick taps confirms nothing more', async () => {
+  const page = reactive({ show: true, onConfirm: () => void (page.show = false) })
+  const part = await showPart(Popup, page)
+  const [, confirm] = document.querySelectorAll<HTMLElement>('.popup button')
+  confirm!.click()
+  await part.settled()
+  confirm!.click()
+  expect(part.heard).toEqual([['confirm']])
+})
+
 it('two passwords go to the page as they are, unread by others', async () => {
   const page = reactive({
     password: '',

@@ -51,6 +51,15 @@ it('a changed bank card shows when the wallet does again', async () => {
   await app.see('- · 尾号0000')
 })
 
+it('pulled down, it reads what can be withdrawn, too', async () => {
+  const app = await openApp(page)
+  await app.see('4516.00')
+  app.world.withdrawals[0]!.status = 3
+  app.world.withdrawals.length = 1
+  await app.drag()
+  await app.see('5000.00')
+})
+
 describe('a product', () => {
   const open = 'pages.personal.open'
   it('is switched on once, and stays so', async () => {

@@ -1,11 +1,11 @@
 import { existsSync, readFileSync, realpathSync } from 'node:fs'
-import { relative } from 'node:path'
+import { dirname, relative, resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, normalizePath } from 'vite'
 import { builtPage } from './scripts/builtPage.mts'
 import { plainError } from './scripts/plainError.mjs'
-import { faultsOf, type Deployment } from './src/deployment/settings.ts'
+import { agreementFaults, faultsOf, type Agreement, type Deployment } from './src/deployment/settings.ts'
 import { standInServer } from './stand-in/vitePlugin.ts'
 
 function read<T>(path: string): T {
@@ -15,16 +15,23 @@ function read<T>(path: string): T {
     throw plainError(`${path} can't be read: ${(error as Error).message}.`)
   }
 }
-const example = read<Deployment>('deployments/example.json')
+const exampleFile = 'deployments/example.json'
+const example = read<Deployment>(exampleFile)
+const file = process.env.DEPLOYMENT || exampleFile
+/** The settings name it as it lies beside them. */
+const agreementOf = (file: string, { paymentAgreement }: Deployment) => resolve(dirname(file), paymentAgreement)
 
 /** The file named by DEPLOYMENT; without one the example, which the stand-in answers. */
 function deployment(): Deployment {
-  const file = process.env.DEPLOYMENT
-  if (!file) return example
+  if (!process.env.DEPLOYMENT) return example
   if (!existsSync(file))
     throw plainError(`DEPLOYMENT names ${file}, which is not there. deployments/example.json shows what it holds.`)
   const settings = read<Deployment>(file)
   const faults = faultsOf(settings, example)
+  if (!faults.length)
+    faults.push(
+      ...agreementFaults(read(agreementOf(file, settings)), read<Agreement>(agreementOf(exampleFile, example))),
+    )
   if (faults.length) throw plainError(`${file} can't be built:\n- ${faults.join('\n- ')}`)
   return settings
 }
@@ -56,6 +63,7 @@ export default defineConfig({
   resolve: {
     alias: {
       '@kit': fileURLToPath(new URL('./tests/kit.ts', import.meta.url)),
+      '@agreement': agreementOf(file, settings),
       '@': fileURLToPath(new URL('./src', import.meta.url)),
     },
   },
@@ -94,6 +102,7 @@ export default defineConfig({
             },
             // Stands on most of the others and would take them along.
             { name: 'drink-editor', test: /\/src\/shared\/drinks\//, minShareCount: 2 },
+            { name: 'agreement', test: /\/AgreementPage\.vue$/ },
             {
               debugName: 'feature',
               name: id =>

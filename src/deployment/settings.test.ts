@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
+import agreement from '../../deployments/agreement.json'
 import example from '../../deployments/example.json'
-import { faultsOf, regionalServer, type Deployment } from './settings'
+import { agreementFaults, faultsOf, regionalServer, type Agreement, type Deployment } from './settings'
 
 const known = example as Deployment
 const own: Deployment = {
@@ -51,6 +52,15 @@ it.each(['https://platform.example', ''])("the example's keys are none for a pla
     'templateAccessCode',
     'defaultReplenishPassword',
   ]),
+)
+
+it.each<[string, Partial<Agreement>, string | undefined]>([
+  ["a payment company's", { title: 'Terms' }, undefined],
+  ["the example's", {}, 'still'],
+  ['one without a preamble', { tips_1: '' }, 'has'],
+  ['one whose clause says nothing', { list: [{ title: '1. Scope', txt_list: [{ txt_title: '1.1' }] }] }, 'has'],
+])('of wordings for the agreement, %s', (_, changed, fault) =>
+  expect(agreementFaults({ ...agreement, ...changed }, agreement)[0]?.split(' ')[1]).toBe(fault),
 )
 
 it.each([

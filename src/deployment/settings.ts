@@ -24,6 +24,26 @@ export interface Deployment {
   mainAppID: string
   /** Address of map tiles with {x}, {y} and {z}; empty: places are chosen without a map. */
   mapTiles: string
+  /** The file with the wording of the payment-service agreement, beside this one: the payment company's own text. */
+  paymentAgreement: string
+}
+
+/** That wording. It is shown as it stands, in whatever language the app is. */
+export interface Agreement {
+  title: string
+  /** The preamble. */
+  tips_1: string
+  tips_2: string
+  tips_3: string
+  list: { title: string; txt_list: Clause[] }[]
+}
+interface Clause {
+  /** Its number. */
+  txt_title: string
+  txt?: string
+  /** Stand out before the text, and behind it. */
+  tips_1?: string
+  tips_2?: string
 }
 
 /** What every deployment has to choose for itself: the example's values are known to everybody. */
@@ -72,6 +92,23 @@ export function faultsOf(settings: Partial<Deployment>, example: Deployment): st
     if (settings[name] === example[name])
       faults.push(`${name} still has the example's value, which is public: give this deployment its own.`)
   return faults
+}
+
+const isText = (value: unknown) => typeof value === 'string' && value !== ''
+const isClause = ({ txt_title, txt, tips_1, tips_2 }: Partial<Clause>) =>
+  isText(txt_title) && [txt, tips_1, tips_2].some(isText)
+
+/** The same for the agreement's wording. */
+export function agreementFaults(wording: Partial<Agreement>, example: Agreement): string[] {
+  const { title, tips_1, tips_2, tips_3, list } = wording
+  const hasForm =
+    [title, tips_1, tips_2, tips_3].every(isText) &&
+    Array.isArray(list) &&
+    list.every(section => isText(section?.title) && section.txt_list?.every(isClause))
+  if (!hasForm) return ["paymentAgreement has to name a file that is written like the example's agreement.json."]
+  if (JSON.stringify(wording) === JSON.stringify(example))
+    return ["paymentAgreement still names the example's wording: give this deployment the payment company's own."]
+  return []
 }
 
 /** Which of the two regional servers an app from this host asks. */

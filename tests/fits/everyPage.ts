@@ -1,6 +1,7 @@
 // Every built page in other languages and on other screens: nothing that a user needs is cut, covered or pushed out.
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { page as screen } from 'vitest/browser'
+import agreement from '@agreement'
 import { openApp } from '@kit'
 import EmptyPage from '@/app/EmptyPage.vue'
 import { pageLoaders } from '@/app/pages'
@@ -185,7 +186,9 @@ const serverWords = '是；否；领取后 7 天内有效；至；满 15，优�
 /** Chinese that is neither data nor, in Japanese, a word of the language: a text of the app that was not translated. */
 function untranslated(language: Locale, data: unknown) {
   const ofLanguage = Object.entries(texts).filter(([file]) => file.endsWith(`/${language}.json`))
-  const known = new Set(chinese(JSON.stringify([serverWords, data, entries.at(-1)!.query, ofLanguage, langOptions])))
+  const known = new Set(
+    chinese(JSON.stringify([serverWords, agreement, data, entries.at(-1)!.query, ofLanguage, langOptions])),
+  )
   const page = top() as HTMLElement
   const shown = [page.innerText, ...[...page.querySelectorAll('*')].map(said)].join('\n')
   return chinese(shown).filter(word => !known.has(word))

@@ -16,6 +16,7 @@ export const merchantPages = {
   'profile/dataFillIn/checkData': () => import('./review/ReviewPage.vue'),
   'profile/dataFillIn/changeIDCard': () => import('./changes/ChangeIdentityPage.vue'),
   'profile/dataFillIn/changeBankCard': () => import('./changes/ChangeAccountPage.vue'),
+  'profile/agreement/agreement': () => import('./agreement/AgreementPage.vue'),
   'profile/bank/bank': () => import('./bank/BankPage.vue'),
   'profile/bank/bankCode': () => import('./bank/BankCodePage.vue'),
   'profile/bindCardKnow/bindCardKnow': () => import('./bank/CardNotesPage.vue'),

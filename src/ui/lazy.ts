@@ -2,6 +2,16 @@ import { defineComponent, h, shallowRef, type Component } from 'vue'
 import { t } from '@/language'
 import { toast } from './notice'
 
+/** What a tap needs, from a file of its own; undefined when that can't be had, which the user hears. */
+export async function fetched<T>(load: () => Promise<{ default: T }>): Promise<T | undefined> {
+  try {
+    return (await load()).default
+  } catch {
+    toast(t('own.request.failed'))
+    return undefined
+  }
+}
+
 /**
  * A sheet or popup whose file is fetched when its `show` first turns true, so it does not weigh on the page's start. When the
  * file can't be had the user hears it, and the page that it has closed. A page that reads it by reference imports it
@@ -14,13 +24,10 @@ export function lazy<T extends Component>(load: () => Promise<{ default: T }>): 
     setup(_, { attrs, slots }) {
       let wanted = false
       async function fetch() {
-        try {
-          loaded.value = (await load()).default
-        } catch {
-          wanted = false
-          toast(t('own.request.failed'))
-          ;(attrs.onClose as (() => void) | undefined)?.()
-        }
+        loaded.value = await fetched(load)
+        if (loaded.value) return
+        wanted = false
+        ;(attrs.onClose as (() => void) | undefined)?.()
       }
       return () => {
         if (attrs.show && !wanted) {

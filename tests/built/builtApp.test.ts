@@ -88,6 +88,15 @@ it('signing in works again after the connection broke off before home was there'
   await context.close()
 })
 
+it('a scanner that could not be loaded says so, and blames no code', async () => {
+  const context = await phone({ serviceWorkers: 'block', storageState: signedIn })
+  await context.route(/ScannerView/, route => route.abort())
+  const page = await visit(context, '#/pages/index/index')
+  await page.getByText('Bind Equipment').click()
+  await page.getByText('No connection').waitFor()
+  await context.close()
+})
+
 it("every page's file can be loaded", async () => {
   const context = await phone({ storageState: signedIn })
   await context.addInitScript(() =>

@@ -1,6 +1,7 @@
 import { createApp } from 'vue'
 import { addOverlay } from '@/navigation/pageStack'
 import { phone } from '@/platform/phone'
+import { fetched } from '../lazy'
 
 let scanning = false
 
@@ -19,7 +20,8 @@ export async function scanCode(): Promise<string | undefined> {
 }
 
 async function scanHere(): Promise<string | undefined> {
-  const { default: ScannerView } = await import('./ScannerView.vue')
+  const ScannerView = await fetched(() => import('./ScannerView.vue'))
+  if (!ScannerView) return undefined
   return new Promise((resolve, reject) => {
     const place = document.body.appendChild(document.createElement('div'))
     const close = () => {

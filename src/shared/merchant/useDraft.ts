@@ -8,6 +8,8 @@ interface Draft {
   form: ReturnType<typeof useForm<object>>
   /** How many open pages show it. */
   pages: number
+  /** The server has taken it. Until then it stays, also untouched: a picture may still be on its way into it. */
+  isAccepted: boolean
 }
 /** Identity papers and card numbers: in memory only, never in storage. */
 const drafts = new Map<string, Draft>()
@@ -19,13 +21,13 @@ onSessionEnd(() => drafts.clear())
  */
 export function useDraft<Fields extends object>(name: string, blank: Fields) {
   const key = `${accountKey()} ${name}`
-  const draft = drafts.get(key) ?? { form: useForm<object>(blank), pages: 0 }
+  const draft = drafts.get(key) ?? { form: useForm<object>(blank), pages: 0, isAccepted: false }
   const form = draft.form as ReturnType<typeof useForm<Fields>>
   drafts.set(key, draft)
   draft.pages++
 
   function tidy() {
-    if (!draft.pages && !form.isTouched() && drafts.get(key) === draft) drafts.delete(key)
+    if (draft.isAccepted && !draft.pages && !form.isTouched() && drafts.get(key) === draft) drafts.delete(key)
   }
   onBeforeUnmount(() => {
     draft.pages--
@@ -38,6 +40,7 @@ export function useDraft<Fields extends object>(name: string, blank: Fields) {
     /** The server holds this now: only what was changed since then is still a draft. */
     accepted(sent: Fields) {
       form.take(sent)
+      draft.isAccepted = true
       tidy()
     },
   }

@@ -159,6 +159,14 @@ describe('dates and times', () => {
     await part.tap('common.confirm')
     expect(part.heard.at(-1)).toEqual(['confirm', '2023-12-31'])
   })
+
+  it('goes as far as its last day, however late that is', async () => {
+    const part = await showPart(DatePicker, { show: true, value: '2044-05-09', last: '2099-12-31' })
+    expect(chosen()).toEqual(['2044', '05', '09'])
+    wheels()[0]!.focus()
+    await part.press('End')
+    expect(chosen()).toEqual(['2099', '05', '09'])
+  })
 })
 
 describe('several columns', () => {

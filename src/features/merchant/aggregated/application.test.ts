@@ -155,6 +155,18 @@ describe('what was typed', () => {
     expect(app.value('pages.personal.contactName')).toBe('李雷')
   })
 
+  it('gets the picture that was on its way when the page was left', async () => {
+    const app = await open()
+    const late = app.hold('/nomall/wx/uploads')
+    await photograph(app, 'pages.personal.idcardFront')
+    await app.relaunch('pages/index/index')
+    await app.relaunch(page)
+    expect(app.canTap('common.nextStep')).toBe(false)
+    late.reply(ok({ list: '/pictures/papers/front.svg' }))
+    await expect.poll(() => app.canTap('更换身份证正面')).toBe(true)
+    await expect.poll(() => app.canTap('common.nextStep')).toBe(true)
+  })
+
   it('goes out as the record had it when nothing was changed', async () => {
     const { singles } = makeWorld()
     // No list has this region any more.

@@ -21,6 +21,7 @@ it.each<[page: PagePath, right: number, button: string]>([
   ['/managementItem_11/adDetail/adDetail?advert_id=1', 51, 'common.confirm'],
   ['/managementItem_11/advertisingPhoto/advertisingPhotoDetail', 48, 'common.confirm'],
   ['/managementItem_11/productPush/productPushDetail', 48, 'common.confirm'],
+  ['/managementItem_14/messageSettings/messageSettings', 103, 'common.save'],
   ['/managementItem_17/serviceDetail/serviceDetail', 111, 'common.confirm'],
   ['/managementItem_17/serviceDetail/serviceDetail?service_item={"customer_id":1}', 112, 'common.confirm'],
   ['/managementItem_2/setMachineMessage/setMachineMessage?machine_id=43&machine_type=1', 13, 'common.confirm'],

@@ -3,14 +3,14 @@ import { openApp } from '@kit'
 import { t } from '@/language'
 import { reminders } from '../../../../stand-in/records/administration'
 
-const application = { apply_name: 'Li', apply_wx: '', community_address: 'Dock 5', apply_time: '9:00' }
+const application = { apply_name: 'Li', apply_wx: '', community_address: 'Dock 5', constructor: '9:00' }
 
 it.each([
   [
     'an application, with a field that has no label',
     { type: 1, title: 'Managers', detail: JSON.stringify(application) },
     ['pages.message.requestToJoin', 'Managers', '申请人姓名： Li', '社区地址： Dock 5'],
-    '申请人姓名：Li\n申请人微信：\n社区地址：Dock 5\napply_time：9:00\n',
+    '申请人姓名：Li\n申请人微信：\n社区地址：Dock 5\nconstructor：9:00\n',
   ],
   [
     'an application in plain text',

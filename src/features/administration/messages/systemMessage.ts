@@ -64,7 +64,8 @@ export function systemMessage(message: MessageRecord) {
   const details = kind?.details && recordIn(message.detail)
   const told: Record<string, unknown> = details ?? { ...message }
   const labels = (details ? kind.details : kind?.plain) ?? notice
-  const line = (field: string) => labelled(labels[field] ?? asIs(field), told[field] as string)
+  const labelFor = (field: string) => (Object.hasOwn(labels, field) ? labels[field]! : asIs(field))
+  const line = (field: string) => labelled(labelFor(field), told[field] as string)
 
   return {
     name: kind ? t(kind.name) : '',

@@ -37,7 +37,7 @@ export function useMessages() {
   let covered = false
   onPageHide(() => (covered = true))
   onPageShow(() => {
-    if (!covered && kind.value) void list.reload()
+    if (kind.value && (!covered || !list.isRead.value)) void list.reload()
     covered = false
   })
 

@@ -34,7 +34,7 @@ export function useShop() {
   async function askForCode() {
     const mobile = form.add_agent_mobile
     const { done } = await send({
-      checks: [mobile.length < 6 && { text: t('tips.pleaseFillInPhone'), at: 'add_agent_mobile' }],
+      checks: [mobile.length < 6 && t('tips.pleaseFillInPhone')],
       send: () => getValidationNum({ mobile }),
     })
     if (done && !secondsLeft.value) awaitCode()

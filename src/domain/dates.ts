@@ -18,6 +18,9 @@ export function formatDate(date: Date, pattern: string): string {
 /** Stands for a day that sets no limit. */
 export const openDay = '0000-00-00'
 
+/** A day that is stored as eight digits, as people read it: "20240509" is "2024-05-09". Anything else stays as it is. */
+export const shownDay = (stored: string): string => stored.replace(/^(\d{4})(\d{2})(\d{2})$/, '$1-$2-$3')
+
 /**
  * The local day that a "yyyy-MM-dd" text names; a time behind it does not count. Undefined for a text that names none, such
  * as "0000-00-00", which stands for "no limit".

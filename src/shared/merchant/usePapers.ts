@@ -20,6 +20,9 @@ const kinds = {
 /** Bytes up to which it reads a picture. */
 const mostRead = 500_000
 
+/** Bank cards name two banks in short. */
+export const fullBankName = (read: string): string => (['工商银行', '农业银行'].includes(read) ? `中国${read}` : read)
+
 interface Paper<Fields> {
   /** Has it read, too. */
   kind?: keyof typeof kinds | undefined

@@ -31,12 +31,9 @@ export const positionOf = (types: readonly { value: number }[], value: unknown):
 
 /** Stands for a paper without an end. */
 export const forEver = '20991231'
-const eightDigits = /^(.{4})(.{2})(.{2})$/
-/** A stored day as people read it: "20240509" is "2024-05-09". */
-export const shownDay = (stored: string): string => stored.replace(eightDigits, '$1-$2-$3')
 export const storedDay = (day: string): string => day.replaceAll('-', '')
 /** A day that was read from a picture; what has another form is none. */
-export const readDay = (text: string): string => (eightDigits.test(text) ? text : '')
+export const readDay = (text: string): string => (/^\d{8}$/.test(text) ? text : '')
 
 /** What the first step asks for, in the fields and the form of the provider's record. */
 const blankRegistration = {

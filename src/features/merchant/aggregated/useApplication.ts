@@ -1,4 +1,4 @@
-import { computed, nextTick, ref, watch } from 'vue'
+import { computed, nextTick, ref } from 'vue'
 import {
   accountFind,
   accountOpening,
@@ -13,7 +13,7 @@ import { t } from '@/language'
 import { entries, nav, useOnTop } from '@/navigation/pageStack'
 import { accountRegions, businessRegions, type RegionList } from '@/shared/merchant/regions'
 import { useDraft } from '@/shared/merchant/useDraft'
-import { usePapers } from '@/shared/merchant/usePapers'
+import { fullBankName, usePapers } from '@/shared/merchant/usePapers'
 import { useRegistration } from '@/shared/merchant/useRegistration'
 import { useEditedRecord } from '@/shared/page/useEditedRecord'
 import {
@@ -38,8 +38,6 @@ const underReview = 2
 const handedIn = '操作失败：商户基础数据的当前审核状态是P,不允许上传材料'
 const personalCentre = 'profile/profile/profile'
 
-/** Bank cards name two banks in short. */
-const bankName = (read: string) => (['工商银行', '农业银行'].includes(read) ? `中国${read}` : read)
 const idEnd = ({ end_date }: RecognisedText) => (end_date === '长期' ? forEver : readDay(end_date))
 
 /** Registers an operator with the aggregated-payment provider, then has him settled there with his papers. */
@@ -79,7 +77,7 @@ export function useApplication() {
     card: paper('agent_adapay_bank', {
       kind: 'bankCard',
       stored: () => (form.showsBank = true),
-      fill: ({ card_no, bank_name }) => ({ card_id_mask: card_no, card_name: bankName(bank_name) }),
+      fill: ({ card_no, bank_name }) => ({ card_id_mask: card_no, card_name: fullBankName(bank_name) }),
     }),
     store: paper('storePicture'),
     room: paper('roomPicture'),
@@ -92,7 +90,7 @@ export function useApplication() {
     form.showsMerchant = value !== enterprise
   }
 
-  const { save, busy, maySave, faults } = useRegistration()
+  const { save, busy, maySave, faults } = useRegistration(form)
   const isOnTop = useOnTop()
   /** All is done, and the page is about to leave. */
   const isLeaving = ref(false)
@@ -113,11 +111,6 @@ export function useApplication() {
     if (shownBy) form[shownBy] = true
     await nextTick()
     faults[at] = { text: t(text) }
-    watch(
-      () => form[at],
-      () => (faults[at] = undefined),
-      { once: true },
-    )
     return refusal(t(text))
   }
   /** Notes that something was sent, also where no reply says so. */

@@ -25,7 +25,7 @@ const identityFindings = (form: Identity): Findings<Identity> => {
     lacks('add_idcard_number', 'pages.personal.idcardNumberTip'),
     // "No last day" comes after every digit.
     !(form.firstDay && form.firstDay < form.lastDay) && {
-      at: 'firstDay',
+      at: form.firstDay ? 'lastDay' : 'firstDay',
       text: 'pages.personal.idcardExpiryDateTip',
     },
   ]

@@ -1,5 +1,6 @@
 import type { MerchantRecord } from '@/api/account'
 import { textOf } from '@/api/oddReplies'
+import { shownDay } from '@/domain/dates'
 import { picked } from '@/domain/records'
 
 export const enterprise = 2
@@ -83,8 +84,6 @@ const regionOf = (...names: unknown[]): readonly string[] => (said(names[0]) ? n
 /** An empty field is sent without a value. */
 const given = (text: string | undefined) => text || undefined
 
-/** A stored day has eight digits. */
-export const dayOf = (stored: string): string => stored.replace(/^(\d{4})(\d{2})(\d{2})$/, '$1-$2-$3')
 export const validityOf = ({ firstDay, lastDay }: Identity): string => `${firstDay},${lastDay}`.replaceAll('-', '')
 
 /** Whether there is an account name, which only a company's account has. */
@@ -94,7 +93,7 @@ export const hasAccountName = ({ add_merchant_type, add_settlement }: Applicatio
 /** The record as the first step takes it over; nothing while there is none. */
 export function applicationOf(record: Stored): Partial<Application> {
   if (!isFilled(record)) return {}
-  const [firstDay = '', lastDay = ''] = said(record.add_idcard_validity).split(',').map(dayOf)
+  const [firstDay = '', lastDay = ''] = said(record.add_idcard_validity).split(',').map(shownDay)
   return {
     add_merchant_type: Number(record.add_merchant_type) || 1,
     add_idcard_front: said(record.add_idcard_front),

@@ -3,16 +3,13 @@ import { saveData } from '@/api/merchant'
 import { t } from '@/language'
 import { nav, useOnTop } from '@/navigation/pageStack'
 import { useDraft } from '@/shared/merchant/useDraft'
-import { usePapers } from '@/shared/merchant/usePapers'
+import { fullBankName, usePapers } from '@/shared/merchant/usePapers'
 import { useRegistration } from '@/shared/merchant/useRegistration'
 import { useEditedRecord } from '@/shared/page/useEditedRecord'
 import { applicationFinding } from './checks'
 import { applicationOf, blankApplication, recordOf, storedShop, type Application } from './merchantRecord'
 import { readMerchant } from './readMerchant'
 import { useIdentityPapers } from './useIdentityPapers'
-
-/** Bank cards name two banks in short. */
-const bankName = (read: string) => (['工商银行', '农业银行'].includes(read) ? `中国${read}` : read)
 
 /** Asks where the record differs from what was read of the licence; of an older one nothing was. */
 function mismatch({ readCompany, readRepresentative }: Application, record: ReturnType<typeof recordOf>) {
@@ -51,7 +48,7 @@ export function useApplication() {
       kind: 'bankCard',
       stored: () => (form.showsBank ||= Boolean(form.add_bankcard_number)), // that of an older card
       fill({ card_no, bank_name }) {
-        const add_bankcard_title = bankName(bank_name)
+        const add_bankcard_title = fullBankName(bank_name)
         const isSame = add_bankcard_title === form.add_bankcard_title
         return { add_bankcard_number: card_no, add_bankcard_title, ...(!isSame && { add_branchcard_title: '' }) }
       },
@@ -68,7 +65,7 @@ export function useApplication() {
     form.showsBank = false
   }
 
-  const { save, busy, maySave, faults } = useRegistration()
+  const { save, busy, maySave, faults } = useRegistration(form)
   const isOnTop = useOnTop()
   /** What is missing may stand in rows that don't show yet: a picture that couldn't be read leaves them to the user. */
   async function showRows() {

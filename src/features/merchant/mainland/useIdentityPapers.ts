@@ -1,6 +1,10 @@
 import type { RecognisedText } from '@/api/merchant'
+import { shownDay } from '@/domain/dates'
 import { usePapers } from '@/shared/merchant/usePapers'
-import { dayOf, type Identity } from './merchantRecord'
+import { forEver, type Identity } from './merchantRecord'
+
+/** What has another form is no day. */
+const readDay = (text: string) => (text === forEver || /^\d{8}$/.test(text) ? shownDay(text) : '')
 
 /** The two sides of an identity card. What was read shows once there is something of both. */
 export function useIdentityPapers(form: Identity, confirmText?: () => string) {
@@ -19,7 +23,10 @@ export function useIdentityPapers(form: Identity, confirmText?: () => string) {
     }),
     back: paper('add_idcard_reverse', {
       kind: 'identityBack',
-      fill: ({ start_date, end_date }: RecognisedText) => ({ firstDay: dayOf(start_date), lastDay: dayOf(end_date) }),
+      fill: ({ start_date, end_date }: RecognisedText) => ({
+        firstDay: readDay(start_date),
+        lastDay: readDay(end_date),
+      }),
       filled: () => show(form.add_idcard_name && form.add_idcard_number),
       ...more,
     }),

@@ -40,7 +40,7 @@ export function useShop() {
     if (done && !secondsLeft.value) awaitCode()
   }
 
-  const { save, busy, maySave, faults } = useRegistration()
+  const { save, busy, maySave, faults } = useRegistration(form)
   async function next() {
     const found = shopFinding(form)
     const sent = draft.snapshot()

@@ -154,8 +154,9 @@ export const getRoleListNew = read('/new_admin/role/list', 'page keyword state',
 export const getRoleInfo = read(
   '/new_admin/role/info',
   'id',
-  shaped(one<Partial<RoleRecord> & { rule_id?: Joined | number | null }>(), ({ rule_id, ...role }) =>
-    rule_id === undefined ? undefined : { ...role, rule_id: textOf(rule_id) },
+  shaped(one<Partial<RoleRecord> & { rule_id?: Joined | number | number[] | null }>(), ({ rule_id, ...role }) =>
+    // Like those of an account they may be a list, and 0 says that there are none.
+    rule_id === undefined ? undefined : { ...role, rule_id: Number(rule_id) === 0 ? '' : String(rule_id) },
   ),
 )
 export const createRoleNew = post('/new_admin/role/create', 'title state rule_id agent_id')
@@ -198,10 +199,13 @@ export const getAccountList = read(
 export interface AccountInfo extends SubAccount {
   role_id: Id
 }
+/** A reply without the state doesn't say whether the account works. */
 export const getAccountInfo = read(
   '/new_admin/account/info',
   'id',
-  one<AccountInfo>('username', 'nickname', 'avatar', 'mobile', 'email'),
+  shaped(one<AccountInfo>('username', 'nickname', 'avatar', 'mobile', 'email'), account =>
+    textOf(account.state) ? account : undefined,
+  ),
 )
 /** The roles that an account can be given. */
 export const getRoleList = read('/new_admin/account/role_list', '', list<{ role_id: Id; role_title: string }>())

@@ -1,5 +1,6 @@
 import { computed } from 'vue'
-import type { Answer } from '@/api/operation'
+import { mapped, type Answer } from '@/api/operation'
+import { t } from '@/language'
 import { onPageShow } from '@/navigation/pageStack'
 import type { Face } from '@/ui/face'
 import { useRecord } from './useRecord'
@@ -24,11 +25,23 @@ export function useEditedRecord<T>({ load, fill, handed, isNew = false }: Edited
   // On every return, too: an earlier visit's save may have ended meanwhile.
   if (!isNew) onPageShow(() => void read())
 
+  async function renew(): Promise<Answer<void>> {
+    const answer = await load()
+    if (answer.ok) fill(answer.value)
+    if (answer.ok || answer.lost === 'signed out') return mapped(answer, () => undefined)
+    return { ok: false, msg: answer.msg || t('tips.loadFail'), body: answer.body }
+  }
+
   const ready: { face: Face } = { face: 'ready' }
   return {
     value,
     canSave: computed(() => isNew || (isRead.value && !reading.value)),
     read,
+    /**
+     * The first request of a save that must not bring back what somebody else has taken away while the page lay open: reads the
+     * record once more. Without it nothing is saved.
+     */
+    renew,
     scroll: computed(() => {
       if (isNew) return ready
       return handed && scroll.value.face === 'reading' ? { ...scroll.value, ...ready } : scroll.value

@@ -260,6 +260,15 @@ describe('the editor', () => {
     expect(app.world.subAccounts).toEqual([anna, ben])
   })
 
+  it('does not let an account in again that somebody else stopped while it lay open', async () => {
+    const app = await openPage(`${editor}?id=1`)
+    await app.fill('pages.system.accountNickname', 'Annie')
+    app.world.subAccounts = [{ ...anna, state: 2, role_id: 12 }]
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    expect(app.world.subAccounts).toEqual([{ ...anna, nickname: 'Annie', state: 2, role_id: 12 }])
+  })
+
   it('needs another role where the old one is gone', async () => {
     const app = await openPage(`${editor}?id=1`, { roles: [driver] })
     await app.tap('common.confirm')
@@ -269,6 +278,7 @@ describe('the editor', () => {
 
   it.each([
     ['the account', '/new_admin/account/info', { state: 0 }],
+    ['whether the account works', '/new_admin/account/info', { state: 1, data: { list: { nickname: 'Anna' } } }],
     ['the roles', '/new_admin/account/role_list', undefined],
   ])('saves nothing when %s could not be read', async (_, path, reply) => {
     const app = await openPage(`${editor}?id=1`, { replies: { [path]: () => reply ?? Response.error() } })

@@ -30,7 +30,7 @@ export function useAccount() {
   })
 
   const roles = shallowRef<{ role_id: Id; role_title: string }[]>([])
-  const { canSave, scroll } = useEditedRecord({
+  const { canSave, renew, scroll } = useEditedRecord({
     async load(): Promise<Answer<Partial<AccountInfo>>> {
       const given = await orNone(getRoleList(), [])
       if (!given.ok) return given
@@ -70,15 +70,14 @@ export function useAccount() {
     },
     account.mobile.length < shortestPhone && { at: 'mobile', text: t('pages.system.phoneNumTip') },
   ]
+  const fields = () => picked(account, ['nickname', 'mobile', 'email', 'avatar', 'state', 'role_id'])
   const confirm = () =>
     save({
       checks: checks(),
       indicator: 'mask',
-      send() {
-        const { username, password, nickname, mobile, email, avatar, state, role_id } = account
-        const fields = { nickname, mobile, email, avatar, state, role_id }
-        return isNew ? createAccount({ ...fields, username, password }) : updateAccount({ ...fields, id })
-      },
+      send: isNew
+        ? () => createAccount({ ...fields(), ...picked(account, ['username', 'password']) })
+        : [renew, () => updateAccount({ ...fields(), id })],
       done: t('tips.operateSuccess'),
       backAfter: 700,
     })

@@ -118,6 +118,34 @@ describe('the editor', () => {
     expect(app.sent(update)).toMatchObject({ title: 'Chef', state: '2' })
   })
 
+  it('does not give back what somebody else took away while it lay open', async () => {
+    const app = await openRole()
+    await app.fill('pages.system.roleName', 'Chef')
+    app.world.roles = [{ ...cook, state: 2, rule_id: '1,2' }]
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    expect(app.sent(update)).toMatchObject({ title: 'Chef', state: '2', rule_id: '1,2' })
+  })
+
+  it('saves nothing when it could not be read once more', async () => {
+    const app = await openRole()
+    const late = app.hold(info)
+    late.lose()
+    await app.tap('common.confirm')
+    await app.see('tips.loadFail')
+    expect(app.requests(update)).toEqual([])
+  })
+
+  it.each([
+    ['a list', [1, 2], '1,2'],
+    ['0, which is none', 0, ''],
+  ])('rights may come as %s', async (_, rule_id, saved) => {
+    const app = await openRole({ replies: { [info]: () => ({ state: 1, data: { list: { ...cook, rule_id } } }) } })
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    expect(app.sent(update)).toMatchObject({ rule_id: saved })
+  })
+
   it.each([
     ['refused', { state: 0, msg: 'no' }],
     ['without the rights', { state: 1, data: { list: { title: 'Cook' } } }],

@@ -17,7 +17,7 @@ export function useRole() {
   const tree = rightsTree(node => isGranted(node) && (!isMainAccount() || agent.agent_info.identity === 1))
 
   const { values: role, take } = useForm({ title: '', state: states.enabled, rights: [] as readonly number[] })
-  const { value, canSave, scroll } = useEditedRecord({
+  const { value, canSave, renew, scroll } = useEditedRecord({
     load: () => getRoleInfo({ id: old!.id }),
     // The address tells how the role was when the page was opened for the first time.
     fill: ({ title, state, rule_id }) =>
@@ -33,15 +33,13 @@ export function useRole() {
     may: isNew ? 'roleAdd' : 'roleEdit',
     ...(!isNew && { about: ['role', old!.id] }),
   })
+  const fields = () => ({ title: role.title, state: role.state, rule_id: role.rights.join(',') })
   const confirm = () =>
     save({
       checks: [!role.title && { text: t('pages.system.roleNameTip1'), at: 'title' }],
       ...(hasHidden(tree, value.value?.rule_id ?? '') && { question: t('own.roleDetail.hiddenRights'), danger: true }),
       indicator: 'mask',
-      send() {
-        const fields = { title: role.title, state: role.state, rule_id: role.rights.join(',') }
-        return isNew ? createRoleNew(fields) : updateRoleNew({ ...fields, id: old!.id })
-      },
+      send: isNew ? () => createRoleNew(fields()) : [renew, () => updateRoleNew({ ...fields(), id: old!.id })],
       done: t('tips.operateSuccess'),
       backAfter: 700,
     })

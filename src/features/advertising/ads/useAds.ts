@@ -26,6 +26,7 @@ export function useAds() {
     async load() {
       const answer = await getAdvertisingList({ advert_type: type })
       if (answer.ok) taken = answer.value.first ?? []
+      else if (answer.state === 0) taken = []
       return mapped(answer, ({ rows }) => rows)
     },
     matches: (ad, text) => ad.advert_title.includes(text),

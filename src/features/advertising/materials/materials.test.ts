@@ -96,6 +96,27 @@ describe('the library', () => {
     strip()!.click()
   })
 
+  it('keeps the first picture of a video, and not the video, which would load on', async () => {
+    await openApp(page, { materials: videos.map(video => ({ ...video, source_path: '/pictures/material/1.webm' })) })
+    const stills = () => [...document.querySelectorAll<HTMLCanvasElement>('.material canvas')]
+    await expect.poll(() => document.querySelectorAll('.material video').length).toBe(0)
+    expect(stills()).toHaveLength(7)
+    expect(stills().every(still => still.getContext('2d')!.getImageData(9, 9, 1, 1).data[3] === 255)).toBe(true)
+  })
+
+  it('tries a picture again that did not come', async () => {
+    const app = await openApp(page, {
+      materials: [materials.make({ source_id: 1 }), { ...videos[0]!, source_type: 3 }],
+    })
+    await app.tap('common.image')
+    await app.see('素材 数量（1）') // what is neither a picture nor a video stays away
+    const picture = () => document.querySelector('.material img')
+    picture()!.dispatchEvent(new Event('error'))
+    await expect.poll(picture).toBeNull()
+    await app.drag()
+    await expect.poll(picture).not.toBeNull()
+  })
+
   it('loses what is marked on several pages, and shows the page before an emptied one', async () => {
     const app = await openApp(page, { materials: pictures.slice(0, 13) })
     await app.tap('common.image')

@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { getMaterialList, type MaterialRecord } from '@/api/advertising'
+import { sameId } from '@/domain/records'
 import { onPageShow } from '@/navigation/pageStack'
-import { isVideo } from '@/shared/materials/showMaterial'
 import { useWholeList } from '@/shared/page/useWholeList'
 
 const pageSize = 12
@@ -14,7 +14,7 @@ export function useMaterials(video: () => boolean, begins: (material: MaterialRe
   const { all: materials, scroll, reload } = useWholeList({ load: () => getMaterialList() })
   onPageShow(() => void reload())
 
-  const all = computed(() => materials.value.filter(material => isVideo(material) === video()))
+  const all = computed(() => materials.value.filter(({ source_type }) => sameId(source_type, video() ? 2 : 1)))
   const chosen = ref(0)
   watch(all, () => (chosen.value = Math.max(0, Math.floor(all.value.findIndex(begins) / pageSize))), { once: true })
   const pages = computed(() => Math.ceil(all.value.length / pageSize))

@@ -45,7 +45,7 @@ async function ask(app: App, given?: Given) {
 describe('money goes out once, to whom the screen shows', () => {
   it('of weighing cabinets, to a wallet', async () => {
     const app = await openWallet()
-    await fill(app, { cabinets: true, phone: '13700000000', amount: '100,5' })
+    await fill(app, { cabinets: true, phone: '137 0000 0000', amount: '100,5' })
     await app.tap(begin)
     await app.see('提现扣除0.6%手续费，实际到账金额为99.90')
     await app.tap(confirm)

@@ -107,7 +107,7 @@ export function usePayout() {
     for (const field of Object.keys(faults) as Field[]) faults[field] = undefined
     if (!isAlipay.value && !boundAccount(style.value).openid && !phone.openMiniProgram)
       return say(t('tips.notSupportedNow'))
-    const mobile = form.phone.trim()
+    const mobile = form.phone.replace(/\s/g, '') // a phone fills in its own number in groups
     if (mobile.length < 6) return refuse(['phone', t('pages.system.phoneNumTip')])
     const amount = payoutAmount(form.amount)
     if (amount === undefined) return refuse(['amount', t('pages.personal.withdrawAmountTip')])

@@ -37,7 +37,7 @@ const ofRegion = async (kind: string, date: string): Promise<Answer<Figures>> =>
   }))
 const ofMerchant = async (kind: string): Promise<Answer<Figures>> =>
   mapped(await getData.merchant(), ({ merchant, blance }) => ({
-    kind: merchant.agent_adapay_status === 1 ? 'juhe' : kind,
+    kind: Number(merchant.agent_adapay_status) === 1 ? 'juhe' : kind,
     merchant,
     money: blance,
   }))

@@ -10,7 +10,7 @@ import { useSave } from '@/shared/page/useSave'
 
 /** Service hours as they are stored, in eight digits. */
 function hoursOf(digits: string): Range {
-  const [from, fromMinute, to, toMinute] = digits.padStart(8, '0').match(/\d\d/g) ?? []
+  const [from = '00', fromMinute = '00', to = '00', toMinute = '00'] = digits.padStart(8, '0').match(/\d\d/g) ?? []
   return { first: `${from}:${fromMinute}`, last: `${to}:${toMinute}` }
 }
 const digitsOf = ({ first, last }: Range) => (first + last).replaceAll(':', '')

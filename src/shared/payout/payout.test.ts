@@ -2,6 +2,7 @@ import { describe, expect, it, vi } from 'vitest'
 import { openApp } from '@kit'
 import { encrypt } from '@/domain/cipher'
 import { agent } from '@/session/agent'
+import { forgetSaves } from '@/shared/page/useSave'
 import type { Phone } from '@/platform/phone'
 
 const wallet = 'profile/myWallet/myWallet'
@@ -218,6 +219,18 @@ describe('what became of it', () => {
     late.reply({ state: 1, msg: '', data: {} })
     await app.see('pages.personal.withdrawSuccess')
     expect(app.requests(payout)).toHaveLength(1)
+  })
+  it('who closes the app meanwhile hears in the next one that nobody knows', async () => {
+    const app = await openWallet()
+    await ask(app)
+    app.hold(payout)
+    await app.tap(confirm)
+    forgetSaves()
+    await app.relaunch(wallet)
+    await app.see('own.withdrawal.unknown')
+    await app.tap(confirm)
+    await app.relaunch(wallet)
+    expect(app.shows('own.withdrawal.unknown')).toBe(false)
   })
   it('who leaves while the consumer is looked for gets no popup', async () => {
     const app = await openWallet()

@@ -5,7 +5,8 @@ import { unionAppID } from '@/deployment'
 import { phrase, t } from '@/language'
 import { useOnTop } from '@/navigation/pageStack'
 import { phone } from '@/platform/phone'
-import { agent } from '@/session/agent'
+import { stored } from '@/platform/storage'
+import { accountKey, agent } from '@/session/agent'
 import { decrypt, encrypt } from '@/session/cipher'
 import { isOperator } from '@/session/permission'
 import { price } from '@/shared/currency'
@@ -37,6 +38,9 @@ type Field = 'phone' | 'amount' | 'realName' | 'aliAccount'
 /** How often money was sent, from any form: what was read before that is no balance any more. */
 let sendings = 0
 
+/** Whose payout has got no answer yet. It outlives the app, which the user may close when that takes long. */
+const unanswered = stored<string>('payout')
+
 const isSignedOut = (answer: Answer<unknown>) => answer.lost === 'signed out'
 const say = (text: string) => toast(text, { duration: 2000 })
 
@@ -67,6 +71,10 @@ export function usePayout() {
   }
 
   const { busy, decide } = useDecision({ read, about: ['payout'], may: isOperator })
+  if (!busy.value && unanswered.read() === accountKey()) {
+    unanswered.remove()
+    void ask({ content: t('own.withdrawal.unknown'), showCancel: false }, { stays: true })
+  }
 
   /** Something takes its time, and nothing can be touched. */
   async function waitFor<T>(what: Promise<T>): Promise<T> {
@@ -164,6 +172,7 @@ export function usePayout() {
 
   async function send({ style, amount, mobile, alipay, consumer }: Payout): Promise<Answer<void>> {
     const account = boundAccount(style)
+    unanswered.write(accountKey())
     const answer = await userWithdrawal({
       amount,
       uid: consumer?.uid ?? '',
@@ -175,6 +184,7 @@ export function usePayout() {
       style,
       ...(!alipay && { avatar: account.avatar, mobile, wx_name: account.name }),
     })
+    unanswered.remove()
     if (answer.ok || answer.state === 0 || isSignedOut(answer)) {
       if (answer.ok) sent()
       return answer

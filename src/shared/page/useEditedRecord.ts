@@ -1,9 +1,9 @@
 import { computed } from 'vue'
 import { mapped, type Answer } from '@/api/operation'
-import { t } from '@/language'
 import { onPageShow } from '@/navigation/pageStack'
 import type { Face } from '@/ui/face'
 import { useRecord } from './useRecord'
+import { readFirst } from './useSave'
 
 interface EditedRecord<T> {
   load: () => Promise<Answer<T>>
@@ -25,12 +25,7 @@ export function useEditedRecord<T>({ load, fill, handed, isNew = false }: Edited
   // On every return, too: an earlier visit's save may have ended meanwhile.
   if (!isNew) onPageShow(() => void read())
 
-  async function renew(): Promise<Answer<void>> {
-    const answer = await load()
-    if (answer.ok) fill(answer.value)
-    if (answer.ok || answer.lost === 'signed out') return mapped(answer, () => undefined)
-    return { ok: false, msg: answer.msg || t('tips.loadFail'), body: answer.body }
-  }
+  const renew = async () => mapped(await readFirst(load()), fill)
 
   const ready: { face: Face } = { face: 'ready' }
   return {

@@ -79,6 +79,16 @@ function tell<T>(answer: Answer<T>, { done, refused, unknown, moves }: Saving<T>
 }
 
 /**
+ * What a save reads before it changes anything. When that fails nothing was sent, so nobody is told that it may have happened
+ * all the same.
+ */
+export async function readFirst<T>(asked: Promise<Answer<T>>): Promise<Answer<T>> {
+  const answer = await asked
+  if (answer.ok || answer.lost === 'signed out') return answer
+  return { ok: false, msg: answer.msg || t('tips.loadFail'), body: answer.body }
+}
+
+/**
  * Sends what a page changes, once at a time: every visit to the same page with the same query is busy meanwhile, also one that
  * began later. `about` names what is changed where addresses tell it differently, such as an order by family and id. `may` says
  * who saves: whoever holds one of the rights, or pages of the menu, that lead there. Others see no button (`maySave`). Nothing

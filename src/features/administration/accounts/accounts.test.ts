@@ -176,6 +176,15 @@ describe('the accounts of a role', () => {
     expect(cooks(app)).toEqual([...staff.slice(1, 30).map(({ id }) => id), 40])
   })
 
+  it('nothing was changed when who has it could not be read once more', async () => {
+    const app = await openRole()
+    await app.tap('Staff 1.')
+    app.hold(having).lose()
+    await app.tap('确认(29)')
+    await app.see('tips.operateError')
+    expect(app.requests(bind)).toEqual([])
+  })
+
   it('nobody is not a choice', async () => {
     const app = await openPage(`${address}?role_id=12`)
     await app.see('Anna')

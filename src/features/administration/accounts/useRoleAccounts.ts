@@ -5,7 +5,7 @@ import { t } from '@/language'
 import { onPageShow } from '@/navigation/pageStack'
 import { useMarks } from '@/shared/page/useMarks'
 import { usePagedList } from '@/shared/page/usePagedList'
-import { useSave } from '@/shared/page/useSave'
+import { readFirst, useSave } from '@/shared/page/useSave'
 import { accountRows } from './accountRows'
 
 /** "Nothing there" doesn't say that nobody has the role: it was not read. */
@@ -35,7 +35,7 @@ export function useRoleAccounts(role: Id) {
 
   /** Gives the role to all that are marked, and makes sure that the others have lost it. */
   async function send(): Promise<Answer<void>> {
-    const before = await mark() // somebody else may have given it meanwhile
+    const before = await readFirst(mark()) // somebody else may have given it meanwhile
     if (!before.ok) return before
     const marked = new Set(marks.ids.value)
     const here = list.all.value.map(({ id }) => String(id)).filter(id => marked.has(id))

@@ -266,8 +266,8 @@ export async function createPageStack(
       await walkTo(base)
       return history.back()
     }
-    const below = steps > 0 && entries.at(-1)?.below
-    if (below && !(await goFurther(below))) return
+    const below = steps > 0 ? (entries.at(-1)?.below ?? 0) + 1 - steps : 0
+    if (below > 0 && !(await goFurther(below))) return
     const at = entries.findIndex(entry => entry.sid === here().sid)
     if (at < 0) return arrive()
     latest++

@@ -20,7 +20,7 @@ const ofMacao = {
   shopNum: 'Hall 3',
   merchantNum: '123456 789012345',
   terminalNum: '00000001',
-  secretKey: 'aB3',
+  secretKey: 'aB3xyz7890',
 }
 
 it('an operator hands his credentials in, from the wallet entry to the end and back', async () => {
@@ -42,12 +42,15 @@ it('an operator hands his credentials in, from the wallet entry to the end and b
   expect(app.query()).toEqual({ pay_type: 'mo' })
   expect(app.sent(regional)).toMatchObject({
     pay_type: 'mo',
-    bocmacau: '{"merchantid":"123456789012345","trmno":"00000001","key":"aB3","store":"Hall 3","merchant":"Café Wong"}',
+    bocmacau:
+      '{"merchantid":"123456789012345","trmno":"00000001","key":"aB3xyz7890","store":"Hall 3","merchant":"Café Wong"}',
   })
   await app.back()
   await app.at(centre)
   await app.tap('pages.personal.myWallet')
   await app.at('profile/dataFillIn/checkData')
+  await app.see('******7890')
+  await app.see('Café Wong')
 })
 
 it('keys keep their lines', async () => {

@@ -22,6 +22,7 @@ it.each<[string, Partial<StoredSchedule>, Partial<StoredSchedule>?]>([
   ['always', {}],
   ['some days', summer],
   ['mornings, as hours and minutes', { start: '08:30:00', end: '11:00:00' }, { start: '08:30', end: '11:00' }],
+  ['from eight until the day ends', { start: '08:00:00' }, { start: '08:00' }],
   ['Monday, Wednesday and Sunday', { cycle: '1,3,0' }],
   ['Sunday named first', { cycle: '0,1' }, { cycle: '1,0' }],
   ['an open end', { ...summer, lastDay: '0000-00-00' }],

@@ -64,6 +64,8 @@ const isAllDay = ({ start, end }: Pick<StoredSchedule, 'start' | 'end'>) =>
   (!start && !end) || (start === allDay.first && end === allDay.last)
 /** Hours and minutes of a stored time. */
 const minute = (time: string) => (time || '00:00').slice(0, 5)
+/** The same for a form, where seconds stay: what runs until 23:59:59 would else end a minute before the day does. */
+const exactly = (time: string) => (time?.endsWith(':00') ? minute(time) : time || minute(time))
 
 export function readSchedule(stored: StoredSchedule): Schedule {
   const chosen = String(stored.cycle ?? '').split(',')
@@ -71,7 +73,7 @@ export function readSchedule(stored: StoredSchedule): Schedule {
     days: readDays(stored.firstDay, stored.lastDay),
     times: isAllDay(stored)
       ? freeSchedule().times
-      : { limited: true, first: minute(stored.start), last: minute(stored.end) },
+      : { limited: true, first: exactly(stored.start), last: exactly(stored.end) },
     weekdays: weekdays.flatMap(({ value }) => (chosen.includes(value) ? value : [])),
   }
 }

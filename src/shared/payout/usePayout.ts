@@ -184,12 +184,13 @@ export function usePayout() {
       style,
       ...(!alipay && { avatar: account.avatar, mobile, wx_name: account.name }),
     })
-    unanswered.remove()
     if (answer.ok || answer.state === 0 || isSignedOut(answer)) {
+      unanswered.remove()
       if (answer.ok) sent()
       return answer
     }
     sent()
+    setTimeout(unanswered.remove, 1000) // who closes the app loses the reply just before, and reads nothing of that
     return { ...answer, lost: 'failed' } // whatever else came, nobody knows whether the money left
   }
   function sent() {

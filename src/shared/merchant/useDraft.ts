@@ -3,6 +3,7 @@ import { deepClone } from '@/domain/records'
 import { accountKey } from '@/session/agent'
 import { onSessionEnd } from '@/session/endSession'
 import { useForm } from '../page/useForm'
+import { awaitsPaper } from './usePapers'
 
 interface Draft {
   form: ReturnType<typeof useForm<object>>
@@ -27,7 +28,8 @@ export function useDraft<Fields extends object>(name: string, blank: Fields) {
   draft.pages++
 
   function tidy() {
-    if (draft.isAccepted && !draft.pages && !form.isTouched() && drafts.get(key) === draft) drafts.delete(key)
+    const isWanted = draft.pages > 0 || form.isTouched() || awaitsPaper(form.values)
+    if (draft.isAccepted && !isWanted && drafts.get(key) === draft) drafts.delete(key)
   }
   onBeforeUnmount(() => {
     draft.pages--

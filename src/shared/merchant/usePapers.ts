@@ -45,6 +45,8 @@ export interface PaperPicture {
 
 /** What is being stored or read, by form and field: a form that is opened again waits for it, too. */
 const underway = new WeakMap<object, Map<string, object>>()
+/** Whether a picture is on its way into this form. */
+export const awaitsPaper = (values: object): boolean => Boolean(underway.get(toRaw(values))?.size)
 
 /**
  * The pictures of a form's papers, each in the field that holds its path. What the server reads from one fills other fields,

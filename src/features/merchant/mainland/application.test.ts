@@ -255,6 +255,32 @@ describe('what was typed', () => {
     expect(other.value('pages.personal.idCardName')).toBe('李雷')
   })
 
+  it('lacks no picture that was on its way when the form was left, also after an earlier version was accepted', async () => {
+    const app = await open()
+    await app.tap('common.nextStep')
+    await app.at(second)
+    await app.back()
+    await app.at(first)
+    const late = app.hold('/nomall/wx/uploads')
+    await photograph(app, '更换身份证正面')
+    await app.relaunch('pages/index/index')
+    late.reply({ state: 1, data: { list: '/new.jpg' } })
+    await app.settled()
+    await app.relaunch(first)
+    await app.tap('common.nextStep')
+    await app.at(second)
+    expect(app.sent(save)).toMatchObject({ add_idcard_front: '/new.jpg' })
+  })
+
+  it('is not saved while the server says that nothing is there any more: the shop would be gone', async () => {
+    const app = await open()
+    await app.see('pages.personal.idCardName')
+    app.hold('/nomall/agent/agent_info').reply(refuse(''))
+    await app.tap('common.nextStep')
+    await app.see('pages.personal.checkInfoTip')
+    expect(app.sent(save)).toBeUndefined()
+  })
+
   it('goes out once, however often the form is left and opened', async () => {
     const app = await open()
     await app.relaunch('pages/index/index')

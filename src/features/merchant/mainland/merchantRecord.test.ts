@@ -55,6 +55,7 @@ describe('a stored record that nobody changes is sent as it was', () => {
     ['an enterprise with a private account', { ...enterprise, add_settlement: 1, add_bankcard_name: undefined }],
     ['a public institution', institution],
     ['one with a licence', { ...institution, ...licence, add_bankcard_name: '博物馆' }],
+    ['a municipality, which has no city', { ...individual, add_bankcard_city: '' }],
     ['a certificate that the app has no name for', { ...institution, add_cert_type: 'CERTIFICATE_TYPE_1' }],
   ])('%s', (_, record) => {
     expect(recordOf({ ...blankApplication, ...applicationOf(record) })).toEqual(record)

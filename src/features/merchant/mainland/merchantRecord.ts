@@ -80,7 +80,9 @@ export type Shop = typeof blankShop
 type Stored = Partial<MerchantRecord>
 /** What has no value comes as nothing, as an empty text or as the word "null". */
 const said = (value: unknown) => (value === 'null' ? '' : textOf(value))
-const regionOf = (...names: unknown[]): readonly string[] => (said(names[0]) ? names.map(said).filter(Boolean) : [])
+/** Its last names may be missing; each of the others keeps its place. */
+const regionOf = (...names: unknown[]): readonly string[] =>
+  said(names[0]) ? names.slice(0, names.findLastIndex(name => said(name)) + 1).map(said) : []
 /** An empty field is sent without a value. */
 const given = (text: string | undefined) => text || undefined
 

@@ -7,8 +7,8 @@ import { fullBankName, usePapers } from '@/shared/merchant/usePapers'
 import { useRegistration } from '@/shared/merchant/useRegistration'
 import { useEditedRecord } from '@/shared/page/useEditedRecord'
 import { applicationFinding } from './checks'
-import { applicationOf, blankApplication, recordOf, storedShop, type Application } from './merchantRecord'
-import { readMerchant } from './readMerchant'
+import { applicationOf, blankApplication, isFilled, recordOf, storedShop, type Application } from './merchantRecord'
+import { readFilled, readMerchant } from './readMerchant'
 import { useIdentityPapers } from './useIdentityPapers'
 
 /** Asks where the record differs from what was read of the licence; of an older one nothing was. */
@@ -24,9 +24,13 @@ function mismatch({ readCompany, readRepresentative }: Application, record: Retu
 export function useApplication() {
   const draft = useDraft('mainland', blankApplication)
   const form = draft.values
+  let isStored = false
   const { canSave, scroll } = useEditedRecord({
     load: readMerchant,
-    fill: record => draft.take(applicationOf(record)),
+    fill(record) {
+      isStored ||= isFilled(record)
+      draft.take(applicationOf(record))
+    },
   })
 
   const noted = () => t('pages.personal.noted')
@@ -85,7 +89,7 @@ export function useApplication() {
       indicator: 'mask',
       async send() {
         // As it is by now: a shop that isn't sent along would be gone.
-        const stored = await readMerchant()
+        const stored = await (isStored ? readFilled() : readMerchant())
         return stored.ok ? saveData({ ...record, ...storedShop(stored.value), agreeProtocol: 1 }) : stored
       },
       done: () => (isOnTop() ? '' : t('tips.operateSuccess')),

@@ -4,6 +4,8 @@ import { entries } from '@/navigation/pageStack'
 import { entryPage } from '@/navigation/firstPages'
 import { ask } from '@/ui/overlay/dialog'
 
+/** Keeps the newest build that the server has, beside the one that is open. */
+let look = (): void => undefined
 /**
  * Keeps the build on the phone, with the texts of the language in use, and looks for a newer one at each start and whenever
  * the app is seen again. A newer one shows at the next start.
@@ -14,13 +16,12 @@ export function keepForOffline(): void {
   const keep = () => serviceWorker.register(`./sw.js?lang=${locale.value}`, { updateViaCache: 'none' })
   const unlessRefused = () => undefined // then only without it
   watch(locale, () => void keep().catch(unlessRefused), { immediate: true })
-  document.addEventListener('visibilitychange', () => {
-    // Registered again: a browser forgets a worker whose first build did not come whole.
-    if (!document.hidden)
-      keep()
-        .then(kept => kept.update())
-        .catch(unlessRefused)
-  })
+  // Registered again: a browser forgets a worker whose first build did not come whole.
+  look = () =>
+    void keep()
+      .then(kept => kept.update())
+      .catch(unlessRefused)
+  document.addEventListener('visibilitychange', () => document.hidden || look())
 }
 
 /** The file that starts a build; each build gives it another name. */
@@ -34,7 +35,8 @@ async function isCurrent(): Promise<boolean | undefined> {
 
 const onlyEntry = () => entries.every(({ address }) => address === entryPage)
 const failedBefore = new Set<string>()
-/** The page that could not be opened, and what the user hears of it; several files may fail at once. */
+/** Several files may fail at once: whether one has before, the page that could not be opened, and what the user hears of it. */
+let again = false
 let wantedPage: string | undefined
 let telling: Promise<boolean> | undefined
 /**
@@ -43,15 +45,19 @@ let telling: Promise<boolean> | undefined
  * open and another page was `wanted`, it comes by itself, at that page. Resolves with whether the user has heard of it.
  */
 export function fileFailed(file: string, wanted?: string): Promise<boolean> {
-  const again = failedBefore.has(file)
+  again ||= failedBefore.has(file)
   failedBefore.add(file)
   wantedPage = wanted ?? wantedPage
-  telling ??= tell(again).finally(() => (telling = wantedPage = undefined))
+  telling ??= tell().finally(() => {
+    again = false
+    telling = wantedPage = undefined
+  })
   return telling
 }
-async function tell(again: boolean): Promise<boolean> {
+async function tell(): Promise<boolean> {
   const current = await isCurrent()
   if (current === undefined || (current && !again)) return false
+  if (!current) look() // or the new start would be the older build once more
   if (onlyEntry() && wantedPage) {
     const state = history.state as { startedFor?: string } | null
     if (state?.startedFor === wantedPage) return false // it did not help

@@ -57,14 +57,14 @@ async function page(event) {
   return kept ?? fetch(event.request)
 }
 
-/** At a start with no other window open nobody needs them any more, and this build may find room. */
+/** At a start with no other window open nobody needs them any more. A build that found no room may find some now. */
 async function dropOlderBuilds({ clientId, resultingClientId }) {
   const windows = await clients.matchAll({ type: 'window', includeUncontrolled: true })
   if (windows.some(({ id }) => id !== clientId && id !== resultingClientId)) return
   const builds = (await caches.keys()).filter(name => name.startsWith(`${home} `) && name !== newest)
   const older = builds.slice(0, builds.indexOf(own))
   await Promise.all(older.map(name => caches.delete(name)))
-  if (older.length) await fill()
+  if (!(await caches.match(home))) await fill()
 }
 
 /** A built file never changes under its name. */

@@ -62,6 +62,15 @@ describe('the interbank number', () => {
 })
 
 describe('a bank', () => {
+  it('can be typed while the list can not be read, and nothing typed is no choice', async () => {
+    const app = await openApp(`/${page}?bank_type=1`, {
+      replies: { '/nomall/agent/gen_bank': () => new Response('<h1>', { status: 502 }) },
+    })
+    await app.see('tips.loadFail')
+    expect(app.canTap('common.confirm')).toBe(false)
+    await app.fill('pages.personal.bankList', '杭州银行')
+    expect(app.canTap('common.confirm')).toBe(true)
+  })
   it('is searched for, and typed when the list lacks it', async () => {
     const app = await openApp(`/${page}?bank_type=1&adapay=1`)
     const search = async (text: string) => {

@@ -28,14 +28,18 @@ export function useBanks() {
   }
   const list = useWholeList({ load, matches: (name, text) => name.includes(text) })
   void list.reload()
+  const typed = () => list.search.value.modelValue.trim()
 
   return {
     rows: list.rows,
     scroll: list.scroll,
     search: list.search,
     choose,
-    /** Nothing in the list is his. */
-    isMissing: computed(() => list.scroll.value.face !== 'reading' && !list.rows.value.length),
-    chooseTyped: () => choose(list.search.value.modelValue.trim()),
+    /** Nothing in the list is his. What could not be read leaves him what he has, unless he types another. */
+    isMissing: computed(() => {
+      const { face } = list.scroll.value
+      return !list.rows.value.length && (face === 'ready' || (face === 'failed' && Boolean(typed())))
+    }),
+    chooseTyped: () => choose(typed()),
   }
 }

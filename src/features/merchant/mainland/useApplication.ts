@@ -35,6 +35,7 @@ export function useApplication() {
 
   const noted = () => t('pages.personal.noted')
   const { paper, empty, isWaiting } = usePapers(form)
+  let bankBefore = ''
   const papers = {
     ...useIdentityPapers(form, noted),
     licence: paper('add_license', {
@@ -52,11 +53,13 @@ export function useApplication() {
       kind: 'bankCard',
       stored: () => (form.showsBank ||= Boolean(form.add_bankcard_number)), // that of an older card
       fill({ card_no, bank_name }) {
-        const add_bankcard_title = fullBankName(bank_name)
-        const isSame = add_bankcard_title === form.add_bankcard_title
-        return { add_bankcard_number: card_no, add_bankcard_title, ...(!isSame && { add_branchcard_title: '' }) }
+        bankBefore = form.add_bankcard_title
+        return { add_bankcard_number: card_no, add_bankcard_title: fullBankName(bank_name) }
       },
-      filled: () => (form.showsBank ||= Boolean(form.add_bankcard_number)),
+      filled() {
+        if (form.add_bankcard_title !== bankBefore) form.add_branchcard_title = '' // also one chosen during the reading
+        return (form.showsBank ||= Boolean(form.add_bankcard_number))
+      },
       confirmText: noted,
     }),
     /** Of a company's account there is a paper that can't be read. */

@@ -100,9 +100,12 @@ export async function readFirst<T>(asked: Promise<Answer<T>>): Promise<Answer<T>
 export function useSave({
   about,
   may = [],
+  changed,
 }: {
   about?: readonly (string | number)[]
   may?: Grant | readonly Grant[] | (() => boolean)
+  /** Runs when something was changed, or when no reply came and nobody knows: what the page shows is read anew. */
+  changed?: () => unknown
 } = {}) {
   const back = useBack()
   const isOpen = useIsOpen()
@@ -162,6 +165,7 @@ export function useSave({
       endLoading?.()
       if (subject() !== mine) return { done: false }
       const saved = tell(answer, saving)
+      if (saved.done || saved.unknown) void changed?.()
       if (!isOpen()) showAgain()
       else if (saved.done && backAfter !== undefined) {
         // Stays busy: nothing is sent twice on the way out, which the user may take by himself.

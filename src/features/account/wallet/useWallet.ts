@@ -75,16 +75,15 @@ export function useWallet() {
           .includes(id),
     )
   })
-  const { save, busy, maySave } = useSave({ may: isOperator })
+  const { save, busy, maySave } = useSave({ may: isOperator, changed: () => read() })
   async function open(id: string) {
-    const { done, unknown } = await save({
+    const { done } = await save({
       indicator: 'mask',
       send: () => openAppPay({ pay_type: id }),
       done: t('pages.personal.openSuccess'),
       refused: t('pages.personal.openFail'),
     })
     if (done) opened.add(id)
-    if (done || unknown) void read()
   }
 
   return { asked, wallet, face, read, ...useRefresh(read), openProducts, open, busy, mayOpen: maySave }

@@ -12,11 +12,8 @@ export function useAccounts(changePassword: (account: SubAccountRecord) => void)
   const list = usePagedList(accountRows)
   onPageShow(() => void list.reload())
 
-  const { save } = useSave()
-  async function change(saving: Saving<void>) {
-    const { done, unknown } = await save({ indicator: true, done: t('tips.operateSuccess'), ...saving })
-    if (done || unknown) void list.reload({ changed: true })
-  }
+  const { save } = useSave({ changed: () => list.reload({ changed: true }) })
+  const change = (saving: Saving<void>) => save({ indicator: true, done: t('tips.operateSuccess'), ...saving })
 
   const { sheet, openerOf } = useRowActions<SubAccountRecord>(nameOf, account => {
     const { id } = account

@@ -13,15 +13,13 @@ export function useContacts() {
   })
   onPageShow(() => void list.reload())
 
-  const { save } = useSave()
-  async function remove({ customer_id }: CustomerServiceRecord) {
-    const { done, unknown } = await save({
+  const { save } = useSave({ changed: () => list.reload({ changed: true }) })
+  const remove = ({ customer_id }: CustomerServiceRecord) =>
+    save({
       question: t('own.ask.deleteContact'),
       danger: true,
       send: () => delService({ customer_id }),
     })
-    if (done || unknown) void list.reload({ changed: true })
-  }
 
   const { sheet, openerOf } = useRowActions<CustomerServiceRecord>(
     contact => contact.customer_title,

@@ -15,11 +15,8 @@ export function useRoles() {
   })
   onPageShow(() => void list.reload())
 
-  const { save } = useSave()
-  async function change(saving: Saving<void>) {
-    const { done, unknown } = await save({ indicator: true, ...saving })
-    if (done || unknown) void list.reload({ changed: true })
-  }
+  const { save } = useSave({ changed: () => list.reload({ changed: true }) })
+  const change = (saving: Saving<void>) => save({ indicator: true, ...saving })
 
   const { sheet, openerOf } = useRowActions<RoleRecord>(
     role => role.title,

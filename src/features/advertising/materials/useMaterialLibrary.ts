@@ -32,11 +32,12 @@ export function useMaterialLibrary() {
     list.page.value = 0
   })
 
-  const { save } = useSave({ may: kinds.map(({ right }) => right) })
+  const changed = () => list.reload({ changed: true })
+  const { save } = useSave({ may: kinds.map(({ right }) => right), changed })
   async function remove() {
     const marked = list.all.value.filter(marks.has)
     if (!marked.length) return
-    const { done, unknown } = await save({
+    await save({
       question: t('own.material.ifDelete', [marked.length]),
       danger: true,
       indicator: true,
@@ -44,7 +45,6 @@ export function useMaterialLibrary() {
       done: { text: t('tips.deleteSuccess'), icon: 'success', duration: 1500 },
       refused: { text: t('tips.deleteError'), duration: 1500 },
     })
-    if (done || unknown) void list.reload({ changed: true })
   }
 
   return {
@@ -57,6 +57,6 @@ export function useMaterialLibrary() {
     press: (material: MaterialRecord) =>
       batch.value ? marks.turn(material) : void showMaterial(material, list.all.value),
     remove,
-    upload: useMaterialUpload(() => void list.reload({ changed: true })),
+    upload: useMaterialUpload(changed),
   }
 }

@@ -19,7 +19,7 @@ const uploads = shallowReactive(new Map<string, Upload>())
 
 /** Brings pictures or a video into the library, one batch at a time; `changed` hears when it may hold more. */
 export function useMaterialUpload(changed: () => void) {
-  const { save } = useSave({ about: ['new materials'], may: ['videoUpload', 'imageUpload'] })
+  const { save } = useSave({ about: ['new materials'], may: ['videoUpload', 'imageUpload'], changed })
 
   /** `pick` tells when the user has chosen something. */
   async function bring(video: boolean, pick: (begin: () => void) => Promise<readonly File[]>) {
@@ -32,12 +32,11 @@ export function useMaterialUpload(changed: () => void) {
         const text = video ? t('own.material.videoLimit', ['50M']) : phrase('tips.uploadImgTip2', asIs('10M'))
         return toast(text, { duration: 2000 })
       }
-      const { done, unknown } = await save({
+      await save({
         send: () => uploadMaterials(files, video, share => (upload.sent = share)),
         done: count => ({ text: phrase('tips.uploadSuccess', asIs(`${count}/${files.length}`)), duration: 2000 }),
         refused: { text: t('tips.operateError'), duration: 1500 },
       })
-      if (done || unknown) changed()
     } finally {
       if (uploads.get(account) === upload) uploads.delete(account)
     }

@@ -46,17 +46,15 @@ export function useMixes() {
     edit(own ? changes.own : changes.first, { id: 0, lanes: [], cover: '' })
   }
 
-  const { save } = useSave()
-  async function remove({ id }: Mix) {
-    const { done, unknown } = await save({
+  const { save } = useSave({ changed: reload })
+  const remove = ({ id }: Mix) =>
+    save({
       question: question('common.delete'),
       danger: true,
       send: () => delCollocate({ collocation_id: id, state: 2 }),
       done: t('tips.operateSuccess'),
       refused: t('tips.operateError'),
     })
-    if (done || unknown) void reload()
-  }
 
   const { sheet, open } = useRowActions<Mix>(
     mix => mix.title ?? '',

@@ -13,15 +13,13 @@ export function useCategories() {
   })
   onPageShow(() => void list.reload())
 
-  const { save } = useSave()
-  async function remove({ cate_id }: CategoryRecord) {
-    const { done, unknown } = await save({
+  const { save } = useSave({ changed: () => list.reload() })
+  const remove = ({ cate_id }: CategoryRecord) =>
+    save({
       question: phrase('pages.goods.deleteCategoryTip1', '!'),
       danger: true,
       send: () => delCategory({ cate_id }),
     })
-    if (done || unknown) void list.reload()
-  }
 
   const { sheet, openerOf } = useRowActions<CategoryRecord>(
     category => category.cate_title,

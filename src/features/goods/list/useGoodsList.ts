@@ -16,16 +16,15 @@ export function useGoodsList() {
   onPageShow(() => void list.reload())
   const marks = useMarks<GoodsRecord>(goods => goods.master_id)
 
-  const { save } = useSave()
+  const { save } = useSave({ changed: () => list.reload() })
   async function remove(goods: readonly GoodsRecord[]) {
-    const { done, unknown } = await save({
+    const { done } = await save({
       checks: [!goods.length && t('pages.goods.goodsTip')],
       question: goods.length > 1 ? t('own.goodsList.deleteMarked', [goods.length]) : t('pages.goods.deleteGoodsTip'),
       danger: true,
       send: () => delGoods({ goods_id: goods.map(({ master_id }) => master_id).join() }),
     })
     if (done) marks.turnAll(goods, false)
-    if (done || unknown) void list.reload()
   }
 
   const edit = (goods_id?: GoodsRecord['master_id']) =>

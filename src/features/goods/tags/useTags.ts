@@ -17,17 +17,15 @@ export function useTags() {
   })
   onPageShow(() => void list.reload())
 
-  const { save } = useSave()
-  async function remove({ label_id, label_title }: TagRecord) {
-    const { done, unknown } = await save({
+  const { save } = useSave({ changed: () => list.reload() })
+  const remove = ({ label_id, label_title }: TagRecord) =>
+    save({
       question: t('tips.deleteConfirm', { name: label_title }),
       danger: true,
       send: () => delGoodsTag({ label_id }),
       done: t('tips.deleteSuccess'),
       refused: t('tips.deleteError'),
     })
-    if (done || unknown) void list.reload()
-  }
 
   const edit = (tag?: TagRecord) => nav.open('managementItem_3/goodsTagDetail/goodsTagDetail', { tag })
   const effects: Partial<Record<string, (tag: TagRecord) => unknown>> = {

@@ -22,11 +22,8 @@ export function useTemplates() {
   onPageShow(() => void list.reload())
   void tell(t('pages.machine.addMachineTemplateTip'))
 
-  const { save } = useSave()
-  async function change(saving: Saving<void>) {
-    const { done, unknown } = await save({ done: t('tips.operateSuccess'), ...saving })
-    if (done || unknown) void list.reload()
-  }
+  const { save } = useSave({ changed: () => list.reload() })
+  const change = (saving: Saving<void>) => save({ done: t('tips.operateSuccess'), ...saving })
   const setStatus = (temp_id: ListedTemplate['temp_id'], status: number) => ({
     send: () => statusChannelFormwork({ temp_id, status }),
     refused: t('tips.operateError'),

@@ -17,18 +17,16 @@ export function useCouponActions(changed: () => unknown) {
     showsCode.value = true
   }
   const giveLink = useReportLink()
-  const { save } = useSave()
+  const { save } = useSave({ changed })
 
-  async function end({ coupon_id }: CouponRecord) {
-    const { done, unknown } = await save({
+  const end = ({ coupon_id }: CouponRecord) =>
+    save({
       question: t('own.coupon.end'),
       danger: true,
       indicator: 'mask',
       send: () => stopCoupon({ id: coupon_id }),
       done: t('tips.operateSuccess'),
     })
-    if (done || unknown) void changed()
-  }
 
   const actions = useRowActions<CouponRecord>(
     coupon => coupon.coupon_title,

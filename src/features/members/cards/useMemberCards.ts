@@ -16,11 +16,9 @@ export function useMemberCards() {
   })
   onPageShow(() => void list.reload())
 
-  const { save } = useSave({ may: ['cardEdit', 'cardDelete'] })
-  async function change(saving: Pick<Saving<void>, 'question' | 'danger' | 'send' | 'refused'>) {
-    const { done, unknown } = await save({ indicator: 'mask', done: t('tips.operateSuccess'), ...saving })
-    if (done || unknown) void list.reload({ changed: true })
-  }
+  const { save } = useSave({ may: ['cardEdit', 'cardDelete'], changed: () => list.reload({ changed: true }) })
+  const change = (saving: Pick<Saving<void>, 'question' | 'danger' | 'send' | 'refused'>) =>
+    save({ indicator: 'mask', done: t('tips.operateSuccess'), ...saving })
 
   const { sheet, openerOf } = useRowActions<MemberCardRecord>(
     card => card.recharge_title,

@@ -20,17 +20,15 @@ export function useMembers() {
   })
   onPageShow(() => void list.reload())
 
-  const { save } = useSave({ may: 'asBlackList' })
-  async function block({ id }: MemberRecord, isBlocked: boolean) {
-    const { done, unknown } = await save({
+  const { save } = useSave({ may: 'asBlackList', changed: () => list.reload({ changed: true }) })
+  const block = ({ id }: MemberRecord, isBlocked: boolean) =>
+    save({
       question: isBlocked ? t('own.blackList.ifRemove') : question('own.userList.addBlacklist'),
       danger: !isBlocked,
       indicator: 'mask',
       send: () => (isBlocked ? removeBlacklist({ id }) : addToBlacklist({ id })),
       done: t(isBlocked ? 'own.blackList.removeSuccess' : 'own.userList.addBlacklistSuccess'),
     })
-    if (done || unknown) void list.reload({ changed: true })
-  }
 
   const referral = useReading(() => getPromotionConfig(), { keeps: true })
   const showsReferral = ref(false)

@@ -43,10 +43,10 @@ export function usePickupCodes() {
   /** Never one that the operator can't see by now: a customer would lose it. */
   const marked = computed(() => list.rows.value.filter(marks.has))
 
-  const { save } = useSave({ may: 'cardCouponInvalid' })
+  const { save } = useSave({ may: 'cardCouponInvalid', changed: () => list.reload({ changed: true }) })
   async function voidMarked() {
     const codes = marked.value.map(({ code }) => code)
-    const { done, unknown } = await save({
+    const { done } = await save({
       checks: [!codes.length && phrase('tips.plaeseSelect', 'pages.market.pickUpCode')],
       question: t('own.several.voidCodes', [codes.length]),
       danger: true,
@@ -55,7 +55,6 @@ export function usePickupCodes() {
       done: t('pages.market.voidSuccess'),
     })
     if (done) marks.clear()
-    if (done || unknown) void list.reload({ changed: true })
   }
 
   return {

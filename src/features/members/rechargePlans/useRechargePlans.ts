@@ -19,9 +19,9 @@ export function useRechargePlans() {
   })
   onPageShow(() => void list.reload())
 
-  const { save, maySave } = useSave({ may: 'rechargePlan' })
-  async function change({ recharge_id }: RechargePlan, recharge_state: number, question: string) {
-    const { done, unknown } = await save({
+  const { save, maySave } = useSave({ may: 'rechargePlan', changed: () => list.reload({ changed: true }) })
+  const change = ({ recharge_id }: RechargePlan, recharge_state: number, question: string) =>
+    save({
       question,
       danger: recharge_state !== on,
       indicator: 'mask',
@@ -29,8 +29,6 @@ export function useRechargePlans() {
       done: t('tips.operateSuccess'),
       refused: t('tips.operateError'),
     })
-    if (done || unknown) void list.reload({ changed: true })
-  }
   const edit = (recharge_item?: RechargePlan) => nav.open('managementItem_7/addRecharge/addRecharge', { recharge_item })
 
   const { sheet, open } = useRowActions<RechargePlan>(

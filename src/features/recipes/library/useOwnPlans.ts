@@ -9,15 +9,13 @@ import { usePlans } from './usePlans'
 /** The operator's own recipe plans, and what can be done with one. */
 export function useOwnPlans() {
   const list = usePlans()
-  const { save } = useSave()
-  async function change(saving: Saving<void>) {
-    const { done, unknown } = await save({
+  const { save } = useSave({ changed: () => list.reload() })
+  const change = (saving: Saving<void>) =>
+    save({
       done: t('tips.operateSuccess'),
       refused: t('tips.operateError'),
       ...saving,
     })
-    if (done || unknown) void list.reload()
-  }
 
   /** The plan that is being renamed; undefined while none is. */
   const naming = ref<RecipePlan>()

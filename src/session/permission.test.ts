@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { agent } from './agent'
 import { menuTable, type Right } from './menuTable'
-import { arrToTree, checkOperatePermission } from './permission'
+import { arrToTree, checkOperatePermission, isOperator } from './permission'
 import { store } from './store'
 
 const main = { level: 1, rights: 0 as const }
@@ -19,6 +19,18 @@ it.each<{ who: { level: number; rights: 0 | number[] }; key: Right; may: boolean
   agent.agent_info.account_level = who.level
   store.pushRuleIds(who.rights)
   expect(checkOperatePermission(key)).toBe(may)
+})
+
+it.each([
+  [{ identity: 1, account_level: 1 }, true],
+  [{ identity: 1, account_level: 0 }, true],
+  [{ identity: 1, account_level: 2 }, false],
+  [{ identity: 4, account_level: 4 }, false],
+  [{ identity: 2, account_level: 1 }, false],
+  [{ identity: 2 }, false],
+])('%j is the operator himself: %s', (record, is) => {
+  agent.agent_info = record
+  expect(isOperator()).toBe(is)
 })
 
 describe('a flat list becomes trees', () => {

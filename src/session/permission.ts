@@ -3,8 +3,10 @@ import { sameId } from '@/domain/records'
 import { menuTable, type Grant, type MenuNode, type Right } from './menuTable'
 import { store } from './store'
 
-/** The operator himself: his money and his registrations are no business of his staff, whatever their rights. */
-export const isOperator = (): boolean => (agent.agent_info.account_level ?? 1) <= 1
+const clerk = 2
+/** The operator himself: his money and his registrations are no business of his staff, whatever their rights or level. */
+export const isOperator = (): boolean =>
+  agent.agent_info.identity !== clerk && (agent.agent_info.account_level ?? 1) <= 1
 
 const grantedIds = (): number[] => (Array.isArray(store.rule_ids) ? store.rule_ids : [])
 

@@ -17,11 +17,8 @@ import { recipePages } from '@/features/recipes/pages'
 import { signInPages } from '@/features/signIn/pages'
 import { statisticsPages } from '@/features/statistics/pages'
 
-const notYet = () => import('./EmptyPage.vue')
-
-/** Which file draws which page. */
+/** Which file draws which page; the compiler names a page that has none. */
 export const pageLoaders: PageLoaders = {
-  ...(Object.fromEntries(Object.keys(pages).map(address => [address, notYet])) as Record<PageAddress, typeof notYet>),
   ...signInPages,
   ...homePages,
   ...managementPages,

@@ -1,9 +1,8 @@
-// Every built page in other languages and on other screens: nothing that a user needs is cut, covered or pushed out.
+// Every page in other languages and on other screens: nothing that a user needs is cut, covered or pushed out.
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { page as screen } from 'vitest/browser'
 import agreement from '@agreement'
 import { openApp } from '@kit'
-import EmptyPage from '@/app/EmptyPage.vue'
 import { pageLoaders } from '@/app/pages'
 import type { Locale } from '@/language'
 import { langOptions } from '@/language/options'
@@ -115,9 +114,6 @@ const specials: Partial<Record<PageAddress, Special>> = {
 }
 
 const addresses = Object.keys(pageLoaders) as PageAddress[]
-const built = (
-  await Promise.all(addresses.map(async address => ({ address, draws: (await pageLoaders[address]()).default })))
-).flatMap(({ address, draws }) => (draws === EmptyPage ? [] : address))
 
 const name = (element: Element) =>
   `<${element.tagName.toLowerCase()} class="${element.className}"> ${(element as HTMLElement).innerText?.slice(0, 40)}`
@@ -239,7 +235,7 @@ export const everyPageFits = (language: Locale, width: number, textSize = 1) =>
     useTextSize(textSize)
     beforeAll(() => screen.viewport(width, 844))
 
-    it.each(built)('%s fits', async address => {
+    it.each(addresses)('%s fits', async address => {
       const { as, empty } = specials[address] ?? {}
       const app = await openApp(`/${address}?${queries[address] ?? ''}` as PagePath, {
         language,

@@ -76,7 +76,7 @@ async function walk({ open, reload, back, tap, type, see, miss }, address) {
   await see('Online 0/total 6')
   await miss('Online') // the rows of before have gone
 
-  await tap('Set')
+  await tap('Settings')
   await tap('Edit information')
   await type('医院大厅', ' 2')
   await tap('Confirm')

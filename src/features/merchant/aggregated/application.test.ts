@@ -167,6 +167,20 @@ describe('what was typed', () => {
     await expect.poll(() => app.canTap('common.nextStep')).toBe(true)
   })
 
+  it('goes out, too, when it was changed while an earlier version was on its way', async () => {
+    const app = await open({ as: 'aggregated' })
+    const late = app.hold(register)
+    await app.tap('common.nextStep')
+    await app.relaunch('pages/index/index')
+    await app.relaunch(page)
+    await app.fill('pages.personal.bankCardNum', '6222000099998888')
+    late.reply(ok())
+    await expect.poll(() => app.canTap('common.nextStep')).toBe(true)
+    await app.tap('common.nextStep')
+    await app.see('pages.personal.registrationInfo')
+    expect(app.sent(register)).toMatchObject({ card_id_mask: '6222000099998888' })
+  })
+
   it('goes out as the record had it when nothing was changed', async () => {
     const { singles } = makeWorld()
     // No list has this region any more.
@@ -281,6 +295,21 @@ it.each(chain.map((path, n) => [n, path] as const))(
     expect(app.world.singles[9]!.aggregated.is_submitted).toBe(true)
   },
 )
+
+it('a paper that was replaced after all had been handed in is not called submitted', async () => {
+  const isRefused = '操作失败：商户基础数据的当前审核状态是P,不允许上传材料'
+  const app = await openSecondStep()
+  await fillSettlement(app)
+  const late = app.hold(submit)
+  await app.tap('common.submit')
+  late.lose()
+  await app.see('own.request.failed')
+  app.world.singles[9]!.aggregated.is_submitted = true
+  await photograph(app, '更换门头照片')
+  await app.tap('common.submit')
+  await app.see(isRefused)
+  await app.miss('pages.personal.submitSuccessWait')
+})
 
 it('who steps back while it is sent hears the end, and stays where he is', async () => {
   const app = await openSecondStep()

@@ -85,7 +85,8 @@ export const blankApplication = {
     /** What this form has sent, as far as it can tell: the provider may have it under review since then. */
     isRegistered: false,
     isSettled: false,
-    isHandedIn: false,
+    /** The papers that were handed in, as one text. */
+    handedIn: '',
   },
 }
 export type Application = typeof blankApplication

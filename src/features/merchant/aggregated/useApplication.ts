@@ -35,7 +35,7 @@ import { orRepeated, passed, refusal } from './repeated'
 
 const underReview = 2
 /** The refusal of a paper that says that all of them have been handed in. */
-const handedIn = '操作失败：商户基础数据的当前审核状态是P,不允许上传材料'
+const alreadyHandedIn = '操作失败：商户基础数据的当前审核状态是P,不允许上传材料'
 const personalCentre = 'profile/profile/profile'
 
 const idEnd = ({ end_date }: RecognisedText) => (end_date === '长期' ? forEver : readDay(end_date))
@@ -114,27 +114,34 @@ export function useApplication() {
     return refusal(t(text))
   }
   /** Notes that something was sent, also where no reply says so. */
-  async function noting(sent: 'isRegistered' | 'isSettled' | 'isHandedIn', asked: Promise<Answer<void>>) {
+  async function noting(sent: Partial<Application['progress']>, asked: Promise<Answer<void>>) {
     const answer = await asked
-    form.progress[sent] ||= answer.ok || (answer.lost !== undefined && answer.lost !== 'signed out')
+    if (answer.ok || (answer.lost && answer.lost !== 'signed out')) Object.assign(form.progress, sent)
     return answer
   }
 
   async function register() {
+    const registration = () => JSON.stringify(recordOf(form))
+    let sent = ''
     const { done } = await save({
       indicator: 'mask',
       send: [
         () => isFree(1, 'isRegistered', t('pages.personal.registerWait')),
         () => isComplete(missingInRegistration, accountRegions),
-        () => noting('isRegistered', orRepeated(accountOpening(recordOf(form)))),
+        () => {
+          sent = registration()
+          return noting({ isRegistered: true }, orRepeated(accountOpening(recordOf(form))))
+        },
       ],
       unknown: t('own.request.failed'),
     })
-    if (done) step.value = 2
+    // Who left meanwhile, opened the form again and changed it has yet to send that.
+    if (done && !isWaiting.value && registration() === sent) step.value = 2
   }
 
   /** One paper after the other; most refusals of one don't keep the rest back. */
   function handIn(): (() => Promise<Answer<void>>)[] {
+    const handedIn = JSON.stringify(Object.values(papers).map(({ value }) => value.picture))
     let isOver = false
     const send =
       (picture_type: string, picture_path: string, judge = (_: Answer<void>): Answer<void> => passed) =>
@@ -145,8 +152,8 @@ export function useApplication() {
       }
     return [
       send('05', form.agent_adapay_bank, answer => {
-        if (answer.msg !== handedIn || answer.state !== 0) return passed
-        isOver = form.progress.isHandedIn // the reply that would have said so was lost
+        if (answer.msg !== alreadyHandedIn || answer.state !== 0) return passed
+        isOver = form.progress.handedIn === handedIn // the reply that would have said so was lost
         return isOver ? passed : answer
       }),
       send('02', form.agent_adapay_front, answer => answer),
@@ -154,7 +161,7 @@ export function useApplication() {
       ...(form.agent_adapay_license ? [send('01', form.agent_adapay_license)] : []),
       send('04', form.storePicture),
       ...(form.roomPicture ? [send('99', form.roomPicture)] : []),
-      async () => (isOver ? passed : noting('isHandedIn', submitLicence())),
+      async () => (isOver ? passed : noting({ handedIn }, submitLicence())),
     ]
   }
   async function submit() {
@@ -166,7 +173,7 @@ export function useApplication() {
         () => isComplete(missingInSettlement, businessRegions),
         () =>
           noting(
-            'isSettled',
+            { isSettled: true },
             orRepeated(settleIn({ mer_type: merchantKinds[form.kind]!.value, ...settledIn(form.region) })),
           ),
         ...handIn(),
@@ -175,7 +182,9 @@ export function useApplication() {
       unknown: t('own.request.failed'),
     })
     if (!done) return
-    draft.accepted({ ...sent, progress: { ...form.progress } })
+    // What was changed meanwhile is a new application.
+    form.progress = { ...blankApplication.progress, step: step.value }
+    draft.accepted({ ...sent, progress: form.progress })
     isLeaving.value = true
     await new Promise(resolve => setTimeout(resolve, 1500))
     if (!isOnTop()) return

@@ -15,6 +15,9 @@ export function formatDate(date: Date, pattern: string): string {
   )
 }
 
+/** A day as it is stored and asked for; today when none is given. */
+export const dayOf = (date = new Date()): string => formatDate(date, 'yyyy-MM-dd')
+
 /** Stands for a day that sets no limit. */
 export const openDay = '0000-00-00'
 
@@ -35,7 +38,6 @@ export function localDay(text: string): Date | undefined {
 export function getWeekStartAndEnd(text = ''): [string, string] {
   const date = localDay(text) ?? new Date()
   const weekday = date.getDay() || 7
-  const dayOfWeek = (n: number) =>
-    formatDate(new Date(date.getFullYear(), date.getMonth(), date.getDate() - weekday + n), 'yyyy-MM-dd')
+  const dayOfWeek = (n: number) => dayOf(new Date(date.getFullYear(), date.getMonth(), date.getDate() - weekday + n))
   return [dayOfWeek(1), dayOfWeek(7)]
 }

@@ -1,4 +1,4 @@
-import { formatDate, getWeekStartAndEnd } from './dates'
+import { dayOf, getWeekStartAndEnd } from './dates'
 
 /** Two moments, or two days, as texts that sort by time. */
 export interface Range {
@@ -16,7 +16,7 @@ export type NamedPeriod = 'today' | 'yesterday' | 'week' | 'month' | 'all'
 /** The period that a name stands for now. All time has no bounds. */
 export function periodOf(name: NamedPeriod, now = new Date()): Period {
   if (name === 'all') return { name, first: '', last: '' }
-  const day = (month: number, date: number) => formatDate(new Date(now.getFullYear(), month, date), 'yyyy-MM-dd')
+  const day = (month: number, date: number) => dayOf(new Date(now.getFullYear(), month, date))
   const month = now.getMonth()
   const today = day(month, now.getDate())
   const yesterday = day(month, now.getDate() - 1)

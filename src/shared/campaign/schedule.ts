@@ -1,4 +1,4 @@
-import { formatDate, openDay } from '@/domain/dates'
+import { dayOf, openDay } from '@/domain/dates'
 import type { TextKey } from '@/language'
 
 const allDay = { first: '00:00:00', last: '23:59:59' }
@@ -42,7 +42,7 @@ export interface StoredSchedule {
 
 /** Limited to today until the user picks other days. */
 export function freeDays(): Span {
-  const today = formatDate(new Date(), 'yyyy-MM-dd')
+  const today = dayOf()
   return { limited: false, first: today, last: today }
 }
 /** Runs always. */

@@ -1,16 +1,15 @@
-import { formatDate } from '@/domain/dates'
+import { dayOf } from '@/domain/dates'
 
 /** Before this day there are no bills. */
 const firstOfAll = '2019-12-25'
-const written = (date: Date) => formatDate(date, 'yyyy-MM-dd')
 
 /** The days whose bills can be read: about a month, up to yesterday, or to today where that one is open already. */
 export function billDays({ withToday }: { withToday: boolean }, now = new Date()): { first: string; last: string } {
   const [year, month, day] = [now.getFullYear(), now.getMonth(), now.getDate()]
   const lastOfMonthBefore = new Date(year, month, 0).getDate()
-  const first = written(new Date(year, month - 1, Math.min(day, lastOfMonthBefore)))
+  const first = dayOf(new Date(year, month - 1, Math.min(day, lastOfMonthBefore)))
   return {
     first: first > firstOfAll ? first : firstOfAll,
-    last: written(new Date(year, month, day - (withToday ? 0 : 1))),
+    last: dayOf(new Date(year, month, day - (withToday ? 0 : 1))),
   }
 }

@@ -3,7 +3,7 @@ import { getData, getDataTw, openAppPay, type MerchantRecord } from '@/api/accou
 import { checkAgentData } from '@/api/merchant'
 import { mapped, orNone, type Answer } from '@/api/operation'
 import type { Amount } from '@/api/records'
-import { formatDate } from '@/domain/dates'
+import { dayOf } from '@/domain/dates'
 import { minus } from '@/domain/money'
 import { t } from '@/language'
 import { onPageShow, usePageQuery } from '@/navigation/pageStack'
@@ -58,7 +58,7 @@ export function useWallet() {
     })
     return mapped(figures, found => ({ ...found, isSecond: provider.value.agent_is_new === 1 }))
   }
-  const { value: wallet, face, read } = useFigures({ ask: () => formatDate(new Date(), 'yyyy-MM-dd'), load })
+  const { value: wallet, face, read } = useFigures({ ask: () => dayOf(), load })
   onPageShow(() => void read())
   onNewDay(() => void read())
 

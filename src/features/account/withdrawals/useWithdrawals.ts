@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { getWithdrawalMoney, getWithdrawalRecord } from '@/api/account'
-import { formatDate } from '@/domain/dates'
+import { dayOf } from '@/domain/dates'
 import type { Range } from '@/domain/period'
 import { onPageShow, usePageQuery } from '@/navigation/pageStack'
 import { onNewDay } from '@/shared/page/onNewDay'
@@ -15,13 +15,12 @@ export function useWithdrawals() {
   const asked = usePageQuery().number('style')
   const kind = ref(asked === 1 ? 0 : 1)
   const style = computed(() => payoutKinds[kind.value]!.style)
-  const now = () => formatDate(new Date(), 'yyyy-MM-dd')
-  const today = ref(now())
+  const today = ref(dayOf())
   const days = ref<Range>({ first: today.value, last: today.value })
   onNewDay(() => {
-    const moved = (day: string) => (day === today.value ? now() : day)
+    const moved = (day: string) => (day === today.value ? dayOf() : day)
     days.value = { first: moved(days.value.first), last: moved(days.value.last) }
-    today.value = now()
+    today.value = dayOf()
   })
 
   const balance = useFigures({ ask: () => style.value, load: style => getWithdrawalMoney({ style }) })

@@ -1,8 +1,8 @@
 import type { AdvertDetail, MaterialRecord } from '@/api/advertising'
 import type { Id } from '@/api/records'
 import { amountOf } from '@/domain/prices'
-import type { TextKey } from '@/language'
 import { freeSchedule, readSchedule, scheduleFault, storedSchedule, type Schedule } from '@/shared/campaign/schedule'
+import type { FormFaults } from '@/shared/page/formFault'
 import type { AdKind } from './adKind'
 
 /** What an ad consists of, by the numbers under which the server keeps it. */
@@ -85,16 +85,12 @@ export function storedAd({ name, content, schedule, priority, machines }: AdForm
   }
 }
 
-interface Fault {
-  at: 'name' | 'days' | 'times' | 'weekdays' | 'machines' | 'materials' | 'priority' | 'interval'
-  text: TextKey
-}
 /** What speaks against an ad with so many materials. `taken` are the priorities of the others. */
 export function adFaults(
   { name, content, schedule, priority, machines }: AdForm,
   { texts, needsInterval }: AdKind,
   { taken, count }: { taken: readonly unknown[]; count: number },
-): (Fault | false | undefined)[] {
+): FormFaults<keyof AdForm | 'days' | 'times' | 'weekdays' | 'materials' | 'interval'> {
   const seconds = Number(content.interval)
   const isNeeded = needsInterval && content.style === styles.pictures && count > 1
   return [

@@ -4,6 +4,7 @@ import { usePageQuery } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
 import { firstFree, priorityTaken } from '@/shared/campaign/schedule'
 import { pickMaterials } from '@/shared/materials/pickMaterials'
+import { checksOf } from '@/shared/page/formFault'
 import { useEditedRecord } from '@/shared/page/useEditedRecord'
 import { useForm } from '@/shared/page/useForm'
 import { useSave } from '@/shared/page/useSave'
@@ -39,9 +40,7 @@ export function useAd() {
   const { save, maySave, faults } = useSave({ may: isNew ? kind.rights.add : kind.rights.edit })
   const confirm = () =>
     save({
-      checks: adFaults(form, kind, { taken, count: materials.count.value }).map(
-        fault => fault && { ...fault, text: t(fault.text) },
-      ),
+      checks: checksOf(adFaults(form, kind, { taken, count: materials.count.value })),
       indicator: 'mask',
       send: () =>
         addAdvertising({

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
-import { formatDate } from '@/domain/dates'
+import { dayOf } from '@/domain/dates'
 import type { World } from '../../../../stand-in/world'
 import { aCoupon } from '../../../../stand-in/records/marketing'
 import { blankCoupon, couponFaults, newCoupon, type CouponForm } from './couponForm'
@@ -10,7 +10,7 @@ const editor = 'managementItem_12/couponAdd/couponAdd'
 const update = '/new_admin/coupon/update'
 
 const filled = { ...blankCoupon(), title: 'Two off', off: '2.00', threshold: '10.00', total: '100', limit: '1' }
-const today = formatDate(new Date(), 'yyyy-MM-dd')
+const today = dayOf()
 const period = { first: '2026-06-01', last: '2026-06-01' }
 
 describe('a new coupon', () => {

@@ -1,6 +1,6 @@
 import { freeDays } from '@/shared/campaign/schedule'
+import type { FormFault, FormFaults } from '@/shared/page/formFault'
 import { openDay } from '@/domain/dates'
-import type { TextKey } from '@/language'
 
 /** A new coupon as its editor holds it; amounts are texts, '' for none. */
 export interface CouponForm {
@@ -37,16 +37,12 @@ export function blankCoupon(): CouponForm {
   }
 }
 
-interface Fault {
-  at: keyof CouponForm
-  text: TextKey
-}
 /** What speaks against a limit per person. */
-export const limitFault = ({ isLimited, limit }: Pick<CouponForm, 'isLimited' | 'limit'>): Fault | false =>
+export const limitFault = ({ isLimited, limit }: Pick<CouponForm, 'isLimited' | 'limit'>): FormFault<'limit'> | false =>
   isLimited && Number(limit) < 1 && { at: 'limit', text: 'pages.market.everyoneLimitReciveTip' }
 
 /** What speaks against a new coupon, in the order of its page. */
-export function couponFaults(coupon: CouponForm): (Fault | false)[] {
+export function couponFaults(coupon: CouponForm): FormFaults<keyof CouponForm> {
   const { title, off, hasThreshold, threshold, afterReceipt, period, days, total } = coupon
   return [
     !title && { at: 'title', text: 'pages.market.couponNameTip' },

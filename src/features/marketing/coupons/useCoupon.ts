@@ -1,6 +1,7 @@
 import { createCoupon, getCouponInfo, updateCoupon } from '@/api/marketing'
 import { question, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
+import { checksOf } from '@/shared/page/formFault'
 import { useEditedRecord } from '@/shared/page/useEditedRecord'
 import { useForm } from '@/shared/page/useForm'
 import { useSave } from '@/shared/page/useSave'
@@ -33,7 +34,7 @@ export function useCoupon() {
           limitFault(form),
         ]
     const { unknown } = await save({
-      checks: wrong.map(fault => fault && { ...fault, text: t(fault.text) }),
+      checks: checksOf(wrong),
       ...(!isNew && { question: question('common.change') }),
       indicator: 'mask',
       send: () =>

@@ -1,9 +1,9 @@
 import type { ActivityDetail } from '@/api/marketing'
 import type { Id } from '@/api/records'
 import { amountOf } from '@/domain/prices'
-import type { TextKey } from '@/language'
 import { freeDays, readDays, storedDays, type Span } from '@/shared/campaign/schedule'
 import type { GivenCoupon } from '@/shared/coupons/pickCoupons'
+import type { FormFaults } from '@/shared/page/formFault'
 import { ranges } from '../ranges'
 import { areTimesMissing, readTimes, storedTimes, type Times } from '../times'
 
@@ -70,15 +70,11 @@ export function storedGift({ title, days, targets, coupons, threshold, times }: 
   }
 }
 
-interface Fault {
-  at: keyof GiftForm
-  text: TextKey
-}
 /** What speaks against a gift, in the order of its page. A threshold or a limit of 0 would be none at all. */
 export function giftFaults(
   { title, targets, coupons, threshold, times }: GiftForm,
   isPaid: boolean,
-): (Fault | false)[] {
+): FormFaults<keyof GiftForm> {
   const least = { [thresholds.none]: 0, [thresholds.money]: 0.01, [thresholds.pieces]: 1 }[threshold.kind]
   return [
     !title && { at: 'title', text: 'pages.market.activityNameTip' },

@@ -2,6 +2,7 @@ import { checkActive, setActive } from '@/api/marketing'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
+import { checksOf } from '@/shared/page/formFault'
 import { useEditedRecord } from '@/shared/page/useEditedRecord'
 import { useForm } from '@/shared/page/useForm'
 import { useSave } from '@/shared/page/useSave'
@@ -26,7 +27,7 @@ export function useGift() {
   })
   const confirm = () =>
     save({
-      checks: giftFaults(form, isPaid).map(fault => fault && { ...fault, text: t(fault.text) }),
+      checks: checksOf(giftFaults(form, isPaid)),
       indicator: 'mask',
       send: () =>
         setActive({ active_id, active_agent_id: agent.agent_info.agent_id, type, ...storedGift(form, isPaid) }),

@@ -1,7 +1,7 @@
 import type { ActivityDetail } from '@/api/marketing'
 import type { Id } from '@/api/records'
-import type { TextKey } from '@/language'
 import { freeSchedule, readSchedule, scheduleFault, storedSchedule, type Schedule } from '@/shared/campaign/schedule'
+import type { FormFaults } from '@/shared/page/formFault'
 import { ranges } from '../ranges'
 import { areTimesMissing, readTimes, storedTimes, type Times } from '../times'
 import { blankOffer, discounts, hasLeast, readOffer, spokenRate, storedOffer, thresholds, type Offer } from './offer'
@@ -73,10 +73,6 @@ export function storedPromotion({ name, secondName, offer, joining, schedule, ..
   }
 }
 
-interface Fault {
-  at: keyof PromotionForm | 'discount' | 'days' | 'times' | 'weekdays'
-  text: TextKey
-}
 /**
  * What speaks against a promotion, in the order of its page. `taken` are the priorities of the others; `inTenths` says how the
  * user reads a rate.
@@ -84,7 +80,7 @@ interface Fault {
 export function promotionFaults(
   { name, offer, joining, schedule, priority, targets, goods }: PromotionForm,
   { taken, inTenths }: { taken: readonly unknown[]; inTenths: boolean },
-): (Fault | false | undefined)[] {
+): FormFaults<keyof PromotionForm | 'discount' | 'days' | 'times' | 'weekdays'> {
   const { threshold, least, discount, value } = offer
   const isRate = discount === discounts.rate
   const spoken = Number(isRate ? spokenRate(value, inTenths) : value)

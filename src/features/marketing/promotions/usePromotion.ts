@@ -4,6 +4,7 @@ import { locale, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
 import { firstFree, priorityTaken } from '@/shared/campaign/schedule'
+import { checksOf } from '@/shared/page/formFault'
 import { useEditedRecord } from '@/shared/page/useEditedRecord'
 import { useForm } from '@/shared/page/useForm'
 import { useSave } from '@/shared/page/useSave'
@@ -44,9 +45,7 @@ export function usePromotion() {
   })
   const confirm = () =>
     save({
-      checks: promotionFaults(form, { taken, inTenths: inTenths.value }).map(
-        fault => fault && { ...fault, text: t(fault.text) },
-      ),
+      checks: checksOf(promotionFaults(form, { taken, inTenths: inTenths.value })),
       indicator: 'mask',
       send: () => setActive({ active_id, active_agent_id: agent.agent_info.agent_id, ...storedPromotion(form) }),
       done: { text: t('tips.addSuccess'), icon: 'success', duration: 1500 },

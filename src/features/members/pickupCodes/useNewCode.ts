@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { createOfflineCard } from '@/api/members'
-import { formatDate } from '@/domain/dates'
+import { dayOf } from '@/domain/dates'
 import { question, t } from '@/language'
 import { onNewDay } from '@/shared/page/onNewDay'
 import { useSave } from '@/shared/page/useSave'
@@ -14,10 +14,9 @@ export function useNewCode(machine: CodeMachine) {
   const drinks = contentOf(machine) === 'drinks' ? useCodeDrinks(machine) : undefined
   const lanes = drinks ? undefined : useCodeLanes(machine)
   const { tiles, scroll, order } = (drinks ?? lanes)!
-  const today = () => formatDate(new Date(), 'yyyy-MM-dd')
-  const validity = reactive({ forever: false, day: today() })
+  const validity = reactive({ forever: false, day: dayOf() })
   // Until yesterday the code would never be valid.
-  onNewDay(() => void (validity.day = validity.day < today() ? today() : validity.day))
+  onNewDay(() => void (validity.day = validity.day < dayOf() ? dayOf() : validity.day))
 
   // One at a time for a machine, whichever way the page was opened: a second code would give the goods away twice.
   const { save, maySave } = useSave({ may: 'cardCouponAdd', about: ['pickupCode', machine.code] })

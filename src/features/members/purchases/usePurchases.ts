@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { getConsumeRecord, type ConsumeRecord, type ConsumeTotals } from '@/api/members'
-import { formatDate } from '@/domain/dates'
+import { dayOf } from '@/domain/dates'
 import type { Range } from '@/domain/period'
 import { nav, usePageQuery } from '@/navigation/pageStack'
 import { usePagedList } from '@/shared/page/usePagedList'
@@ -8,7 +8,7 @@ import { usePagedList } from '@/shared/page/usePagedList'
 /** What a member has paid ahead, and what he has bought, from one day to another. */
 export function usePurchases() {
   const user_id = usePageQuery().text('user_id')
-  const today = formatDate(new Date(), 'yyyy-MM-dd')
+  const today = dayOf()
   const range = shallowRef<Range>({ first: today, last: today })
   /** The sums of these days, whatever the tab. */
   const totals = shallowRef<ConsumeTotals>()

@@ -1,12 +1,12 @@
 import { describe, expect, it } from 'vitest'
 import { openApp } from '@kit'
-import { formatDate } from '@/domain/dates'
+import { dayOf } from '@/domain/dates'
 import type { PagePath } from '@/navigation/pages'
 import { adjustments, aLevel } from '../../../../stand-in/records/members'
 
 const save = '/nomall/coupon/log_add'
 const levels = [aLevel({ level_id: 4, level_name: 'Silver' }), aLevel({ level_id: 5, level_name: 'Gold' })]
-const today = formatDate(new Date(), 'yyyy-MM-dd')
+const today = dayOf()
 const page = (query: string): PagePath => `/managementItem_7/userDetail/vipDetail?user_id=5002&${query}`
 const gold = page('vip_card_id=5&before_time=2025-01-01 08:00:00&last_time=2030-06-30 00:00:00')
 

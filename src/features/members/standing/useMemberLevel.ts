@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import { changeUserDetail, getVipCardList } from '@/api/members'
 import type { Id } from '@/api/records'
-import { formatDate, openDay } from '@/domain/dates'
+import { dayOf, openDay } from '@/domain/dates'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
@@ -16,7 +16,7 @@ export function useMemberLevel() {
   const query = usePageQuery()
   const user_id = query.text('user_id')
   const day = (name: string) => query.text(name)?.split(' ')[0] || openDay
-  const today = formatDate(new Date(), 'yyyy-MM-dd')
+  const today = dayOf()
   const before = { level: query.number('vip_card_id') ?? none, since: day('before_time'), until: day('last_time') }
   const form = reactive({
     level: before.level as Id,

@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { getOrderList, type OrderRecord } from '@/api/orders'
 import { exportRevenueReport, getRevenueStatic, getRevenueTotal } from '@/api/statistics'
-import { formatDate, localDay } from '@/domain/dates'
+import { dayOf, localDay } from '@/domain/dates'
 import { t } from '@/language'
 import { nav, usePageQuery } from '@/navigation/pageStack'
 import { useFigures } from '@/shared/page/useFigures'
@@ -45,7 +45,7 @@ export function useRevenueStatistics() {
   // A reminder leads to the day that it is about.
   const reminded = localDay(usePageQuery().text('msg_time') ?? '')
   if (reminded) {
-    const day = formatDate(reminded, 'yyyy-MM-dd')
+    const day = dayOf(reminded)
     statistics.setPeriod({ first: `${day} 00:00`, last: `${day} 23:59` })
   }
   reload()

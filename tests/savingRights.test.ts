@@ -28,6 +28,21 @@ it.each<[page: PagePath, right: number, button: string]>([
   ['/managementItem_2/remoteControl/remoteControl?machine_code=860921043&machine_type=1', 15, 'machine.restartSystem'],
   ['/managementItem_5/formworkDetail/weighFormwork?formwork_id=13', 26, 'common.confirm'],
   ['/managementItem_5/channelFormwork/formworkMachine?formwork_id=11&machine_type=1', 25, 'common.confirm'],
+  [
+    '/managementItem_5/channelDetail/mikeTeaDetail?machine_code=860921118&machine_id=118&machine_type=5&machine_dev=475',
+    11,
+    'common.confirm',
+  ],
+  [
+    '/managementItem_5/machineChannel/collocateCargoWay?machine_code=860921131&machine_id=131&machine_type=3',
+    12,
+    'pages.machine.addNewFormula',
+  ],
+  [
+    '/managementItem_2/machineList/mikeTeaMachine?copy_msg={"type":5,"machine_dev":475,"machine_id":118}',
+    12,
+    'common.confirm',
+  ],
   ['/managementItem_21/roleDetail/roleDetail', 139, 'common.confirm'],
   ['/managementItem_21/roleDetail/roleDetail?role={"id":11}', 140, 'common.confirm'],
   ['/profile/serviceRenewal/serviceRenewal', 130, 'pages.personal.confirmPay'],

@@ -1,6 +1,7 @@
 import type { Answer } from '@/api/operation'
 import type { Id } from '@/api/records'
 import { t } from '@/language'
+import type { Right } from '@/session/menuTable'
 import { useRowActions } from '../page/useRowActions'
 import { useSave } from '../page/useSave'
 
@@ -20,6 +21,7 @@ export function useDrinkActions<Row>({
   deleteQuestion,
   send,
   changed,
+  may,
 }: {
   idOf: (drink: Row) => Id
   titleOf: (drink: Row) => string
@@ -30,8 +32,10 @@ export function useDrinkActions<Row>({
   send: (ids: string, state: DrinkState) => Promise<Answer<unknown>>
   /** Runs when it is done, or when no reply came and nobody knows: then without a state. */
   changed: (drinks: readonly Row[], state?: DrinkState) => unknown
+  /** That of `useSave`: others only look at a drink. */
+  may?: readonly Right[]
 }) {
-  const { save } = useSave()
+  const { save, maySave } = useSave({ may })
 
   async function change(drinks: readonly Row[], state: DrinkState, question?: string) {
     const { done, unknown } = await save({
@@ -46,14 +50,15 @@ export function useDrinkActions<Row>({
 
   const { sheet, open } = useRowActions(titleOf, drink => [
     { title: t('pages.machine.editCollocation'), run: () => edit(drink) },
-    isEnabled(drink)
-      ? { title: t('own.disable'), run: () => change([drink], drinkStates.disabled) }
-      : { title: t('pages.machine.enable'), run: () => change([drink], drinkStates.enabled) },
-    {
+    maySave.value &&
+      (isEnabled(drink)
+        ? { title: t('own.disable'), run: () => change([drink], drinkStates.disabled) }
+        : { title: t('pages.machine.enable'), run: () => change([drink], drinkStates.enabled) }),
+    maySave.value && {
       title: t('common.delete'),
       danger: true,
       run: () => change([drink], drinkStates.deleted, deleteQuestion(drink)),
     },
   ])
-  return { sheet, open, change }
+  return { sheet, open, change, maySave }
 }

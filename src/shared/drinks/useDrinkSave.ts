@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import type { Answer } from '@/api/operation'
 import { phrase, t, listed } from '@/language'
+import type { Right } from '@/session/menuTable'
 import { useSave } from '@/shared/page/useSave'
 import { tell } from '@/ui/overlay/dialog'
 import { sweetnessNames, temperatureNames } from '../drinkLevels'
@@ -21,9 +22,12 @@ function overflowText(drink: Drink): string | undefined {
   return t('own.drink.reducesTooLittle', [listed(named)])
 }
 
-/** Saves the drink of an editor, when nothing speaks against it; `tab` shows the part that something is wrong with. */
-export function useDrinkSave(drink: Drink) {
-  const { save, faults } = useSave()
+/**
+ * Saves the drink of an editor, when nothing speaks against it; `tab` shows the part that something is wrong with. `may` is that
+ * of `useSave`.
+ */
+export function useDrinkSave(drink: Drink, may?: readonly Right[]) {
+  const { save, faults, maySave } = useSave({ may })
   const tab = ref(0)
 
   async function confirm(send: () => Promise<Answer<void>>, { ownWords = false } = {}) {
@@ -43,5 +47,5 @@ export function useDrinkSave(drink: Drink) {
       backAfter: 700,
     })
   }
-  return { tab, faults, confirm }
+  return { tab, faults, maySave, confirm }
 }

@@ -6,6 +6,7 @@ import { orNone, type Answer } from '@/api/operation'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
+import { laneRights } from '@/shared/lanes/laneRights'
 import type { QueriedMachine } from '@/shared/machines/machineQuery'
 import { useForm } from '@/shared/page/useForm'
 import { useRecord } from '@/shared/page/useRecord'
@@ -53,7 +54,7 @@ export function useLatteArt(machine: QueriedMachine) {
     return answer
   }
 
-  const { save, faults } = useSave()
+  const { save, faults, maySave } = useSave({ may: laneRights })
   const confirm = () =>
     save({
       checks: [
@@ -74,6 +75,7 @@ export function useLatteArt(machine: QueriedMachine) {
     upload,
     isSending: computed(() => sending.value > 0),
     faults,
+    maySave,
     confirm,
   }
 }

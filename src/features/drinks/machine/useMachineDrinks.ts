@@ -5,6 +5,7 @@ import { machineFamilies } from '@/domain/machineFamilies'
 import { question, t } from '@/language'
 import { nav } from '@/navigation/pageStack'
 import { drinkStates, useDrinkActions } from '@/shared/drinks/useDrinkActions'
+import { laneRights } from '@/shared/lanes/laneRights'
 import type { QueriedMachine } from '@/shared/machines/machineQuery'
 import { useBatch } from '@/shared/page/useBatch'
 import { useMarks } from '@/shared/page/useMarks'
@@ -52,7 +53,7 @@ export function useMachineDrinks(machine: QueriedMachine) {
       ...machine,
       collocate_id: drink?.cate_id,
     })
-  const { sheet, open, change } = useDrinkActions<CollocationRecord>({
+  const { sheet, open, change, maySave } = useDrinkActions<CollocationRecord>({
     idOf: drink => drink.cate_id,
     titleOf: drink => drink.cate_title,
     isEnabled: drink => Number(drink.coll_state) !== 0,
@@ -64,12 +65,13 @@ export function useMachineDrinks(machine: QueriedMachine) {
       marks.clear()
       void list.reload()
     },
+    may: laneRights,
   })
   /** Also those that don't show yet. */
   const marked = computed(() => list.rows.value.filter(marks.has))
   const changeMarked = (state: 'enabled' | 'disabled') => change(marked.value, drinkStates[state])
 
-  const { save, busy } = useSave()
+  const { save, busy } = useSave({ may: laneRights })
   async function saveOrder() {
     if (busy.value) return
     const places = drinks.value.map(({ cate_id }, place) => ({ collocation_id: cate_id, sort: place + 1 }))
@@ -93,6 +95,7 @@ export function useMachineDrinks(machine: QueriedMachine) {
     batch,
     turnBatch,
     changeMarked,
+    maySave,
     sheet,
     add: () => edit(),
     touch: (drink: CollocationRecord) => (batch.value ? marks.turn(drink) : open(drink)),

@@ -5,6 +5,7 @@ import { orNone } from '@/api/operation'
 import { t } from '@/language'
 import { noGoods, sellAs } from '@/shared/drinks/goods'
 import { pickGoods } from '@/shared/goods/pickGoods'
+import { laneRights } from '@/shared/lanes/laneRights'
 import { useForm } from '@/shared/page/useForm'
 import { useRecord } from '@/shared/page/useRecord'
 import { useSave } from '@/shared/page/useSave'
@@ -31,7 +32,7 @@ export function useCottonCandy({ machineId, machineDev, colId }: MixRequest) {
   void read()
   const lanes = computed(() => value.value?.lanes ?? [])
 
-  const { save, faults } = useSave()
+  const { save, faults, maySave } = useSave({ may: laneRights })
   async function changeGoods() {
     const chosen = await pickGoods()
     if (!chosen) return
@@ -66,5 +67,5 @@ export function useCottonCandy({ machineId, machineDev, colId }: MixRequest) {
     })
   }
 
-  return { candy, lanes, changeGoods, changeShape, isRead, scroll, faults, confirm }
+  return { candy, lanes, changeGoods, changeShape, isRead, scroll, faults, maySave, confirm }
 }

@@ -5,6 +5,7 @@ import { orNone } from '@/api/operation'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { pickGoods } from '@/shared/goods/pickGoods'
+import { laneRights } from '@/shared/lanes/laneRights'
 import { useEditedRecord } from '@/shared/page/useEditedRecord'
 import { useForm } from '@/shared/page/useForm'
 import { useSave } from '@/shared/page/useSave'
@@ -43,7 +44,10 @@ export function useIceCream(request: MixRequest) {
     values.ticked = isTicked(lane) ? values.ticked.filter(one => one !== id) : [...values.ticked, id]
   }
 
-  const { save, faults } = useSave({ about: Number(colId) ? ['mix', colId] : undefined })
+  const { save, faults, maySave } = useSave({
+    about: Number(colId) ? ['mix', colId] : undefined,
+    may: laneRights,
+  })
   async function changePicture() {
     const chosen = await pickGoods()
     if (!chosen) return
@@ -71,5 +75,5 @@ export function useIceCream(request: MixRequest) {
       backAfter: 700,
     })
 
-  return { values, columns, isTicked, turn, goods, changePicture, canSave, scroll, faults, confirm }
+  return { values, columns, isTicked, turn, goods, changePicture, canSave, scroll, faults, maySave, confirm }
 }

@@ -2,6 +2,7 @@ import { delCollocate, getCandyCollocation, getCollocation } from '@/api/drinks'
 import { allMachineDev } from '@/deployment/devices'
 import { question, t } from '@/language'
 import { nav } from '@/navigation/pageStack'
+import { laneRights } from '@/shared/lanes/laneRights'
 import { machineName, useMachineQuery } from '@/shared/machines/machineQuery'
 import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave } from '@/shared/page/useSave'
@@ -46,7 +47,7 @@ export function useMixes() {
     edit(own ? changes.own : changes.first, { id: 0, lanes: [], cover: '' })
   }
 
-  const { save } = useSave({ changed: reload })
+  const { save, maySave } = useSave({ may: laneRights, changed: reload })
   const remove = ({ id }: Mix) =>
     save({
       question: question('common.delete'),
@@ -59,12 +60,12 @@ export function useMixes() {
   const { sheet, open } = useRowActions<Mix>(
     mix => mix.title ?? '',
     mix =>
-      isOwn(mix)
+      isOwn(mix) && maySave.value
         ? [
             { title: t('common.edit'), run: () => edit(changes.own, mix) },
             { title: t('common.delete'), danger: true, run: () => remove(mix) },
           ]
         : [{ title: t('common.detail'), run: () => edit(changes.view, mix) }],
   )
-  return { rows, scroll, reload, add, sheet, open }
+  return { rows, scroll, reload, maySave, add, sheet, open }
 }

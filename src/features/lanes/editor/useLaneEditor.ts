@@ -5,6 +5,7 @@ import { allMachineDev } from '@/deployment/devices'
 import { renewed } from '@/domain/records'
 import { question, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
+import { laneRights } from '@/shared/lanes/laneRights'
 import { useEditedRecord } from '@/shared/page/useEditedRecord'
 import { useForm } from '@/shared/page/useForm'
 import { useSave } from '@/shared/page/useSave'
@@ -72,7 +73,7 @@ export function useLaneEditor() {
 
   const { save, faults, maySave } = useSave({
     about: handed && ['lane', handed.machine_id, handed.channel_name],
-    may: ['channelList', 'recipeList'],
+    may: laneRights,
   })
   /** The last save failed, yet a part of it may have been kept: a lane that was empty has goods now. */
   let isStale = false

@@ -72,7 +72,7 @@ export function useTemplateMachines() {
       ),
   )
 
-  const { save, maySave } = useSave({ may: 'distributionEquipment' })
+  const { save, maySave } = useSave({ may: 'distributionEquipment', about: ['machines of the template', temp_id ?? 0] })
   function confirm() {
     const marked = filter.marked.value
     const added = marked.filter(machine => !isLocked(machine))

@@ -4,6 +4,7 @@ import { copyToMachineNew } from '@/api/recipes'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
+import { laneRights } from '@/shared/lanes/laneRights'
 import { useMachineFilter } from '@/shared/machines/useMachineFilter'
 import { machineOwner, machineSource } from '@/shared/machines/machineSource'
 import { useSave } from '@/shared/page/useSave'
@@ -24,8 +25,9 @@ interface CopyMessage {
 }
 
 export function useCopyToMachines() {
-  const { save } = useSave()
   const source = usePageQuery().json<CopyMessage>('copy_msg')
+  // Plans can be had without a right.
+  const { save, maySave } = useSave({ may: source?.col_id ? [] : laneRights })
 
   const filter = useMachineFilter({
     rows: ['state', 'machine', 'place', 'group'],
@@ -61,5 +63,5 @@ export function useCopyToMachines() {
       refused: { text: t('tips.operateError'), duration: 1500 },
     })
   }
-  return { filter, copy }
+  return { filter, copy, maySave }
 }

@@ -220,6 +220,8 @@ it('several machines at once get one group, address and title; their names stay'
   await app.fill('pages.market.machineAddress', 'River road 3')
   await app.fill('pages.machine.machineTitle', 'Fresh')
   await app.tap('common.confirm')
+  await app.see('是否修改选中的2台设备的设置？')
+  await app.tap('common.confirm')
   await app.see('tips.changeSuccess')
   expect(app.sent(edit)).toMatchObject({
     machine_id: '5,6',

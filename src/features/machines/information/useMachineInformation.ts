@@ -118,7 +118,10 @@ export function useMachineInformation() {
   if (isSingle) void read()
   else readLists()
 
-  const { save, faults, maySave } = useSave({ may: 'editInfo' })
+  const { save, faults, maySave } = useSave({
+    may: 'editInfo',
+    about: ['machine information', ...(isSingle ? [machine_id] : machine_ids)],
+  })
   function confirm() {
     const { machine_title, machine_address, machine_street, machine_remark, machine_show_title, machine_tax } = machine
     void save({
@@ -128,6 +131,7 @@ export function useMachineInformation() {
         !titleLocked &&
           machine_show_title.length > 20 && { text: t('pages.machine.machineTitleTip1'), at: 'shownTitle' },
       ],
+      ...(!isSingle && { question: t('own.several.changeMachines', [machine_ids.length]) }),
       indicator: 'mask',
       send: () =>
         changeMachineMessage({

@@ -134,6 +134,9 @@ it('several machines get one password; nothing is read and no way to pay is sent
   const app = await openWith('operate=1&machine_type=3&code_list=["860921043","860921044"]')
   await app.fill(password, '246810')
   await app.tap('common.confirm')
+  await app.see('是否修改选中的2台设备的设置？')
+  expect(app.requests('/dev')).toEqual([])
+  await app.tap('common.confirm')
   expect(app.requests('/dev')).toHaveLength(1)
   const [fields] = saved(app)
   expect(fields).toMatchObject({

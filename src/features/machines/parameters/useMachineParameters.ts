@@ -61,7 +61,7 @@ export function useMachineParameters() {
   )
   if (!isBatch && hasFields) void read()
 
-  const { save, faults, maySave } = useSave({ may: 'parameterSetting' })
+  const { save, faults, maySave } = useSave({ may: 'parameterSetting', about: ['parameters', ...codes] })
   function confirm() {
     const { password } = common.value
     void save({
@@ -69,6 +69,7 @@ export function useMachineParameters() {
         !password && { text: t('pages.machine.homeLoginPasswordTip'), at: 'password' },
         password.length < 6 && { text: t('tips.passwordFormat'), at: 'password' },
       ],
+      ...(isBatch && { question: t('own.several.changeMachines', [codes.length]) }),
       indicator: 'mask',
       send: () =>
         changeParaSetting({

@@ -1,6 +1,6 @@
 import { computed, toRef } from 'vue'
-import { changeRecharge, getRechargeList, type RechargePlan } from '@/api/members'
-import { mapped, type Answer } from '@/api/operation'
+import { changeRecharge, getRechargeList, getVipCardList, type RechargePlan } from '@/api/members'
+import { mapped, orNone, type Answer } from '@/api/operation'
 import type { Amount, Id } from '@/api/records'
 import { continued } from '@/api/request'
 import { minus, plus } from '@/domain/money'
@@ -12,8 +12,8 @@ import type { GivenCoupon } from '@/shared/coupons/pickCoupons'
 import { useEditedRecord } from '@/shared/page/useEditedRecord'
 import { useForm } from '@/shared/page/useForm'
 import { useSave } from '@/shared/page/useSave'
+import { useLevelChoice } from '../useLevelChoice'
 import { couponIds, readGivenCoupons } from './readGivenCoupons'
-import { useGiftLevel } from './useGiftLevel'
 
 interface PlanForm {
   title: string
@@ -55,7 +55,8 @@ interface ReadPlan {
 export function useRechargePlan() {
   const old = usePageQuery().json<RechargePlan>('recharge_item')
   const { values: form, take } = useForm(blank)
-  const level = useGiftLevel(toRef(form, 'level'))
+  const level = useLevelChoice(toRef(form, 'level'), () => orNone(getVipCardList({ state: 1 }), []))
+  void level.read()
 
   async function load(): Promise<Answer<ReadPlan>> {
     const ask = continued()

@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { reactive, toRef } from 'vue'
 import { changeUserDetail, getVipCardList } from '@/api/members'
 import type { Id } from '@/api/records'
 import { dayOf, openDay } from '@/domain/dates'
@@ -6,8 +6,8 @@ import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { isMainAccount } from '@/session/permission'
-import { useReading } from '@/shared/page/useReading'
 import { useSave } from '@/shared/page/useSave'
+import { useLevelChoice } from '../useLevelChoice'
 
 const none = 0
 
@@ -25,26 +25,17 @@ export function useMemberLevel() {
     reason: '',
   })
 
-  const { value, face, read } = useReading(() => getVipCardList({ state: 0 }))
-  if (user_id) void read()
-  const levels = computed(
-    () => value.value && [{ level_id: none, level_name: t('own.vipDetail.noLevel') }, ...value.value],
+  const level = useLevelChoice(
+    toRef(form, 'level'),
+    () => getVipCardList({ state: 0 }),
+    () => [{ level_id: none, level_name: t('own.vipDetail.noLevel') }],
   )
-  const chosen = computed({
-    get: () =>
-      Math.max(
-        0,
-        (levels.value ?? []).findIndex(({ level_id }) => sameId(level_id, form.level)),
-      ),
-    set: position => void (form.level = levels.value![position]!.level_id),
-  })
-  /** Until the levels were read nobody knows whether the present one is gone: it goes back as it came. */
-  const after = () => levels.value?.[chosen.value]!.level_id ?? before.level
+  if (user_id) void level.read()
 
   /** A level with its last day, for the question. */
-  function named(level: Id, until: string): string {
-    if (!Number(level)) return t('own.vipDetail.noLevel')
-    const name = levels.value?.find(({ level_id }) => sameId(level_id, level))?.level_name ?? level
+  function named(id: Id, until: string): string {
+    if (!Number(id)) return t('own.vipDetail.noLevel')
+    const name = level.levels.value.find(({ level_id }) => sameId(level_id, id))?.level_name ?? id
     return `${name} · ${until === openDay ? t('pages.market.foreverValid').trim() : until}`
   }
 
@@ -55,7 +46,7 @@ export function useMemberLevel() {
       checks: [!form.reason && { text: t('own.vipDetail.reasonTip'), at: 'reason' }],
       question: t('own.vipDetail.ifChangeLevel', {
         before: named(before.level, before.until),
-        after: named(after(), until),
+        after: named(level.toSave(), until),
       }),
       indicator: 'mask',
       moves: true,
@@ -64,7 +55,7 @@ export function useMemberLevel() {
           user_id,
           type: 1,
           log_before: before.level,
-          log_after: after(),
+          log_after: level.toSave(),
           log_time_before: before.since === openDay ? today : before.since,
           log_time_after: until,
           log_remark: form.reason,
@@ -77,11 +68,7 @@ export function useMemberLevel() {
   return {
     user_id,
     form,
-    /** The names of the levels; none until they were read. */
-    names: computed(() => (levels.value ?? []).map(({ level_name }) => level_name)),
-    chosen,
-    face,
-    read,
+    level,
     busy,
     maySave,
     faults,

@@ -131,7 +131,7 @@ const cut = () =>
 
 /** Tabs and tables may be wider than the screen: they move sideways. */
 const moves = '.tab-bar, .table .line, .cabinet'
-const outside = () => {
+export const outside = (): HTMLElement[] => {
   const { left, right } = top().getBoundingClientRect()
   return [...top().querySelectorAll<HTMLElement>('button, input, textarea, h1, h2, b, span, p')].filter(element => {
     if (!element.checkVisibility() || element.closest(moves)) return false

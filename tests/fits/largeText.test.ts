@@ -1,6 +1,8 @@
 import { describe, expect, it } from 'vitest'
+import { page as screen } from 'vitest/browser'
 import { openApp } from '@kit'
-import { everyPageFits, useTextSize } from './everyPage'
+import type { PagePath } from '@/navigation/pages'
+import { everyPageFits, outside, useTextSize } from './everyPage'
 
 everyPageFits('en', 390, 1.3)
 
@@ -31,5 +33,23 @@ describe('at twice the size', () => {
     const [name, state] = [drawn('中央车站 1 号'), drawn('Low stock')]
     expect(name).toHaveLength(1)
     expect(state[0]!.top).toBeGreaterThan(name[0]!.bottom)
+  })
+
+  it.each<[form: PagePath, entry: string]>([
+    ['/managementItem_11/productPush/productPushDetail?picture_id=5', 'Date range'],
+    ['/managementItem_21/accountNumDetail/accountNumDetail?id=12', 'Cell phone number'],
+    ['managementItem_8/offlineCard/offlineCard', 'Create a new order'],
+  ])('on a narrow phone %s keeps every control on the screen', async (form, entry) => {
+    await screen.viewport(360, 740)
+    const app = await openApp(form, { language: 'en' })
+    await app.see(entry)
+    expect(outside()).toEqual([])
+  })
+
+  it('a list of machines keeps its room above what is to be paid', async () => {
+    await screen.viewport(360, 740)
+    const app = await openApp('profile/serviceRenewal/serviceRenewal', { language: 'en' })
+    await app.see('Confirm payment')
+    expect(app.list().clientHeight).toBeGreaterThan(200)
   })
 })

@@ -17,7 +17,7 @@ it('a coupon is given once more up to the limit, in its place, or no more', asyn
   expect(names()).toBe('AAB')
   await part.tap('common.add')
   expect([names(), notice.value?.text]).toEqual(['AAB', '最多只能选择3张优惠券'])
-  await part.tap('common.delete')
-  await part.tap('common.delete')
+  await part.tap('删除：A') // as it is heard
+  await part.tap('删除：A')
   expect(names()).toBe('B')
 })

@@ -1,7 +1,12 @@
 // What is on the screen, found by what a user reads there.
 import { t, type TextKey } from '@/language'
 
-const spoken = (text: string) => text.replace(/\s+/g, ' ').trim()
+/** Without the places where a long word may part. */
+const spoken = (text: string) =>
+  text
+    .replace(/\u00AD/g, '')
+    .replace(/\s+/g, ' ')
+    .trim()
 /** A text's key stands for the text in the story's language. */
 export const inLanguage = (text: string) => spoken(/^[a-z]\w*(\.\w+)+$/i.test(text) ? t(text as TextKey) : text)
 

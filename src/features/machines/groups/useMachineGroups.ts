@@ -12,18 +12,18 @@ const newGroup = 0
 
 export function useMachineGroups() {
   const { account_level = 1 } = agent.agent_info
-  const { save } = useSave()
   const list = useWholeList<GroupRecord>({
     load: () => getMachineGroupList({ place_id: account_level > 1 ? -1 : undefined }),
     matches: (group, text) => group.group_title.includes(text),
   })
+  const { save } = useSave({ changed: list.reload })
 
   /** The group that is being named; undefined while none is. */
   const naming = ref<{ group_id: number | string; group_title: string }>()
 
   async function saveName() {
     const { group_id, group_title } = naming.value!
-    const { done } = await save({
+    await save({
       checks: [
         !group_title && { text: t('pages.machine.groupNameTip'), duration: 1500 },
         list.all.value.some(group => group.group_title === group_title) && t('pages.machine.groupMachineTip'),
@@ -35,16 +35,14 @@ export function useMachineGroups() {
       },
       done: t('tips.operateSuccess'),
     })
-    if (done) void list.reload()
   }
 
   async function remove({ group_id }: GroupRecord) {
-    const { done } = await save({
+    await save({
       question: t('own.ask.deleteGroup'),
       danger: true,
       send: () => delMachineGroup({ group_id }),
     })
-    if (done) void list.reload()
   }
 
   const { sheet, openerOf } = useRowActions<GroupRecord>(

@@ -2,9 +2,12 @@ import { describe, expect, it } from 'vitest'
 import { openApp } from '@kit'
 import { dayOf } from '@/domain/dates'
 import type { PagePath } from '@/navigation/pages'
-import { adjustments, aLevel } from '../../../../stand-in/records/members'
+import { adjustments, aLevel, aMember } from '../../../../stand-in/records/members'
 
 const save = '/nomall/coupon/log_add'
+/** The server knows nothing else than the address does. */
+const detail = '/nomall/coupon/user_detail'
+const unknown = { [detail]: () => ({ state: 0 }) }
 const levels = [aLevel({ level_id: 4, level_name: 'Silver' }), aLevel({ level_id: 5, level_name: 'Gold' })]
 const today = dayOf()
 const page = (query: string): PagePath => `/managementItem_7/userDetail/vipDetail?user_id=5002&${query}`
@@ -41,7 +44,7 @@ describe('the level of a member', () => {
       { log_before: '9', log_after: '0' },
     ],
   ])('%s', async (_, address, taps, question, sent) => {
-    const app = await openApp(address, { levels })
+    const app = await openApp(address, { levels, replies: unknown })
     for (const text of taps) await app.tap(text)
     await app.tap('common.confirm')
     await app.see('own.vipDetail.reasonTip')
@@ -54,11 +57,20 @@ describe('the level of a member', () => {
     expect(app.sent(save)).toMatchObject({ user_id: '5002', type: '1', log_remark: 'Birthday', ...sent })
   })
 
+  it('is the one that the member has by now', async () => {
+    const members = [aMember({ user_id: 5002, level_id: 4, level_end: '2031-01-31' })]
+    const app = await openApp(gold, { levels, members })
+    await app.see('Silver')
+    await app.fill('own.vipDetail.reason', 'Birthday')
+    await app.tap('common.confirm')
+    await app.see('Silver · 2031-01-31 → Silver · 2031-01-31')
+  })
+
   it.each([
     ['refused', () => ({ state: 0 })],
     ['lost', () => Promise.reject(new TypeError('lost'))],
   ])('stays while the levels are %s', async (_, reply) => {
-    const app = await openApp(gold, { replies: { '/nomall/coupon/card_list': reply } })
+    const app = await openApp(gold, { replies: { ...unknown, '/nomall/coupon/card_list': reply } })
     await app.see('tips.loadFail')
     await app.fill('own.vipDetail.reason', 'Birthday')
     await app.tap('common.confirm')
@@ -97,6 +109,17 @@ describe('the balance of a member', () => {
     const app = await typed(amount)
     await app.see(fault)
     expect([app.shows('common.cancel'), app.requests(save).length]).toEqual([false, 0])
+  })
+
+  it('is the one that the member has by now', async () => {
+    const app = await openApp(balance, { members: [aMember({ user_id: 5002, balance: 27.5 })] })
+    await app.see('27.50')
+    await app.fill('own.balanceDetail.newBalance', '30')
+    await app.fill('own.vipDetail.reason', 'Stuck can')
+    await app.tap('common.confirm')
+    await app.see('是否确认将余额由27.50调整为30.00？')
+    await app.tap('common.confirm')
+    expect(app.sent(save)).toMatchObject({ log_before: '27.5', log_after: '30.00' })
   })
 
   it('is not changed twice by who comes back, and a lost reply is said until it is read', async () => {

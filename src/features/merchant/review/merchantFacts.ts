@@ -4,7 +4,7 @@ import { facts } from '@/shared/facts/facts'
 import { enterprise, merchantTypes } from '../mainland/merchantRecord'
 
 /** Paths of papers may have blanks in them that are none of theirs. */
-const paper = (title: TextKey, path = '') => ({ title: t(title), path: path.replaceAll(' ', '') })
+const paper = (title: TextKey, path?: string | null) => ({ title: t(title), path: path?.replaceAll(' ', '') })
 const joined = (...names: (string | undefined)[]) => names.map(name => name ?? '').join('')
 
 /** What an operator has told of himself as a merchant, by section. */

@@ -50,6 +50,12 @@ describe('handing in', () => {
     await app.see('王小明')
     expect(app.canTap('common.submit')).toBe(false)
   })
+  it('shows the record without a paper that is null', async () => {
+    const { singles } = makeWorld()
+    Object.assign(singles[7]!.merchant, { add_bankcard: null })
+    const app = await openApp(page, { singles })
+    await app.see('王小明')
+  })
   it('can wait: the first step is two steps back', async () => {
     const app = await openApp('profile/dataFillIn/dataFillIn')
     await app.tap('common.nextStep')

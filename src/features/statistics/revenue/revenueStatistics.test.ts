@@ -223,7 +223,7 @@ describe('below the figures', () => {
     const app = await openApp(page, { replies })
     await app.tap('pages.market.orderDetail')
     await app.see('No 0')
-    const boxOf = (text: string) => app.element(text)!.getBoundingClientRect()
+    const boxOf = (text: string) => app.element(text)!.closest('.line > span')!.getBoundingClientRect()
     app.list().scrollTo({ top: 60_000, left: 200 })
     await expect.poll(() => app.rows(/No \d+/)[0]).toMatch(/No 1\d{3}/)
     expect(app.rows().length).toBeLessThan(60)

@@ -46,6 +46,13 @@ describe('at twice the size', () => {
     expect(outside()).toEqual([])
   })
 
+  it('the number of a bank card is there to its last digit', async () => {
+    await screen.viewport(360, 740)
+    const app = await openApp('profile/dataFillIn/checkData', { language: 'en' })
+    await app.see('6222020200012345678')
+    for (const line of drawn('6222020200012345678')) expect(line.right).toBeLessThan(360)
+  })
+
   it('a list of machines keeps its room above what is to be paid', async () => {
     await screen.viewport(360, 740)
     const app = await openApp('profile/serviceRenewal/serviceRenewal', { language: 'en' })

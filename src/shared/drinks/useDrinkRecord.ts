@@ -1,6 +1,6 @@
 import type { Answer } from '@/api/operation'
+import { useEditedRecord } from '@/shared/page/useEditedRecord'
 import { useForm } from '@/shared/page/useForm'
-import { useRecord } from '@/shared/page/useRecord'
 import { newDrink, type Drink, type DrinkLane } from './drink'
 import type { Editor } from './editors'
 
@@ -28,7 +28,6 @@ export function useDrinkRecord<Lane, Stored>(editor: Editor, { lanes, laneOf, st
       return { ok: false, msg: '', body: old?.body, lost: 'failed' } // a drink of the wrong shape is as good as none
     }
   }
-  const record = useRecord(load, take)
-  void record.read()
-  return { drink, isRead: record.isRead, scroll: record.scroll }
+  const { canSave, scroll } = useEditedRecord({ load, fill: take })
+  return { drink, canSave, scroll }
 }

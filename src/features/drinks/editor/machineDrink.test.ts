@@ -84,6 +84,15 @@ it('a milk tea gets another sweetness, and everything else stays', async () => {
   expect(amountsIn(app.sent(path)!.formula!)).toEqual(amountsIn(before.formula))
 })
 
+it('a drink that an earlier visit has saved is read anew', async () => {
+  const machine = ofModel(allMachineDev.milkTeaVI)
+  const app = await openApp(addressOf(machine, 266_000))
+  const late = await app.comeBackDuring(path, () => app.tap('common.confirm'))
+  app.world.drinks[266]![0]!.collocation_title = 'Another name'
+  late.reply({ state: 1 })
+  await app.see('Another name')
+})
+
 it('ingredients change places by buttons that name them and keep the focus', async () => {
   const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaVI), 266_000))
   await app.tap('pages.machine.makeSet')

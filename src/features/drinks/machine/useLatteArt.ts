@@ -70,8 +70,7 @@ export function useLatteArt(machine: QueriedMachine) {
     values,
     isRead,
     scroll,
-    /** Reads the pictures, unless they have come before. */
-    open: () => void (isRead.value || read()),
+    read,
     upload,
     isSending: computed(() => sending.value > 0),
     faults,

@@ -20,7 +20,7 @@ export function useMachineTabs() {
   const latteArt = useLatteArt(machine)
 
   const current = ref(0)
-  const read = () => void [lanes.read, drinks.reload, latteArt.open][current.value]!()
+  const read = () => void [lanes.read, drinks.reload, latteArt.read][current.value]!()
   onPageShow(read)
   function turnTo(tab: number) {
     current.value = tab

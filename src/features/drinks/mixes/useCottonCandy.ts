@@ -6,8 +6,8 @@ import { t } from '@/language'
 import { noGoods, sellAs } from '@/shared/drinks/goods'
 import { pickGoods } from '@/shared/goods/pickGoods'
 import { laneRights } from '@/shared/lanes/laneRights'
+import { useEditedRecord } from '@/shared/page/useEditedRecord'
 import { useForm } from '@/shared/page/useForm'
-import { useRecord } from '@/shared/page/useRecord'
 import { useSave } from '@/shared/page/useSave'
 import { readCandy, stepsOf, sugarLanes, sugarsFor, type Candy } from './cottonCandy'
 import type { MixRequest } from './mixRequest'
@@ -25,11 +25,13 @@ export function useCottonCandy({ machineId, machineDev, colId }: MixRequest) {
     if (stored && !stored.ok) return stored
     return { ...lanes, value: { lanes: sugarLanes(lanes.value), stored: stored?.value } }
   }
-  const { value, isRead, read, scroll } = useRecord(load, ({ lanes, stored }) => {
-    const known = stored && readCandy(stored)
-    take({ ...known, sugars: known?.sugars.length ? known.sugars : sugarsFor(known?.shape ?? 0, [], lanes) })
+  const { value, canSave, scroll } = useEditedRecord({
+    load,
+    fill({ lanes, stored }) {
+      const known = stored && readCandy(stored)
+      take({ ...known, sugars: known?.sugars.length ? known.sugars : sugarsFor(known?.shape ?? 0, [], lanes) })
+    },
   })
-  void read()
   const lanes = computed(() => value.value?.lanes ?? [])
 
   const { save, faults, maySave } = useSave({ may: laneRights })
@@ -67,5 +69,5 @@ export function useCottonCandy({ machineId, machineDev, colId }: MixRequest) {
     })
   }
 
-  return { candy, lanes, changeGoods, changeShape, isRead, scroll, faults, maySave, confirm }
+  return { candy, lanes, changeGoods, changeShape, canSave, scroll, faults, maySave, confirm }
 }

@@ -1,10 +1,10 @@
-import { ref } from 'vue'
 import { upload_progress } from '@/api/entry'
 import { getMachineProgress, updateMachineProgress } from '@/api/machines'
 import { orNone } from '@/api/operation'
 import { imgUrl } from '@/deployment'
-import { usePageQuery } from '@/navigation/pageStack'
+import { onPageShow, usePageQuery } from '@/navigation/pageStack'
 import { accountKey } from '@/session/agent'
+import { useForm } from '@/shared/page/useForm'
 import { useRecord } from '@/shared/page/useRecord'
 import { useSave } from '@/shared/page/useSave'
 
@@ -23,13 +23,13 @@ export function progressOf(paths: readonly string[]): { pictures: string[]; vide
 /** The pictures and the video that show how a machine was installed. */
 export function useMachineProgress() {
   const machine_code = usePageQuery().text('machine_code')
-  const progress = ref(progressOf([]))
+  const { values: progress, take } = useForm(progressOf([]))
 
   const { read, scroll } = useRecord(
     () => orNone(getMachineProgress({ machine_code }), []),
-    paths => (progress.value = progressOf(paths)),
+    paths => take(progressOf(paths)),
   )
-  void read()
+  onPageShow(() => void read())
 
   const { save } = useSave()
   /** Stores a file in its place and then the whole set; an emptied place is only forgotten with it. */
@@ -43,7 +43,7 @@ export function useMachineProgress() {
       send: () =>
         updateMachineProgress({
           machine_code,
-          machine_progress: [...progress.value.pictures, progress.value.video].join(','),
+          machine_progress: [...progress.pictures, progress.video].join(','),
         }),
     })
     return answer
@@ -52,7 +52,7 @@ export function useMachineProgress() {
     progress,
     scroll,
     addressOf: (path: string) => path && imgUrl + path,
-    storePicture: (place: number) => (file: File) => store(file, path => (progress.value.pictures[place] = path)),
-    storeVideo: (file: File) => store(file, path => (progress.value.video = path)),
+    storePicture: (place: number) => (file: File) => store(file, path => (progress.pictures[place] = path)),
+    storeVideo: (file: File) => store(file, path => (progress.video = path)),
   }
 }

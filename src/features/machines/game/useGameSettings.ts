@@ -3,8 +3,8 @@ import { gameSetting, getMachineInit } from '@/api/machines'
 import { playsFor } from '@/domain/games'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
+import { useEditedRecord } from '@/shared/page/useEditedRecord'
 import { useForm } from '@/shared/page/useForm'
-import { useRecord } from '@/shared/page/useRecord'
 import { useSave } from '@/shared/page/useSave'
 
 /** What one play costs, how it can be paid, and whether a win is guaranteed after so much has been paid. */
@@ -18,9 +18,9 @@ export function useGameSettings() {
     probability: '50',
   })
 
-  const { read, isRead, scroll } = useRecord(
-    () => getMachineInit({ code: query.text('machine_code') }),
-    ({ machine_game_total, machine_game_set, machine_game_price, machine_game_pay }) => {
+  const { canSave, scroll } = useEditedRecord({
+    load: () => getMachineInit({ code: query.text('machine_code') }),
+    fill({ machine_game_total, machine_game_set, machine_game_price, machine_game_pay }) {
       const guarantees = Boolean(Number(machine_game_total))
       take({
         guarantees,
@@ -30,7 +30,7 @@ export function useGameSettings() {
         balancePay: Number(machine_game_pay) === 1,
       })
     },
-  )
+  })
 
   const plays = computed(() => playsFor(Number(values.amount), Number(values.price)))
 
@@ -58,6 +58,5 @@ export function useGameSettings() {
     })
   }
 
-  void read()
-  return { values, plays, isRead, scroll, faults, confirm }
+  return { values, plays, canSave, scroll, faults, confirm }
 }

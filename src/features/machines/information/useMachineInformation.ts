@@ -10,7 +10,7 @@ import {
 import { machineFamilies, screenKinds } from '@/domain/machineFamilies'
 import type { Point } from '@/domain/map'
 import { t } from '@/language'
-import { usePageQuery } from '@/navigation/pageStack'
+import { onPageShow, usePageQuery } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
 import { useForm } from '@/shared/page/useForm'
 import { useRecord } from '@/shared/page/useRecord'
@@ -101,7 +101,7 @@ export function useMachineInformation() {
     void group.read()
     void contact.read()
   }
-  const { isRead, read, scroll } = useRecord(
+  const { isRead, reading, read, scroll } = useRecord(
     () => {
       const answer = checkMachineMessage({ machine_id })
       readLists()
@@ -115,7 +115,8 @@ export function useMachineInformation() {
         machine_has_screen: Number(came.machine_has_screen),
       }),
   )
-  if (isSingle) void read()
+  // On every return, too: an earlier visit's save may have ended meanwhile.
+  if (isSingle) onPageShow(() => void read())
   else readLists()
 
   const { save, faults, maySave } = useSave({
@@ -170,6 +171,7 @@ export function useMachineInformation() {
     point,
     group,
     contact,
+    reading,
     canSave: computed(() => maySave.value && (!isSingle || isRead.value)),
     // Nothing is read of several machines.
     scroll: computed(() => (isSingle ? scroll.value : {})),

@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import { changeParaSetting, getMachineTerminal, getParaSetting, type MachineRecord } from '@/api/machines'
 import { machineFamilies, screenKinds } from '@/domain/machineFamilies'
 import { t } from '@/language'
-import { usePageQuery } from '@/navigation/pageStack'
+import { onPageShow, usePageQuery } from '@/navigation/pageStack'
 import { machineTypes } from '@/shared/machines/kinds'
 import { useRecord } from '@/shared/page/useRecord'
 import { useSave } from '@/shared/page/useSave'
@@ -46,7 +46,7 @@ export function useMachineParameters() {
     const answer = await getMachineTerminal({ code })
     if (answer.ok) common.value = withTerminal(common.value, answer.value)
   }
-  const { value, isRead, read, scroll } = useRecord(
+  const { value, isRead, reading, read, scroll } = useRecord(
     () => {
       void readTerminal()
       return getParaSetting({ code })
@@ -59,7 +59,8 @@ export function useMachineParameters() {
       if (typed !== undefined) common.value.password = typed
     },
   )
-  if (!isBatch && hasFields) void read()
+  // On every return, too: an earlier visit's save may have ended meanwhile.
+  if (!isBatch && hasFields) onPageShow(() => void read())
 
   const { save, faults, maySave } = useSave({ may: 'parameterSetting', about: ['parameters', ...codes] })
   function confirm() {
@@ -89,6 +90,7 @@ export function useMachineParameters() {
   return {
     common,
     hasFields,
+    reading,
     canSave: computed(() => maySave.value && hasFields && (isBatch || isRead.value)),
     state: machine?.machine_state,
     // Nothing is read of several machines.

@@ -260,4 +260,13 @@ describe('the limit of automatic refunds', () => {
     await app.tap('common.confirm')
     await expect.poll(() => saved(app)).toBe('12.5')
   })
+
+  it('is read anew when an earlier visit has saved it', async () => {
+    const app = await openApp(limit, { refundLimit: 50 })
+    await app.fill('pages.refund.maxRefundMoney', '30')
+    const late = await app.comeBackDuring('/nomall/refund/get_refund_set', () => app.tap('common.confirm'))
+    app.world.refundLimit = 30
+    late.reply({ state: 1 })
+    await expect.poll(() => app.value('pages.refund.maxRefundMoney')).toBe('30.00')
+  })
 })

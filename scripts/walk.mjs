@@ -8,7 +8,7 @@ import { browsers } from './webDriver.mjs'
 function find(text) {
   const named = element =>
     [element.innerText, element.value, element.placeholder, element.getAttribute('aria-label')].some(
-      name => typeof name === 'string' && name.trim() === text,
+      name => typeof name === 'string' && name.replaceAll('\u00ad', '').trim() === text, // words may part
     )
   const open = element => {
     const { x, y, width, height } = element.getBoundingClientRect()

@@ -1,6 +1,7 @@
 import { describe, expect, it, vi } from 'vitest'
 import { openApp } from '@kit'
-import { addOverlay, entries, nav } from '@/navigation/pageStack'
+import { addOverlay } from '@/navigation/overlays'
+import { entries, nav } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
 import { quickTap } from '@/ui/overlay/lastTap'
 

@@ -1,71 +1,15 @@
 // The open pages, one entry a position in the browser's history. Pages below the top one stay alive.
-import {
-  computed,
-  inject,
-  markRaw,
-  nextTick,
-  onBeforeUnmount,
-  onMounted,
-  ref,
-  shallowReactive,
-  watch,
-  type Component,
-  type InjectionKey,
-  type Ref,
-} from 'vue'
+import { computed, markRaw, ref, type Component } from 'vue'
 import { phrase, type TextKey } from '@/language'
 import { tabMemory } from '@/platform/storage'
 import { entryPage, homePage } from './firstPages'
+import { entries, nav, pathOf, showAgain, type Entry, type Nav, type Settle, type Target } from './openPages'
+import { closeOverlays, drop, overlays } from './overlays'
 import type { PageAddress, PagePath } from './pages'
-import { QueryReader, readQuery, writeQuery, type PageQuery } from './query'
+import { readQuery, writeQuery, type PageQuery } from './query'
 
-export interface Entry {
-  /** Unlike that of any other page that was ever opened here. */
-  sid: number
-  position: number
-  address: PageAddress
-  query: Record<string, string>
-  component: Component
-  title: Ref<string>
-  shown: Set<() => void>
-  /** Run when another page covers this one, and when it closes. */
-  hidden: Set<() => void>
-  /** What the page that opened this one hands over, beside the address. */
-  given: unknown
-  /** Tells the page that opened this one that it has closed; missing when nobody did, as after a reload. */
-  settle?: Settle
-  /** So many pages below this one close with it on a step back. */
-  below?: number
-}
-type Settle = (value?: unknown) => void
-
-export const entryKey: InjectionKey<Entry> = Symbol('page')
-/** The open pages, the one on screen last. */
-export const entries = shallowReactive<Entry[]>([])
-
-export interface Nav {
-  /**
-   * Opens a page on top; resolves with what that page hands to `back`, or undefined. `given` is for what has no place in an
-   * address: the page reads it with `useAsker`.
-   */
-  open<T>(path: PagePath, query?: PageQuery, given?: unknown): Promise<T | undefined>
-  /** Puts a page in the place of the one on top. */
-  redirect(path: PagePath, query?: PageQuery): Promise<void>
-  /**
-   * Hands `value` to whoever opened the page. `to` closes more than this one: the pages above that address, where it is open, or
-   * so many pages, of which the last can be home.
-   */
-  back(value?: unknown, to?: PageAddress | number): void
-  /** Closes every page, in the browser's history too, and opens this one. */
-  relaunch(path: PagePath, query?: PageQuery): Promise<void>
-  /** Lays the sign-in page over the open ones, which stay as they are: they are neither hidden nor shown again. */
-  cover(): Promise<void>
-  /** Takes it away again. */
-  uncover(): Promise<void>
-}
-
-/** Set when the app starts; pages and the request layer move through it. */
-export let nav: Nav
+export { entries, entryKey, nav, showAgain, type Entry } from './openPages'
+export * from './pageHooks'
 
 interface PageFile {
   default: Component
@@ -83,43 +27,9 @@ interface Place {
 }
 const here = () => history.state as Place
 
-/** Where the browser has one, the phone's way back closes this too, also above the first page of the history. */
-declare const CloseWatcher: undefined | (new () => EventTarget & { destroy: () => void })
-
-interface Overlay {
-  close: () => void
-  /** Outlives the page below it. */
-  stays: boolean
-  /** Had the focus before, and gets it back. */
-  opener: Element | null
-  watcher: InstanceType<NonNullable<typeof CloseWatcher>> | undefined
-}
-const overlays = shallowReactive<Overlay[]>([])
-/** Whether something stands over the pages, so that neither a finger nor the keyboard gets to them. */
-export const pagesCovered = computed(() => overlays.length > 0)
-const closeOverlays = () => overlays.filter(overlay => !overlay.stays).forEach(overlay => drop(overlay).close())
-const drop = (overlay: Overlay) => {
-  const at = overlays.indexOf(overlay)
-  if (at < 0) return overlay
-  overlays.splice(at, 1)
-  overlay.watcher?.destroy()
-  void nextTick(() => {
-    const next = overlays[at] // a dialog that a sheet led to: what opened the sheet has to wait for it
-    if (next) next.opener = overlay.opener
-    // A field would bring up the keyboard again.
-    else if (overlay.opener instanceof HTMLElement && !overlay.opener.matches('input, textarea'))
-      overlay.opener.focus({ preventScroll: true })
-  })
-  return overlay
-}
-
 interface Asker {
   given?: unknown
   settle?: Settle
-}
-interface Target {
-  address: PageAddress
-  query: Record<string, string>
 }
 /** Joins the fields in the path with those beside it. Whether a page has the address shows when it is loaded. */
 function target(path: string, fields: PageQuery = {}): Target {
@@ -128,7 +38,6 @@ function target(path: string, fields: PageQuery = {}): Target {
 }
 const signIn: Target = { address: entryPage, query: {} }
 const home: Target = { address: homePage, query: {} }
-const pathOf = ({ address, query }: Target) => [`/${address}`, writeQuery(query)].filter(Boolean).join('?')
 
 /**
  * Makes the stack and `nav`, and resolves once the page at the browser's address can be drawn. Each tab has one stack;
@@ -288,7 +197,7 @@ export async function createPageStack(
     else void moved()
   })
 
-  nav = {
+  Object.assign(nav, {
     open<T>(path: PagePath, query?: PageQuery, given?: unknown): Promise<T | undefined> {
       return new Promise(resolve => {
         void go(target(path, query), 1, { given, settle: resolve as Settle }).then(
@@ -330,95 +239,6 @@ export async function createPageStack(
       position = entries.at(-1)!.position
       return walkTo(position) // the user may have tried to leave
     },
-  }
+  } satisfies Nav)
   await arrive()
-}
-
-const thisPage = (): Entry => inject(entryKey)!
-
-/** Has the page on top read anew what it shows, as after a return: something that it shows has changed meanwhile. */
-export const showAgain = (): void =>
-  entries.findLast(({ address }) => address !== entryPage)?.shown.forEach(run => run())
-
-/** Runs each time the page is shown: when it opens and on every return from another page. */
-export function onPageShow(run: () => void): void {
-  const page = thisPage()
-  onMounted(run)
-  page.shown.add(run)
-  onBeforeUnmount(() => page.shown.delete(run))
-}
-
-/** Runs when another page covers this one, and when it closes. */
-export function onPageHide(run: () => void): void {
-  thisPage().hidden.add(run)
-}
-
-/**
- * For a page that chooses something for the one that opened it: what it was given, and the way to answer. `answer` is
- * missing when nobody waits, as after a reload.
- */
-export function useAsker<Given, Chosen>(): {
-  given: Given | undefined
-  answer: ((chosen: Chosen) => void) | undefined
-} {
-  const page = thisPage()
-  const back = useBack()
-  return { given: page.given as Given | undefined, answer: page.settle && (chosen => back(chosen)) }
-}
-
-/** The fields of the page's own address. */
-export const usePageQuery = (): QueryReader => new QueryReader(thisPage().query)
-
-/** The page's own address, with its query. */
-export const usePagePath = (): string => pathOf(thisPage())
-
-/** Whether this page is the one on screen. */
-export function useOnTop(): () => boolean {
-  const page = thisPage()
-  return () => entries.at(-1) === page
-}
-
-/** Whether this page is still open, on screen or below others. */
-export function useIsOpen(): () => boolean {
-  const page = thisPage()
-  return () => entries.includes(page)
-}
-
-/** The way back for a timer or a late reply: does nothing once this page is no longer on top. */
-export function useBack(): Nav['back'] {
-  const onTop = useOnTop()
-  return (...where) => {
-    if (onTop()) nav.back(...where)
-  }
-}
-
-/** Has a step back from this page, however it is taken, close so many pages below it, too. */
-export function closeBelow(pages: number): void {
-  thisPage().below = pages
-}
-
-/**
- * For what covers the pages: a step back closes this instead of the page, and so does leaving the page, unless it
- * `stays`. Returns its end.
- */
-export function addOverlay(close: () => void, stays = false): () => void {
-  const watcher = typeof CloseWatcher === 'undefined' ? undefined : new CloseWatcher()
-  const overlay = { close, stays, opener: document.activeElement, watcher }
-  watcher?.addEventListener('close', () => drop(overlay).close())
-  overlays.push(overlay)
-  return () => void drop(overlay)
-}
-
-/** Lets a step back close this sheet or drawer instead of the page. */
-export function backCloses(show: Ref<boolean>, close: () => void = () => void (show.value = false)): void {
-  let end: (() => void) | undefined
-  watch(
-    show,
-    open => {
-      end?.()
-      end = open ? addOverlay(close) : undefined
-    },
-    { flush: 'sync', immediate: true },
-  )
-  onBeforeUnmount(() => end?.())
 }

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { addOverlay } from '@/navigation/pageStack'
+import { addOverlay } from '@/navigation/overlays'
 import { endToast } from '../notice'
 
 /** What a dialog says. Empty texts take the dialog's own. */

@@ -1,5 +1,5 @@
 import { createApp, type Component } from 'vue'
-import { addOverlay } from '@/navigation/pageStack'
+import { addOverlay } from '@/navigation/overlays'
 
 /** Puts a view over the whole screen until it says `close` or the user steps back. */
 export function showOver(view: Component, given: object): void {

@@ -1,5 +1,5 @@
 import { createApp } from 'vue'
-import { addOverlay } from '@/navigation/pageStack'
+import { addOverlay } from '@/navigation/overlays'
 import { phone } from '@/platform/phone'
 import { fetched } from '../lazy'
 

@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest'
-import { pagesCovered } from '@/navigation/pageStack'
+import { pagesCovered } from '@/navigation/overlays'
 import { openApp, type Story } from '@kit'
 import { store } from '@/session/store'
 import { aTag } from '../../../../stand-in/records/goods'

@@ -10,7 +10,7 @@ import { standInServer } from './stand-in/vitePlugin.ts'
 
 function read<T>(path: string): T {
   try {
-    return JSON.parse(readFileSync(path, 'utf8')) as T
+    return JSON.parse(readFileSync(path, 'utf8').replace(/^\uFEFF/, '')) as T // some editors begin a file with that mark
   } catch (error) {
     throw plainError(`${path} can't be read: ${(error as Error).message}.`)
   }

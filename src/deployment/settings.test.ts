@@ -11,6 +11,8 @@ const own: Deployment = {
   agentOpenid: 'abc123',
   templateAccessCode: '19283746',
   defaultReplenishPassword: '918273',
+  unionAppID: ['wx1', 'wx2', ''],
+  mainAppID: '',
 }
 
 it.each<[string, Partial<Deployment>, string[]]>([
@@ -31,6 +33,7 @@ it.each<[string, Partial<Deployment>, string[]]>([
   ['a name of its own', { baseURL: 'https://platform.example' } as object, ['baseURL']],
   ['a server that none can be', { baseUrl: 'https://platform.example:99999' }, ['baseUrl']],
   ['no list for a list', { unionAppID: null as never }, ['unionAppID']],
+  ["one of the example's mini-programs", { unionAppID: ['wx1', 'example-car', 'wx3'] }, ['unionAppID']],
   ['map tiles by column and row', { mapTiles: 'https://map.example/{z}/{x}/{y}.png' }, []],
   ['map tiles without a place', { mapTiles: 'https://map.example/tile.png' }, ['mapTiles']],
 ])('%s', (_, settings, faults) =>
@@ -51,17 +54,28 @@ it.each(['https://platform.example', ''])("the example's keys are none for a pla
     'agentOpenid',
     'templateAccessCode',
     'defaultReplenishPassword',
+    'unionAppID',
+    'mainAppID',
   ]),
 )
 
-it.each<[string, Partial<Agreement>, string | undefined]>([
-  ["a payment company's", { title: 'Terms' }, undefined],
-  ["the example's", {}, 'still'],
-  ['one without a preamble', { tips_1: '' }, 'has'],
-  ['one whose clause says nothing', { list: [{ title: '1. Scope', txt_list: [{ txt_title: '1.1' }] }] }, 'has'],
-])('of wordings for the agreement, %s', (_, changed, fault) =>
-  expect(agreementFaults({ ...agreement, ...changed }, agreement)[0]?.split(' ')[1]).toBe(fault),
-)
+it.each<[string, unknown, string | undefined]>([
+  ["a payment company's", { ...agreement, title: 'Terms' }, undefined],
+  ["the example's", agreement, "still names the example's"],
+  ['one without a preamble', { ...agreement, tips_1: '' }, 'lacks tips_1:'],
+  ['one without sections', { ...agreement, list: [] }, 'lacks a section in its list:'],
+  [
+    'one whose clause says nothing',
+    { ...agreement, list: [agreement.list[0], { title: '2. Scope', txt_list: [{ txt_title: '2.1' }] }] },
+    'in section 2:',
+  ],
+  ['one whose section is none', { ...agreement, list: [null] }, 'in section 1:'],
+  ['an empty file', null, 'lacks title, tips_1, tips_2, tips_3, a section'],
+])('of wordings for the agreement, %s', (_, wording, fault) => {
+  const [said] = agreementFaults(wording as Agreement, agreement)
+  if (fault) expect(said).toContain(fault)
+  else expect(said).toBeUndefined()
+})
 
 it.each([
   { from: 'the production server', host: 'bills.example', asks: 'https://bills.example' },

@@ -52,6 +52,8 @@ const ownSettings = [
   'agentOpenid',
   'templateAccessCode',
   'defaultReplenishPassword',
+  'unionAppID',
+  'mainAppID',
 ] as const satisfies readonly (keyof Deployment)[]
 
 const origin = { is: /^(https:\/\/[\w.:-]+)?$/, says: 'an https origin without a path' }
@@ -89,23 +91,30 @@ export function faultsOf(settings: Partial<Deployment>, example: Deployment): st
     if (!is.test(text) || (text.startsWith('https:') && !URL.canParse(text))) faults.push(`${name} has to be ${says}.`)
   }
   for (const name of ownSettings)
-    if (settings[name] === example[name])
+    if ([settings[name]].flat().some(value => [example[name]].flat().includes(value!)))
       faults.push(`${name} still has the example's value, which is public: give this deployment its own.`)
   return faults
 }
 
 const isText = (value: unknown) => typeof value === 'string' && value !== ''
-const isClause = ({ txt_title, txt, tips_1, tips_2 }: Partial<Clause>) =>
-  isText(txt_title) && [txt, tips_1, tips_2].some(isText)
+const isClause = (clause: Partial<Clause> | null) =>
+  isText(clause?.txt_title) && [clause?.txt, clause?.tips_1, clause?.tips_2].some(isText)
+const isSection = (section: Partial<Agreement['list'][number]> | null) =>
+  isText(section?.title) && Array.isArray(section?.txt_list) && section.txt_list.every(isClause)
 
 /** The same for the agreement's wording. */
-export function agreementFaults(wording: Partial<Agreement>, example: Agreement): string[] {
-  const { title, tips_1, tips_2, tips_3, list } = wording
-  const hasForm =
-    [title, tips_1, tips_2, tips_3].every(isText) &&
-    Array.isArray(list) &&
-    list.every(section => isText(section?.title) && section.txt_list?.every(isClause))
-  if (!hasForm) return ["paymentAgreement has to name a file that is written like the example's agreement.json."]
+export function agreementFaults(wording: Partial<Agreement> | null, example: Agreement): string[] {
+  const given = Object(wording) as Partial<Agreement> // a file may hold anything
+  const list = Array.isArray(given.list) ? given.list : []
+  const lacking = [
+    ...(['title', 'tips_1', 'tips_2', 'tips_3'] as const).filter(name => !isText(given[name])),
+    ...(list.length ? [] : ['a section in its list']),
+    ...list.flatMap((section, at) => (isSection(section) ? [] : `a title or a clause's text in section ${at + 1}`)),
+  ]
+  if (lacking.length)
+    return [
+      `paymentAgreement names a file that lacks ${lacking.join(', ')}: agreement.json of the example shows its form.`,
+    ]
   if (JSON.stringify(wording) === JSON.stringify(example))
     return ["paymentAgreement still names the example's wording: give this deployment the payment company's own."]
   return []

@@ -11,7 +11,6 @@ import { usePhone, type Phone } from '@/platform/phone'
 import { tabMemory } from '@/platform/storage'
 import { agent, setAgent } from '@/session/agent'
 import { beginSession } from '@/session/beginSession'
-import { menuTable, type MenuNode, type Right } from '@/session/menuTable'
 import { openCipher } from '@/session/cipher'
 import { endSession } from '@/session/endSession'
 import { forgetSaves } from '@/shared/page/useSave'
@@ -239,12 +238,6 @@ async function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }:
 export const withRights = (...rule_id: number[]): Partial<World> => ({
   accounts: [accountOf('demo', '', { account_id: 2, account_level: 2, rule_id })],
 })
-
-const menuLength = menuTable.length
-/** For a story about what stands in no menu yet: the main account may do this, too. */
-export const grant = (...rights: Right[]): unknown =>
-  (menuTable as MenuNode[]).push(...rights.map(key => ({ ...menuTable.at(-1)!, key })))
-afterEach(() => void menuTable.splice(menuLength))
 
 let started = false
 

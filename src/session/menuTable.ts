@@ -366,7 +366,7 @@ export const menuTable = [
   operate(141, '11-4-4', 'roleDelete'),
 ] satisfies readonly MenuNode[]
 
-/** What an account can be allowed to do. The last eight are asked for by pages and stand in no menu, so nobody has them. */
+/** What an account can be allowed to do. The last eight stand in no menu: no role can give them, and the owner alone has them. */
 export type Right =
   | Extract<(typeof menuTable)[number], { type: 'operate' }>['key']
   | 'asBlackList'

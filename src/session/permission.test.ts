@@ -7,16 +7,18 @@ import { store } from './store'
 const main = { level: 1, rights: 0 as const }
 const sub = (...rights: number[]) => ({ level: 2, rights })
 
-it.each<{ who: { level: number; rights: 0 | number[] }; key: Right; may: boolean }>([
+it.each<{ who: { level: number; rights: 0 | number[]; identity?: number }; key: Right; may: boolean }>([
   { who: main, key: 'groupAdd', may: true },
-  { who: main, key: 'cardAdd', may: false }, // the menu table lacks it
+  { who: main, key: 'cardAdd', may: true }, // it stands in no menu
+  { who: sub(8, 9, 10), key: 'cardAdd', may: false },
+  { who: { ...main, identity: 2 }, key: 'cardAdd', may: false }, // a clerk
   { who: sub(8, 9, 10), key: 'equipmentSearch', may: true },
   { who: sub(8, 9, 10), key: 'recipeList', may: false },
   { who: { level: 2, rights: 0 }, key: 'groupAdd', may: false },
   { who: { level: 1, rights: [9, 10] }, key: 'equipmentSearch', may: true },
   { who: { level: 1, rights: [9, 10] }, key: 'groupAdd', may: false },
 ])('level $who.level with the rights $who.rights may "$key": $may', ({ who, key, may }) => {
-  agent.agent_info.account_level = who.level
+  agent.agent_info = { account_level: who.level, identity: who.identity ?? 1 }
   store.pushRuleIds(who.rights)
   expect(checkOperatePermission(key)).toBe(may)
 })

@@ -13,15 +13,20 @@ const grantedIds = (): number[] => (Array.isArray(store.rule_ids) ? store.rule_i
 /** The main account was given no ids and holds everything. */
 export const isMainAccount = (): boolean => agent.agent_info.account_level === 1 && !grantedIds().length
 
+/** The operator himself with his main account: no clerk, whatever his level. What stands in no menu is his alone. */
+export const isOwner = (): boolean => isMainAccount() && isOperator()
+
 /** Whether the signed-in user holds this node of the menu table. */
 export const isGranted = (node: MenuNode): boolean => isMainAccount() || grantedIds().includes(node.mapid)
 
-/** Whether the signed-in user may do this. */
-export const checkOperatePermission = (right: Right): boolean =>
-  menuTable.some(node => node.type === 'operate' && node.key === right && isGranted(node))
-
 /** Whether the signed-in user may do this, or was given this page of the menu. */
-export const isAllowed = (key: Grant): boolean => menuTable.some(node => node.key === key && isGranted(node))
+export function isAllowed(key: Grant): boolean {
+  const node = menuTable.find(node => node.key === key)
+  return node ? isGranted(node) : isOwner()
+}
+
+/** Whether the signed-in user may do this. */
+export const checkOperatePermission = (right: Right): boolean => isAllowed(right)
 
 /** The platform's own operator pays no service fee for his machines. */
 const platformOperator = 10086

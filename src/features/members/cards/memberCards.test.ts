@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { grant, openApp } from '@kit'
+import { openApp } from '@kit'
 import { memberCards as cards } from '../../../../stand-in/records/members'
 
 const list = 'managementItem_7/vipCard/vipCard'
@@ -11,8 +11,8 @@ const memberCards = [
 ]
 
 describe('member cards', () => {
-  it('are only read while nobody holds their rights', async () => {
-    const app = await openApp(list, { memberCards })
+  it('are only read by staff', async () => {
+    const app = await openApp(list, { memberCards, as: 'office' })
     for (const text of ['18人购买', 'own.vipCard.onSale', 'own.vipCard.stopped']) await app.see(text)
     expect([app.canTap('Breakfast'), app.shows('own.vipCard.addCard')]).toEqual([false, false])
   })
@@ -22,7 +22,6 @@ describe('member cards', () => {
     ['Summer', 'own.vipCard.startSale', '/new_admin/recharge/start', '12'],
     ['Summer', 'common.delete', '/new_admin/recharge/cope', '12'],
   ])('%s: %s', async (name, action, path, id) => {
-    grant('cardEdit', 'cardDelete')
     const app = await openApp(list, { memberCards })
     await app.tap(name)
     await app.tap(action)
@@ -35,7 +34,6 @@ describe('member cards', () => {
 
 describe('a new card', () => {
   it('says what is missing, and is sent with its vouchers', async () => {
-    grant('cardAdd')
     const app = await openApp(list, { memberCards })
     await app.tap('own.vipCard.addCard')
     for (const [field, text, fault] of [

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { grant, openApp } from '@kit'
+import { openApp } from '@kit'
 import { aMember } from '../../../../stand-in/records/members'
 
 const list = 'managementItem_7/userList/userList'
@@ -10,8 +10,8 @@ const bob = aMember({ user_id: 2, name: 'Bob', login_nickname: 'bobby', state: 2
 const members = [ann, bob]
 
 describe('the members', () => {
-  it('show how they stand and are searched by the server; nobody may do more with them yet', async () => {
-    const app = await openApp(list, { members })
+  it('show how they stand and are searched by the server; staff may do no more with them', async () => {
+    const app = await openApp(list, { members, as: 'office' })
     for (const text of ['Ann', '12.50', '金卡', 'bobby', 'blackList.pageTitle', '7.00']) await app.see(text)
     expect([app.canTap('Ann'), app.canTap('bobby')]).toEqual([false, false])
     await app.fill('pages.market.memberSearchTip', 'Ann')
@@ -24,7 +24,6 @@ describe('the members', () => {
     ['Ann', 'own.userList.addBlacklist', '/new_admin/user_agent/stop', '1'],
     ['bobby', 'blackList.btn', '/new_admin/user_agent/start', '2'],
   ])('%s: %s is asked about, sent once, and shows', async (name, action, path, id) => {
-    grant('asBlackList')
     const app = await openApp(list, { members })
     const badges = () => app.rows(/黑名单/).length
     await app.tap(name)
@@ -40,7 +39,6 @@ describe('the members', () => {
   })
 
   it('a member opens as the list has him, with his coupons read each time', async () => {
-    grant('memberSearch')
     const app = await openApp(list, { members, replies: { '/new_admin/user_agent/coupon': () => ({ state: 0 }) } })
     await app.tap('Ann')
     await app.tap('own.pageTitles.userDetail')
@@ -55,7 +53,6 @@ describe('the members', () => {
   })
 
   it('the picture by which members invite others is read when it is wanted', async () => {
-    grant('promoteQrcode')
     const app = await openApp(list, { members })
     const late = app.hold('/new_admin/config/list')
     await app.tap('Ann')

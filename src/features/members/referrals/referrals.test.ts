@@ -1,16 +1,14 @@
 import { expect, it } from 'vitest'
-import { grant, openApp } from '@kit'
+import { openApp } from '@kit'
 
 const list = 'managementItem_7/promotion/record'
 const settings = 'managementItem_7/promotion/set'
 const update = '/new_admin/config/update'
 
-it('referrals show, the figures that nobody tells do not; the settings have a right of their own', async () => {
+it('referrals show, the figures that nobody tells do not, and the owner is led to the settings', async () => {
   const app = await openApp(list)
   for (const text of ['promotionRecord.totalPromotions', '5002']) await app.see(text)
-  expect([app.shows('–'), app.shows('operate.promotionSet')]).toEqual([true, false])
-  grant('promotionSet')
-  await app.relaunch(list)
+  expect(app.shows('–')).toBe(true)
   await app.tap('operate.promotionSet')
   await app.at(settings)
 })

@@ -6,7 +6,7 @@ import { dayOf, openDay } from '@/domain/dates'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
-import { isMainAccount } from '@/session/permission'
+import { isOwner } from '@/session/permission'
 import { useEditedRecord } from '@/shared/page/useEditedRecord'
 import { useForm } from '@/shared/page/useForm'
 import { useSave } from '@/shared/page/useSave'
@@ -68,7 +68,7 @@ export function useMemberLevel() {
     return `${name} · ${until === openDay ? t('pages.market.foreverValid').trim() : until}`
   }
 
-  const { save, busy, maySave, faults } = useSave({ may: isMainAccount, about: ['level', user_id ?? ''] })
+  const { save, busy, maySave, faults } = useSave({ may: isOwner, about: ['level', user_id ?? ''] })
   function confirm() {
     const until = form.forever ? openDay : form.until
     return save({

@@ -1,11 +1,10 @@
-import { expect, it } from 'vitest'
-import { defineComponent, h, provide } from 'vue'
-import { openApp, showPart } from '@kit'
-import { entries, entryKey } from '@/navigation/pageStack'
-import { useComplaints } from './useComplaints'
+import { describe, expect, it } from 'vitest'
+import { openApp, type Story } from '@kit'
+import { complaints } from '../../../../stand-in/records/administration'
 
 const list = 'managementItem_15/complaint/list'
 const asked = '/new_admin/complaint/list'
+const cope = '/new_admin/complaint/cope'
 
 it('complaints show how they stand, and the tab asks for those that wait', async () => {
   const app = await openApp(list)
@@ -13,8 +12,6 @@ it('complaints show how they stand, and the tab asks for those that wait', async
   await app.tap('pages.message.untreated')
   expect(app.sent(asked)).toMatchObject({ style: '1' })
   await app.miss('pages.message.processed')
-  await app.tap('付款后没有出货') // nobody may answer them yet
-  expect(app.shows('common.cancel')).toBe(false)
 })
 
 it('a complaint whose kind and state nobody knows has no name for them', async () => {
@@ -25,29 +22,33 @@ it('a complaint whose kind and state nobody knows has no name for them', async (
   expect(app.rows()).toEqual([expect.stringMatching(/^– 会员ID.*投诉类型： –/)])
 })
 
-it('an answer is needed, sent once, and the list is read again', async () => {
-  await openApp('profile/bank/bank')
-  let complaints!: ReturnType<typeof useComplaints>
-  const Part = defineComponent(() => {
-    complaints = useComplaints()
-    return () => null
+describe('a complaint', () => {
+  const time = '2026-01-02 12:00:00'
+  const open = (story: Story = {}) =>
+    openApp(list, { ...story, complaints: [complaints.make({ id: 3, content: 'No cup', create_date: time })] })
+
+  it('is answered once, and the list is read again', async () => {
+    const app = await open()
+    await app.tap(time)
+    await app.tap('pages.complaint.deal')
+    await app.tap('common.confirm')
+    await app.see('pages.complaint.pleaseInputSolveContent')
+    await app.fill('pages.complaint.solveContent', '已退款')
+    await app.tap('common.confirm')
+    expect(app.requests(cope).map(({ fields }) => fields)).toMatchObject([{ id: '3', state: '1', detail: '已退款' }])
+    await app.see('pages.message.processed')
   })
-  const app = await showPart(
-    defineComponent(() => {
-      provide(entryKey, entries.at(-1)!)
-      return () => h(Part)
-    }),
-    {},
-  )
-  complaints.answering.value = 1
-  await complaints.answer()
-  await app.see('pages.complaint.pleaseInputSolveContent')
-  complaints.reply.value = '已退款'
-  const before = app.requests(asked).length
-  await complaints.answer()
-  expect(app.requests('/new_admin/complaint/cope').map(({ fields }) => fields)).toMatchObject([
-    { id: '1', state: '1', detail: '已退款' },
-  ])
-  expect([complaints.answering.value, complaints.reply.value]).toEqual([undefined, ''])
-  await expect.poll(() => app.requests(asked).length).toBe(before + 1)
+  it('is ignored after the question', async () => {
+    const app = await open()
+    await app.tap(time)
+    await app.tap('pages.complaint.ignore')
+    await app.see('pages.complaint.complaintTip')
+    await app.tap('common.confirm')
+    expect(app.requests(cope).map(({ fields }) => fields)).toMatchObject([{ id: '3', state: '2', detail: '' }])
+  })
+  it('is only read by staff', async () => {
+    const app = await open({ as: 'office' })
+    await app.see('No cup')
+    expect(app.canTap(time)).toBe(false)
+  })
 })

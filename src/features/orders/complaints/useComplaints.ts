@@ -19,7 +19,7 @@ export function useComplaints() {
   })
   void list.reload()
 
-  const { save } = useSave()
+  const { save } = useSave({ may: 'complaintHandle' })
   /** The complaint that is being answered, and the answer. */
   const answering = ref<Id>()
   const reply = ref('')

@@ -1,7 +1,11 @@
 import { onPageShow, useIsOpen } from '@/navigation/pageStack'
 import { useSave, type Saving } from './useSave'
 
-type Decision = Omit<Saving<void>, 'send'> & { send: Exclude<Saving<void>['send'], readonly unknown[]> }
+type Decision = Omit<Saving<void>, 'send'> & {
+  send: Exclude<Saving<void>['send'], readonly unknown[]>
+  /** Says what became of it by itself: what holds by then is read once this has ended. */
+  tell?: () => Promise<unknown>
+}
 
 /**
  * Decides about money, once at a time, while nothing can be touched. `read` asks for what the decision is made on: each time the
@@ -21,7 +25,7 @@ export function useDecision({
   const isOpen = useIsOpen()
   onPageShow(() => void read())
 
-  async function decide({ send, ...saving }: Decision) {
+  async function decide({ send, tell, ...saving }: Decision) {
     let isSent = false
     const { done } = await save({
       indicator: 'mask',
@@ -34,6 +38,7 @@ export function useDecision({
         return answer
       },
     })
+    if (isSent) await tell?.()
     const goesBack = done && saving.backAfter !== undefined
     if (isSent && !goesBack && isOpen()) read()
   }

@@ -30,8 +30,14 @@ export function amountsOf(plan: Plan, machines: number) {
   return { money, pay_money, discount: minus(money, pay_money) }
 }
 
+/** The moment at which a service ends; a time is not always told. */
+function endOf({ machine_vali_time }: ServicedMachine): number {
+  const [day = '', time = ''] = (machine_vali_time ?? '').split(/[ T]/)
+  const [hours = 0, minutes = 0, seconds = 0] = time.split(':').map(part => parseInt(part) || 0)
+  return localDay(day)?.setHours(hours, minutes, seconds) ?? Infinity
+}
 /** The machines whose service ends first come first; those without an end last. */
 export function byEnd(machines: readonly ServicedMachine[]): ServicedMachine[] {
-  const endOf = new Map(machines.map(one => [one, localDay(one.machine_vali_time ?? '')?.getTime() ?? Infinity]))
-  return [...machines].sort((one, other) => endOf.get(one)! - endOf.get(other)! || 0)
+  const ends = new Map(machines.map(one => [one, endOf(one)]))
+  return [...machines].sort((one, other) => ends.get(one)! - ends.get(other)! || 0)
 }

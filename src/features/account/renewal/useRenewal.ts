@@ -91,12 +91,15 @@ export function useRenewal() {
       // Nobody was asked to pay.
       unknown: t('own.request.failed'),
       moves: false,
+      // The server hears of a payment a little later: the machines are read when this closes.
+      async tell() {
+        if (outcome === 'unknown') await ask({ content: t('own.renewal.unknown'), showCancel: false }, { stays: true })
+        else if (outcome) {
+          const content = t(outcome === 'paid' ? 'pages.personal.paySuccess' : 'pages.personal.payFailTip')
+          await ask({ content, showCancel: false, seconds: told }, { stays: true })
+        }
+      },
     })
-    if (outcome === 'unknown') await ask({ content: t('own.renewal.unknown'), showCancel: false }, { stays: true })
-    else if (outcome) {
-      const content = t(outcome === 'paid' ? 'pages.personal.paySuccess' : 'pages.personal.payFailTip')
-      await ask({ content, showCancel: false, seconds: told }, { stays: true })
-    }
   }
 
   return {

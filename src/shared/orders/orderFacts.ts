@@ -1,26 +1,18 @@
 import type { CarOrderRecord } from '@/api/orders'
 import type { Amount } from '@/api/records'
 import { smallPrice } from '@/domain/money'
-import { percentOff } from '@/domain/orders'
-import { asIs, locale, phrase, t } from '@/language'
+import { asIs, phrase, t } from '@/language'
 import { price } from '@/shared/currency'
+import { discountRate } from '@/shared/discountRate'
 import { facts } from '@/shared/facts/facts'
 import type { Order } from './readOrder'
-
-/** What a member saves, as the language counts it: "8.5折" is "15%". */
-const memberDiscount = (rate: Amount) => {
-  if (!Number(rate)) return t('common.none')
-  return locale.value === 'zh'
-    ? phrase(asIs(rate), 'common.discountUnit')
-    : phrase(percentOff(rate), 'common.percentUnit')
-}
 
 /** What made an order cheaper, and its tax; `amount` writes money. */
 export const discountFacts = (order: Order, amount: (value: unknown) => string) =>
   facts(
     ['pages.personal.discountMoney', amount(order.discount)],
     ['pages.order.participateInActivities', order.promotion.title || t('common.none')],
-    ['pages.order.vipDiscount', memberDiscount(order.memberRate)],
+    ['pages.order.vipDiscount', Number(order.memberRate) ? discountRate(order.memberRate) : t('common.none')],
     ['pages.market.coupon', order.coupon || t('common.none')],
     ['pages.order.consumptionTax', Number(order.tax) ? amount(order.tax) : t('common.none')],
   )

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
 import type { PaymentRequest, Phone } from '@/platform/phone'
+import { renewals } from '../../../../stand-in/records/account'
 import { aMachine } from '../../../../stand-in/records/machines'
 
 const renewal = 'profile/serviceRenewal/serviceRenewal'
@@ -81,7 +82,10 @@ describe('a payment', () => {
     await pay(visit)
     const { app } = visit
     await app.see(says)
+    await app.settled()
+    expect(app.requests(reading)).toHaveLength(1) // the server hears of the payment by and by
     await app.tap(button)
+    await app.see('North')
     expect(app.marked()).toEqual([])
     expect(app.requests(reading)).toHaveLength(2)
   })
@@ -90,8 +94,8 @@ describe('a payment', () => {
     const { app } = visit
     const late = app.hold(reading)
     await pay(visit)
-    late.lose()
     await app.tap('确认(3)')
+    late.lose()
     await app.see('tips.loadFail')
     expect(app.shows('North')).toBe(false)
   })
@@ -149,5 +153,13 @@ describe('orders', () => {
     await app.tap('订单号：XF00000001')
     for (const text of ['pages.personal.renewalEquipment', '支付单号： 4200001234202601', '折扣： –'])
       await app.see(text)
+  })
+  it.each([
+    ['zh', '8折'],
+    ['en', '20%'],
+  ] as const)('in "%s" say %s where a fifth was let off', async (language, says) => {
+    const order = encodeURIComponent(JSON.stringify(renewals.make({ orders_rate: 8 })))
+    const app = await openApp(`/profile/renewalOrdersDetail/renewalOrdersDetail?orders=${order}`, { language })
+    await app.see(says)
   })
 })

@@ -28,7 +28,6 @@ export function useWithdrawals() {
     ask: () => ({ style: style.value, start_time: days.value.first, end_time: days.value.last }),
     load: (page, asked) => getWithdrawalRecord({ ...asked, page, pagesize: pageSize }),
     endsOn: pageSize,
-    idOf: ({ ctime, money, type }) => `${ctime} ${money} ${type}`,
   })
   function read() {
     void balance.read()

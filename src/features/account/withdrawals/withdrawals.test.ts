@@ -24,6 +24,22 @@ it('a payout is there with how it ended and where it went, once it was asked for
   for (const account of ['小红（13700000000）', '王小明（wang@example.com）']) expect(app.shows(account)).toBe(true)
 })
 
+it('money that left twice stands twice, and a balance is never rounded up', async () => {
+  const twice = aWithdrawal({ money: 12, ctime: timeAgo(0) })
+  const app = await openApp(page, {
+    withdrawals: [twice, { ...twice, id: 2 }],
+    replies: {
+      '/nomall/withdraw/getBalance': () => ({
+        state: 1,
+        data: { balance: { balance: '99.996', ali_balance: 7 }, accumulative: '24' },
+      }),
+    },
+  })
+  await app.see('12.00')
+  expect(app.rows(/12\.00/)).toHaveLength(2)
+  for (const balance of ['99.996', '7.00', '24.00']) expect(app.shows(balance)).toBe(true)
+})
+
 it('another kind of machine leaves nothing of the one before, and neither does a failure', async () => {
   const app = await openApp(page, {
     withdrawals: [aWithdrawal({ money: 12 }), aWithdrawal({ money: 15, style: 1 })],

@@ -17,9 +17,9 @@ import { toast } from '@/ui/notice'
 interface Figures {
   /** The payment region, or "juhe" for the aggregated payment. */
   kind: string
-  /** Missing where the server has no record of it. */
+  /** Both are missing where the server refuses to tell. */
   money?: Amount | undefined
-  merchant: Partial<MerchantRecord>
+  merchant?: Partial<MerchantRecord>
 }
 interface Wallet extends Figures {
   /** The operator uses the second provider, who shows him his money elsewhere. */
@@ -32,7 +32,6 @@ export const products = [{ id: 'PUBLIC', title: 'pages.personal.wechatScanQrcode
 const ofRegion = async (kind: string, date: string): Promise<Answer<Figures>> =>
   mapped(await getDataTw({ date }), ({ money }) => ({
     kind,
-    merchant: {},
     ...(money && { money: minus(money.money, money.refund_money) }),
   }))
 const ofMerchant = async (kind: string): Promise<Answer<Figures>> =>
@@ -52,28 +51,22 @@ export function useWallet() {
       if (provider.msg) toast(provider.msg)
       return provider
     }
-    const figures = await orNone(asked === 'tw' ? ofRegion(asked, date) : ofMerchant(asked), {
-      kind: asked,
-      merchant: {},
-    })
+    const reply = asked === 'tw' ? ofRegion(asked, date) : ofMerchant(asked)
+    // A refusal takes nothing away that was read before.
+    const figures = await (isRead.value ? reply : orNone(reply, { kind: asked }))
     return mapped(figures, found => ({ ...found, isSecond: provider.value.agent_is_new === 1 }))
   }
-  const { value: wallet, face, read } = useFigures({ ask: () => dayOf(), load })
+  const { value: wallet, isRead, face, read } = useFigures({ ask: () => dayOf(), load })
   onPageShow(() => void read())
   onNewDay(() => void read())
 
   /** Switched on here; the server may tell it a little later. */
   const opened = reactive(new Set<string>())
+  /** Whether each of `products` is on; undefined while that is not known. */
   const openProducts = computed(() => {
     const { kind, merchant } = wallet.value!
-    return products.map(
-      ({ id }) =>
-        kind === 'juhe' ||
-        opened.has(id) ||
-        String(merchant.open_app ?? '')
-          .split(',')
-          .includes(id),
-    )
+    const known = merchant && String(merchant.open_app ?? '').split(',')
+    return products.map(({ id }) => kind === 'juhe' || opened.has(id) || known?.includes(id))
   })
   const { save, busy, maySave } = useSave({ may: isOperator, changed: () => read() })
   async function open(id: string) {

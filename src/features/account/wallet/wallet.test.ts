@@ -42,6 +42,23 @@ it.each([provider, figures])('without a reply to %s nothing shows as a fact, but
   await app.see(card)
 })
 
+it('a refusal takes nothing away, and leaves open what was never read', async () => {
+  const merchant = { add_merchant_type: 1, open_app: 'PUBLIC', add_bankcard_title: '招商银行' }
+  const app = await openApp('profile/bank/bank', { singles: { 7: singlesOf({ merchant }) } })
+  const refusal = { state: 0, msg: '', data: {} }
+  app.hold(figures).reply(refusal)
+  await app.relaunch(page)
+  await app.see(products)
+  const states = ['alreadyActivated', 'notActivated', 'open'].map(key => `pages.personal.${key}`)
+  expect(states.filter(app.element)).toEqual([])
+  await app.drag()
+  await app.see('pages.personal.alreadyActivated')
+  app.hold(figures).reply(refusal)
+  await app.drag()
+  await app.see('tips.loadFail')
+  expect([app.shows('招商银行'), app.shows('pages.personal.alreadyActivated')]).toEqual([true, true])
+})
+
 it('a changed bank card shows when the wallet does again', async () => {
   const app = await openApp(page)
   await app.tap('operate.bill')

@@ -43,6 +43,12 @@ export const standingOf = (profile: AgentProfile, mode: number = developmentMode
 
 const regional = ['sh', 'tw', 'mo', 'tl']
 
+/** Who uses the second provider: what others say of him decides nothing. */
+export const isOfSecond = ({ second }: Standing): boolean => second.agent_is_new === 1
+/** Who is registered for the aggregated payment; a region has its own. */
+export const isAggregated = ({ aggregated, payType }: Standing): boolean =>
+  aggregated > 0 && !regional.includes(payType)
+
 /**
  * Where the wallet entry leads: to the wallet, or to the page on which the operator's registration goes on; undefined where
  * nothing is offered. The statuses are numbers: one that came as a text stands for none of them.
@@ -52,9 +58,9 @@ export function walletEntry(standing: Standing): { page: PageAddress; query?: Pa
   const isRegional = regional.includes(pay_type)
   const wallet = { page: 'profile/myWallet/myWallet', query: { pay_type } } as const
 
-  if (second.agent_is_new === 1) return sameId(second.state, 2) ? wallet : { page: 'profile/dataFillIn/huifuData' }
+  if (isOfSecond(standing)) return sameId(second.state, 2) ? wallet : { page: 'profile/dataFillIn/huifuData' }
   if (second.agent_is_new !== 0) return undefined
-  if (aggregated > 0 && !isRegional) return wallet
+  if (isAggregated(standing)) return wallet
   if (aggregated === 0 && hasApplied && ['cn', ''].includes(pay_type)) return { page: 'profile/dataFillIn/lusvekData' }
   if (entry === 0 && hasNumber && aggregated === 0 && !hasApplied && isRegional)
     return { page: 'profile/updateSuccess/updateSuccess', query: { pay_type, state: review } }

@@ -33,12 +33,22 @@ describe('the wallet entry', () => {
     await app.at('profile/myWallet/myWallet')
   })
   it('opens nothing without a reply, and asks again', async () => {
-    const app = await openApp('pages/management/management')
+    const app = await openApp('pages/management/management', { as: 'newcomer' })
     const late = app.hold(record)
     void nav.open('/profile/profile/profile')
     await app.tap('pages.personal.myWallet')
     late.lose()
     await app.see('tips.loadFail')
+    await app.tap('pages.personal.myWallet')
+    await app.at('profile/areaSelect/areaSelect')
+  })
+  it.each([
+    ['the aggregated payment', 'aggregated', [record, '/adapay/merchant/getLicence']],
+    ['the second provider', 'second', ['/adapay/merchant/getLicence', '/nomall/agent/gen_agent']],
+  ])('opens the wallet of a customer of %s, whoever else is out of order', async (_, as, others) => {
+    const app = await openApp('pages/management/management', { as })
+    for (const path of others) app.hold(path)
+    void nav.open('/profile/profile/profile')
     await app.tap('pages.personal.myWallet')
     await app.at('profile/myWallet/myWallet')
   })

@@ -22,7 +22,7 @@ export function signOut() {
 
 /** What the account has bound, and its password. */
 export function usePersonalCentre() {
-  const { phone, isKnown, read, openWallet } = useWalletEntry()
+  const { phone, isPhoneKnown, read, openWallet } = useWalletEntry()
   const { save } = useSave()
 
   /** What is being typed in a popup. */
@@ -33,7 +33,7 @@ export function usePersonalCentre() {
   const binding = () => ({ indicator: 'mask', refused: t('tips.bindError') }) as const
 
   async function changePhone() {
-    if (phone.value === undefined && !(await isKnown())) return
+    if (phone.value === undefined && !(await isPhoneKnown())) return
     if (phone.value) return unbindPhone()
     entering.value = 'phone'
   }

@@ -90,8 +90,7 @@ const queries: Partial<Record<PageAddress, string>> = {
   'managementItem_21/roleDetail/roleDetail': 'role={"id":11}',
   'managementItem_8/addOfflineCard/addOfflineCard':
     'machine={"code":"860921118","id":118,"type":5,"dev":475}&machine_code=860921118&machine_title=机场 T2 出发层',
-  'managementItem_8/offlineCardDetail/offlineCardDetail':
-    'ordersMsg={"id":1,"ordersId":90001,"ordersNum":"DD0000090001","ordersType":1,"code":"10007919","num":1,"state":0,"createdTime":"2026-01-02 12:00:00","expireTime":"0000-00-00 00:00:00","useTime":"","machineTitle":"中央车站 1 号","machineCode":"860921043"}',
+  'managementItem_8/offlineCardDetail/offlineCardDetail': 'orders_id=90001&type=1',
   'profile/bank/bank': 'bank_type=1',
   'profile/dataFillIn/aomenTwData': 'area=Shanghai',
   'profile/dataFillIn/aomenTaiwanData': 'area=Aomen',

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
 import { allMachineDev } from '@/deployment/devices'
+import { dayOf } from '@/domain/dates'
 import { drinks } from '../../../../stand-in/records/drinks'
 import { aLane } from '../../../../stand-in/records/lanes'
 import { aMachine } from '../../../../stand-in/records/machines'
@@ -8,6 +9,7 @@ import { aMachine } from '../../../../stand-in/records/machines'
 const list = 'managementItem_8/offlineCard/offlineCard'
 const command = '/nomall/machine/machine_remote_control'
 const options = '/tea'
+const drinksOf = '/dev'
 const { iceCreamII, iceCreamIII, milkTeaI, milkTeaII } = allMachineDev
 
 const lanes = ['Milk', 'Cherry', 'Nuts', 'Fudge', 'Oats', 'Crumble', 'Coconut', 'Cups'].map((goods_title, n) =>
@@ -115,6 +117,26 @@ it('machines that can give out nothing for a code are refused, by their address,
   expect(app.shows('pages.market.generateCardCoupon')).toBe(false)
 })
 
+it('the code can be used as long as was chosen', async () => {
+  const app = await open(4)
+  const [today, nextYear] = [dayOf(), new Date().getFullYear() + 1]
+  await app.tap(today)
+  await app.tap(String(nextYear))
+  await app.tap('common.confirm')
+  const chosen = `${nextYear}${today.slice(4)}`
+  await app.see(chosen)
+  await create(app)
+  await app.at(list)
+  expect(app.sent(command)).toMatchObject({ vali_time: `${chosen} 23:59:59` })
+  await app.tap('pages.market.createOrder')
+  await app.tap('Hall')
+  await app.tap('pages.market.foreverValid')
+  await app.miss(today)
+  await create(app)
+  await app.at(list)
+  expect(app.sent(command)).toMatchObject({ vali_time: '0000-00-00 00:00:00' })
+})
+
 describe('a code is made once:', () => {
   it('also when its page is left meanwhile and opened again', async () => {
     const app = await open(4)
@@ -150,14 +172,19 @@ describe('a drink', () => {
     await app.see('tips.loadFail')
     await app.see('选定(0/2)')
   })
-  it('stays marked when the drinks are read again, and is the last of four cups', async () => {
+  it('stays marked when the drinks are refused later on, and is the last of four cups', async () => {
     const app = await open(5, milkTeaI)
     await app.tap('Black tea')
     await app.tap('商品数量：1')
     await app.fill('Black tea 商品数量', '9')
     await app.press('Enter')
     await app.see('商品数量：4')
+    const refusal = app.hold(drinksOf)
+    const before = app.requests(drinksOf).length
     await app.drag()
+    await expect.poll(() => app.requests(drinksOf).length).toBe(before + 1)
+    refusal.reply({ state: 0 })
+    await app.settled()
     await app.tap('Green tea')
     await app.see('最多只能选择4个商品')
     expect(app.marked(/\w+ tea/)).toEqual(['Black tea'])

@@ -34,6 +34,16 @@ it.each([
   await app.see('own.qrCode.saved')
 })
 
+it('stands in no address; a page that was reloaded shows its order', async () => {
+  const app = await open()
+  expect(location.href).not.toContain('C7')
+  await app.relaunch(
+    `/managementItem_8/offlineCardDetail/offlineCardDetail?${new URLSearchParams(app.query()).toString()}`,
+  )
+  await app.see('设备名称： Hall')
+  expect([app.shows('C7'), app.shows('pages.market.createQrCode')]).toEqual([false, false])
+})
+
 it('a code is made void once it was asked, and its list is shown', async () => {
   const app = await open()
   await app.tap('pages.market.stopUse')

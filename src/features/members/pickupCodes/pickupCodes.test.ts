@@ -52,6 +52,8 @@ it('codes that may have been made void or not are read again', async () => {
   await app.tap('common.confirm')
   await app.see('own.request.unknown')
   await expect.poll(() => app.requests(list).length).toBe(before + 1)
+  await app.tap('common.confirm') // it was said until it was read
+  await app.miss('own.request.unknown')
 })
 
 it('another tab asks for its codes and ends the marking', async () => {

@@ -30,9 +30,14 @@ const faceOf = ({ cate_title, cate_pic, coll_price, coll_discount_price, coll_me
 /** The drinks of a milk-tea machine, with which a code is filled. */
 export function useCodeDrinks(machine: CodeMachine) {
   const chosen = shallowRef<ChosenDrink[]>([])
-  const { value, read, scroll } = useRecord(
-    () => orNone(getCollocation({ code: machine.code }), []),
-    drinks => (chosen.value = stillMixed(drinks, chosen.value)),
+  const drinks = shallowRef<readonly CollocationRecord[]>([])
+  const { read, scroll } = useRecord(
+    // "Nothing there" may be a refusal: what was there stays.
+    () => orNone(getCollocation({ code: machine.code }), [...drinks.value]),
+    now => {
+      drinks.value = now
+      chosen.value = stillMixed(now, chosen.value)
+    },
   )
   void read()
 
@@ -47,13 +52,13 @@ export function useCodeDrinks(machine: CodeMachine) {
     const endLoading = loading(undefined, { mask: true })
     const came = await options.read()
     endLoading()
-    if (came) chosen.value = stillMixed(value.value ?? [], [...chosen.value, chosenDrink(drink, options.value.value!)])
+    if (came) chosen.value = stillMixed(drinks.value, [...chosen.value, chosenDrink(drink, options.value.value!)])
     else if (options.failed.value) toast(t('tips.loadFail'), { duration: 2000 })
   }
 
   return {
     tiles: computed((): CodeTile[] =>
-      (value.value ?? []).map(drink => ({
+      drinks.value.map(drink => ({
         face: faceOf(drink),
         marked: hasDrink(chosen.value, drink),
         locked: false,

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { ref } from 'vue'
 import { createOfflineCard } from '@/api/members'
 import { dayOf } from '@/domain/dates'
 import { question, t } from '@/language'
@@ -14,9 +14,11 @@ export function useNewCode(machine: CodeMachine) {
   const drinks = contentOf(machine) === 'drinks' ? useCodeDrinks(machine) : undefined
   const lanes = drinks ? undefined : useCodeLanes(machine)
   const { tiles, scroll, order } = (drinks ?? lanes)!
-  const validity = reactive({ forever: false, day: dayOf() })
+  const validity = ref({ forever: false, day: dayOf() })
   // Until yesterday the code would never be valid.
-  onNewDay(() => void (validity.day = validity.day < dayOf() ? dayOf() : validity.day))
+  onNewDay(() => {
+    if (validity.value.day < dayOf()) validity.value.day = dayOf()
+  })
 
   // One at a time for a machine, whichever way the page was opened: a second code would give the goods away twice.
   const { save, maySave } = useSave({ may: 'cardCouponAdd', about: ['pickupCode', machine.code] })
@@ -29,7 +31,7 @@ export function useNewCode(machine: CodeMachine) {
       send: () =>
         createOfflineCard({
           code: machine.code,
-          vali_time: validity.forever ? never : `${validity.day} 23:59:59`,
+          vali_time: validity.value.forever ? never : `${validity.value.day} 23:59:59`,
           ...holds,
         }),
       done: t('tips.operateSuccess'),

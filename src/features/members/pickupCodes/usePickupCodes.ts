@@ -5,7 +5,7 @@ import { phrase, t } from '@/language'
 import { nav, onPageShow } from '@/navigation/pageStack'
 import { machineDev } from '@/shared/machines/kinds'
 import { machineRows } from '@/shared/machines/machineRows'
-import { allMachines } from '@/shared/machines/machineSource'
+import { operatorMachines } from '@/shared/machines/machineSource'
 import { useBatch } from '@/shared/page/useBatch'
 import { useMarks } from '@/shared/page/useMarks'
 import { usePagedList } from '@/shared/page/usePagedList'
@@ -14,9 +14,10 @@ import { pickupCode, type PickupCode } from './pickupCode'
 
 /** The codes that were made for machines: a tap opens one or, in batch mode, marks it to be made void with others. */
 export function usePickupCodes() {
-  void allMachines.refresh()
+  const source = operatorMachines()
+  void source.refresh()
   const list = usePagedList({
-    filter: () => machineRows(['machine', 'place', 'group', 'family']),
+    filter: () => machineRows(['machine', 'place', 'group', 'family'], { source }),
     ask(text, state, { machine, place, group, family, model = 0 }) {
       const { dev, screen } = machineDev(family, model)
       return {
@@ -51,6 +52,7 @@ export function usePickupCodes() {
       question: t('own.several.voidCodes', [codes.length]),
       danger: true,
       indicator: 'mask',
+      moves: true,
       send: () => changeOfflineCard({ id: codes.join(',') }),
       done: t('pages.market.voidSuccess'),
     })
@@ -67,6 +69,10 @@ export function usePickupCodes() {
     touch: (code: PickupCode) =>
       batch.value
         ? marks.turn(code)
-        : void nav.open('managementItem_8/offlineCardDetail/offlineCardDetail', { ordersMsg: code }),
+        : void nav.open(
+            'managementItem_8/offlineCardDetail/offlineCardDetail',
+            { orders_id: code.ordersId, type: code.ordersType },
+            code,
+          ),
   }
 }

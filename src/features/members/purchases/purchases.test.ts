@@ -29,6 +29,19 @@ it('what a member paid ahead and what he bought today, with the sums of the day'
   await app.see('860921043')
 })
 
+it('orders of different machines may have one number', async () => {
+  const order = (orders_type: number, orders_out: string) => ({ orders_id: 8, orders_type, orders_out })
+  const app = await openApp(`/${log}?user_id=3`, {
+    replies: {
+      [asked]: ({ fields: { page } }) => ({
+        state: 1,
+        data: { count: 2, list: {}, detail: page === '1' ? [order(1, 'DD1'), order(5, 'DD5')] : [] },
+      }),
+    },
+  })
+  for (const text of ['DD1', 'DD5', '2/2']) await app.see(text)
+})
+
 it('sums of other days never show as those of the chosen ones', async () => {
   const app = await openApp(`/${log}?user_id=5001`)
   await app.settled()

@@ -21,7 +21,7 @@ export function usePurchases() {
       return answer
     },
     endsOn: 'empty',
-    idOf: order => order.orders_id,
+    idOf: order => `${order.orders_type}/${order.orders_id}`, // each family counts by itself
   })
   void list.reload()
 

@@ -3,6 +3,7 @@ import { openApp } from '@kit'
 import { dayOf } from '@/domain/dates'
 import type { PagePath } from '@/navigation/pages'
 import { adjustments, aLevel, aMember } from '../../../../stand-in/records/members'
+import { accountOf } from '../../../../stand-in/world'
 
 const save = '/nomall/coupon/log_add'
 /** The server knows nothing else than the address does. */
@@ -132,12 +133,16 @@ describe('the balance of a member', () => {
   })
 })
 
+/** Some clerks were given the level of a main account. */
+const clerk = { accounts: [accountOf('demo', '', { identity: 2, staff_id: 31, account_level: 1 })] }
 it.each(['vipDetail?user_id=5002&vip_card_id=1', 'balanceDetail?user_id=5002&before_balance=1'])(
-  'only the main account saves in %s',
+  'only the operator himself saves in %s',
   async address => {
-    const app = await openApp(`/managementItem_7/userDetail/${address}` as PagePath, { as: 'office' })
-    await app.see('5002')
-    expect(app.shows('common.confirm')).toBe(false)
+    for (const story of [{ as: 'office' }, clerk]) {
+      const app = await openApp(`/managementItem_7/userDetail/${address}` as PagePath, story)
+      await app.see('5002')
+      expect(app.shows('common.confirm')).toBe(false)
+    }
   },
 )
 

@@ -2,12 +2,17 @@
 import { expect, it } from 'vitest'
 import { openApp, withRights } from '@kit'
 import type { PagePath } from '@/navigation/pages'
+import { menuTable } from '@/session/menuTable'
+import { anOrder } from '../stand-in/records/sales'
 
 it.each<[page: PagePath, right: number, button: string]>([
   ['/managementItem_15/refundSetting/refundSetting', 119, 'common.confirm'],
   ['/managementItem_3/goodsAddNew/goodsAddNew?state=1&goods_id=1', 35, 'common.confirm'],
   ['/managementItem_3/goodsCateDetail/goodsCateDetail', 40, 'common.confirm'],
   ['/managementItem_3/setCategoryGoods/setCategoryGoods?cate_id=1', 43, 'common.confirm'],
+  ['/managementItem_3/setCategoryGoods/setCategoryGoods?tag_id=1', 35, 'common.confirm'],
+  ['/managementItem_3/goodsTags/goodsTags', 35, 'own.goodsTags.addTag'],
+  ['/managementItem_3/goodsTagDetail/goodsTagDetail', 35, 'common.save'],
   ['/managementItem_12/salesPromotionAdd/salesSelectEquip?group_id=1', 19, 'common.confirm'],
   ['/managementItem_12/salesPromotionAdd/salesSelectEquip?update_goods=1&goods_id=1', 37, 'common.update'],
   ['/managementItem_12/couponAdd/couponAdd', 70, 'common.save'],
@@ -26,6 +31,7 @@ it.each<[page: PagePath, right: number, button: string]>([
   ['/managementItem_17/serviceDetail/serviceDetail?service_item={"customer_id":1}', 112, 'common.confirm'],
   ['/managementItem_2/setMachineMessage/setMachineMessage?machine_id=43&machine_type=1', 13, 'common.confirm'],
   ['/managementItem_2/remoteControl/remoteControl?machine_code=860921043&machine_type=1', 15, 'machine.restartSystem'],
+  ['/managementItem_2/gameSetting/gameSetting?machine_code=860921043&machine_id=43', 14, 'common.confirm'],
   ['/managementItem_5/formworkDetail/weighFormwork?formwork_id=13', 26, 'common.confirm'],
   ['/managementItem_5/channelFormwork/formworkMachine?formwork_id=11&machine_type=1', 25, 'common.confirm'],
   [
@@ -53,5 +59,30 @@ it.each<[page: PagePath, right: number, button: string]>([
   const permitted = await openApp(page, withRights(right))
   await expect.poll(() => permitted.canTap(button)).toBe(true)
   const other = await openApp(page, withRights(1))
+  expect(other.canTap(button)).toBe(false)
+})
+
+it.each<[page: PagePath, button: string]>([
+  ['/managementItem_20/cloudRecipe/cloudRecipe', 'pages.recipe.addToMyRecipeLibrary'],
+  ['/managementItem_20/myRecipe/myRecipe', 'pages.recipe.addPlan'],
+  ['/managementItem_20/addRecipe/addRecipe', 'common.confirm'],
+  ['/managementItem_20/myRecipe/myChannel?recipe_id=32&col_dev=445&col_type=8', 'common.batchOperation'],
+  [
+    '/managementItem_20/channelDetail/channelDetail?channel={"channel_name":"01","recipe_id":32,"col_dev":445,"col_type":8}',
+    'common.confirm',
+  ],
+  ['/managementItem_20/channelDetail/colDetail?id=50027000&recipe_id=27&col_dev=475&col_type=5', 'common.confirm'],
+  [
+    '/managementItem_2/machineList/mikeTeaMachine?copy_msg={"type":5,"machine_dev":475,"machine_id":0,"col_id":27}',
+    'common.confirm',
+  ],
+  ['/managementItem_15/abnormalOrders/abnormalOrdersDetail?orders_id=1&orders_type=6', 'pages.order.cancelOrder'],
+  ['/managementItem_7/promotion/set', 'common.confirm'],
+  ['/managementItem_7/vipCardDetail/vipCardDetail', 'common.save'],
+])('%s is for the owner alone, whatever the menu grants', async (page, button) => {
+  const orders = [anOrder({ id: 1, machine_id: 301, orders_state: 10, pay_money: 0 })]
+  const owner = await openApp(page, { orders })
+  await expect.poll(() => owner.canTap(button)).toBe(true)
+  const other = await openApp(page, { orders, ...withRights(...menuTable.map(({ mapid }) => mapid)) })
   expect(other.canTap(button)).toBe(false)
 })

@@ -1,9 +1,8 @@
 import type { Answer } from '@/api/operation'
 import type { Id } from '@/api/records'
 import { t } from '@/language'
-import type { Right } from '@/session/menuTable'
 import { useRowActions } from '../page/useRowActions'
-import { useSave } from '../page/useSave'
+import { useSave, type May } from '../page/useSave'
 
 /** What becomes of drinks, as the server counts it. */
 export const drinkStates = { disabled: 0, enabled: 1, deleted: 2 } as const
@@ -33,7 +32,7 @@ export function useDrinkActions<Row>({
   /** Runs when it is done, or when no reply came and nobody knows: then without a state. */
   changed: (drinks: readonly Row[], state?: DrinkState) => unknown
   /** That of `useSave`: others only look at a drink. */
-  may?: readonly Right[]
+  may: May
 }) {
   const { save, maySave } = useSave({ may })
 

@@ -1,8 +1,7 @@
 import { ref } from 'vue'
 import type { Answer } from '@/api/operation'
 import { phrase, t, listed } from '@/language'
-import type { Right } from '@/session/menuTable'
-import { useSave } from '@/shared/page/useSave'
+import { useSave, type May } from '@/shared/page/useSave'
 import { tell } from '@/ui/overlay/dialog'
 import { sweetnessNames, temperatureNames } from '../drinkLevels'
 import { overflow } from './checks'
@@ -26,7 +25,7 @@ function overflowText(drink: Drink): string | undefined {
  * Saves the drink of an editor, when nothing speaks against it; `tab` shows the part that something is wrong with. `may` is that
  * of `useSave`.
  */
-export function useDrinkSave(drink: Drink, may?: readonly Right[]) {
+export function useDrinkSave(drink: Drink, may: May) {
   const { save, faults, maySave } = useSave({ may })
   const tab = ref(0)
 

@@ -47,6 +47,9 @@ export interface Saving<T> {
 export type Saved<T> =
   { done: true; value: T; unknown?: undefined } | { done: false; value?: undefined; unknown?: true }
 
+/** Who saves: whoever holds one of these rights or pages of the menu, or who passes the check. */
+export type May = Grant | readonly Grant[] | (() => boolean)
+
 interface Change {
   since: number
   ended: Promise<void>
@@ -103,7 +106,7 @@ export function useSave({
   changed,
 }: {
   about?: readonly (string | number)[]
-  may?: Grant | readonly Grant[] | (() => boolean)
+  may?: May | undefined
   /** Runs when something was changed, or when no reply came and nobody knows: what the page shows is read anew. */
   changed?: () => unknown
 } = {}) {

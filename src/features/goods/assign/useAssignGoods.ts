@@ -83,7 +83,7 @@ export function useAssignGoods() {
       ? setCategoryGoods({ cate_id, goods_id: ids || -1 })
       : setTagGoods({ label_id: tag_id, master_id: ids || undefined })
   }
-  const { save, maySave } = useSave({ may: cate_id ? 'setProductsOrRawMaterials' : [] })
+  const { save, maySave } = useSave({ may: cate_id ? 'setProductsOrRawMaterials' : 'productEdit' })
   const confirm = () =>
     save({
       question: t('pages.goods.categorySetGoodsTip'),

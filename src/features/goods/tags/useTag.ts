@@ -24,7 +24,7 @@ export function useTag() {
     isNew: !old,
   })
 
-  const { save, faults } = useSave({ about: old && ['tag', old.label_id] })
+  const { save, faults, maySave } = useSave({ may: 'productEdit', about: old && ['tag', old.label_id] })
   const confirm = () =>
     save({
       checks: [!tag.title && { text: t('own.goodsTagDetail.tagNameTip'), at: 'title' }],
@@ -39,5 +39,5 @@ export function useTag() {
       refused: t('tips.saveError'),
       backAfter: 700,
     })
-  return { tag, canSave, scroll, faults, confirm }
+  return { tag, canSave, maySave, scroll, faults, confirm }
 }

@@ -1,14 +1,16 @@
 import { delGoodsTag, getGoodsTags, type TagRecord } from '@/api/goods'
-import { locale, t } from '@/language'
+import { t } from '@/language'
 import { nav, onPageShow } from '@/navigation/pageStack'
-import { store } from '@/session/store'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave } from '@/shared/page/useSave'
 
 const pagesize = 10
 
-/** The operator's tags. What can be done with them stands in the server's rights of the current menu page. */
+/** Tags have no rights of their own: they are part of the goods. */
+const right = 'productEdit'
+
+/** The operator's tags, and what can be done with them. */
 export function useTags() {
   const list = usePagedList<TagRecord>({
     load: (page, search) => getGoodsTags({ page, search: search || undefined, pagesize }),
@@ -17,7 +19,7 @@ export function useTags() {
   })
   onPageShow(() => void list.reload())
 
-  const { save } = useSave({ changed: () => list.reload() })
+  const { save, maySave } = useSave({ may: right, changed: () => list.reload() })
   const remove = ({ label_id, label_title }: TagRecord) =>
     save({
       question: t('tips.deleteConfirm', { name: label_title }),
@@ -28,28 +30,17 @@ export function useTags() {
     })
 
   const edit = (tag?: TagRecord) => nav.open('managementItem_3/goodsTagDetail/goodsTagDetail', { tag })
-  const effects: Partial<Record<string, (tag: TagRecord) => unknown>> = {
-    editLabel: edit,
-    labelNameAddToCommodity: ({ label_id }) =>
-      nav.open('managementItem_3/setCategoryGoods/setCategoryGoods', { tag_id: label_id }),
-    labelNameDeleteLabel: remove,
-  }
   const { sheet, openerOf } = useRowActions<TagRecord>(
     tag => tag.label_title,
-    tag =>
-      store.nowManagementRule
-        .filter(({ key }) => key !== 'createLabel')
-        .map(({ key, title, enTitle }) => ({
-          title: locale.value === 'zh' ? title : enTitle,
-          danger: key === 'labelNameDeleteLabel',
-          run: () => effects[key]?.(tag),
-        })),
+    tag => [
+      { title: t('common.edit'), right, run: () => edit(tag) },
+      {
+        title: t('pages.market.selectGoods'),
+        right,
+        run: () => nav.open('managementItem_3/setCategoryGoods/setCategoryGoods', { tag_id: tag.label_id }),
+      },
+      { title: t('common.delete'), right, danger: true, run: () => remove(tag) },
+    ],
   )
-  return {
-    ...list,
-    sheet,
-    openerOf,
-    mayAdd: store.nowManagementRule.some(({ key }) => key === 'createLabel'),
-    add: () => edit(),
-  }
+  return { ...list, sheet, openerOf, maySave, add: () => edit() }
 }

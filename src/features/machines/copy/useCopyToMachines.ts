@@ -4,6 +4,7 @@ import { copyToMachineNew } from '@/api/recipes'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
+import { isOwner } from '@/session/permission'
 import { laneRights } from '@/shared/lanes/laneRights'
 import { useMachineFilter } from '@/shared/machines/useMachineFilter'
 import { machineOwner, machineSource } from '@/shared/machines/machineSource'
@@ -26,8 +27,7 @@ interface CopyMessage {
 
 export function useCopyToMachines() {
   const source = usePageQuery().json<CopyMessage>('copy_msg')
-  // Plans can be had without a right.
-  const { save, maySave } = useSave({ may: source?.col_id ? [] : laneRights })
+  const { save, maySave } = useSave({ may: source?.col_id ? isOwner : laneRights })
 
   const filter = useMachineFilter({
     rows: ['state', 'machine', 'place', 'group'],

@@ -34,7 +34,7 @@ export function useGameSettings() {
 
   const plays = computed(() => playsFor(Number(values.amount), Number(values.price)))
 
-  const { save, faults } = useSave()
+  const { save, faults, maySave } = useSave({ may: 'parameterSetting' })
   function confirm() {
     const { guarantees, balancePay, price, amount, probability } = values
     void save({
@@ -58,5 +58,5 @@ export function useGameSettings() {
     })
   }
 
-  return { values, plays, canSave, scroll, faults, confirm }
+  return { values, plays, canSave, maySave, scroll, faults, confirm }
 }

@@ -4,6 +4,7 @@ import { changeChannelDetail, getCloudChannel, type PlanLane } from '@/api/recip
 import { renewed } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
+import { isOwner } from '@/session/permission'
 import { pickGoods } from '@/shared/goods/pickGoods'
 import { useEditedRecord } from '@/shared/page/useEditedRecord'
 import { useSave } from '@/shared/page/useSave'
@@ -52,7 +53,10 @@ export function usePlanLaneEditor() {
   }
 
   const [only] = batch ? [] : handed
-  const { save } = useSave({ about: only && ['plan lane', only.recipe_id, only.channel_name] })
+  const { save, maySave } = useSave({
+    may: isOwner,
+    about: only && ['plan lane', only.recipe_id, only.channel_name],
+  })
   const confirm = () =>
     save({
       checks: [
@@ -81,6 +85,7 @@ export function usePlanLaneEditor() {
     changeGoods,
     settle,
     canSave,
+    maySave,
     scroll,
     confirm,
   }

@@ -1,6 +1,7 @@
 import { addMyRecipeNew, type RecipePlan } from '@/api/recipes'
 import { t } from '@/language'
 import { nav } from '@/navigation/pageStack'
+import { isOwner } from '@/session/permission'
 import { useMarks } from '@/shared/page/useMarks'
 import { useSave } from '@/shared/page/useSave'
 import { usePlans } from './usePlans'
@@ -9,7 +10,7 @@ import { usePlans } from './usePlans'
 export function useCloudPlans() {
   const list = usePlans(0)
   const marks = useMarks<RecipePlan>(plan => plan.co_id)
-  const { save } = useSave()
+  const { save, maySave } = useSave({ may: isOwner })
 
   async function take() {
     const plans = marks.rows(list.rows.value)
@@ -29,5 +30,5 @@ export function useCloudPlans() {
 
   const open = ({ co_id, co_dev, co_type }: RecipePlan) =>
     nav.open('managementItem_20/cloudRecipe/cloudChannel', { recipe_id: co_id, col_dev: co_dev, col_type: co_type })
-  return { ...list, marks, take, open }
+  return { ...list, marks, maySave, take, open }
 }

@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { createMyRecipe } from '@/api/recipes'
 import { allMachineDev, familyOf } from '@/deployment/devices'
 import { t } from '@/language'
+import { isOwner } from '@/session/permission'
 import { plannedModels } from '@/shared/drinks/editors'
 import { machineTypes } from '@/shared/machines/kinds'
 import { useSave } from '@/shared/page/useSave'
@@ -11,7 +12,7 @@ export function useNewPlan() {
   /** The position of the chosen model. */
   const chosen = ref(0)
 
-  const { save, faults } = useSave()
+  const { save, faults, maySave } = useSave({ may: isOwner })
   const confirm = () =>
     save({
       checks: [!name.value && { text: t('pages.recipe.planNameTip'), at: 'name' }],
@@ -24,6 +25,7 @@ export function useNewPlan() {
     name,
     models: plannedModels.map(model => machineTypes(familyOf(model), allMachineDev[model])),
     chosen,
+    maySave,
     faults,
     confirm,
   }

@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { changeMyRecipe, deleteMyRecipe, type RecipePlan } from '@/api/recipes'
 import { t } from '@/language'
 import { nav } from '@/navigation/pageStack'
+import { isOwner } from '@/session/permission'
 import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave, type Saving } from '@/shared/page/useSave'
 import { usePlans } from './usePlans'
@@ -9,7 +10,7 @@ import { usePlans } from './usePlans'
 /** The operator's own recipe plans, and what can be done with one. */
 export function useOwnPlans() {
   const list = usePlans()
-  const { save } = useSave({ changed: () => list.reload() })
+  const { save, maySave } = useSave({ may: isOwner, changed: () => list.reload() })
   const change = (saving: Saving<void>) =>
     save({
       done: t('tips.operateSuccess'),
@@ -33,20 +34,20 @@ export function useOwnPlans() {
     plan => {
       const { co_id, co_dev, co_type } = plan
       return [
-        { title: t('pages.recipe.editPlanName'), run: () => (naming.value = { ...plan }) },
+        maySave.value && { title: t('pages.recipe.editPlanName'), run: () => (naming.value = { ...plan }) },
         {
           title: t('pages.recipe.editRecipeList'),
           run: () =>
             nav.open('managementItem_20/myRecipe/myChannel', { recipe_id: co_id, col_dev: co_dev, col_type: co_type }),
         },
-        {
+        maySave.value && {
           title: t('pages.recipe.copyToMachine'),
           run: () =>
             nav.open('managementItem_2/machineList/mikeTeaMachine', {
               copy_msg: { type: co_type, machine_dev: co_dev, machine_id: 0, col_id: co_id },
             }),
         },
-        {
+        maySave.value && {
           title: t('common.delete'),
           danger: true,
           run: () =>
@@ -59,5 +60,5 @@ export function useOwnPlans() {
       ]
     },
   )
-  return { ...list, naming, saveName, sheet, open }
+  return { ...list, maySave, naming, saveName, sheet, open }
 }

@@ -1,6 +1,7 @@
 import { changeStateCol, type PlanDrink } from '@/api/recipes'
 import { t } from '@/language'
 import { nav } from '@/navigation/pageStack'
+import { isOwner } from '@/session/permission'
 import { drinkStates, useDrinkActions } from '@/shared/drinks/useDrinkActions'
 import { useBatch } from '@/shared/page/useBatch'
 import { useMarks } from '@/shared/page/useMarks'
@@ -13,7 +14,8 @@ export function usePlanDrinks({ plan, drinks, isMilkTea }: Plan) {
 
   const marks = useMarks<PlanDrink>(drink => drink.detail_id)
   const { batch, turnBatch } = useBatch(marks)
-  const { sheet, open, change } = useDrinkActions<PlanDrink>({
+  const { sheet, open, change, maySave } = useDrinkActions<PlanDrink>({
+    may: isOwner,
     idOf: drink => drink.detail_id,
     titleOf: drink => drink.title || drink.goods_title || '',
     isEnabled: drink => Number(drink.state) === drinkStates.enabled,
@@ -29,6 +31,7 @@ export function usePlanDrinks({ plan, drinks, isMilkTea }: Plan) {
 
   return {
     sheet,
+    maySave,
     marks,
     batch,
     turnBatch,

@@ -77,10 +77,11 @@ const savedAs: Record<string, string> = {
 function setLane({ fields, world }: Pick<Ask, 'fields' | 'world'>) {
   const { machine_id, channel_id, goods_id: _, master_id, ...sent } = fields
   const lane = lanesOf(world, machine_id).find(one =>
-    channel_id ? sameId(one.channel_id, channel_id) : one.channel_name === (sent.name ?? sent.channel_name),
+    Number(channel_id) ? sameId(one.channel_id, channel_id) : one.channel_name === (sent.name ?? sent.channel_name),
   )
   const goods = world.goods.find(one => sameId(one.master_id, master_id))
   if (!lane || !(goods || (master_id === '-1' && lane.goods_id))) return refuse('货道未绑定商品')
+  lane.channel_id ||= world.nextId++ // it was never set up before
   const changes = Object.fromEntries(Object.entries(sent).filter(([, value]) => value !== '-1'))
   Object.assign(
     lane,
@@ -128,8 +129,8 @@ export const laneAnswers: Answers = {
   '/new_admin/ketchup/create': setLane,
   '/new_admin/ketchup/update': setLane,
   '/new_admin/channel/set': ask => {
-    const { price, capacity, master_id } = ask.fields
-    return setLanes(ask, 'channel_id', { price, capacity, master_id })
+    const { name, price, capacity, master_id } = ask.fields
+    return setLanes(ask, 'channel_id', { name, price, capacity, master_id })
   },
   '/nomall/channel/channel_machine_goods': ask => {
     const { channel_name_show: _, goods_id: master_id, ...sent } = ask.fields

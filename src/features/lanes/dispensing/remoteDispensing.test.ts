@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
 import { aLane } from '../../../../stand-in/records/lanes'
 import { aMachine } from '../../../../stand-in/records/machines'
+import type { World } from '../../../../stand-in/world'
 
 const command = '/nomall/machine/machine_remote_control'
 
@@ -13,7 +14,7 @@ const lanes = Array.from({ length: 11 }, (_, n) =>
     goods_title: `Goods ${n + 1}.`,
   }),
 )
-const open = (family: number, story: Story = {}) =>
+const open = (family: number, story: Story & Partial<World> = {}) =>
   openApp(
     `/managementItem_5/machineChannel/remoteShipment?machine_code=A7&machine_id=7&machine_type=${family}&machine_dev=20`,
     {
@@ -47,6 +48,15 @@ it('a vending machine gives out a piece from each chosen lane, ten at most', asy
   })
   await app.tap('common.confirm')
   await app.see('选中货道(0/11)')
+})
+
+it('lanes that were never set up are chosen one by one', async () => {
+  const app = await open(1, { lanes: { 7: lanes.map(lane => ({ ...lane, channel_id: 0 })) } })
+  await app.tap('Goods 2.')
+  await app.see('选中货道(1/11)')
+  await app.tap('common.confirm')
+  await app.see('pages.machine.remoteTip')
+  expect(app.sent(command)).toMatchObject({ channel_name: '02' })
 })
 
 it('ice and cups always belong to an ice cream', async () => {

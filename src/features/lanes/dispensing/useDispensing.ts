@@ -17,7 +17,7 @@ export function useDispensing() {
   const code = query.text('machine_code') ?? ''
   const family = query.number('machine_type') ?? 0
 
-  const marks = useMarks<ChannelRecord>(lane => lane.channel_id, { limit: mostLanes(family) })
+  const marks = useMarks<ChannelRecord>(lane => lane.channel_name, { limit: mostLanes(family) })
   const { value, read, scroll } = useRecord(
     () =>
       orNone(getCargoWayList({ machine_id: query.number('machine_id'), machine_dev: query.number('machine_dev') }), []),

@@ -62,6 +62,22 @@ describe('what was saved is there when it is read again', () => {
     for (const number of ['01', '02'])
       expect(lane(number)).toMatchObject({ goods_title: '可乐 330ml', channel_capacity: 6 })
   })
+  it('goods in one of several lanes that were never set up', async () => {
+    const { app, lane, confirm } = await openLanes(1)
+    const none = { channel_id: 0, goods_id: 0, goods_master_id: 0, goods_title: '' }
+    for (const number of ['01', '02', '03']) Object.assign(lane(number), none)
+    await app.relaunch(`/${grid}?${new URLSearchParams(app.query()).toString()}` as PagePath)
+    await app.tap('common.batchOperation')
+    await app.tap('货道号：02')
+    await app.see('选中货道(1/40)')
+    await app.tap('common.batchSet')
+    await app.tap('pages.goods.changeGoods')
+    await app.tap('可乐 330ml')
+    await app.tap('common.confirm')
+    await confirm()
+    await app.at(grid)
+    expect(['01', '02', '03'].map(number => lane(number).goods_title)).toEqual(['', '可乐 330ml', ''])
+  })
   it('a sauce', async () => {
     const { app, lane, open, confirm } = await openLanes(15)
     await open('121')

@@ -55,6 +55,8 @@ export function useLaneEditor() {
     const list = await listOf(family)({ machine_id, machine_dev: model })
     if (!handed || !list.ok) return mapped(list, severalOf)
     const lane = renewed(handed, 'channel_name', list.value) // lanes that were never set up share one id
+    const isKnown = Number(lane.channel_id) || Number(lane.channel_goods_id)
+    if (!isKnown) return mapped(list, () => oneOf(withDetail(lane, undefined)))
     const detail = await getChannelDetail({ channel_id: lane.channel_id, goods_id: lane.channel_goods_id })
     if (!detail.ok && detail.lost) return detail
     return { ...detail, ok: true as const, value: oneOf(withDetail(lane, detail.ok ? detail.value : undefined)) }

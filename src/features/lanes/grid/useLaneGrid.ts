@@ -12,6 +12,9 @@ import { toast } from '@/ui/notice'
 import { laneAction, laneBatch, laneGroups } from './machineLanes'
 import { useLanesOfMachine } from './useLanesOfMachine'
 
+/** Lanes that were never set up share the id 0; a machine tells them by their name. */
+const hasId = (lane: ChannelRecord) => Number(lane.channel_id) !== 0
+
 /** The lanes of one machine: a tap opens a lane in its editor or, in batch mode, marks it to be set with others. */
 export function useLaneGrid() {
   const { machine, lanes, scroll } = useLanesOfMachine(() => void readUse())
@@ -26,15 +29,15 @@ export function useLaneGrid() {
     checkCabinetCanUse({
       machine_id,
       channel_id: groups.value.selling
-        .filter(isLocker)
+        .filter(lane => isLocker(lane) && hasId(lane))
         .map(lane => lane.channel_id)
         .join(','),
     }),
   )
   const useOf = (lane: ChannelRecord) =>
-    isUseUnknown.value ? undefined : use.value?.find(one => sameId(one.channel_id, lane.channel_id))?.use
+    isUseUnknown.value || !hasId(lane) ? undefined : use.value?.find(one => sameId(one.channel_id, lane.channel_id))?.use
 
-  const marks = useMarks<ChannelRecord>(lane => lane.channel_id)
+  const marks = useMarks<ChannelRecord>(lane => lane.channel_name)
   const { batch, turnBatch } = useBatch(marks)
   onPageHide(() => turnBatch(false))
 

@@ -49,6 +49,13 @@ it.each<[page: PagePath, right: number, button: string]>([
     12,
     'common.confirm',
   ],
+  ['/managementItem_2/replenish/machine', 142, 'pages.replenish.oneClickReplenishment'],
+  ['/managementItem_2/replenish/machineCargoWay?machine_id=43&machine_type=1', 142, 'common.batchOperation'],
+  [
+    '/managementItem_2/replenish/replenishOperate?channel_goods=[{"machine_id":1,"channel_name":"01","channel_goods_title":"Cola"}]',
+    142,
+    'pages.replenish.confirmReplenish',
+  ],
   ['/managementItem_21/roleDetail/roleDetail', 139, 'common.confirm'],
   ['/managementItem_21/roleDetail/roleDetail?role={"id":11}', 140, 'common.confirm'],
   ['/profile/serviceRenewal/serviceRenewal', 130, 'pages.personal.confirmPay'],

@@ -29,7 +29,7 @@ export function useTemplates() {
     refused: t('tips.operateError'),
   })
 
-  const { sheet, open } = useRowActions<ListedTemplate>(
+  const { sheet, openerOf } = useRowActions<ListedTemplate>(
     template => template.temp_name,
     template => {
       const { temp_id, temp_type_id, machine_id } = template
@@ -55,6 +55,7 @@ export function useTemplates() {
         isInEffect(template)
           ? {
               title: t('pages.machine.stopUse'),
+              right: 'freightChannelTemplate',
               danger: true,
               run: () =>
                 change({
@@ -63,7 +64,11 @@ export function useTemplates() {
                   send: () => stopFormwork({ id: temp_id }),
                 }),
             }
-          : { title: t('pages.machine.takeEffect'), run: () => change(setStatus(temp_id, 2)) },
+          : {
+              title: t('pages.machine.takeEffect'),
+              right: 'freightChannelTemplate',
+              run: () => change(setStatus(temp_id, 2)),
+            },
         {
           title: t('common.delete'),
           right: 'templateDelete',
@@ -85,5 +90,5 @@ export function useTemplates() {
     const { family } = templateKinds[kind]!
     void (family === machineFamilies.weightType ? nav.open(weighingEditor) : nav.open(cabinetEditor, { type: family }))
   }
-  return { ...list, sheet, open, adding, add }
+  return { ...list, sheet, openerOf, adding, add }
 }

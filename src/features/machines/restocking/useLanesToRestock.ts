@@ -40,7 +40,7 @@ export function useLanesToRestock() {
     })
   }
 
-  const restock = useRestock()
+  const { restock, maySave } = useRestock()
   async function fill() {
     const chosen = lanes.value.filter(marks.has)
     if (restocksByState(family) && chosen.some(lane => Number(lane.channel_state) === 1))
@@ -71,5 +71,6 @@ export function useLanesToRestock() {
     markAll: (all: boolean) => marks.turnAll(named.value, all),
     open,
     fill,
+    maySave,
   }
 }

@@ -12,7 +12,7 @@ export function useMachinesToRestock() {
 
   const open = (machine: MachineRecord) => nav.open('managementItem_2/replenish/machineCargoWay', machineQuery(machine))
 
-  const restock = useRestock()
+  const { restock, maySave } = useRestock()
   async function fill() {
     const machines = filter.marked.value // also those that the filter hides
     const { done, unknown } = await restock({
@@ -23,5 +23,5 @@ export function useMachinesToRestock() {
     if (done) filter.marks.clear()
     if (done || unknown) void filter.read()
   }
-  return { filter, open, fill }
+  return { filter, open, fill, maySave }
 }

@@ -1,5 +1,6 @@
 import type { Answer } from '@/api/operation'
 import { t } from '@/language'
+import { isAllowed, isClerk } from '@/session/permission'
 import { useSave, type Saved, type Saving } from '@/shared/page/useSave'
 import { tell } from '@/ui/overlay/dialog'
 
@@ -12,10 +13,10 @@ interface Restocking extends Pick<Saving<void>, 'checks' | 'question' | 'backAft
   dialog?: boolean
 }
 
-/** Asks, restocks and tells the outcome. `about` is that of `useSave`. */
+/** Asks, restocks and tells the outcome: for clerks, and for whom the menu leads there. `about` is that of `useSave`. */
 export function useRestock(about?: readonly (string | number)[]) {
-  const { save } = useSave({ about })
-  return ({ dialog = false, ...saving }: Restocking): Promise<Saved<void>> =>
+  const { save, maySave } = useSave({ about, may: () => isClerk() || isAllowed('replenish') })
+  const restock = ({ dialog = false, ...saving }: Restocking): Promise<Saved<void>> =>
     save({
       ...saving,
       indicator: true,
@@ -25,4 +26,5 @@ export function useRestock(about?: readonly (string | number)[]) {
         return dialog ? void tell(msg) : msg
       },
     })
+  return { restock, maySave }
 }

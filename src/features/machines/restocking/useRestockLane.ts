@@ -38,7 +38,7 @@ export function useRestockLane() {
     isNew: !handed,
   })
 
-  const restock = useRestock(handed && ['restock', handed.machine_id, handed.channel_name])
+  const { restock, maySave } = useRestock(handed && ['restock', handed.machine_id, handed.channel_name])
   async function confirm() {
     const { machine_id, channel_id, channel_device_type, channel_name, channel_state } = lane.value!
     const { before, capacity } = amountsOf(lane.value!)
@@ -71,6 +71,7 @@ export function useRestockLane() {
     ),
     values,
     canSave,
+    maySave,
     scroll,
     confirm,
   }

@@ -54,6 +54,16 @@ describe('once it is left', () => {
   })
 })
 
+it.each(['9.9', '9.90'])('%s typed over 9.90 counts; a field that was only touched does not', async typed => {
+  const part = await open()
+  await part.tap('9.90')
+  await part.press('Tab')
+  expect(part.heard).toEqual([])
+  await part.fill('Price', typed)
+  await part.press('Tab')
+  expect(part.heard).toEqual([['update:modelValue', '9.90']])
+})
+
 it('what the page reads meanwhile leaves the typed text alone', async () => {
   const part = await open()
   await part.fill('Price', '12')

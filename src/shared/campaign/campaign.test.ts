@@ -63,5 +63,5 @@ describe('the line of a list', () => {
 it('a new one takes the smallest free priority', () =>
   expect([firstFree([1, 2, 4]), firstFree(['1']), firstFree([])]).toEqual([3, 2, 1]))
 
-it('what runs can be paused, what waits can be put in, what has expired neither', () =>
-  expect([1, 2, 3, 4].map(state => nextState(state)?.status)).toEqual([2, 4, undefined, 2]))
+it('what runs can be paused, what waits can be put in; neither, once it has expired or where its state is unknown', () =>
+  expect([1, 2, '4', 3, 0, 5, undefined].map(state => nextState(state)?.status)).toEqual([2, 4, 2, ...Array(4)]))

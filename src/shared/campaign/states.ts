@@ -23,11 +23,10 @@ export const stateTabs = [
 /** What `status` deletes. */
 export const deleted = -1
 
-/** The one change of state that is offered beside deleting; none once it has expired. */
+/** The one change of state that is offered beside deleting; none once it has expired, or where nobody knows how it is. */
 export function nextState(state: unknown): { status: number; name: TextKey } | undefined {
   if (Number(state) === campaignStates.running)
     return { status: campaignStates.paused, name: 'pages.advertisement.pause' }
-  return Number(state) === campaignStates.expired
-    ? undefined
-    : { status: campaignStates.running, name: 'pages.advertisement.put' }
+  const waits = [campaignStates.notPutIn, campaignStates.paused].some(one => one === Number(state))
+  return waits ? { status: campaignStates.running, name: 'pages.advertisement.put' } : undefined
 }

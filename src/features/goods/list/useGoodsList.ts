@@ -1,10 +1,11 @@
 import { delGoods, getCategoryList, getGoodsListNew, type GoodsRecord } from '@/api/goods'
-import { t } from '@/language'
+import { counted, t } from '@/language'
 import { nav, onPageShow, usePageQuery } from '@/navigation/pageStack'
 import { useGoodsByCategory } from '@/shared/goods/useGoodsByCategory'
 import { useMarks } from '@/shared/page/useMarks'
 import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave } from '@/shared/page/useSave'
+import type { DialogWords } from '@/ui/overlay/dialog'
 
 /** The operator's own goods. */
 export function useGoodsList() {
@@ -17,14 +18,23 @@ export function useGoodsList() {
   const marks = useMarks<GoodsRecord>(goods => goods.master_id)
 
   const { save } = useSave({ changed: () => list.reload() })
-  async function remove(goods: readonly GoodsRecord[]) {
+  async function remove(goods: readonly GoodsRecord[], question: string | DialogWords) {
     const { done } = await save({
       checks: [!goods.length && t('pages.goods.goodsTip')],
-      question: goods.length > 1 ? t('own.goodsList.deleteMarked', [goods.length]) : t('pages.goods.deleteGoodsTip'),
+      question,
       danger: true,
       send: () => delGoods({ goods_id: goods.map(({ master_id }) => master_id).join() }),
     })
     if (done) marks.turnAll(goods, false)
+  }
+  /** Names them, since a search may have hidden some. */
+  function removeMarked() {
+    const goods = marks.rows(list.rows.value)
+    const names = goods.map(({ master_title }) => master_title).join('\n')
+    return remove(goods, {
+      content: t('own.goodsList.deleteMarked', [goods.length, names]),
+      confirmText: counted('common.delete', goods.length),
+    })
   }
 
   const edit = (goods_id?: GoodsRecord['master_id']) =>
@@ -44,7 +54,7 @@ export function useGoodsList() {
             goods_id: goods.master_id,
           }),
       },
-      { title: t('common.delete'), right: 'productDelete', danger: true, run: () => remove([goods]) },
+      { title: t('common.delete'), right: 'productDelete', danger: true, run: () => remove([goods], t('pages.goods.deleteGoodsTip')) },
     ],
   )
 
@@ -54,6 +64,6 @@ export function useGoodsList() {
     sheet,
     openerOf,
     add: () => edit(),
-    removeMarked: () => remove(marks.rows(list.rows.value)),
+    removeMarked,
   }
 }

@@ -7,8 +7,7 @@ const clerk = 2
 /** Who refills machines for the operator. */
 export const isClerk = (): boolean => agent.agent_info.identity === clerk
 /** The operator himself: his money and his registrations are no business of his staff, whatever their rights or level. */
-export const isOperator = (): boolean =>
-  !isClerk() && (agent.agent_info.account_level ?? 1) <= 1
+export const isOperator = (): boolean => !isClerk() && (agent.agent_info.account_level ?? 1) <= 1
 
 const grantedIds = (): number[] => (Array.isArray(store.rule_ids) ? store.rule_ids : [])
 

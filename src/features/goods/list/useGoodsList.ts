@@ -54,7 +54,12 @@ export function useGoodsList() {
             goods_id: goods.master_id,
           }),
       },
-      { title: t('common.delete'), right: 'productDelete', danger: true, run: () => remove([goods], t('pages.goods.deleteGoodsTip')) },
+      {
+        title: t('common.delete'),
+        right: 'productDelete',
+        danger: true,
+        run: () => remove([goods], t('pages.goods.deleteGoodsTip')),
+      },
     ],
   )
 

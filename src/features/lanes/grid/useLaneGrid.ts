@@ -35,7 +35,9 @@ export function useLaneGrid() {
     }),
   )
   const useOf = (lane: ChannelRecord) =>
-    isUseUnknown.value || !hasId(lane) ? undefined : use.value?.find(one => sameId(one.channel_id, lane.channel_id))?.use
+    isUseUnknown.value || !hasId(lane)
+      ? undefined
+      : use.value?.find(one => sameId(one.channel_id, lane.channel_id))?.use
 
   const marks = useMarks<ChannelRecord>(lane => lane.channel_name)
   const { batch, turnBatch } = useBatch(marks)

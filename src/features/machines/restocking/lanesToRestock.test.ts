@@ -49,6 +49,17 @@ it('an operator fills the marked lanes of a machine', async () => {
   await app.see('8/8')
 })
 
+it('of all lanes those with a product are filled, and the others are named', async () => {
+  const app = await open([cola, empty])
+  await startBatch(app)
+  await app.tap('common.selectAll')
+  await app.tap('pages.replenish.oneClickReplenishment')
+  await app.see('是否给选中的1个货道补货？未绑定商品的货道不补货：13')
+  await app.tap('common.confirm')
+  await app.see('pages.replenish.replenishSuccess')
+  expect(app.sent(stock)).toMatchObject({ capacity: '8', channel_id: '71' })
+})
+
 it('all lanes are marked at once; the box follows the single marks', async () => {
   const app = await open()
   await startBatch(app)
@@ -68,7 +79,7 @@ it('all lanes are marked at once; the box follows the single marks', async () =>
 describe('is not sent', () => {
   it.each([
     { what: 'nothing marked', lanes: [cola], family: 1, mark: [], says: 'pages.machine.pleaseSelectChannel' },
-    { what: 'a lane without goods', lanes: [cola, empty], family: 1, mark: ['11', '13'], says: '货道13未绑定商品' },
+    { what: 'only a lane without goods', lanes: [cola, empty], family: 1, mark: ['13'], says: '货道13未绑定商品' },
     { what: 'a full milk-tea lane', lanes: [cola], family: 5, mark: ['11'], says: 'pages.replenish.replenishTip' },
   ])('$what', async ({ lanes, family, mark, says }) => {
     const app = await open(lanes, family)

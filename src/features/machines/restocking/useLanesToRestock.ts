@@ -42,14 +42,20 @@ export function useLanesToRestock() {
 
   const { restock, maySave } = useRestock()
   async function fill() {
-    const chosen = lanes.value.filter(marks.has)
+    const marked = lanes.value.filter(marks.has)
+    if (!marked.length) return void tell(t('pages.machine.pleaseSelectChannel'))
+    const chosen = marked.filter(hasGoods)
+    const leftOut = marked
+      .filter(lane => !hasGoods(lane))
+      .map(lane => lane.new_channel_name)
+      .join(', ')
+    if (!chosen.length) return void tell(t('own.several.lanesWithoutGoods', [leftOut]))
     if (restocksByState(family) && chosen.some(lane => Number(lane.channel_state) === 1))
       return toast(t('pages.replenish.replenishTip'), { duration: 2000 })
-    if (!chosen.length) return void tell(t('pages.machine.pleaseSelectChannel'))
-    const empty = chosen.filter(lane => !hasGoods(lane)).map(lane => lane.new_channel_name)
-    if (empty.length) return void tell(t('own.several.lanesWithoutGoods', [empty.join(', ')]))
     const { done, unknown } = await restock({
-      question: t('own.several.restockLanes', [chosen.length]),
+      question: leftOut
+        ? t('own.several.restockFilled', [chosen.length, leftOut])
+        : t('own.several.restockLanes', [chosen.length]),
       send: () =>
         replenishChannel({
           machine_id,

@@ -15,6 +15,7 @@ const having = (context: Context, family: 'milkTea' | 'coffee', has: (editor: Ed
 const all = 'I II III IV V VI VII VIII IX X'
 
 it.each<[string, (editor: Editor) => unknown, plan: string, cloud: string, machine: string]>([
+  ['new plans', one => one.newPlans, 'I II V VI VII VIII IX X', '', ''],
   ['a hot recipe', one => one.hot, 'V VI VII VIII IX X', 'V VI VII VIII', 'V VI VII VIII IX X'],
   ['recipes for small cups', one => one.small, 'V VII VIII IX', 'V VII VIII', 'V VII VIII IX'],
   ['the names of the cups', one => one.cupNames, 'V VII VIII IX', 'V VII VIII', 'V VII VIII IX'],
@@ -34,6 +35,7 @@ it.each<[string, (editor: Editor) => unknown, plan: string, cloud: string, machi
 )
 
 it.each<[string, (editor: Editor) => unknown, plan: string, machine: string]>([
+  ['new plans', one => one.newPlans, 'I III IV', ''],
   ['add-ons', one => one.milkTea, 'I III IV', all],
   ['shaking', one => one.shake, 'I III IV', all],
   ['a weight', one => one.weight, '', 'V'],

@@ -200,7 +200,16 @@ const models: Record<DrinksModel, Model> = {
   },
   coffeeX: {
     ...coffee,
-    shows: { hot: 'pm', water: 'm', foam: 'm', foamChoice: 'm', latteArtPrice: 'm', shake: 'm', coldPercent: 'm' },
+    shows: {
+      newPlans: 'p',
+      hot: 'pm',
+      water: 'm',
+      foam: 'm',
+      foamChoice: 'm',
+      latteArtPrice: 'm',
+      shake: 'm',
+      coldPercent: 'm',
+    },
     plan: { choices: '01234', syrups: 'free' },
   },
 }

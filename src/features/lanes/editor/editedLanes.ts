@@ -46,8 +46,8 @@ export interface EditedLanes {
   lacksGoods: boolean
   /** The goods in the library. */
   libraryIds: readonly (Id | undefined)[]
-  /** What the server knows to lie in one lane; of several nobody is told. */
-  stock?: number
+  /** What the server knows to lie in the lane; of several the most that lies in one. */
+  stock: number
   capacities: readonly number[]
   /** 1 spring, 2 compartment. */
   styles: readonly number[]
@@ -115,7 +115,8 @@ export function severalLanes(batch: LaneBatchSelection, list: readonly ChannelRe
     bindings: each(batch.channelGoodsIds, lane => lane.channel_goods_id),
     lacksGoods: libraryIds.some(isNone),
     libraryIds,
-    capacities: each(batch.moreCapacity, lane => lane.channel_capacity).map(Number),
+    stock: Math.max(0, ...lanes.map(lane => Number(lane?.channel_stock) || 0)),
+    capacities: each(batch.moreCapacity, lane => lane.channel_capacity).map(capacity => Number(capacity) || 0),
     styles: each(batch.channelStyles, lane => Number(lane.channel_style)).map(style => Number(style) || 1),
   }
 }

@@ -97,15 +97,15 @@ async function saved({ lanes, form }: Editor, changes: Partial<LaneForm> = {}) {
   return left
 }
 
-const usual = 'pick number goods price prices category stock capacity state'
-const supplies = 'pick number goods category stock capacity state'
+const usual = 'pick number goods price prices category stock capacity threshold state'
+const supplies = 'pick number goods category stock capacity threshold state'
 it.each<[string, Editor, shows: string, path: string]>([
   ['vending', one(1, 1, '05'), usual, 'channel/update'],
   ['vending, empty', one(1, 1, '05', { channel_goods_id: 0 }), usual, 'channel/create'],
   [
     'vending, lattice',
     one(1, 1, '05', { channel_style: 2 }),
-    `locker ${usual.replace(' capacity', '')}`,
+    `locker ${usual.replace(' capacity threshold', '')}`,
     'channel/update',
   ],
   ['fresh food, locker', one(2, 9, '25', { channel_style: 2, channel_self: 1 }), 'locker', 'channel/update'],
@@ -126,13 +126,13 @@ it.each<[string, Editor, shows: string, path: string]>([
   [
     'coffee III, a drink',
     one(8, coffeeIII, '17', {}, true),
-    'number goods category stock capacity volume state',
+    'number goods category stock capacity threshold volume state',
     'channel/update',
   ],
   [
     'coffee VIII, lids',
     one(8, coffeeVIII, '05'),
-    'pick number goods cupLid category stock capacity volume state',
+    'pick number goods cupLid category stock capacity threshold volume state',
     'ketchup/update',
   ],
   ["children's car", one(9, 511, '01'), 'pick number goods category fare car state', 'channel/update'],
@@ -141,13 +141,13 @@ it.each<[string, Editor, shows: string, path: string]>([
   ['yogurt', one(12, 0, '01'), usual, 'channel/update'],
   ['noodles', one(13, 0, '01'), usual, 'channel/update'],
   ['cotton candy', one(14, 0, '01'), usual, 'channel/update'],
-  ['cotton candy, drinks', one(14, 0, '05'), 'goods price prices stock capacity state', 'channel/update'],
+  ['cotton candy, drinks', one(14, 0, '05'), 'goods price prices stock capacity threshold state', 'channel/update'],
   ['french fries', one(15, 0, '01'), usual, 'channel/update'],
   ['french fries, sauce', one(15, 0, '121'), usual, 'ketchup/update'],
   ['french fries, empty', one(15, 0, '126', { channel_goods_id: 0 }), usual, 'ketchup/create'],
   ['hamburgers', one(16, 0, '01'), usual.replace('category', 'coldPrice category'), 'channel/update'],
   ['soda, sauce', one(18, 0, '11'), usual, 'ketchup/update'],
-  ['several, no goods yet', two(1), 'pick number', 'channel/set'],
+  ['several, no goods yet', two(1), 'pick number capacity', 'channel/set'],
   ['several lattices', two(1, { channelStyles: [2, 2] }), 'locker pick number', 'channel/set'],
   ['a spring among them', two(1, { channelStyles: [2, 1] }), 'pick number', 'channel/set'],
   ["several children's cars", two(9), 'pick number fare', 'channel/set'],
@@ -157,7 +157,7 @@ it.each<[string, Editor, shows: string, path: string]>([
 })
 it('several lanes show what goods they get', () => {
   const { lanes, form } = two(1)
-  expect(partsOf(lanes, withGoods(form, tea))).toEqual(['pick', 'number', 'goods', 'price', 'category'])
+  expect(partsOf(lanes, withGoods(form, tea))).toEqual(['pick', 'number', 'goods', 'price', 'category', 'capacity'])
 })
 
 /** Each change mends what was said before it. */
@@ -262,8 +262,14 @@ describe('the fields that leave, in their order', () => {
       two(1),
       { goodsId: 9, price: '4.00' },
       [
-        '/new_admin/channel/set name=11,12&price=4.00&capacity=6,6&show_name=01,02&master_id=9&agent_id=1&machine_id=7&channel_id=71,72&goods_id=41,0',
+        '/new_admin/channel/set name=11,12&price=4.00&capacity=8,6&show_name=01,02&master_id=9&agent_id=1&machine_id=7&channel_id=71,72&goods_id=41,0',
       ],
+    ],
+    [
+      'several lanes that get the same capacity',
+      two(1),
+      { goodsId: 9, setsCapacity: true, capacity: 10 },
+      [expect.stringMatching(/&capacity=10,10&/) as string],
     ],
     [
       'a way of weighing, which only the older way of saving keeps',

@@ -28,7 +28,7 @@ export function faultOf(lanes: EditedLanes, form: LaneForm, isTouched: IsTouched
   return (
     goodsFault(lanes, form, parts) ??
     weightFault(lanes, form, isTouched) ??
-    (parts.includes('stock') ? stockFault(form, isTouched) : undefined)
+    (parts.includes('stock') || parts.includes('capacity') ? stockFault(form, isTouched) : undefined)
   )
 }
 

@@ -112,11 +112,13 @@ export const blankForm: LaneForm = {
   boardId: '',
 }
 
-/** Several lanes start without goods, with the capacity that all of them have. */
-export function formOfLanes({ capacities }: EditedLanes): LaneForm {
-  const least = Math.min(...capacities)
-  return { ...blankForm, ...sameStock(least), ...sameCapacity(least) }
-}
+/** Several lanes start without goods, and each keeps its capacity until the user sets one for all. */
+export const formOfLanes = ({ stock, capacities }: EditedLanes): LaneForm => ({
+  ...blankForm,
+  ...sameStock(stock),
+  setsCapacity: false,
+  ...sameCapacity(Math.max(...capacities)),
+})
 
 export function formOfLane(lanes: EditedLanes, lane: ReadLane): LaneForm {
   const piece = Number(lane.channel_compute_type) === 2

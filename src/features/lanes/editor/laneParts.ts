@@ -22,11 +22,11 @@ const { iceCreamI, iceCreamIII } = allMachineDev
 
 /**
  * What the editor can show. `pick`: other goods can be chosen; `goods`: their name and picture; `prices`: the others beside
- * the retail price; `capacity`: it, and when the stock is low.
+ * the retail price.
  */
 export type Part =
   | ('locker' | 'pick' | 'number' | 'goods' | 'cupLid' | 'price' | 'prices' | 'coldPrice' | 'category')
-  | ('stock' | 'capacity' | 'volume' | 'water' | 'beans' | 'fare' | 'car' | 'state' | 'weighing')
+  | ('stock' | 'capacity' | 'threshold' | 'volume' | 'water' | 'beans' | 'fare' | 'car' | 'state' | 'weighing')
 
 /** Its cup lids have a price; they are sold like a sauce. */
 export const sellsCupLids = ({ model, number }: EditedLanes): boolean => layoutOf(model).soldLids === Number(number)
@@ -60,7 +60,6 @@ export function partsOf(
     !(is(juiceType) && lane !== 1)
   const hasStock =
     !isLocker &&
-    !isBatch &&
     !is(shareCarType) &&
     !(is(iceCreamType) && (lane === 1 || model === iceCreamI)) &&
     !(is(juiceType) && lane !== 1) &&
@@ -76,8 +75,9 @@ export function partsOf(
     prices: hasPrice && !isBatch,
     coldPrice: hasPrice && !isBatch && is(pizzaType, hamburgerType),
     category: hasGoods && !isDrink(lanes),
-    stock: hasStock,
-    capacity: hasStock && !isLattice,
+    stock: hasStock && !isBatch,
+    capacity: hasStock && !isLattice && !(isBatch && hasFixedStock(lanes)),
+    threshold: hasStock && !isLattice && !isBatch,
     volume: isVolumeChannel(family, model, number),
     water: isVolumeChannel(family, model, number) && hasWaterChannel(model).includes(number),
     beans: isBeansChannel(family, model, number),

@@ -62,7 +62,7 @@ function recordOf(lanes: EditedLanes, form: LaneForm) {
     goods_calorie: only(hasVolume, form.calorie),
     channel_warn: ofOne(form.threshold || 0),
     default_capacity: isBatch
-      ? capacities.map(() => form.capacity).join(',')
+      ? capacities.map(own => (form.setsCapacity ? form.capacity : own)).join(',')
       : form.setsCapacity
         ? form.capacity
         : form.usualCapacity,

@@ -42,8 +42,8 @@ export interface Nav {
    * address: the page reads it with `useAsker`.
    */
   open<T>(path: PagePath, query?: PageQuery, given?: unknown): Promise<T | undefined>
-  /** Puts a page in the place of the one on top. */
-  redirect(path: PagePath, query?: PageQuery): Promise<void>
+  /** Puts a page in the place of the one on top, and of so many `below` it. */
+  redirect(path: PagePath, query?: PageQuery, below?: number): Promise<void>
   /**
    * Hands `value` to whoever opened the page. `to` closes more than this one: the pages above that address, where it is open, or
    * so many pages, of which the last can be home.

@@ -126,9 +126,10 @@ export async function createPageStack(
     add(place, to, page, asker)
   }
 
-  async function go(to: Target, step: 0 | 1, asker?: Asker): Promise<boolean> {
+  async function go(to: Target, step: 0 | 1, asker?: Asker, below = 0): Promise<boolean> {
     const page = await load(to)
     if (!page) return false
+    if (below) await walkTo(Math.max(base, here().position - below))
     const place: Place = { position: here().position + step, sid: ++sid }
     history[step ? 'pushState' : 'replaceState'](place, '', `#${pathOf(to)}`)
     show(to, page, asker)
@@ -205,8 +206,8 @@ export async function createPageStack(
         )
       })
     },
-    async redirect(path, query) {
-      await go(target(path, query), 0)
+    async redirect(path, query, below) {
+      await go(target(path, query), 0, undefined, below)
     },
     back(value, to) {
       if (leaving) return // a second tap

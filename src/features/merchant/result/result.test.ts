@@ -8,7 +8,7 @@ const centre = 'profile/profile/profile'
 const regions = 'profile/areaSelect/areaSelect'
 const first = 'profile/dataFillIn/dataFillIn'
 const result = 'profile/updateSuccess/updateSuccess'
-const mainland = [home, first, 'profile/dataFillIn/dataFillInNext', 'profile/dataFillIn/checkData'] as const
+const mainland = [first, 'profile/dataFillIn/dataFillInNext', 'profile/dataFillIn/checkData'] as const
 
 async function open([base, ...pages]: readonly PageAddress[], query = {}) {
   const app = await openApp(base!)
@@ -25,8 +25,8 @@ const left = () => entries.map(({ address }) => address)
 describe('the way back leaves the forms behind', () => {
   it.each<[who: string, pages: readonly PageAddress[], query: object, stays: PageAddress[]]>([
     ['of a region', [home, centre, regions], { pay_type: 'tw' }, [home, centre]],
-    ['of the mainland', [centre, ...mainland], {}, [centre]],
-    ['of the mainland, opened from home', mainland, {}, [home]],
+    ['of the mainland', [home, centre, regions, ...mainland], {}, [home, centre]],
+    ['of the mainland, opened by themselves', [home, ...mainland], {}, [home]],
     [
       'but not the personal centre, which leads here itself',
       [home, centre],
@@ -41,14 +41,18 @@ describe('the way back leaves the forms behind', () => {
 })
 
 it.each([
-  [{ pay_type: 'tw', state: 'OVERRULE' }, 'common.fail', 'pages.personal.applyTip3', regions],
-  [{}, 'tips.uploadSuccess', 'pages.personal.applyTip2', first],
-] as const)('%j: who has to begin anew gets there', async (query, title, says, to) => {
-  const app = await open([home, centre], query)
-  await app.see(title)
-  await app.see(says)
-  await app.tap('pages.personal.reApplyData')
-  await expect.poll(left).toEqual([home, centre, to])
-  await app.back()
-  await app.at(centre)
-})
+  [{ pay_type: 'tw', state: 'OVERRULE' }, [], 'common.fail', 'pages.personal.applyTip3', regions],
+  [{ pay_type: 'tw' }, [regions], 'tips.uploadSuccess', 'pages.personal.applyTip2', regions],
+  [{}, mainland, 'tips.uploadSuccess', 'pages.personal.applyTip2', first],
+] as const)(
+  '%j: who has to begin anew leaves the finished application behind',
+  async (query, done, title, says, to) => {
+    const app = await open([home, centre, ...done], query)
+    await app.see(title)
+    await app.see(says)
+    await app.tap('pages.personal.reApplyData')
+    await expect.poll(left).toEqual([home, centre, to])
+    await app.back()
+    await app.at(centre)
+  },
+)

@@ -4,6 +4,7 @@ import { encrypt } from '@/domain/cipher'
 import { agent } from '@/session/agent'
 import { forgetSaves } from '@/shared/page/useSave'
 import type { Phone } from '@/platform/phone'
+import { singlesOf } from '../../../stand-in/records/account'
 
 const wallet = 'profile/myWallet/myWallet'
 const payout = '/nomall/withdraw/agentWithdraw'
@@ -120,6 +121,36 @@ it('the phone number that the messaging platform knows is taken over', async () 
   agent.agent_info = { ...agent.agent_info, sessionId: { session_key: btoa(key) } }
   await app.tap('pages.personal.getBinding')
   await expect.poll(() => app.value('pages.market.phoneNumber')).toBe('13912345678')
+})
+
+describe('where the way to the wallet ends, the money is at hand', () => {
+  const centre = 'profile/profile/profile'
+  const halfWay = { 8: singlesOf({ aggregated: { usr_phone: '13800138008' } }) }
+  it.each([
+    ['tw', 'profile/dataFillIn/checkData', {}],
+    ['applicant', 'profile/dataFillIn/huifuData', {}],
+    ['newcomer', 'profile/dataFillIn/lusvekData', { singles: halfWay }],
+  ] as const)('for "%s" on %s', async (as, end, more) => {
+    const app = await openApp(centre, { as, ...more })
+    await app.tap('pages.personal.myWallet')
+    await app.at(end)
+    await ask(app, { alipay: true, name: '王小明', account: 'wang@example.com', amount: '1' })
+    expect(app.shows('1.00')).toBe(true)
+  })
+  it('while an application is reviewed', async () => {
+    const app = await openApp('/profile/updateSuccess/updateSuccess?pay_type=tw&state=INIT', { as: 'tw' })
+    await app.see(begin)
+  })
+  it('for nobody else, and once', async () => {
+    const review = '/profile/dataFillIn/checkData?isSubmit=-1&pay_type=tw'
+    const clerk = await openApp(review, { as: 'clerk' })
+    await clerk.see('pages.personal.merchantInformation')
+    expect(clerk.canTap(begin)).toBe(false)
+    const app = await openApp('profile/areaSelect/areaSelect', { as: 'newcomer' })
+    await app.tap('pages.personal.chineseJuhe')
+    await app.see('pages.personal.registerPhone')
+    expect(app.canTap(begin)).toBe(false)
+  })
 })
 
 describe('stops at the button', () => {

@@ -130,6 +130,12 @@ export async function orNone<T>(asked: Promise<Answer<T>>, none: NoInfer<T>): Pr
   return !answer.ok && answer.state === 0 ? { ...answer, ok: true, value: none } : answer
 }
 
+/** The same of any refusal, for a page on which the user can go on without what was asked for. */
+export async function orElse<T>(asked: Promise<Answer<T>>, instead: NoInfer<T>): Promise<Answer<T>> {
+  const answer = await asked
+  return answer.ok || answer.lost ? answer : { ...answer, ok: true, value: instead }
+}
+
 const via =
   (method: Method, reads: boolean) =>
   <const Line extends string, T = void>(

@@ -71,6 +71,13 @@ describe('a bank', () => {
     await app.fill('pages.personal.bankList', '杭州银行')
     expect(app.canTap('common.confirm')).toBe(true)
   })
+  it('can be typed when the server refuses its list, for whatever reason', async () => {
+    const app = await openApp(`/${page}?bank_type=1`, {
+      replies: { '/nomall/agent/gen_bank': () => ({ state: 5, msg: '', data: {} }) },
+    })
+    await app.see('pages.personal.noBankAvailableTip')
+    expect(app.canTap('common.confirm')).toBe(true)
+  })
   it('is searched for, and typed when the list lacks it', async () => {
     const app = await openApp(`/${page}?bank_type=1&adapay=1`)
     const search = async (text: string) => {

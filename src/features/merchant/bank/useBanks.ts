@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { get_bank_list, getBankList, getBranchList } from '@/api/merchant'
-import { mapped } from '@/api/operation'
+import { mapped, orElse } from '@/api/operation'
 import { usePageQuery } from '@/navigation/pageStack'
 import { useBankPick } from '@/shared/merchant/pickBank'
 import { useWholeList } from '@/shared/page/useWholeList'
@@ -13,7 +13,7 @@ export function useBanks() {
   const query = usePageQuery()
   const { choose } = useBankPick()
 
-  async function load() {
+  async function ask() {
     if (query.number('bank_type') === ofBranches) {
       const branches = await getBranchList({
         province_id: query.text('province_id'),
@@ -26,7 +26,7 @@ export function useBanks() {
       return mapped(await get_bank_list(), all => all.map(({ bankName }) => bankName))
     return mapped(await getBankList(), all => all.map(({ bank_name }) => bank_name))
   }
-  const list = useWholeList({ load, matches: (name, text) => name.includes(text) })
+  const list = useWholeList({ load: () => orElse(ask(), []), matches: (name, text) => name.includes(text) })
   void list.reload()
   const typed = () => list.search.value.modelValue.trim()
 

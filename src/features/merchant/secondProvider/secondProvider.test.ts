@@ -43,12 +43,15 @@ it('the operator takes the link of the form along, and finds out what became of 
   expect([app.canTap(again), app.canTap(submit)]).toEqual([false, false])
 })
 
-it('what the server refuses is said in its own words, and can be tried again', async () => {
-  const refusal = (msg: string) => () => ({ state: 0, msg, data: {} })
-  const app = await openApp(page, { replies: { [find]: refusal('没有记录'), [create]: refusal('号码已注册') } })
-  await app.see('没有记录')
-  await app.fill(number, '13700000000')
-  await app.tap(submit)
-  await app.see('号码已注册')
-  expect(app.value(number)).toBe('13700000000')
-})
+it.each([0, 5])(
+  'what the server refuses with state %d is said in its own words, and can be tried again',
+  async state => {
+    const refusal = (msg: string) => () => ({ state, msg, data: {} })
+    const app = await openApp(page, { replies: { [find]: refusal('没有记录'), [create]: refusal('号码已注册') } })
+    await app.see('没有记录')
+    await app.fill(number, '13700000000')
+    await app.tap(submit)
+    await app.see('号码已注册')
+    expect(app.value(number)).toBe('13700000000')
+  },
+)

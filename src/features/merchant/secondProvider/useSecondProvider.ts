@@ -1,10 +1,11 @@
 import { computed } from 'vue'
 import { checkAgentData, registerPayment, type NewerRegistration } from '@/api/merchant'
-import { orNone, type Answer } from '@/api/operation'
+import { orElse, type Answer } from '@/api/operation'
 import { phrase, t, type TextKey } from '@/language'
 import { onPageShow, useBack } from '@/navigation/pageStack'
 import { phone } from '@/platform/phone'
 import { useRegistration } from '@/shared/merchant/useRegistration'
+import { checksOf } from '@/shared/page/formFault'
 import { onSeenAgain } from '@/shared/page/onSeenAgain'
 import { useForm } from '@/shared/page/useForm'
 import { useRecord } from '@/shared/page/useRecord'
@@ -29,7 +30,7 @@ export function useSecondProvider() {
     async (): Promise<Answer<NewerRegistration>> => {
       const answer = await checkAgentData()
       if (!answer.ok && answer.msg) toast(answer.msg)
-      return orNone(Promise.resolve(answer), value.value ?? none)
+      return orElse(Promise.resolve(answer), value.value ?? none)
     },
     ({ mobile }) => take({ mobile: mobile ?? '' }),
   )
@@ -42,7 +43,7 @@ export function useSecondProvider() {
   async function register() {
     const { mobile } = values
     const { value: link } = await save({
-      checks: [!mobile && { text: t('pages.personal.registerPhoneTip'), at: 'mobile' }],
+      checks: checksOf([!mobile && { at: 'mobile', text: 'pages.personal.registerPhoneTip' }]),
       indicator: true,
       send: () => registerPayment({ mobile }),
     })

@@ -69,6 +69,25 @@ it('money goes to another card, whose interbank number is looked up', async () =
   await app.see('6228480000000000019')
 })
 
+it.each([
+  ['changeIdCardInfo', '身份证反面', undefined],
+  ['changeBankCardInfo', '授权书', 'pages.personal.openAccountUserName'],
+] as const)(
+  'what was photographed and typed for %s is there again, until it was handed in',
+  async (change, paper, field) => {
+    const app = await open()
+    await app.tap(`pages.personal.${change}`)
+    await photograph(app, paper)
+    if (field) await app.fill(field, '李雷')
+    const kept = () => [app.canTap(`更换${paper}`), field && app.value(field)]
+    const before = kept()
+    expect(before).toEqual([true, field && '李雷'])
+    await app.back()
+    await app.tap(`pages.personal.${change}`)
+    expect(kept()).toEqual(before)
+  },
+)
+
 it('the letter of authorization has a template', async () => {
   const copied: string[] = []
   const copy = async (text: string) => Boolean(copied.push(text))

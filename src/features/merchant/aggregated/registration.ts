@@ -2,6 +2,7 @@ import type { AggregatorRegistration } from '@/api/merchant'
 import { textOf } from '@/api/oddReplies'
 import { picked, sameId } from '@/domain/records'
 import type { TextKey } from '@/language'
+import type { FormFault } from '@/shared/page/formFault'
 
 /** As the provider counts them. */
 export const enterprise = 1
@@ -114,9 +115,7 @@ export const settledIn = ([province = '', city = '', district = '']: readonly st
   district_code_name: district,
 })
 
-export interface Finding {
-  at: keyof Application
-  text: TextKey
+export interface Finding extends FormFault<keyof Application> {
   /** Shows the row, if it is hidden. */
   shownBy?: 'showsMerchant' | 'showsIdentity' | 'showsBank'
 }

@@ -3,6 +3,7 @@ import { t } from '@/language'
 import { nav, useOnTop } from '@/navigation/pageStack'
 import { useDraft } from '@/shared/merchant/useDraft'
 import { useRegistration } from '@/shared/merchant/useRegistration'
+import { checksOf } from '@/shared/page/formFault'
 import { providers, type ProviderCode } from './providers'
 
 /** Takes over what an operator got from a provider at whom he has an account already. What was stored before is never read. */
@@ -19,7 +20,7 @@ export function useCredentials(pay_type: ProviderCode) {
   async function submit() {
     const sent = draft.snapshot()
     const { done } = await save({
-      checks: credentials.map(({ key, is, fault }) => !is.test(sent[key]!) && { text: t(fault), at: key }),
+      checks: checksOf(credentials.map(({ key, is, fault }) => !is.test(sent[key]!) && { at: key, text: fault })),
       indicator: 'mask',
       send: () =>
         pay_type === 'MYR'

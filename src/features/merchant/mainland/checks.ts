@@ -1,22 +1,16 @@
 import type { TextKey } from '@/language'
+import type { FormFault, FormFaults } from '@/shared/page/formFault'
 import { enterprise, hasAccountName, type Application, type Identity, type Shop } from './merchantRecord'
-
-/** What keeps a step from being sent. */
-export interface Finding<Fields> {
-  at: keyof Fields & string
-  text: TextKey
-}
-type Findings<Fields> = readonly (Finding<Fields> | false)[]
-const first = <Fields>(findings: Findings<Fields>) => findings.find(finding => finding !== false)
 
 const missing =
   <Fields extends object>(form: Fields) =>
-  (at: keyof Fields & string, text: TextKey): Finding<Fields> | false =>
+  <At extends keyof Fields & string>(at: At, text: TextKey): FormFault<At> | false =>
     !(form[at] as string | readonly string[]).length && { at, text }
 
 const tooShort = (address: string) => address.length < 5
 
-const identityFindings = (form: Identity): Findings<Identity> => {
+/** What an identity card still lacks. */
+export function identityFaults(form: Identity): FormFaults<keyof Identity> {
   const lacks = missing(form)
   return [
     lacks('add_idcard_front', 'pages.personal.idcardFrontTip'),
@@ -30,14 +24,13 @@ const identityFindings = (form: Identity): Findings<Identity> => {
     },
   ]
 }
-export const identityFinding = (form: Identity): Finding<Identity> | undefined => first(identityFindings(form))
 
 /** What the first step still lacks. */
-export function applicationFinding(form: Application): Finding<Application> | undefined {
+export function applicationFaults(form: Application): FormFaults<keyof Application> {
   const lacks = missing(form)
   const isEnterprise = form.add_merchant_type === enterprise
-  return first<Application>([
-    ...identityFindings(form),
+  return [
+    ...identityFaults(form),
     form.add_merchant_type > 1 && lacks('add_license', 'pages.personal.businessLicenseFrontTip'),
     isEnterprise && lacks('add_license_number', 'pages.personal.businessLicenseNumTip'),
     isEnterprise && lacks('add_license_name', 'pages.personal.companyNameTip'),
@@ -51,26 +44,26 @@ export function applicationFinding(form: Application): Finding<Application> | un
     lacks('bankRegion', 'pages.personal.openAccountRegionTip'),
     lacks('add_branchcard_title', 'pages.personal.openOtherBankTip'),
     isEnterprise && hasAccountName(form) && lacks('add_bankcard_name', 'pages.personal.openAccountNameTip'),
-  ])
+  ]
 }
 
 /** What speaks against a shop's name, and against its address, while they are typed. */
-export const nameFinding = ({ add_agent_title }: Shop): Finding<Shop> | false =>
+export const nameFault = ({ add_agent_title }: Shop): FormFault<keyof Shop> | false =>
   !/[\u4e00-\u9fa5]/.test(add_agent_title) && { at: 'add_agent_title', text: 'pages.personal.merchantNameTip1' }
-export const addressFinding = ({ add_agent_street }: Shop): Finding<Shop> | false =>
+export const addressFault = ({ add_agent_street }: Shop): FormFault<keyof Shop> | false =>
   tooShort(add_agent_street) && { at: 'add_agent_street', text: 'pages.personal.addressDetailTip1' }
 
 const mailAddress = /^[A-Za-z\d][-\w. |]+@(?:[A-Za-z\d]+(?:-[A-Za-z\d]+)?\.)+[a-z]{2,}$/
 
 /** What the second step still lacks. */
-export function shopFinding(form: Shop): Finding<Shop> | undefined {
+export function shopFaults(form: Shop): FormFaults<keyof Shop> {
   const lacks = missing(form)
-  return first<Shop>([
+  return [
     lacks('add_agent_title', 'pages.personal.merchantNameTip'),
-    nameFinding(form),
+    nameFault(form),
     lacks('region', 'tips.pleaseSelectRegion'),
     lacks('add_agent_street', 'pages.personal.addressDetailTip'),
-    addressFinding(form),
+    addressFault(form),
     lacks('add_agent_door', 'pages.personal.doorPhotoTip'),
     lacks('add_agent_indoor', 'pages.personal.indoorPhotoTip'),
     lacks('add_agent_mobile', 'tips.pleaseFillInPhone'),
@@ -78,5 +71,5 @@ export function shopFinding(form: Shop): Finding<Shop> | undefined {
     lacks('add_agent_email', 'tips.pleaseFillInEmail'),
     !mailAddress.test(form.add_agent_email) && { at: 'add_agent_email', text: 'pages.personal.emailNumberTip1' },
     lacks('code', 'pages.login.pleaseFillInCode'),
-  ])
+  ]
 }

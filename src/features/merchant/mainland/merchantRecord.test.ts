@@ -9,7 +9,8 @@ import {
   certificates,
   type Application,
 } from './merchantRecord'
-import { applicationFinding, shopFinding } from './checks'
+import type { FormFault, FormFaults } from '@/shared/page/formFault'
+import { applicationFaults, shopFaults } from './checks'
 
 const identity = {
   add_idcard_front: '/front.jpg',
@@ -94,13 +95,13 @@ it('the certificates have the codes of the provider', () => {
 })
 
 /** Fills in one thing after the other, and tells what is said before each. */
-function said<Form extends object>(
-  form: Form,
-  find: (form: Form) => { text: string } | undefined,
-  steps: Partial<Form>[],
-) {
-  const texts = [find(form)?.text]
-  for (const step of steps) texts.push(find(Object.assign(form, step))?.text)
+function said<Form extends object>(form: Form, find: (form: Form) => FormFaults<string>, steps: Partial<Form>[]) {
+  const text = () => (find(form).find(Boolean) as FormFault<string> | undefined)?.text
+  const texts = [text()]
+  for (const step of steps) {
+    Object.assign(form, step)
+    texts.push(text())
+  }
   return texts.map(text => text?.replace(/^.*\./, ''))
 }
 const region = ['浙江省', '杭州市', '西湖区']
@@ -139,7 +140,7 @@ describe('what the first step lacks is said in its order', () => {
     'openOtherBankTip',
   ]
   it('of an individual', () => {
-    expect(said({ ...blankApplication }, applicationFinding, [...ofIdentity, ...ofAccount])).toEqual([
+    expect(said({ ...blankApplication }, applicationFaults, [...ofIdentity, ...ofAccount])).toEqual([
       ...identityTexts,
       ...accountTexts,
       undefined,
@@ -157,7 +158,7 @@ describe('what the first step lacks is said in its order', () => {
       ...ofAccount,
       { add_settlement: 1 },
     ]
-    expect(said({ ...blankApplication, add_merchant_type: 2 }, applicationFinding, steps)).toEqual([
+    expect(said({ ...blankApplication, add_merchant_type: 2 }, applicationFaults, steps)).toEqual([
       ...identityTexts,
       'businessLicenseFrontTip',
       'businessLicenseNumTip',
@@ -172,7 +173,7 @@ describe('what the first step lacks is said in its order', () => {
   })
   it('of a public institution, which needs only the picture of its licence', () => {
     const steps = [...ofIdentity, { add_license: '/licence.jpg' }, ...ofAccount]
-    expect(said({ ...blankApplication, add_merchant_type: 3 }, applicationFinding, steps)).toEqual([
+    expect(said({ ...blankApplication, add_merchant_type: 3 }, applicationFaults, steps)).toEqual([
       ...identityTexts,
       'businessLicenseFrontTip',
       ...accountTexts,
@@ -196,7 +197,7 @@ it('what the second step lacks is said in its order', () => {
     { add_agent_email: 'demo@my-shop.example.com' },
     { code: '123456' },
   ]
-  expect(said({ ...blankShop }, shopFinding, steps)).toEqual([
+  expect(said({ ...blankShop }, shopFaults, steps)).toEqual([
     'merchantNameTip',
     'merchantNameTip1',
     'pleaseSelectRegion',

@@ -5,8 +5,9 @@ import { nav, useOnTop } from '@/navigation/pageStack'
 import { useDraft } from '@/shared/merchant/useDraft'
 import { fullBankName, usePapers } from '@/shared/merchant/usePapers'
 import { useRegistration } from '@/shared/merchant/useRegistration'
+import { checksOf } from '@/shared/page/formFault'
 import { useEditedRecord } from '@/shared/page/useEditedRecord'
-import { applicationFinding } from './checks'
+import { applicationFaults } from './checks'
 import { applicationOf, blankApplication, isFilled, recordOf, storedShop, type Application } from './merchantRecord'
 import { readFilled, readMerchant } from './readMerchant'
 import { useIdentityPapers } from './useIdentityPapers'
@@ -82,12 +83,12 @@ export function useApplication() {
     await nextTick()
   }
   async function next() {
-    const found = applicationFinding(form)
-    if (found) await showRows()
+    const faults = applicationFaults(form)
+    if (faults.some(Boolean)) await showRows()
     const sent = draft.snapshot()
     const record = recordOf(sent)
     const { done } = await save({
-      checks: [found && { text: t(found.text), at: found.at }],
+      checks: checksOf(faults),
       question: mismatch(sent, record),
       indicator: 'mask',
       async send() {

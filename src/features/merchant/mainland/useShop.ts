@@ -5,12 +5,13 @@ import { nav, useOnTop } from '@/navigation/pageStack'
 import { useDraft } from '@/shared/merchant/useDraft'
 import { usePapers } from '@/shared/merchant/usePapers'
 import { useRegistration } from '@/shared/merchant/useRegistration'
+import { checksOf } from '@/shared/page/formFault'
 import { useEditedRecord } from '@/shared/page/useEditedRecord'
 import { useSave } from '@/shared/page/useSave'
 import { isOperator } from '@/session/permission'
 import { toast } from '@/ui/notice'
-import { addressFinding, nameFinding, shopFinding } from './checks'
-import { blankShop, shopOf, shopRecordOf, storedApplication, type Shop } from './merchantRecord'
+import { addressFault, nameFault, shopFaults } from './checks'
+import { blankShop, shopOf, shopRecordOf, storedApplication } from './merchantRecord'
 import { readFilled } from './readMerchant'
 import { awaitCode, secondsLeft } from './smsCountdown'
 
@@ -25,7 +26,7 @@ export function useShop() {
 
   const isOnTop = useOnTop()
   /** Says what is wrong with a field once it is left. */
-  const checkLeft = (find: (form: Shop) => ReturnType<typeof nameFinding>) => () => {
+  const checkLeft = (find: typeof nameFault) => () => {
     const found = isOnTop() && find(form)
     if (found) toast(t(found.text), { duration: 2000 })
   }
@@ -42,10 +43,9 @@ export function useShop() {
 
   const { save, busy, maySave, faults } = useRegistration(form)
   async function next() {
-    const found = shopFinding(form)
     const sent = draft.snapshot()
     const { done } = await save({
-      checks: [found && { text: t(found.text), at: found.at }],
+      checks: checksOf(shopFaults(form)),
       indicator: 'mask',
       async send() {
         const stored = await readFilled()
@@ -67,8 +67,8 @@ export function useShop() {
     form,
     scroll,
     papers: { door: paper('add_agent_door'), indoor: paper('add_agent_indoor') },
-    checkName: checkLeft(nameFinding),
-    checkAddress: checkLeft(addressFinding),
+    checkName: checkLeft(nameFault),
+    checkAddress: checkLeft(addressFault),
     secondsLeft,
     askForCode,
     faults,

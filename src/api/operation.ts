@@ -39,6 +39,8 @@ export type Answer<T> = {
   http?: number
   body: unknown
   lost?: 'aborted' | 'failed' | 'signed out'
+  /** What was asked for was there before, and no longer is. */
+  isGone?: true
 } & ({ ok: true; value: T } | { ok: false })
 
 /** A reply's body as it came: nothing in it is certain. */

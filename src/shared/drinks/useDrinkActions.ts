@@ -38,7 +38,7 @@ export function useDrinkActions<Row>({
 
   async function change(drinks: readonly Row[], state: DrinkState, question?: string) {
     const { done, unknown } = await save({
-      checks: [!drinks.length && t('pages.recipe.recipeTip')],
+      checks: () => [!drinks.length && t('pages.recipe.recipeTip')],
       ...(question && { question, danger: true }),
       send: () => send(drinks.map(idOf).join(), state),
       done: t('tips.operateSuccess'),

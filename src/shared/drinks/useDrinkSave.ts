@@ -35,7 +35,7 @@ export function useDrinkSave(drink: Drink, may: May) {
     const fault = goodsFault(drink.goods)
     if (fault) tab.value = 0
     await save({
-      checks: [
+      checks: () => [
         fault && { text: t(fault.text), at: fault.at },
         !drink.recipe.cold_big.length && t('tips.operateError'), // no lane of its plan or machine mixes it
       ],

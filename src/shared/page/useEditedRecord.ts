@@ -1,23 +1,22 @@
 import { computed } from 'vue'
-import { mapped, type Answer } from '@/api/operation'
+import type { Answer } from '@/api/operation'
 import { onPageShow } from '@/navigation/pageStack'
 import type { Face } from '@/ui/face'
 import { useRecord } from './useRecord'
-import { readFirst } from './useSave'
 
-interface EditedRecord<T> {
+export interface EditedRecord<T> {
   load: () => Promise<Answer<T>>
   /** Takes the record over, into a `useForm`: what the user has changed by then stays. */
   fill: (record: T) => void
   /** The record as the page before this one had it. It shows at once, but may be old. */
   handed?: T | undefined
   /** There is nothing to be read yet. */
-  isNew?: boolean
+  isNew?: boolean | undefined
 }
 
 /**
  * What an editor changes. It can be saved once it was read, so that nothing old goes over what holds by now: place the button
- * while the face is "ready", and let it be touched once `canSave`.
+ * while the face is "ready", and let it be touched once `canSave`. `useEditor` does all of that.
  */
 export function useEditedRecord<T>({ load, fill, handed, isNew = false }: EditedRecord<T>) {
   const { value, isRead, reading, read, scroll } = useRecord(load, fill)
@@ -25,17 +24,18 @@ export function useEditedRecord<T>({ load, fill, handed, isNew = false }: Edited
   // On every return, too: an earlier visit's save may have ended meanwhile.
   if (!isNew) onPageShow(() => void read())
 
-  const renew = async () => mapped(await readFirst(load()), fill)
+  /** For a save: the record as it is at this moment. */
+  async function renew(): Promise<Answer<T>> {
+    const answer = await load()
+    if (answer.ok) fill((value.value = answer.value))
+    return answer
+  }
 
   const ready: { face: Face } = { face: 'ready' }
   return {
     value,
     canSave: computed(() => isNew || (isRead.value && !reading.value)),
     read,
-    /**
-     * The first request of a save that must not bring back what somebody else has taken away while the page lay open: reads the
-     * record once more. Without it nothing is saved.
-     */
     renew,
     scroll: computed(() => {
       if (isNew) return ready

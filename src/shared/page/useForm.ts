@@ -1,23 +1,72 @@
 import { reactive, toRaw } from 'vue'
-import { deepClone } from '@/domain/records'
+import { deepClone, isRecord } from '@/domain/records'
 
-const same = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+/** One value of what the user has made of a field and of what came meanwhile. `known`: what he began with. */
+export type Merge<Value> = (mine: Value, known: Value, came: Value) => Value
+type Merges<Fields> = { [Name in keyof Fields]?: Merge<Fields[Name]> }
+
+/** Ids are the same as numbers and as texts. */
+const plain = (value: unknown) =>
+  JSON.stringify(value, (_, one: unknown) => (typeof one === 'number' ? String(one) : one))
+const same = (one: unknown, other: unknown) => one === other || plain(one) === plain(other)
+
+const whole: Merge<unknown> = (mine, known, came) => (same(mine, known) ? came : mine)
+
+/** For a field of several parts that the user changes one by one. */
+export const inParts =
+  <Parts extends object>(merges: Merges<Parts> = {}): Merge<Parts> =>
+  (mine, known, came) =>
+    Object.fromEntries(
+      (Object.keys({ ...came, ...mine }) as (keyof Parts)[]).map(name => [
+        name,
+        ((merges[name] ?? whole) as Merge<unknown>)(mine[name], known[name], came[name]),
+      ]),
+    ) as Parts
+
+/** For a field of which the user changes every part, however deep, by itself. What stands in a list keeps its place. */
+export function deeply<Value>(mine: Value, known: Value, came: Value): Value {
+  const within = (part: unknown) => (part ?? {}) as Record<PropertyKey, unknown>
+  const merged = (at: PropertyKey) => deeply(within(mine)[at], within(known)[at], within(came)[at])
+  if (isRecord(mine) && isRecord(came))
+    return Object.fromEntries(Object.keys({ ...came, ...mine }).map(name => [name, merged(name)])) as Value
+  if (Array.isArray(mine) && Array.isArray(came) && mine.length === came.length)
+    return mine.map((_, at) => merged(at)) as Value
+  return whole(mine, known, came) as Value
+}
+
+/** For ids that belong together in no order, such as machines: what one adds or takes out leaves alone what others do. */
+export function byMembers<Id extends string | number>(
+  mine: readonly Id[],
+  known: readonly Id[],
+  came: readonly Id[],
+): readonly Id[] {
+  const isIn = (ids: readonly Id[]) => {
+    const all = new Set(ids.map(String))
+    return (id: Id) => all.has(String(id))
+  }
+  const [isMine, wasKnown, hasCome] = [isIn(mine), isIn(known), isIn(came)]
+  return [...came.filter(id => isMine(id) || !wasKnown(id)), ...mine.filter(id => !wasKnown(id) && !hasCome(id))]
+}
 
 /**
  * What a form holds. The fields come and go in `values`; what the page knows or has read is handed in by `take`, and leaves
- * alone what the user has changed since.
+ * alone what the user has changed since. A field is as small as what he changes at once; `merges` names those that aren't.
  */
-export function useForm<Fields extends object>(blank: Fields) {
+export function useForm<Fields extends object>(blank: Fields, merges: Merges<Fields> = {}) {
   const values = reactive(deepClone(blank)) as Fields
   const known: Fields = deepClone(blank)
-  const isTouched = (name: keyof Fields) => !same(toRaw(values)[name], known[name])
+  type Value = Fields[keyof Fields]
+  const merged = (name: keyof Fields, came: Value): Value =>
+    ((merges[name] ?? whole) as Merge<Value>)(toRaw(values)[name], known[name], came)
+  const isTouched = (name: keyof Fields) => !same(merged(name, known[name]), known[name])
 
   return {
     values,
     take(came: Partial<Fields>) {
       for (const name of Object.keys(came) as (keyof Fields)[]) {
-        const value = came[name] as Fields[keyof Fields]
-        if (!isTouched(name)) values[name] = deepClone(value)
+        const value = came[name] as Value
+        const now = merged(name, value)
+        if (now !== toRaw(values)[name]) values[name] = deepClone(now)
         known[name] = deepClone(value)
       }
     },

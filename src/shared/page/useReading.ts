@@ -14,6 +14,7 @@ export function useReading<T>(
   const value = shallowRef<T>()
   const isRead = ref(false)
   const failed = ref(false)
+  const isGone = ref(false)
   const reading = ref(false)
   let end = () => {}
 
@@ -28,6 +29,8 @@ export function useReading<T>(
     if (mine !== end) return false // a later question has taken over
     reading.value = false
     failed.value = !answer.ok
+    isGone.value = Boolean(answer.isGone)
+    if (answer.isGone) isRead.value = false
     if (!answer.ok) return false
     value.value = answer.value
     return (isRead.value = true)
@@ -46,7 +49,10 @@ export function useReading<T>(
     /** The last question got no answer, or a refusal. */
     failed,
     /** For `ScrollList` and `ReadFace`. */
-    face: computed((): Face => (isRead.value ? 'ready' : failed.value ? 'failed' : 'reading')),
+    face: computed((): Face => {
+      if (isRead.value) return 'ready'
+      return failed.value ? (isGone.value ? 'gone' : 'failed') : 'reading'
+    }),
     read,
     /** Gives up the question that is on its way. */
     stop,

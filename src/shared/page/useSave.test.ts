@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { defineComponent, h, provide } from 'vue'
+import { defineComponent, h, provide, ref } from 'vue'
 import { openApp, showPart } from '@kit'
 import type { Answer } from '@/api/operation'
 import { entries, entryKey } from '@/navigation/pageStack'
@@ -37,8 +37,62 @@ async function page(whose?: Parameters<typeof useSave>[0]) {
 
 it('says the first thing that speaks against it, and sends nothing', async () => {
   const { save, replies } = await page()
-  expect(await save({ checks: [false, 'No name', 'No price'] })).toEqual({ done: false })
+  expect(await save({ checks: () => [false, 'No name', 'No price'] })).toEqual({ done: false })
   expect([notice.value?.text, replies.length]).toEqual(['No name', 0])
+})
+
+describe('what holds by now is read first', () => {
+  it('then judged, then asked about, then sent', async () => {
+    let balance = 37.5
+    const steps: string[] = []
+    const { save, replies, see, tap } = await page({
+      renew: async () => {
+        steps.push('read')
+        balance = 137.5
+        return saved
+      },
+    })
+    const outcome = save({
+      checks: () => {
+        steps.push(`judged ${balance}`)
+        return []
+      },
+      question: () => `From ${balance} to 40?`,
+    })
+    await see('From 137.5 to 40?')
+    expect(replies).toEqual([])
+    await tap('common.confirm')
+    replies[0]!(saved)
+    expect([await outcome, steps]).toEqual([{ done: true, value: 7 }, ['read', 'judged 137.5']])
+  })
+  it.each([
+    ['could not be read', lost('failed'), 'own.request.notSaved'],
+    ['is gone', { ...refused('Gone'), isGone: true }, 'Gone'],
+  ] as const)('and nothing is sent when it %s', async (_, answer, says) => {
+    const { save, replies, see } = await page({ renew: async () => answer })
+    expect([await save(), replies]).toEqual([{ done: false }, []])
+    await see(says)
+  })
+})
+
+it('what is said at a field goes as soon as its mistake is mended, typed or chosen', async () => {
+  const { save, saving } = await page()
+  const chosen = ref(0)
+  await save({ checks: () => [!chosen.value && { text: 'Choose goods', at: 'goods' }] })
+  expect(saving().faults.goods).toEqual({ text: 'Choose goods' })
+  chosen.value = 2
+  await expect.poll(() => saving().faults.goods).toBeUndefined()
+})
+
+it('something new whose reply was lost is made again only after a question', async () => {
+  const { save, replies, see, tap } = await page()
+  const first = save({ makes: true })
+  replies[0]!(lost('failed'))
+  await first
+  const second = save({ makes: true })
+  await see('own.request.makeAgain')
+  await tap('common.cancel')
+  expect([await second, replies.length]).toEqual([{ done: false }, 1])
 })
 
 it('two quick taps send one request', async () => {

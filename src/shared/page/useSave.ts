@@ -1,4 +1,4 @@
-import { computed, nextTick, onBeforeUnmount, shallowReactive } from 'vue'
+import { computed, getCurrentScope, nextTick, onBeforeUnmount, shallowReactive, watch } from 'vue'
 import type { Answer } from '@/api/operation'
 import { t } from '@/language'
 import { showAgain, useBack, useIsOpen, usePagePath } from '@/navigation/pageStack'
@@ -12,15 +12,17 @@ import { ask, type DialogWords } from '@/ui/overlay/dialog'
 import { loading, toast } from '@/ui/notice'
 
 type Words = string | { text: string; icon?: 'success' | 'error'; duration?: number }
-/** `at` names the field that the words are about: they also show there, by `faults`. */
+/** `at` names the field that the words are about: they also show there, by `faults`, until the mistake is mended. */
 type Check = Words | { text: string; duration?: number; at: string }
+type Checks = () => readonly (Check | false | undefined)[]
+type Question = string | DialogWords | undefined
 type Send<T> = () => Promise<Answer<T>>
 
 export interface Saving<T> {
   /** What keeps it from being sent, in the order of the page: the first text that applies is said. */
-  checks?: readonly (Check | false | undefined)[]
-  /** Is asked before it is sent. */
-  question?: string | DialogWords | undefined
+  checks?: Checks
+  /** Is asked before it is sent; a function, where it speaks of what was read. */
+  question?: Question | (() => Question)
   /** It deletes or stops something. */
   danger?: boolean
   /** Shows the loading indicator; "mask" lets nothing be touched meanwhile, and neither does one that says what is done. */
@@ -39,6 +41,8 @@ export interface Saving<T> {
   backAfter?: number
   /** Goes back to this page, where it is open, and not only to the one before. */
   backTo?: PageAddress
+  /** It makes something new. When no reply came, the first may exist: another try is asked about. */
+  makes?: boolean
   /** Waits for a change that is on its way, where others are ignored: for pages that keep each step by itself. */
   inTurn?: boolean
 }
@@ -81,35 +85,26 @@ function tell<T>(answer: Answer<T>, { done, refused, unknown, moves }: Saving<T>
   return { done: false }
 }
 
-/**
- * What a save reads before it changes anything. When that fails nothing was sent, so nobody is told that it may have happened
- * all the same.
- */
-export async function readFirst<T>(asked: Promise<Answer<T>>): Promise<Answer<T>> {
-  const answer = await asked
-  if (answer.ok || answer.lost === 'signed out') return answer
-  return { ok: false, msg: answer.msg || t('tips.loadFail'), body: answer.body }
+/** Who changes what, and on what grounds. */
+export interface Saver {
+  /** What is changed, where several addresses lead to it. */
+  about?: readonly (string | number)[] | undefined
+  /** Everybody, when it is left out. */
+  may?: May | undefined
+  /** Reads what holds by now. Checks and question speak of that; when it can't be read, nothing is sent. */
+  renew?: () => Promise<Answer<unknown>>
+  /** Runs when something was changed, or when no reply came and nobody knows: what the page shows is read anew. */
+  changed?: () => unknown
 }
 
 /**
  * Sends what a page changes, once at a time: every visit to the same page with the same query is busy meanwhile, also one that
- * began later. `about` names what is changed where addresses tell it differently, such as an order by family and id. `may` says
- * who saves: whoever holds one of the rights, or pages of the menu, that lead there. Others see no button (`maySave`). Nothing
- * goes out while a field of the page holds what is no number.
+ * began later. Who may not save sees no button (`maySave`). Nothing goes out while a field of the page holds what is no number.
  *
  * The outcome is told wherever the user is by then; when he has left the page, the one that he is on reads anew what it shows.
  * Another account that has signed in meanwhile neither waits nor hears of it.
  */
-export function useSave({
-  about,
-  may = [],
-  changed,
-}: {
-  about?: readonly (string | number)[]
-  may?: May | undefined
-  /** Runs when something was changed, or when no reply came and nobody knows: what the page shows is read anew. */
-  changed?: () => unknown
-} = {}) {
+export function useSave({ about, may = [], renew, changed }: Saver = {}) {
   const back = useBack()
   const isOpen = useIsOpen()
   const left = new Promise<void>(resolve => onBeforeUnmount(resolve))
@@ -124,23 +119,52 @@ export function useSave({
     return !grants.length || grants.some(isAllowed)
   })
 
-  /** Whether nothing speaks against it; says what does. */
-  function passes(checks: Saving<unknown>['checks'] = []): boolean {
+  /** Whether each field of the page holds what it can hold; says which one doesn't. */
+  function fieldsHold(): boolean {
     const wrong = [...fields].find(field => !field.checkValidity())
-    if (wrong) {
-      say(wrong.validationMessage)
-      void nextTick(() => wrong.focus()) // what hides it hears of it first
+    if (!wrong) return true
+    say(wrong.validationMessage)
+    void nextTick(() => wrong.focus()) // what hides it hears of it first
+    return false
+  }
+
+  const scope = getCurrentScope()!
+  let stopWatching = () => {}
+  /** Whether nothing speaks against it; says what does. */
+  function passes(checks: Checks): boolean {
+    stopWatching()
+    for (const field of Object.keys(faults)) faults[field] = undefined
+    const fault = checks().find(Boolean)
+    if (!fault) return true
+    if (typeof fault === 'string' || !('at' in fault)) {
+      say(fault)
       return false
     }
-    const fault = checks.find(Boolean)
-    for (const field of Object.keys(faults)) faults[field] = undefined
-    if (!fault) return true
-    if (typeof fault === 'object' && 'at' in fault) {
-      const { at, ...words } = fault
-      faults[at] = { text: words.text }
-      say(words)
-    } else say(fault)
+    const { at, ...words } = fault
+    faults[at] = { text: words.text }
+    say(words)
+    const stands = () => checks().some(one => typeof one === 'object' && 'at' in one && one.at === at)
+    stopWatching = scope.run(() => watch(stands, still => still || (faults[at] = undefined)))!
     return false
+  }
+
+  /** Whether what holds by now could be read; says so when not. */
+  async function isRenewed(renew: NonNullable<Saver['renew']>): Promise<boolean> {
+    const endLoading = loading(undefined, { mask: true })
+    const answer = await renew()
+    endLoading()
+    if (!answer.ok && answer.lost !== 'signed out') say((!answer.lost && answer.msg) || t('own.request.notSaved'))
+    return answer.ok
+  }
+  /** Something new was sent, and no reply came. */
+  let mayExist = false
+  /** What the user is asked before it is sent. */
+  function asked<T>({ question, danger, makes }: Saving<T>): DialogWords | undefined {
+    const own = typeof question === 'function' ? question() : question
+    const words = makes && mayExist ? t('own.request.makeAgain') : own
+    return words
+      ? { ...(typeof words === 'string' ? { content: words } : words), ...(danger && { danger }) }
+      : undefined
   }
 
   async function save<T>(saving: Saving<T>): Promise<Saved<T>> {
@@ -149,14 +173,19 @@ export function useSave({
     const other = changing.get(mine)
     // So much later it is no second tap: the user wants something else, and hears why nothing happens.
     if (other && performance.now() - other.since > 500) toast(t('own.request.stillSending'))
-    if (other || subject() !== mine || !maySave.value || !passes(saving.checks)) return { done: false }
-    const { question, danger, indicator, send, backAfter, backTo } = saving
+    if (other || subject() !== mine || !maySave.value || !fieldsHold()) return { done: false }
+    const { checks = () => [], indicator, send, backAfter, backTo } = saving
     let end = () => {}
     const change = { since: performance.now(), ended: new Promise<void>(resolve => (end = resolve)) }
     changing.set(mine, change)
     try {
-      const words = typeof question === 'string' ? { content: question } : question
-      if (words && !(await ask({ ...words, ...(danger && { danger }) }))) return { done: false }
+      if (renew && (!(await isRenewed(renew)) || subject() !== mine)) return { done: false }
+      const words = asked(saving)
+      if (!isOpen() && (words || checks().some(Boolean))) {
+        toast(t('own.request.notSaved')) // he has left meanwhile: nobody can be asked, or mend anything
+        return { done: false }
+      }
+      if (!passes(checks) || (words && !(await ask(words)))) return { done: false }
       change.since = performance.now()
       const says = typeof indicator === 'object' ? indicator.says : undefined
       const endLoading = indicator ? loading(says, { mask: indicator !== true }) : undefined
@@ -168,6 +197,7 @@ export function useSave({
       endLoading?.()
       if (subject() !== mine) return { done: false }
       const saved = tell(answer, saving)
+      mayExist = Boolean(saved.unknown && saving.makes)
       if (saved.done || saved.unknown) void changed?.()
       if (!isOpen()) showAgain()
       else if (saved.done && backAfter !== undefined) {

@@ -41,7 +41,7 @@ export function usePersonalCentre() {
     const number = typed.phone.replace(/\s/g, '')
     const { done, unknown } = await save({
       ...binding(),
-      checks: [!number && t('tips.pleaseFillInPhone')],
+      checks: () => [!number && t('tips.pleaseFillInPhone')],
       send: () => setEmailOrPhone({ phone: number }),
       done: t('tips.bindSuccess'),
     })
@@ -86,7 +86,7 @@ export function usePersonalCentre() {
     const email = typed.email.trim()
     const { done, unknown } = await save({
       ...binding(),
-      checks: [!emailForm.test(email) && t('tips.emailFormatError')],
+      checks: () => [!emailForm.test(email) && t('tips.emailFormatError')],
       send: () => setEmailOrPhone({ email }),
       done: t('tips.bindSuccess'),
     })
@@ -97,7 +97,7 @@ export function usePersonalCentre() {
   async function changePassword() {
     const { password, repeated } = typed
     const { done } = await save({
-      checks: passwordChecks(typed, 'pages.login.pleaseFillInPassword'),
+      checks: () => passwordChecks(typed, 'pages.login.pleaseFillInPassword'),
       question: t('tips.ifChangePassword'),
       indicator: 'mask',
       send: () => changeAgentPwd({ staff_id: agent.agent_info.account_id, password, password_confirm: repeated }),

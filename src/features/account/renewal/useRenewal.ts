@@ -73,7 +73,10 @@ export function useRenewal() {
     }
     let outcome: 'paid' | 'cancelled' | 'unknown' | undefined
     await decide({
-      checks: [!marks.count.value && t('pages.machine.selectMachineTip'), !phone.pay && t('pages.personal.renewTip')],
+      checks: () => [
+        !marks.count.value && t('pages.machine.selectMachineTip'),
+        !phone.pay && t('pages.personal.renewTip'),
+      ],
       indicator: { says: t('pages.order.processingPayment') },
       async send() {
         const answer = await payServiceRenewal({ json: JSON.stringify(order) })

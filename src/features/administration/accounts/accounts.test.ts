@@ -181,7 +181,7 @@ describe('the accounts of a role', () => {
     await app.tap('Staff 1.')
     app.hold(having).lose()
     await app.tap('确认(29)')
-    await app.see('tips.operateError')
+    await app.see('own.request.notSaved')
     expect(app.requests(bind)).toEqual([])
   })
 

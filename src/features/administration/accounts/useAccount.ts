@@ -6,9 +6,8 @@ import { picked, sameId } from '@/domain/records'
 import { phrase, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { isTooShort } from '@/shared/newPassword'
-import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
-import { useSave } from '@/shared/page/useSave'
 import { states } from '../enabled'
 
 const newAccount = '0'
@@ -30,7 +29,7 @@ export function useAccount() {
   })
 
   const roles = shallowRef<{ role_id: Id; role_title: string }[]>([])
-  const { canSave, renew, scroll } = useEditedRecord({
+  const { scroll, foot, faults, save } = useEditor({
     async load(): Promise<Answer<Partial<AccountInfo>>> {
       const given = await orNone(getRoleList(), [])
       if (!given.ok) return given
@@ -45,6 +44,8 @@ export function useAccount() {
         state: Number(state),
         role_id,
       }),
+    may: isNew ? 'accountAdd' : 'accountEdit',
+    ...(!isNew && { about: ['account', id] }),
   })
 
   /** The position of the account's role among those that can be given; -1 when it has none of them. */
@@ -53,10 +54,6 @@ export function useAccount() {
     set: at => (account.role_id = roles.value[at]!.role_id),
   })
 
-  const { save, faults, maySave } = useSave({
-    may: isNew ? 'accountAdd' : 'accountEdit',
-    ...(!isNew && { about: ['account', id] }),
-  })
   const checks = () => [
     isNew && !account.username && { at: 'username', text: t('pages.system.loginAccountTip') },
     isNew && !account.password && { at: 'password', text: t('pages.login.pleaseFillInPassword') },
@@ -73,13 +70,14 @@ export function useAccount() {
   const fields = () => picked(account, ['nickname', 'mobile', 'email', 'avatar', 'state', 'role_id'])
   const confirm = () =>
     save({
-      checks: checks(),
+      checks,
       indicator: 'mask',
       send: isNew
         ? () => createAccount({ ...fields(), ...picked(account, ['username', 'password']) })
-        : [renew, () => updateAccount({ ...fields(), id })],
+        : () => updateAccount({ ...fields(), id }),
+      makes: isNew,
       done: t('tips.operateSuccess'),
       backAfter: 700,
     })
-  return { isNew, account, roles, role, canSave, scroll, faults, confirm, maySave }
+  return { isNew, account, roles, role, scroll, foot, faults, confirm }
 }

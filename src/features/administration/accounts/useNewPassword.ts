@@ -27,7 +27,7 @@ export function useNewPassword() {
   async function confirm() {
     const { password, repeated } = typed
     const { done } = await save({
-      checks: passwordChecks(typed, 'pages.login.pleaseFillInNewPassword'),
+      checks: () => passwordChecks(typed, 'pages.login.pleaseFillInNewPassword'),
       question: t('tips.ifChangePassword'),
       indicator: 'mask',
       send() {

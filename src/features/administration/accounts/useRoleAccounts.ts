@@ -5,7 +5,7 @@ import { t } from '@/language'
 import { onPageShow } from '@/navigation/pageStack'
 import { useMarks } from '@/shared/page/useMarks'
 import { usePagedList } from '@/shared/page/usePagedList'
-import { readFirst, useSave } from '@/shared/page/useSave'
+import { useSave } from '@/shared/page/useSave'
 import { accountRows } from './accountRows'
 
 /** "Nothing there" doesn't say that nobody has the role: it was not read. */
@@ -14,13 +14,15 @@ const unread = { ok: false, msg: '', body: undefined, lost: 'failed' } as const
 /** Which accounts have a role. */
 export function useRoleAccounts(role: Id) {
   const marks = useMarks<SubAccountRecord>(accountRows.idOf)
+  /** Who has it by now. */
+  let holders: readonly Id[] = []
   const having = async (): Promise<Answer<Id[]>> => {
     const answer = await getRoleAccountList({ id: role })
     return answer.ok || answer.lost ? answer : unread
   }
   async function mark() {
     const answer = await having()
-    if (answer.ok) marks.start(answer.value)
+    if (answer.ok) marks.start((holders = answer.value))
     return answer
   }
 
@@ -35,22 +37,20 @@ export function useRoleAccounts(role: Id) {
 
   /** Gives the role to all that are marked, and makes sure that the others have lost it. */
   async function send(): Promise<Answer<void>> {
-    const before = await readFirst(mark()) // somebody else may have given it meanwhile
-    if (!before.ok) return before
     const marked = new Set(marks.ids.value)
     const here = list.all.value.map(({ id }) => String(id)).filter(id => marked.has(id))
     const bound = await roleBindAccount({ id: role, bind_id: [...new Set([...here, ...marked])].join(',') })
-    if (!bound.ok || before.value.every(id => marked.has(String(id)))) return bound
+    if (!bound.ok || holders.every(id => marked.has(String(id)))) return bound
     const after = await having()
     if (!after.ok) return after
     const left = after.value.filter(id => !marked.has(String(id)))
     return left.length ? bindAccountNum({ role_id: '', account_id: left.join(',') }) : bound
   }
 
-  const { save, maySave } = useSave({ may: 'roleEdit', about: ['accounts of the role', role] })
+  const { save, maySave } = useSave({ may: 'roleEdit', about: ['accounts of the role', role], renew: mark })
   async function confirm() {
     const { unknown } = await save({
-      checks: [!marks.count.value && t('pages.system.selectAccountTip')],
+      checks: () => [!marks.count.value && t('pages.system.selectAccountTip')],
       indicator: 'mask',
       send,
       done: t('tips.operateSuccess'),

@@ -45,6 +45,16 @@ it('a contact that is saved without a change is sent as it was', async () => {
   expect(app.world.contacts[0]).toEqual(day)
 })
 
+it('a contact that somebody else has deleted says so, and is not made again by a save', async () => {
+  const app = await open()
+  await edit(app)
+  await app.fill('pages.customerService.name', 'Late shift')
+  app.world.contacts = app.world.contacts.slice(1)
+  await app.tap('common.confirm')
+  await app.see('own.request.gone')
+  expect(app.requests(store)).toEqual([])
+})
+
 it('a remark can be taken away', async () => {
   const app = await open()
   await edit(app)

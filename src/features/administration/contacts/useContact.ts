@@ -1,12 +1,10 @@
 import { changeService, getServiceList, type CustomerServiceRecord } from '@/api/administration'
-import { mapped } from '@/api/operation'
 import type { Range } from '@/domain/period'
-import { renewed } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
-import { useEditedRecord } from '@/shared/page/useEditedRecord'
-import { useForm } from '@/shared/page/useForm'
-import { useSave } from '@/shared/page/useSave'
+import { handedRow } from '@/shared/page/handedRow'
+import { useEditor } from '@/shared/page/useEditor'
+import { inParts, useForm } from '@/shared/page/useForm'
 
 /** Service hours as they are stored, in eight digits. */
 function hoursOf(digits: string): Range {
@@ -19,16 +17,12 @@ const digitsOf = ({ first, last }: Range) => (first + last).replaceAll(':', '')
 export function useContact() {
   const old = usePageQuery().json<CustomerServiceRecord>('service_item')
   const isNew = !Number(old?.customer_id)
-  const { values: contact, take } = useForm({
-    title: '',
-    mobile: '',
-    picture: '',
-    qr: '',
-    remark: '',
-    hours: hoursOf(''),
-  })
-  const { canSave, scroll } = useEditedRecord({
-    load: async () => mapped(await getServiceList(), all => renewed(old!, 'customer_id', all)),
+  const { values: contact, take } = useForm(
+    { title: '', mobile: '', picture: '', qr: '', remark: '', hours: hoursOf('') },
+    { hours: inParts() },
+  )
+  const { scroll, foot, faults, save } = useEditor({
+    load: async () => handedRow(old!, 'customer_id', await getServiceList()),
     fill: ({ customer_title, customer_mobile, customer_pic, customer_qr, customer_remark, customer_time }) =>
       take({
         title: customer_title || '',
@@ -40,15 +34,12 @@ export function useContact() {
       }),
     handed: old,
     isNew,
-  })
-
-  const { save, faults, maySave } = useSave({
     about: isNew ? undefined : ['contact', old!.customer_id],
     may: isNew ? 'customerServiceAdd' : 'customerServiceEdit',
   })
   const confirm = () =>
     save({
-      checks: [
+      checks: () => [
         !contact.title && { text: t('pages.customerService.nameTip'), at: 'title' },
         !contact.mobile && { text: t('tips.pleaseFillInPhone'), at: 'mobile' },
         !contact.picture && { text: t('pages.customerService.avatarTip1'), at: 'picture' },
@@ -65,8 +56,9 @@ export function useContact() {
           customer_remark: contact.remark || (isNew ? undefined : ''),
           customer_time: digitsOf(contact.hours),
         }),
+      makes: isNew,
       done: t('tips.operateSuccess'),
       backAfter: 700,
     })
-  return { contact, canSave, scroll, faults, confirm, maySave }
+  return { contact, scroll, foot, faults, confirm }
 }

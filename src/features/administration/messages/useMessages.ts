@@ -68,7 +68,7 @@ export function useMessages() {
   const { save } = useSave()
   const change = (messages: readonly MessageRecord[], saving: Pick<Saving<void>, 'send' | 'question' | 'danger'>) =>
     save({
-      checks: [!messages.length && t('own.select', [t('pages.message.msg')])],
+      checks: () => [!messages.length && t('own.select', [t('pages.message.msg')])],
       indicator: 'mask',
       done: { text: t('tips.operateSuccess'), duration: 1500 },
       refused: { text: t('tips.operateError'), duration: 1500 },

@@ -83,6 +83,36 @@ it('a person who lacks something comes into view, also where the further people 
   expect(saved.system.staff).toMatchObject({ set: 0, detail: [li, { ...li, email: 'a' }, nobody] })
 })
 
+it('settings may come as the text in which they were sent', async () => {
+  const given = stored({ money: { ...ways, set: 1, mess: 1, wx: 0 } })
+  const app = await open(JSON.stringify(given))
+  await app.tap('common.save')
+  await app.see('tips.setSuccess')
+  expect(JSON.parse(app.sent(store)!.mess_json!)).toEqual(given)
+})
+
+it.each([
+  ['a broken text', '{"money":{"se'],
+  ['a number', 7],
+])('what nobody can read is never saved as "all off": %s', async (_, given) => {
+  const app = await open(given)
+  await app.see('own.list.retry')
+  expect(app.shows('common.save')).toBe(false)
+})
+
+it('one switch leaves alone whom somebody else has entered meanwhile', async () => {
+  let now = stored()
+  const replies = { [profile]: () => ({ state: 1, data: { list: { agent_message: now } } }) }
+  const app = await open(undefined, { replies })
+  await app.tap('pages.message.outOfStockMsg')
+  now = stored({ goods: { ...ways, wx: 1, staff: staff(li) } })
+  await app.tap('common.save')
+  await app.see('tips.setSuccess')
+  expect(JSON.parse(app.sent(store)!.mess_json!)).toEqual(
+    stored({ goods: { ...ways, set: 1, wx: 1, staff: staff(li) } }),
+  )
+})
+
 it('there is nothing to save before the settings were read', async () => {
   const app = await openApp(address, { replies: { [profile]: () => ({ state: 0 }) } })
   await app.see('own.list.retry')

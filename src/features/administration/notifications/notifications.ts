@@ -1,5 +1,6 @@
 // Who hears of what, by which way. The fields are those of the stored settings, in their order.
 import { textOf } from '@/api/oddReplies'
+import { parsed } from '@/api/request'
 import { isRecord } from '@/domain/records'
 import type { TextKey } from '@/language'
 
@@ -34,6 +35,16 @@ const nobody: Person = { name: '', phone: '', email: '' }
 const operator: Notified = { ...off, wx: false }
 const withStaff: Notified = { ...operator, staff: { ...off, detail: [nobody, nobody, nobody] } }
 export const noNotifications: Notifications = { money: operator, goods: withStaff, bad: withStaff, system: withStaff }
+
+/**
+ * What the server keeps of the settings, also where it gives the text in which they were sent. Nothing may be there yet; undefined:
+ * nobody can read it.
+ */
+export function keptOf(stored: unknown): Record<string, unknown> | undefined {
+  const kept = typeof stored === 'string' ? parsed(stored) : stored
+  const isNone = kept === undefined || kept === null || kept === '' || (Array.isArray(kept) && !kept.length)
+  return isNone ? {} : isRecord(kept) ? kept : undefined
+}
 
 /** Stored settings in the form of those that are there; what is missing stays as it is. */
 export function withStored<T>(settings: T, stored: unknown): T {

@@ -1,18 +1,47 @@
-import { reactive, ref, watch } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { getAgentMsg } from '@/api/account'
 import { msgSetting } from '@/api/administration'
+import type { Answer } from '@/api/operation'
 import { deepClone } from '@/domain/records'
 import { t } from '@/language'
-import { useEditedRecord } from '@/shared/page/useEditedRecord'
-import { useForm } from '@/shared/page/useForm'
-import { useSave } from '@/shared/page/useSave'
-import { findMissing, noNotifications, notificationKinds, personKey, storedText, withStored } from './notifications'
+import { useEditor } from '@/shared/page/useEditor'
+import { deeply, useForm } from '@/shared/page/useForm'
+import {
+  findMissing,
+  keptOf,
+  noNotifications,
+  notificationKinds,
+  personKey,
+  storedText,
+  withStored,
+  type Notifications,
+} from './notifications'
+
+/** What can't be read is not "all off": saved so, it would delete the people. */
+async function readSettings(): Promise<Answer<Notifications>> {
+  const answer = await getAgentMsg()
+  if (!answer.ok) return answer
+  const kept = keptOf(answer.value.agent_message)
+  if (!kept) return { ok: false, msg: '', body: answer.body, lost: 'failed' }
+  return { ...answer, value: withStored(noNotifications, kept) }
+}
 
 /** Who is told what happens, and how. */
 export function useNotifications() {
-  const { values: settings, take } = useForm(noNotifications)
-  /** The people whose fields show. */
+  const { values: settings, take } = useForm(noNotifications, {
+    money: deeply,
+    goods: deeply,
+    bad: deeply,
+    system: deeply,
+  })
+  /** The people whose fields show: those with a name, until the user closes them, and whom he opens. */
   const opened = reactive(new Set<string>())
+  const named = new Set<string>()
+  function openNamed({ name }: { name: string }, person: string) {
+    if (!name || named.has(person)) return
+    named.add(person)
+    opened.add(person)
+  }
   /** The kind of messages whose further people show although they are switched off: one of them lacks something. */
   const revealed = ref<string>()
   watch(
@@ -20,30 +49,36 @@ export function useNotifications() {
     () => (revealed.value = undefined), // the switch has been touched: it says what shows
   )
 
-  const { canSave, scroll } = useEditedRecord({
-    load: () => getAgentMsg(),
-    fill({ agent_message }) {
-      take(withStored(settings, agent_message))
-      opened.clear()
+  const { scroll, foot, faults, maySave, save } = useEditor({
+    load: readSettings,
+    fill(stored) {
+      take(stored)
       for (const { kind } of notificationKinds)
-        settings[kind].staff?.detail.forEach(({ name }, at) => name && opened.add(personKey(kind, at)))
+        settings[kind].staff?.detail.forEach((person, at) => openNamed(person, personKey(kind, at)))
     },
+    may: 'messageSettingEdit',
   })
 
-  const { save, faults, maySave } = useSave({ may: 'messageSettingEdit' })
+  const missing = computed(() => findMissing(settings, person => opened.has(person)))
   async function confirm() {
-    const missing = findMissing(settings, person => opened.has(person))
-    revealed.value = missing?.kind
-    const sent = deepClone(settings)
+    let sent: Notifications = noNotifications
     const { done } = await save({
-      checks: [missing && { text: t(missing.text, [missing.number]), at: missing.at }],
+      checks() {
+        if (!missing.value) return []
+        const { kind, text, number, at } = missing.value
+        revealed.value = kind
+        return [{ text: t(text, [number]), at }]
+      },
       indicator: 'mask',
-      send: () => msgSetting({ mess_json: storedText(sent) }),
+      send() {
+        sent = deepClone(settings)
+        return msgSetting({ mess_json: storedText(sent) })
+      },
       done: { text: t('tips.setSuccess'), duration: 1500 },
       refused: t('tips.setFail'),
     })
     if (done) take(sent)
   }
   const turn = (person: string) => void (opened.delete(person) || opened.add(person))
-  return { settings, opened, turn, revealed, canSave, scroll, faults, maySave, confirm }
+  return { settings, opened, turn, revealed, scroll, foot, faults, maySave, confirm }
 }

@@ -24,6 +24,21 @@ export const hasHidden = (tree: readonly Right[], stored: Joined): boolean =>
   new Set(storedIds(stored)).size > grantedOf(tree, stored).length
 
 /**
+ * The rights without those that hang on one which is gone, in the order of the tree. What a role was `given` as it is stays, also
+ * a right that hangs on none.
+ */
+export function withoutLoose(tree: readonly Right[], rights: readonly number[], given: readonly number[]): number[] {
+  const all = withAllBelow(tree)
+  const held = new Set<number>()
+  for (const { mapid, pid } of all) {
+    const above = all.find(({ id }) => id === pid)?.mapid
+    const isLoose = above !== undefined && !held.has(above) && (!given.includes(mapid) || given.includes(above))
+    if (rights.includes(mapid) && !isLoose) held.add(mapid)
+  }
+  return [...held]
+}
+
+/**
  * What is granted after a tap on one of the rights: everything below follows it, and what lies above is there for what it holds.
  * A page may be granted without its operations, a group never without one of its pages.
  */

@@ -127,12 +127,40 @@ describe('the editor', () => {
     expect(app.sent(update)).toMatchObject({ title: 'Chef', state: '2', rule_id: '1,2' })
   })
 
+  it('leaves rights alone that others gave or took away while it lay open', async () => {
+    const app = await openRole()
+    await app.tap('operate.productOrder') // 93, below 92
+    app.world.roles = [{ ...cook, rule_id: '1,2,3,91,92' }]
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    expect(app.sent(update)).toMatchObject({ rule_id: '1,2,3,91,92,93' })
+  })
+
+  it('says so when a right that was given hangs on one that somebody else has taken away', async () => {
+    const app = await openRole()
+    await app.tap('operate.productOrder')
+    app.world.roles = [{ ...cook, rule_id: '1,2' }]
+    await app.tap('common.confirm')
+    await app.see('own.roleDetail.takenBack')
+    expect([app.isMarked('operate.productOrder'), app.requests(update)]).toEqual([false, []])
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    expect(app.sent(update)).toMatchObject({ rule_id: '1,2' })
+  })
+
+  it('asks about hidden rights that came meanwhile', async () => {
+    const app = await openRole(withRights(1, 91, 92, 140), { ...cook, rule_id: '1' })
+    app.world.roles = [{ ...cook, rule_id: '1,43' }]
+    await app.tap('common.confirm')
+    await app.see('own.roleDetail.hiddenRights')
+  })
+
   it('saves nothing when it could not be read once more', async () => {
     const app = await openRole()
     const late = app.hold(info)
     late.lose()
     await app.tap('common.confirm')
-    await app.see('tips.loadFail')
+    await app.see('own.request.notSaved')
     expect(app.requests(update)).toEqual([])
   })
 

@@ -1,13 +1,13 @@
+import { ref } from 'vue'
 import { createRoleNew, getRoleInfo, updateRoleNew, type RoleRecord } from '@/api/administration'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
 import { isGranted, isMainAccount } from '@/session/permission'
-import { useEditedRecord } from '@/shared/page/useEditedRecord'
-import { useForm } from '@/shared/page/useForm'
-import { useSave } from '@/shared/page/useSave'
+import { useEditor } from '@/shared/page/useEditor'
+import { byMembers, useForm } from '@/shared/page/useForm'
 import { states } from '../enabled'
-import { grantedOf, hasHidden, rightsTree } from './rights'
+import { grantedOf, hasHidden, rightsTree, withoutLoose } from './rights'
 
 /** A new role, or the one that the address brings: its name, and what it allows. */
 export function useRole() {
@@ -16,32 +16,40 @@ export function useRole() {
   /** Nobody gives away what he doesn't hold himself. */
   const tree = rightsTree(node => isGranted(node) && (!isMainAccount() || agent.agent_info.identity === 1))
 
-  const { values: role, take } = useForm({ title: '', state: states.enabled, rights: [] as readonly number[] })
-  const { value, canSave, renew, scroll } = useEditedRecord({
+  const { values: role, take } = useForm(
+    { title: '', state: states.enabled, rights: [] as readonly number[] },
+    { rights: byMembers },
+  )
+  /** The last reading has taken back rights that the user had given: somebody else took away what they hang on. */
+  const isTakenBack = ref(false)
+  const { value, scroll, foot, faults, save } = useEditor({
     load: () => getRoleInfo({ id: old!.id }),
     // The address tells how the role was when the page was opened for the first time.
-    fill: ({ title, state, rule_id }) =>
-      take({
-        title: title || old!.title || '',
-        state: Number(state ?? old!.state ?? states.enabled),
-        rights: grantedOf(tree, rule_id),
-      }),
+    fill({ title, state, rule_id }) {
+      const rights = grantedOf(tree, rule_id)
+      take({ title: title || old!.title || '', state: Number(state ?? old!.state ?? states.enabled), rights })
+      const wanted = role.rights
+      role.rights = withoutLoose(tree, wanted, rights)
+      isTakenBack.value = wanted.some(right => !rights.includes(right) && !role.rights.includes(right))
+    },
     isNew,
-  })
-
-  const { save, faults, maySave } = useSave({
     may: isNew ? 'roleAdd' : 'roleEdit',
     ...(!isNew && { about: ['role', old!.id] }),
   })
   const fields = () => ({ title: role.title, state: role.state, rule_id: role.rights.join(',') })
   const confirm = () =>
     save({
-      checks: [!role.title && { text: t('pages.system.roleNameTip1'), at: 'title' }],
-      ...(hasHidden(tree, value.value?.rule_id ?? '') && { question: t('own.roleDetail.hiddenRights'), danger: true }),
+      checks: () => [
+        !role.title && { text: t('pages.system.roleNameTip1'), at: 'title' },
+        isTakenBack.value && { text: t('own.roleDetail.takenBack'), duration: 4000 },
+      ],
+      question: () => (hasHidden(tree, value.value?.rule_id ?? '') ? t('own.roleDetail.hiddenRights') : undefined),
+      danger: true,
       indicator: 'mask',
-      send: isNew ? () => createRoleNew(fields()) : [renew, () => updateRoleNew({ ...fields(), id: old!.id })],
+      send: () => (isNew ? createRoleNew(fields()) : updateRoleNew({ ...fields(), id: old!.id })),
+      makes: isNew,
       done: t('tips.operateSuccess'),
       backAfter: 700,
     })
-  return { tree, role, canSave, scroll, faults, confirm, maySave }
+  return { tree, role, scroll, foot, faults, confirm }
 }

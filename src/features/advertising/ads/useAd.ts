@@ -40,7 +40,7 @@ export function useAd() {
   const { save, maySave, faults } = useSave({ may: isNew ? kind.rights.add : kind.rights.edit })
   const confirm = () =>
     save({
-      checks: checksOf(adFaults(form, kind, { taken, count: materials.count.value })),
+      checks: () => checksOf(adFaults(form, kind, { taken, count: materials.count.value })),
       indicator: 'mask',
       send: () =>
         addAdvertising({

@@ -57,7 +57,7 @@ export function useLatteArt(machine: QueriedMachine) {
   const { save, faults, maySave } = useSave({ may: laneRights })
   const confirm = () =>
     save({
-      checks: [
+      checks: () => [
         !(values.price && Number(values.price) >= 0) && { text: t('pages.machine.latteArtPriceTip'), at: 'price' },
       ],
       indicator: true,

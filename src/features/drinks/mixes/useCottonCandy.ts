@@ -51,7 +51,7 @@ export function useCottonCandy({ machineId, machineDev, colId }: MixRequest) {
   function confirm() {
     const missing = stepsOf(candy.shape).find((_, step) => !candy.sugars[step])
     return save({
-      checks: [
+      checks: () => [
         !candy.goods.picture && { text: t('pages.goods.goodsTip'), at: 'goods' },
         missing && t('own.select', [t(missing)]),
       ],

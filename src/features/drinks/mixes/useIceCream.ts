@@ -56,7 +56,7 @@ export function useIceCream(request: MixRequest) {
   }
   const confirm = () =>
     save({
-      checks: [
+      checks: () => [
         !values.picture && { text: t('own.select', [t('pages.goods.goodsImg')]), at: 'picture' },
         !goods.value.title && t('pages.machine.collocationTip1'),
       ],

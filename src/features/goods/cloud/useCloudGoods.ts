@@ -19,7 +19,7 @@ export function useCloudGoods() {
   async function take() {
     const goods = marks.rows(list.rows.value)
     const { done } = await save({
-      checks: [!goods.length && t('pages.goods.goodsTip')],
+      checks: () => [!goods.length && t('pages.goods.goodsTip')],
       send: () => putInGoodsListNew({ goods_id: goods.map(({ goods_id }) => goods_id).join() }),
       done: { text: t('tips.addSuccess'), icon: 'success', duration: 1000 },
       refused: { text: t('tips.addError'), duration: 1000 },

@@ -40,7 +40,7 @@ export function useGoodsEditor() {
     const fault = priceFault(form)
     const fields = sentGoods(value.value ?? newGoods, { ...form, category: category.toSave() })
     void save({
-      checks: [
+      checks: () => [
         !form.name && { text: t('pages.goods.goodsNameTip'), at: 'name' },
         fault && { text: t(fault.text), at: fault.at },
         !form.picture && { text: t('pages.goods.lessChooseImgTip'), at: 'picture' },

@@ -20,7 +20,7 @@ export function useGoodsList() {
   const { save } = useSave({ changed: () => list.reload() })
   async function remove(goods: readonly GoodsRecord[], question: string | DialogWords) {
     const { done } = await save({
-      checks: [!goods.length && t('pages.goods.goodsTip')],
+      checks: () => [!goods.length && t('pages.goods.goodsTip')],
       question,
       danger: true,
       send: () => delGoods({ goods_id: goods.map(({ master_id }) => master_id).join() }),

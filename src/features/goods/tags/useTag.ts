@@ -1,11 +1,9 @@
 import { changeGoodsTag, getGoodsTags, type TagRecord } from '@/api/goods'
-import { mapped } from '@/api/operation'
-import { renewed } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
-import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { handedRow } from '@/shared/page/handedRow'
+import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
-import { useSave } from '@/shared/page/useSave'
 import { readTagColour, writeTagColour } from './tagColour'
 
 const opaqueBlack = '0,0,0,1'
@@ -15,19 +13,18 @@ const newTag = 0
 export function useTag() {
   const old = usePageQuery().json<TagRecord>('tag')
   const { values: tag, take } = useForm({ title: '', ...readTagColour(opaqueBlack) })
-  const { canSave, scroll } = useEditedRecord({
-    load: async () =>
-      mapped(await getGoodsTags({ page: 0, search: undefined, pagesize: 0 }), all => renewed(old!, 'label_id', all)),
+  const { scroll, foot, faults, save } = useEditor({
+    load: async () => handedRow(old!, 'label_id', await getGoodsTags({ page: 0, search: undefined, pagesize: 0 })),
     fill: ({ label_title, label_colour }) =>
       take({ title: label_title || '', ...readTagColour(label_colour || opaqueBlack) }),
     handed: old,
     isNew: !old,
+    may: 'productEdit',
+    about: old && ['tag', old.label_id],
   })
-
-  const { save, faults, maySave } = useSave({ may: 'productEdit', about: old && ['tag', old.label_id] })
   const confirm = () =>
     save({
-      checks: [!tag.title && { text: t('own.goodsTagDetail.tagNameTip'), at: 'title' }],
+      checks: () => [!tag.title && { text: t('own.goodsTagDetail.tagNameTip'), at: 'title' }],
       indicator: 'mask',
       send: () =>
         changeGoodsTag({
@@ -35,9 +32,10 @@ export function useTag() {
           label_title: tag.title,
           label_colour: writeTagColour(tag),
         }),
+      makes: !old,
       done: t('tips.operateSuccess'),
       refused: t('tips.saveError'),
       backAfter: 700,
     })
-  return { tag, canSave, maySave, scroll, faults, confirm }
+  return { tag, scroll, foot, faults, confirm }
 }

@@ -32,7 +32,7 @@ export function useDispensing() {
   async function confirm() {
     const goods = dispensed(family, chosen.value)
     const { done } = await save({
-      checks: [
+      checks: () => [
         !chosen.value.every(isWell) && t('pages.machine.shipmentGoodsTip'),
         !goods && t('pages.machine.pleaseSelectShipmentGoods'),
       ],

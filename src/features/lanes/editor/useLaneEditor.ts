@@ -93,7 +93,7 @@ export function useLaneEditor() {
     const text = fault && t(fault)
     const at = fault && fieldOf(fault)
     const { done } = await save({
-      checks: [text && at ? { text, at } : text],
+      checks: () => [text && at ? { text, at } : text],
       question: batch ? t('own.several.changeLanes', [batch.channelIds.length]) : question('common.change'),
       indicator: true,
       send: savesOf(lanes.value!, values, isTouched),

@@ -27,7 +27,7 @@ export function useCabinetTemplate() {
   const { save, faults, maySave } = useSave({ may: ['templateAdd', 'templateEdit'] })
   const confirm = () =>
     save({
-      checks: [
+      checks: () => [
         !name.value && { text: t('pages.machine.templateNameTip'), at: 'name' },
         !lanes.value.length && t('pages.machine.pleaseSelectChannel'),
       ],

@@ -77,7 +77,7 @@ export function useTemplateMachines() {
     const marked = filter.marked.value
     const added = marked.filter(machine => !isLocked(machine))
     void save({
-      checks: [!marked.length && t('pages.machine.selectMachineTip')],
+      checks: () => [!marked.length && t('pages.machine.selectMachineTip')],
       ...(added.length > 0 && { question: t('own.several.giveTemplate', [added.length]) }),
       send: async () =>
         added.length

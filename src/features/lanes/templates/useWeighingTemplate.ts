@@ -25,7 +25,7 @@ export function useWeighingTemplate() {
   const { save, faults, maySave } = useSave({ may: ['templateAdd', 'templateEdit'] })
   const confirm = () =>
     save({
-      checks: [!name.value && { text: t('pages.machine.templateNameTip'), at: 'name' }],
+      checks: () => [!name.value && { text: t('pages.machine.templateNameTip'), at: 'name' }],
       indicator: true,
       send: () =>
         changeWeighFormwork({

@@ -44,7 +44,7 @@ export function useCopyToMachines() {
     const machines = filter.marked.value
     const tar_machine_id = machines.map(machine => machine.machine_id).join(',')
     await save({
-      checks: [!machines.length && t('pages.machine.selectMachineTip')],
+      checks: () => [!machines.length && t('pages.machine.selectMachineTip')],
       question: t('own.several.copy', [machines.length]),
       send() {
         const { col_id, machine_id, type, goods_ids = [], channel_names = [], status = [] } = source!

@@ -38,7 +38,7 @@ export function useGameSettings() {
   function confirm() {
     const { guarantees, balancePay, price, amount, probability } = values
     void save({
-      checks: [
+      checks: () => [
         !price && { text: t('own.gameSetting.playPriceTip'), at: 'price' },
         guarantees && !amount && { text: t('own.gameSetting.bottomAmountTip'), at: 'amount' },
         guarantees && !Number(probability) && { text: t('own.gameSetting.passProbabilityTip'), at: 'probability' },

@@ -24,7 +24,7 @@ export function useMachineGroups() {
   async function saveName() {
     const { group_id, group_title } = naming.value!
     await save({
-      checks: [
+      checks: () => [
         !group_title && { text: t('pages.machine.groupNameTip'), duration: 1500 },
         list.all.value.some(group => group.group_title === group_title) && t('pages.machine.groupMachineTip'),
       ],

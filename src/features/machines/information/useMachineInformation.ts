@@ -126,7 +126,7 @@ export function useMachineInformation() {
   function confirm() {
     const { machine_title, machine_address, machine_street, machine_remark, machine_show_title, machine_tax } = machine
     void save({
-      checks: [
+      checks: () => [
         isSingle && !machine_title && { text: t('pages.market.pleaseFillMachineKeyword'), at: 'title' },
         isSingle && !usesReported.value && !machine_street && t('pages.personal.addressDetailTip'),
         !titleLocked &&

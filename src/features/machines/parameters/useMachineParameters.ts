@@ -66,7 +66,7 @@ export function useMachineParameters() {
   function confirm() {
     const { password } = common.value
     void save({
-      checks: [
+      checks: () => [
         !password && { text: t('pages.machine.homeLoginPasswordTip'), at: 'password' },
         password.length < 6 && { text: t('tips.passwordFormat'), at: 'password' },
       ],

@@ -17,7 +17,7 @@ export function useMachinesToRestock() {
     const machines = filter.marked.value // also those that the filter hides
     const { done, unknown } = await restock({
       question: t('own.several.restockMachines', [machines.length]),
-      checks: [!machines.length && t('pages.machine.selectMachineTip')],
+      checks: () => [!machines.length && t('pages.machine.selectMachineTip')],
       send: () => replenishMachine({ machine_id: machines.map(machine => machine.machine_id).join(',') }),
     })
     if (done) filter.marks.clear()

@@ -50,7 +50,7 @@ export function useRestockLane() {
     )
     await restock({
       question: question('pages.replenish.confirmReplenish'),
-      checks: [fault && t(fault)],
+      checks: () => [fault && t(fault)],
       send: () =>
         replenishChannel({
           machine_id,

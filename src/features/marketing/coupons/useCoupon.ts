@@ -34,7 +34,7 @@ export function useCoupon() {
           limitFault(form),
         ]
     const { unknown } = await save({
-      checks: checksOf(wrong),
+      checks: () => checksOf(wrong),
       ...(!isNew && { question: question('common.change') }),
       indicator: 'mask',
       send: () =>

@@ -27,7 +27,7 @@ export function useGift() {
   })
   const confirm = () =>
     save({
-      checks: checksOf(giftFaults(form, isPaid)),
+      checks: () => checksOf(giftFaults(form, isPaid)),
       indicator: 'mask',
       send: () =>
         setActive({ active_id, active_agent_id: agent.agent_info.agent_id, type, ...storedGift(form, isPaid) }),

@@ -45,7 +45,7 @@ export function usePromotion() {
   })
   const confirm = () =>
     save({
-      checks: checksOf(promotionFaults(form, { taken, inTenths: inTenths.value })),
+      checks: () => checksOf(promotionFaults(form, { taken, inTenths: inTenths.value })),
       indicator: 'mask',
       send: () => setActive({ active_id, active_agent_id: agent.agent_info.agent_id, ...storedPromotion(form) }),
       done: { text: t('tips.addSuccess'), icon: 'success', duration: 1500 },

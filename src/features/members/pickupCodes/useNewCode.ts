@@ -25,7 +25,7 @@ export function useNewCode(machine: CodeMachine) {
   function create() {
     const holds = order()
     return save({
-      checks: [!holds && t('pages.goods.goodsTip')],
+      checks: () => [!holds && t('pages.goods.goodsTip')],
       question: question('pages.market.createCardCoupon'),
       indicator: 'mask',
       send: () =>

@@ -48,7 +48,7 @@ export function usePickupCodes() {
   async function voidMarked() {
     const codes = marked.value.map(({ code }) => code)
     const { done } = await save({
-      checks: [!codes.length && phrase('tips.plaeseSelect', 'pages.market.pickUpCode')],
+      checks: () => [!codes.length && phrase('tips.plaeseSelect', 'pages.market.pickUpCode')],
       question: t('own.several.voidCodes', [codes.length]),
       danger: true,
       indicator: 'mask',

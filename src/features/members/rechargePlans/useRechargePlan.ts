@@ -87,7 +87,7 @@ export function useRechargePlan() {
   })
   const confirm = () =>
     save({
-      checks: [
+      checks: () => [
         !form.title && { text: t('pages.refund.rechargePlanNameTip'), at: 'title' },
         form.paid === '' && { text: t('pages.refund.rechargePlanTip3'), at: 'paid' },
         Number(form.paid) < leastPaid && {

@@ -72,7 +72,7 @@ export function useMemberLevel() {
   function confirm() {
     const until = form.forever ? openDay : form.until
     return save({
-      checks: [!form.reason && { text: t('own.vipDetail.reasonTip'), at: 'reason' }],
+      checks: () => [!form.reason && { text: t('own.vipDetail.reasonTip'), at: 'reason' }],
       question: t('own.vipDetail.ifChangeLevel', {
         before: named(before.value.level, before.value.until),
         after: named(level.toSave(), until),

@@ -20,7 +20,8 @@ export function useCredentials(pay_type: ProviderCode) {
   async function submit() {
     const sent = draft.snapshot()
     const { done } = await save({
-      checks: checksOf(credentials.map(({ key, is, fault }) => !is.test(sent[key]!) && { at: key, text: fault })),
+      checks: () =>
+        checksOf(credentials.map(({ key, is, fault }) => !is.test(draft.values[key]!) && { at: key, text: fault })),
       indicator: 'mask',
       send: () =>
         pay_type === 'MYR'

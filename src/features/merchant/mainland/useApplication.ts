@@ -83,12 +83,11 @@ export function useApplication() {
     await nextTick()
   }
   async function next() {
-    const faults = applicationFaults(form)
-    if (faults.some(Boolean)) await showRows()
+    if (applicationFaults(form).some(Boolean)) await showRows()
     const sent = draft.snapshot()
     const record = recordOf(sent)
     const { done } = await save({
-      checks: checksOf(faults),
+      checks: () => checksOf(applicationFaults(form)),
       question: mismatch(sent, record),
       indicator: 'mask',
       async send() {

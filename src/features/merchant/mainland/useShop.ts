@@ -35,7 +35,7 @@ export function useShop() {
   async function askForCode() {
     const mobile = form.add_agent_mobile
     const { done } = await send({
-      checks: [mobile.length < 6 && t('tips.pleaseFillInPhone')],
+      checks: () => [mobile.length < 6 && t('tips.pleaseFillInPhone')],
       send: () => getValidationNum({ mobile }),
     })
     if (done && !secondsLeft.value) awaitCode()
@@ -45,7 +45,7 @@ export function useShop() {
   async function next() {
     const sent = draft.snapshot()
     const { done } = await save({
-      checks: checksOf(shopFaults(form)),
+      checks: () => checksOf(shopFaults(form)),
       indicator: 'mask',
       async send() {
         const stored = await readFilled()

@@ -43,7 +43,7 @@ export function useSecondProvider() {
   async function register() {
     const { mobile } = values
     const { value: link } = await save({
-      checks: checksOf([!mobile && { at: 'mobile', text: 'pages.personal.registerPhoneTip' }]),
+      checks: () => checksOf([!values.mobile && { at: 'mobile', text: 'pages.personal.registerPhoneTip' }]),
       indicator: true,
       send: () => registerPayment({ mobile }),
     })

@@ -37,7 +37,7 @@ export function useComplaints() {
   }
   const answer = () =>
     handle({
-      checks: [!reply.value && t('pages.complaint.pleaseInputSolveContent')],
+      checks: () => [!reply.value && t('pages.complaint.pleaseInputSolveContent')],
       send: () => changeComplaintStatus({ id: answering.value, state: 1, detail: reply.value }),
     })
   const ignore = (id: Id) =>

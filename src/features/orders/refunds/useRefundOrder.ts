@@ -67,13 +67,13 @@ export function useRefundOrder() {
     refund() {
       const asked = refundOf(order.value!)
       return refund(asked, false, {
-        checks: [asked <= 0 && t('pages.refund.refundMoneyTip2')],
+        checks: () => [asked <= 0 && t('pages.refund.refundMoneyTip2')],
         question: question('pages.order.onClickRefund'),
       })
     },
     refundTyped() {
       const fault = refundFault(amount.value, order.value!.paid)
-      return refund(Number(amount.value), true, { checks: [fault && t(fault)] })
+      return refund(Number(amount.value), true, { checks: () => [fault && t(fault)] })
     },
     cancel: () =>
       decide({
@@ -91,7 +91,7 @@ export function useRefundOrder() {
     settle() {
       const time = Number(minutesShown.value)
       return decide({
-        checks: [
+        checks: () => [
           (!minutesShown.value || !Number.isInteger(time)) && t('pages.order.useTimeTip'),
           time <= 0 && t('own.ride.noMinutes'),
         ],

@@ -59,7 +59,7 @@ export function usePlanLaneEditor() {
   })
   const confirm = () =>
     save({
-      checks: [
+      checks: () => [
         !handed.length && t('pages.machine.pleaseSelectChannel'),
         batch === 'goods' && !changes.value.goods_id && t('pages.goods.goodsTip'),
       ],

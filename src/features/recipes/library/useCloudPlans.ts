@@ -15,7 +15,7 @@ export function useCloudPlans() {
   async function take() {
     const plans = marks.rows(list.rows.value)
     const { done } = await save({
-      checks: [!plans.length && t('pages.recipe.recipeTip')],
+      checks: () => [!plans.length && t('pages.recipe.recipeTip')],
       send: () =>
         addMyRecipeNew({
           co_id: plans.map(({ co_id }) => co_id).join(),

@@ -15,7 +15,7 @@ export function useNewPlan() {
   const { save, faults, maySave } = useSave({ may: isOwner })
   const confirm = () =>
     save({
-      checks: [!name.value && { text: t('pages.recipe.planNameTip'), at: 'name' }],
+      checks: () => [!name.value && { text: t('pages.recipe.planNameTip'), at: 'name' }],
       send: () => createMyRecipe({ machine_dev: allMachineDev[plannedModels[chosen.value]!], co_title: name.value }),
       done: t('tips.operateSuccess'),
       refused: t('tips.operateError'),

@@ -1,0 +1,52 @@
+import { describe, expect, it } from 'vitest'
+import { byMembers, deeply, inParts, useForm, type Merge } from './useForm'
+
+/** What the form holds after the user has changed what he knew, and a colleague's change came. */
+function merged<Value>(known: Value, mine: Value, came: Value, merge?: Merge<Value>): Value {
+  const form = useForm<{ field: Value }>({ field: known }, merge && { field: merge })
+  form.values.field = mine
+  form.take({ field: came })
+  return form.values.field
+}
+
+describe('two people change one record', () => {
+  type Ids = readonly (number | string)[]
+  it.each<[string, Ids, Ids, Ids, Ids]>([
+    ['one added, one taken out', [1, 2], [1, 2, 3], [1], [1, 3]],
+    ['both added', [1], [1, 2], [1, 3], [1, 3, 2]],
+    ['the same taken out', [1, 2], [1], [1], [1]],
+    ['only the colleague, while ids came as texts', [1, 2], ['2', '1'], [2, 3], [2, 3]],
+  ])('members: %s', (_, known, mine, came, both) => expect(merged<Ids>(known, mine, came, byMembers)).toEqual(both))
+
+  it('parts: each changes another one', () => {
+    const merge = inParts<{ days: string; times: string[] }>()
+    const known = { days: 'always', times: ['8', '9'] }
+    expect(merged(known, { ...known, days: 'today' }, { ...known, times: ['7', '9'] }, merge)).toEqual({
+      days: 'today',
+      times: ['7', '9'],
+    })
+  })
+
+  it('parts of parts, also of what stands in a list', () => {
+    const known = { on: false, people: [{ name: 'Li', phone: '1' }, { name: '' }] }
+    const mine = { on: true, people: [{ name: 'Li', phone: '2' }, { name: '' }] }
+    const came = { on: false, people: [{ name: 'Lin', phone: '1' }, { name: 'Wu' }] }
+    expect(merged(known, mine, came, deeply)).toEqual({
+      on: true,
+      people: [{ name: 'Lin', phone: '2' }, { name: 'Wu' }],
+    })
+  })
+
+  it('a field without parts stays as the user left it', () => {
+    expect(merged([1, 2], [2, 1], [1, 2, 3])).toEqual([2, 1])
+    expect(merged(['1', '2'], [1, 2] as never, ['3'])).toEqual(['3'])
+  })
+})
+
+it('only what differs was touched: the same members in another order do not', () => {
+  const form = useForm({ machines: [43, 44] as readonly (number | string)[], name: 'Hall' }, { machines: byMembers })
+  form.values.machines = ['44', '43']
+  expect(form.isTouched()).toBe(false)
+  form.values.machines = ['44']
+  expect([form.isTouched('machines'), form.isTouched('name')]).toEqual([true, false])
+})

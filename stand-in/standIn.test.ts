@@ -379,6 +379,7 @@ describe('every record fits the others', () => {
     ['orders', 'user_id', 'members'],
     ['orders', 'active_id', 'activities'],
     ['members', 'level_id', 'levels'],
+    ['members', 'sp_member_id', 'members'],
     ['recharges', 'user_id', 'members'],
     ['recharges', 'recharge_id', 'rechargePlans'],
     ['pickupCodes', 'machine_id', 'machines'],

@@ -100,7 +100,7 @@ export function makeWorld({ machines: count }: { machines?: number } = {}): Worl
   const fleet = fleetRecords(count)
   const library = goodsRecords()
   return {
-    form: 14,
+    form: 15,
     accounts: [
       accountOf('demo', 'secret1'),
       accountOf('clerk', 'refill1', {

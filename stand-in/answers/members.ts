@@ -8,23 +8,26 @@ import type { World } from '../world'
 import { about, ordersOf, sum } from './sales'
 
 const memberOf = ({ fields, world }: Ask): Member | undefined =>
-  world.members.find(one => sameId(one.user_id, fields.user_id ?? fields.uid ?? fields.id))
+  world.members.find(one => sameId(one.user_id, fields.user_id ?? fields.uid))
+/** What blocks a member knows him by the number of his row, which is not that of his user. */
+const rowId = ({ user_id }: Pick<Member, 'user_id'>) => user_id + 20_000
+const inRow = ({ fields, world }: Ask) => world.members.find(one => sameId(rowId(one), fields.id))
 const card = (member: Member, { levels }: World) =>
   levels.find(one => one.level_id === member.level_id)?.level_name ?? ''
 
 /** A member the way the lists show one; the payment password stays with the member. */
 const row = ({ password: _, ic_card: __, ...member }: Member, world: World) => ({
   ...member,
-  id: member.user_id,
+  id: rowId(member),
   uid: member.user_id,
   card_name: card({ ...member, password: '', ic_card: '' }, world),
   blacklist_uid: member.user_id,
 })
 
 const withMember =
-  (to: (member: Member, ask: Ask) => object | void): Answers[string] =>
+  (to: (member: Member, ask: Ask) => object | void, find = memberOf): Answers[string] =>
   ask => {
-    const member = memberOf(ask)
+    const member = find(ask)
     return member ? ok(to(member, ask) ?? {}) : refuse('会员不存在')
   }
 
@@ -136,7 +139,7 @@ export const memberAnswers: Answers = {
   }),
   '/new_admin/spread/list': paged('members', {
     keep: (member, { fields: { begin_time, end_time } }) =>
-      member.member_poeple &&
+      member.sp_member_id &&
       (!begin_time || member.create_date >= begin_time) &&
       (!end_time || member.create_date.slice(0, 10) <= end_time.slice(0, 10)),
     view: (member, { members }) => ({
@@ -144,14 +147,14 @@ export const memberAnswers: Answers = {
       member_name: member.name,
       member_card: member.member_card_num ? '是' : '否',
       member_point: 20,
-      sp_member_id: members[0]?.user_id,
-      sp_member_name: members[0]?.name,
+      sp_member_id: member.sp_member_id,
+      sp_member_name: members.find(one => one.user_id === member.sp_member_id)?.name,
       create_date: member.create_date,
     }),
   }),
 
-  '/new_admin/user_agent/stop': withMember(member => void (member.state = 2)),
-  '/new_admin/user_agent/start': withMember(member => void (member.state = 1)),
+  '/new_admin/user_agent/stop': withMember(member => void (member.state = 2), inRow),
+  '/new_admin/user_agent/start': withMember(member => void (member.state = 1), inRow),
   '/nomall/agent/blacklist': ask =>
     ok(
       page(

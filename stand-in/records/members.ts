@@ -16,6 +16,8 @@ export const members = table(
     balance_gold: 0,
     integral: 0,
     member_poeple: 0,
+    /** Who has brought the member in. */
+    sp_member_id: 0,
     pay_money_total: 0,
     level_id: 0,
     level_end: '0000-00-00',
@@ -113,7 +115,9 @@ export const memberRecords = (machines: { machine_id: number }[]) => ({
       balance: ((n * 37) % 300) + (n % 2) / 2,
       balance_gold: (n * 11) % 40,
       integral: (n * 53) % 900,
-      member_poeple: n % 5,
+      // Every fifth has brought in those who came next.
+      member_poeple: n % 5 === 4 ? 4 : 0,
+      sp_member_id: n % 5 < 4 && n < 95 ? 5005 + n - (n % 5) : 0,
       pay_money_total: n * 41.5,
       level_id: n % 4 === 1 ? 1 + (n % 2) : 0,
       member_card_num: n % 3,

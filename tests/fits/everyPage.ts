@@ -65,11 +65,11 @@ const queries: Partial<Record<PageAddress, string>> = {
     'msg={"machineId":140,"machineType":14,"machineDev":0,"isChange":2,"colId":140002}',
   'managementItem_7/addRecharge/addRecharge': 'recharge_item={"recharge_id":2}',
   'managementItem_7/userDetail/adjustRecord': 'user_id=5002&type=1',
-  'managementItem_7/userDetail/balanceDetail': 'user_id=5002&before_balance=37.5',
+  'managementItem_7/userDetail/balanceDetail': 'user_id=5002',
   'managementItem_7/userDetail/consumeRecord': 'user_id=5001',
   'managementItem_7/userDetail/orderDetail': 'user_id=5001&order_id=1&machine_type=1',
-  'managementItem_7/userDetail/vipDetail':
-    'user_id=5002&vip_card_id=2&before_time=2025-01-01&last_time=2027-01-01 00:00:00',
+  'managementItem_7/userDetail/userDetail': 'user_id=5002',
+  'managementItem_7/userDetail/vipDetail': 'user_id=5002',
   'managementItem_11/adDetail/adDetail': 'advert_id=5',
   'managementItem_11/advertisingPhoto/advertisingPhotoDetail': 'advert_id=10',
   'managementItem_11/productPush/productPushDetail': 'picture_id=5',
@@ -107,7 +107,6 @@ interface Special {
 const specials: Partial<Record<PageAddress, Special>> = {
   'pages/login/login': { as: null },
   'managementItem_2/staffMachine/machineRepOrder': { as: 'clerk' },
-  'managementItem_7/userDetail/userDetail': { empty: true }, // the list hands it the member
   'profile/dataFillIn/checkJhData': { as: 'aggregated' },
   'profile/dataFillIn/lusvekData': { as: 'aggregated' },
 }

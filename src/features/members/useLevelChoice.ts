@@ -10,13 +10,17 @@ interface Level {
 }
 
 /**
- * A member level that is chosen by its `id`; of those that there are, one always is. `first` stands before those that were read.
+ * A member level that is chosen by its `id`; of those that there are, one always is. `first` gives what stands before the others.
  * `LevelRow` is the row to it.
  */
-export function useLevelChoice(id: Ref<Id>, load: () => Promise<Answer<Level[]>>, first = (): Level[] => []) {
+export function useLevelChoice(
+  id: Ref<Id>,
+  load: () => Promise<Answer<Level[]>>,
+  first = (_others: readonly Level[]): Level[] => [],
+) {
   const { value, face, read } = useReading(load)
   /** None until they were read. */
-  const levels = computed(() => (value.value ? [...first(), ...value.value] : []))
+  const levels = computed(() => (value.value ? [...first(value.value), ...value.value] : []))
   const chosen = computed({
     get: () =>
       Math.max(

@@ -21,8 +21,8 @@ describe('the members', () => {
   })
 
   it.each([
-    ['Ann', 'own.userList.addBlacklist', '/new_admin/user_agent/stop', '1'],
-    ['bobby', 'blackList.btn', '/new_admin/user_agent/start', '2'],
+    ['Ann', 'own.userList.addBlacklist', '/new_admin/user_agent/stop', '20001'],
+    ['bobby', 'blackList.btn', '/new_admin/user_agent/start', '20002'],
   ])('%s: %s is asked about, sent once, and shows', async (name, action, path, id) => {
     const app = await openApp(list, { members })
     const badges = () => app.rows(/黑名单/).length
@@ -36,20 +36,6 @@ describe('the members', () => {
     expect(app.requests(path).map(({ fields }) => fields)).toMatchObject([{ id }])
     await expect.poll(badges).toBe(name === 'Ann' ? 2 : 0)
     expect(app.world.members.map(({ state }) => state)).toEqual(name === 'Ann' ? [2, 2] : [1, 1])
-  })
-
-  it('a member opens as the list has him, with his coupons read each time', async () => {
-    const app = await openApp(list, { members, replies: { '/new_admin/user_agent/coupon': () => ({ state: 0 }) } })
-    await app.tap('Ann')
-    await app.tap('own.pageTitles.userDetail')
-    for (const text of ['555', '12.5', 'tips.noData']) await app.see(text)
-    expect(app.sent('/new_admin/user_agent/coupon')).toMatchObject({ user_id: '1' })
-  })
-
-  it('a typed address has no member, and asks for nothing', async () => {
-    const app = await openApp('managementItem_7/userDetail/userDetail')
-    await app.see('tips.noData')
-    expect(app.requests()).toEqual([])
   })
 
   it('the picture by which members invite others is read when it is wanted', async () => {

@@ -41,7 +41,7 @@ export function useMembers() {
     {
       title: t('own.pageTitles.userDetail'),
       right: 'memberSearch',
-      run: () => nav.open('managementItem_7/userDetail/userDetail', undefined, member),
+      run: () => nav.open('managementItem_7/userDetail/userDetail', { user_id: member.user_id }, member),
     },
     Number(member.state) === states.normal && {
       title: t('own.userList.addBlacklist'),

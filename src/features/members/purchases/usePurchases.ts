@@ -2,14 +2,15 @@ import { computed, shallowRef } from 'vue'
 import { getConsumeRecord, type ConsumeRecord, type ConsumeTotals } from '@/api/members'
 import { dayOf } from '@/domain/dates'
 import type { Range } from '@/domain/period'
-import { nav, usePageQuery } from '@/navigation/pageStack'
+import { nav, useAsker, usePageQuery } from '@/navigation/pageStack'
 import { usePagedList } from '@/shared/page/usePagedList'
 
 /** What a member has paid ahead, and what he has bought, from one day to another. */
 export function usePurchases() {
   const user_id = usePageQuery().text('user_id')
   const today = dayOf()
-  const range = shallowRef<Range>({ first: today, last: today })
+  const { given } = useAsker<Range, never>()
+  const range = shallowRef<Range>(given ?? { first: today, last: today })
   /** The sums of these days, whatever the tab. */
   const totals = shallowRef<ConsumeTotals>()
 

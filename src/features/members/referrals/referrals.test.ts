@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { openApp } from '@kit'
+import { aMember } from '../../../../stand-in/records/members'
 
 const list = 'managementItem_7/promotion/record'
 const settings = 'managementItem_7/promotion/set'
@@ -11,6 +12,13 @@ it('referrals show, the figures that nobody tells do not, and the owner is led t
   expect(app.shows('–')).toBe(true)
   await app.tap('operate.promotionSet')
   await app.at(settings)
+})
+
+it('who was brought in is told from who did it', async () => {
+  const [ann, bob] = [aMember({ user_id: 1, name: 'Ann' }), aMember({ user_id: 2, name: 'Bob', sp_member_id: 1 })]
+  const app = await openApp(list, { members: [ann, bob] })
+  await app.see('被邀请人昵称： Bob')
+  await app.see('邀请人昵称： Ann')
 })
 
 it('the settings go back as they were read, with what was changed', async () => {
@@ -25,8 +33,26 @@ it('the settings go back as they were read, with what was changed', async () => 
   expect(app.sent(update)).toMatchObject({ point: '100', push_point: '30', push_image: '/pictures/invitations/1.svg' })
 })
 
-it('settings that were not read are not saved, nor are those of the main account by others', async () => {
-  const app = await openApp(settings, { replies: { '/new_admin/config/list': () => ({ state: 0 }) } })
+it('the first settings are saved once they are complete', async () => {
+  const app = await openApp(settings, {
+    replies: { '/new_admin/config/list': () => ({ state: 0 }) },
+    phone: { pickPicture: async () => new File(['x'], 'a.png') },
+  })
+  await app.tap('common.confirm')
+  await app.see('tips.pleaseComplete')
+  await app.fill('promotionSet.giftUponSuccessfulInvitation', '30')
+  await app.tap('common.confirm')
+  await app.see('tips.pleaseComplete')
+  expect(app.requests(update)).toEqual([])
+  await app.tap('promotionSet.promotionBackground')
+  await app.tap('pages.advertisement.selectFromAlbum')
+  await app.tap('common.confirm')
+  await app.see('tips.setSuccess')
+  expect(app.sent(update)).toMatchObject({ push_point: '30', push_image: expect.stringContaining('/') as string })
+})
+
+it('settings that were not read are not saved, nor are those of the operator by others', async () => {
+  const app = await openApp(settings, { replies: { '/new_admin/config/list': () => ({ state: 2 }) } })
   await app.see('tips.loadFail')
   expect(app.shows('common.confirm')).toBe(false)
   const clerk = await openApp(settings, { as: 'office' })

@@ -6,16 +6,16 @@ import { adjustments, aLevel, aMember } from '../../../../stand-in/records/membe
 import { accountOf } from '../../../../stand-in/world'
 
 const save = '/nomall/coupon/log_add'
-/** The server knows nothing else than the address does. */
 const detail = '/nomall/coupon/user_detail'
-const unknown = { [detail]: () => ({ state: 0 }) }
 const levels = [aLevel({ level_id: 4, level_name: 'Silver' }), aLevel({ level_id: 5, level_name: 'Gold' })]
 const today = dayOf()
-const page = (query: string): PagePath => `/managementItem_7/userDetail/vipDetail?user_id=5002&${query}`
-const gold = page('vip_card_id=5&before_time=2025-01-01 08:00:00&last_time=2030-06-30 00:00:00')
+const page = '/managementItem_7/userDetail/vipDetail?user_id=5002'
+const member = (level_id: number, level_end = '0000-00-00') =>
+  aMember({ user_id: 5002, name: 'Ann', level_id, level_end, create_date: '2025-01-01 08:00:00' })
+const gold = member(5, '2030-06-30')
 
 describe('the level of a member', () => {
-  it.each<[what: string, page: PagePath, taps: string[], question: string, sent: object]>([
+  it.each<[what: string, who: typeof gold, taps: string[], question: string, sent: object]>([
     [
       'changes with its old days',
       gold,
@@ -32,20 +32,15 @@ describe('the level of a member', () => {
     ],
     [
       'that had no end gets one, from today',
-      page('vip_card_id=4&before_time=0000-00-00&last_time=0000-00-00'),
+      member(4),
       ['pages.market.foreverValid'],
       `Silver · 永久有效 → Silver · ${today}`,
       { log_time_before: today, log_time_after: today },
     ],
-    [
-      'is none when the operator has it no more',
-      page('vip_card_id=9&before_time=2025-01-01&last_time=0000-00-00'),
-      [],
-      '→ 无等级',
-      { log_before: '9', log_after: '0' },
-    ],
-  ])('%s', async (_, address, taps, question, sent) => {
-    const app = await openApp(address, { levels, replies: unknown })
+    ['is none when the operator has it no more', member(9), [], '→ 无等级', { log_before: '9', log_after: '0' }],
+  ])('%s', async (_, who, taps, question, sent) => {
+    const app = await openApp(page, { levels, members: [who] })
+    await app.see('Ann')
     for (const text of taps) await app.tap(text)
     await app.tap('common.confirm')
     await app.see('own.vipDetail.reasonTip')
@@ -58,20 +53,26 @@ describe('the level of a member', () => {
     expect(app.sent(save)).toMatchObject({ user_id: '5002', type: '1', log_remark: 'Birthday', ...sent })
   })
 
-  it('is the one that the member has by now', async () => {
-    const members = [aMember({ user_id: 5002, level_id: 4, level_end: '2031-01-31' })]
-    const app = await openApp(gold, { levels, members })
-    await app.see('Silver')
+  it('can be kept or taken away where the operator has none', async () => {
+    const known = {
+      [detail]: () => ({ state: 1, data: { list: { name: 'Ann', card_level_id: 5, card_name: 'Gold' } } }),
+    }
+    const app = await openApp(page, { replies: { ...known, '/nomall/coupon/card_list': () => ({ state: 0 }) } })
     await app.fill('own.vipDetail.reason', 'Birthday')
     await app.tap('common.confirm')
-    await app.see('Silver · 2031-01-31 → Silver · 2031-01-31')
+    await app.see(`Gold · ${today} → Gold · ${today}`)
+    await app.tap('common.cancel')
+    await app.tap('own.vipDetail.memberLevel')
+    await app.tap('own.vipDetail.noLevel')
+    await app.tap('common.confirm')
+    await app.tap('common.confirm')
+    await app.tap('common.confirm')
+    expect(app.sent(save)).toMatchObject({ log_before: '5', log_after: '0' })
   })
 
-  it.each([
-    ['refused', () => ({ state: 0 })],
-    ['lost', () => Promise.reject(new TypeError('lost'))],
-  ])('stays while the levels are %s', async (_, reply) => {
-    const app = await openApp(gold, { replies: { ...unknown, '/nomall/coupon/card_list': reply } })
+  it('stays while no levels come', async () => {
+    const lost = () => Promise.reject(new TypeError('lost'))
+    const app = await openApp(page, { members: [gold], replies: { '/nomall/coupon/card_list': lost } })
     await app.see('tips.loadFail')
     await app.fill('own.vipDetail.reason', 'Birthday')
     await app.tap('common.confirm')
@@ -81,7 +82,7 @@ describe('the level of a member', () => {
 })
 
 describe('the balance of a member', () => {
-  const balance = '/managementItem_7/userDetail/balanceDetail?user_id=5002&before_balance=37.5'
+  const balance = '/managementItem_7/userDetail/balanceDetail?user_id=5002'
   const typed = async (amount: string | undefined) => {
     const app = await openApp(balance)
     if (amount !== undefined) await app.fill('own.balanceDetail.newBalance', amount)
@@ -135,7 +136,7 @@ describe('the balance of a member', () => {
 
 /** Some clerks were given the level of a main account. */
 const clerk = { accounts: [accountOf('demo', '', { identity: 2, staff_id: 31, account_level: 1 })] }
-it.each(['vipDetail?user_id=5002&vip_card_id=1', 'balanceDetail?user_id=5002&before_balance=1'])(
+it.each(['vipDetail?user_id=5002', 'balanceDetail?user_id=5002'])(
   'only the operator himself saves in %s',
   async address => {
     for (const story of [{ as: 'office' }, clerk]) {

@@ -1,7 +1,6 @@
 import { shallowRef, toRef } from 'vue'
 import { changeUserDetail, getUserDetail, getVipCardList } from '@/api/members'
-import { mapped, orNone } from '@/api/operation'
-import type { Id } from '@/api/records'
+import { orNone } from '@/api/operation'
 import { dayOf, openDay } from '@/domain/dates'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
@@ -11,71 +10,51 @@ import { useEditedRecord } from '@/shared/page/useEditedRecord'
 import { useForm } from '@/shared/page/useForm'
 import { useSave } from '@/shared/page/useSave'
 import { useLevelChoice } from '../useLevelChoice'
+import { levelText, standingOf, type Standing } from './standing'
 
-const none = 0
-
-interface Standing {
-  level: Id
-  /** First and last day; `openDay`: no limit. */
-  since: string
-  until: string
-}
-
-/** The level of a member and how long it is valid, as the address brings them and as they shall be. */
+/** The level of a member and how long it is valid, as they are and as they shall be. */
 export function useMemberLevel() {
   const query = usePageQuery()
   const user_id = query.text('user_id')
-  const day = (name: string) => query.text(name)?.split(' ')[0] || openDay
   const today = dayOf()
-  const handed: Standing = {
-    level: query.number('vip_card_id') ?? none,
-    since: day('before_time'),
-    until: day('last_time'),
-  }
-  const before = shallowRef(handed)
-  const { values: form, take } = useForm({ level: none as Id, forever: false, until: today, reason: '' })
-  async function readStanding() {
-    return mapped(await getUserDetail({ user_id }), ({ card_level_id, time }): Standing => {
-      const now = { ...handed, level: card_level_id || none }
-      if (!time) return now
-      const [since, until] = time.split(',') // without a limit it is one word
-      return { ...now, ...(until && since && { since }), until: until || openDay }
-    })
-  }
-  /** Somebody may have changed it since the address was made. */
-  const { canSave, scroll } = useEditedRecord({
-    load: () => orNone(readStanding(), handed),
+  const before = shallowRef<Standing>({ id: 0, name: '', since: openDay, until: openDay })
+  const { values: form, take } = useForm({ level: before.value.id, forever: false, until: today, reason: '' })
+  const {
+    value: member,
+    canSave,
+    scroll,
+  } = useEditedRecord({
+    load: () => getUserDetail({ user_id }),
     fill(now) {
-      before.value = now
-      const forever = now.until === openDay
-      take({ level: now.level, forever, until: forever ? today : now.until })
+      const { id, until } = (before.value = standingOf(now))
+      const forever = until === openDay
+      take({ level: id, forever, until: forever ? today : until })
     },
-    handed,
     isNew: !user_id,
   })
 
   const level = useLevelChoice(
     toRef(form, 'level'),
-    () => getVipCardList({ state: 0 }),
-    () => [{ level_id: none, level_name: t('own.vipDetail.noLevel') }],
+    () => orNone(getVipCardList({ state: 0 }), []),
+    others => {
+      const { id, name } = before.value
+      const none = { level_id: 0, level_name: t('own.vipDetail.noLevel') }
+      // Where the server names none, that may be a refusal: his own can be kept.
+      return others.length || !Number(id) ? [none] : [none, { level_id: id, level_name: name || String(id) }]
+    },
   )
   if (user_id) void level.read()
-
-  /** A level with its last day, for the question. */
-  function named(id: Id, until: string): string {
-    if (!Number(id)) return t('own.vipDetail.noLevel')
-    const name = level.levels.value.find(({ level_id }) => sameId(level_id, id))?.level_name ?? id
-    return `${name} · ${until === openDay ? t('pages.market.foreverValid').trim() : until}`
-  }
 
   const { save, busy, maySave, faults } = useSave({ may: isOwner, about: ['level', user_id ?? ''] })
   function confirm() {
     const until = form.forever ? openDay : form.until
+    const after = level.toSave()
+    const name = level.levels.value.find(({ level_id }) => sameId(level_id, after))?.level_name ?? before.value.name
     return save({
       checks: () => [!form.reason && { text: t('own.vipDetail.reasonTip'), at: 'reason' }],
       question: t('own.vipDetail.ifChangeLevel', {
-        before: named(before.value.level, before.value.until),
-        after: named(level.toSave(), until),
+        before: levelText(before.value),
+        after: levelText({ id: after, name, until }),
       }),
       indicator: 'mask',
       moves: true,
@@ -83,8 +62,8 @@ export function useMemberLevel() {
         changeUserDetail({
           user_id,
           type: 1,
-          log_before: before.value.level,
-          log_after: level.toSave(),
+          log_before: before.value.id,
+          log_after: after,
           log_time_before: before.value.since === openDay ? today : before.value.since,
           log_time_after: until,
           log_remark: form.reason,
@@ -94,15 +73,5 @@ export function useMemberLevel() {
       backAfter: 700,
     })
   }
-  return {
-    user_id,
-    form,
-    level,
-    busy,
-    canSave,
-    scroll,
-    maySave,
-    faults,
-    confirm,
-  }
+  return { user_id, member, form, level, busy, canSave, scroll, maySave, faults, confirm }
 }

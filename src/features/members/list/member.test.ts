@@ -1,0 +1,79 @@
+import { describe, expect, it } from 'vitest'
+import { openApp } from '@kit'
+import { aMember, recharges } from '../../../../stand-in/records/members'
+import { timeAgo } from '../../../../stand-in/clock'
+
+const list = 'managementItem_7/userList/userList'
+const page = '/managementItem_7/userDetail/userDetail?user_id=1'
+const coupons = '/new_admin/user_agent/coupon'
+const ann = aMember({ user_id: 1, name: 'Ann', mobile: '555', balance: 12.5, level_id: 2, member_card_num: 3 })
+const bob = aMember({ user_id: 2, name: 'Bob', mobile: '777' })
+const members = [ann, bob]
+
+it('whose balance is wrong is found by phone, and the log says when and why it was put right', async () => {
+  const app = await openApp(list, {
+    members,
+    recharges: [recharges.make({ user_id: 1, out: 'CZ1', time: timeAgo(3000), money: 50, free: 5 })],
+    adjustments: [],
+  })
+  await app.fill('pages.market.memberSearchTip', '555')
+  await app.press('Enter')
+  await app.miss('Bob')
+  await app.tap('Ann')
+  await app.tap('own.pageTitles.userDetail')
+  await app.tap('own.pageTitles.purchases')
+  for (const text of ['CZ1', '55.00']) await app.see(text) // two days ago, and never credited
+  await app.back()
+  await app.tap('own.userList.balance')
+  await app.tap('own.balanceDetail.adjust')
+  for (const text of ['Ann', '12.50']) await app.see(text)
+  await app.fill('own.balanceDetail.newBalance', '67.5')
+  await app.fill('own.vipDetail.reason', 'CZ1 is missing')
+  await app.tap('common.confirm')
+  await app.tap('common.confirm')
+  await app.at('managementItem_7/userDetail/userDetail')
+  await app.see('67.50')
+  await app.tap('own.userList.balance')
+  await app.tap('own.adjustRecord.balanceRecord')
+  for (const text of [timeAgo(0).slice(0, 10), '12.50 → 67.50', 'CZ1 is missing']) await app.see(text)
+})
+
+describe('the page of a member', () => {
+  it('also opens by its address, without what the list alone knows', async () => {
+    const app = await openApp(page, { members, replies: { [coupons]: () => ({ state: 0 }) } })
+    for (const text of ['555', '12.50', '金卡 · 永久有效', 'tips.noData']) await app.see(text)
+    expect([app.shows('userList.totalBuyCard'), app.sent(coupons)?.user_id]).toEqual([false, '1'])
+    await app.relaunch(list)
+    await app.tap('Ann')
+    await app.tap('own.pageTitles.userDetail')
+    await app.see('userList.totalBuyCard')
+  })
+
+  it('leads to the level and its log', async () => {
+    const app = await openApp(page, { members })
+    await app.tap('own.vipDetail.memberLevel')
+    await app.tap('own.adjustRecord.levelRecord')
+    await app.see('own.adjustRecord.noRecord')
+    await app.back()
+    await app.tap('own.vipDetail.memberLevel')
+    await app.tap('own.vipDetail.adjust')
+    await app.at('managementItem_7/userDetail/vipDetail')
+  })
+
+  it('shows no old balance when a new one can not be read', async () => {
+    const app = await openApp(page, { members })
+    await app.tap('own.pageTitles.purchases')
+    const late = app.hold('/nomall/coupon/user_detail')
+    await app.back()
+    late.lose()
+    await app.tap('own.list.retry')
+    await app.see('12.50')
+  })
+
+  it('lets staff change nothing', async () => {
+    const app = await openApp(page, { members, as: 'office' })
+    await app.tap('own.userList.balance')
+    await app.see('own.adjustRecord.balanceRecord')
+    expect(app.shows('own.balanceDetail.adjust')).toBe(false)
+  })
+})

@@ -118,7 +118,7 @@ export const memberAnswers: Answers = {
   '/new_admin/point/gold_list': paged('members', {
     keep: member => member.balance_gold,
     view: member => ({
-      create_date: member.create_date,
+      create_date: timeAgo((member.user_id % 100) * 700),
       member_id: member.user_id,
       member_name: member.name,
       money: 3,
@@ -128,7 +128,7 @@ export const memberAnswers: Answers = {
   '/new_admin/point/list': paged('members', {
     keep: member => member.integral,
     view: member => ({
-      create_date: member.create_date,
+      create_date: timeAgo((member.user_id % 100) * 700),
       member_id: member.user_id,
       member_name: member.name,
       money: 1,

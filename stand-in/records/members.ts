@@ -121,7 +121,7 @@ export const memberRecords = (machines: { machine_id: number }[]) => ({
       pay_money_total: n * 41.5,
       level_id: n % 4 === 1 ? 1 + (n % 2) : 0,
       member_card_num: n % 3,
-      create_date: timeAgo(600 + n * 1900),
+      create_date: timeAgo(160_000 + n * 1900), // before all that he has bought
       blacklist_reason: n % 8 === 6 ? '多次恶意退款' : '',
     }),
   ),

@@ -98,17 +98,12 @@ const queries: Partial<Record<PageAddress, string>> = {
     'orders={"orders_id":1,"orders_out":"XF00000001","orders_time":"2026-01-02 12:00:00","orders_pay_time":"2026-01-02 12:00:00","orders_pay_method":"微信支付","orders_trade":"4200001234202601","orders_pay_money":"60.00","orders_rate":"8","orders_discount":"12.00","orders_state":20,"orders_year":1,"count":2}',
 }
 
-interface Special {
-  /** Who opens it, when it isn't for the operator's main account. */
-  as?: string | null
-  /** It may show nothing. */
-  empty?: true
-}
-const specials: Partial<Record<PageAddress, Special>> = {
-  'pages/login/login': { as: null },
-  'managementItem_2/staffMachine/machineRepOrder': { as: 'clerk' },
-  'profile/dataFillIn/checkJhData': { as: 'aggregated' },
-  'profile/dataFillIn/lusvekData': { as: 'aggregated' },
+/** Who opens a page that isn't for the operator's main account. */
+const visitors: Partial<Record<PageAddress, string | null>> = {
+  'pages/login/login': null,
+  'managementItem_2/staffMachine/machineRepOrder': 'clerk',
+  'profile/dataFillIn/checkJhData': 'aggregated',
+  'profile/dataFillIn/lusvekData': 'aggregated',
 }
 
 const addresses = Object.keys(pageLoaders) as PageAddress[]
@@ -234,13 +229,12 @@ export const everyPageFits = (language: Locale, width: number, textSize = 1) =>
     beforeAll(() => screen.viewport(width, 844))
 
     it.each(addresses)('%s fits', async address => {
-      const { as, empty } = specials[address] ?? {}
       const app = await openApp(`/${address}?${queries[address] ?? ''}` as PagePath, {
         language,
-        as,
+        as: visitors[address],
       })
       await expect.poll(() => entries.at(-1)?.address).toBe(address)
-      if (!empty) await expect.poll(emptyFace, { message: '`queries` can give it something to show' }).toBeUndefined()
+      await expect.poll(emptyFace, { message: '`queries` can give it something to show' }).toBeUndefined()
       await drawn()
       await expect
         .poll(() => ({ cut: cut().map(name), outside: outside().map(name), hidden: hidden().map(name) }))

@@ -50,7 +50,11 @@ export interface MemberDetail {
   /** 1 on, 2 off. The payment password comes enciphered. */
   pass: { on_off: number; password: string; ic_on_off: number; ic_card: string }
 }
-export const getUserDetail = read('/nomall/coupon/user_detail', 'agent_id user_id', one<MemberDetail>('time', 'integral[]'))
+export const getUserDetail = read(
+  '/nomall/coupon/user_detail',
+  'agent_id user_id',
+  one<MemberDetail>('time', 'integral[]'),
+)
 /** The member's coupons, each in words. */
 export const getUserCoupon = read('/new_admin/user_agent/coupon', 'user_id', texts())
 /** Switches payment password or IC card on (1), with its value, or off (2); what is not named stays as it is. */

@@ -70,6 +70,16 @@ describe('the level of a member', () => {
     expect(app.sent(save)).toMatchObject({ log_before: '5', log_after: '0' })
   })
 
+  it('goes on from what somebody else has made of it meanwhile', async () => {
+    const app = await openApp(page, { levels, members: [gold] })
+    await app.see('2030-06-30')
+    await app.fill('own.vipDetail.reason', 'Birthday')
+    await app.tap('pages.market.foreverValid')
+    app.world.members = [member(4, '2031-01-31')]
+    await app.tap('common.confirm')
+    await app.see('Silver · 2031-01-31 → Silver · 永久有效')
+  })
+
   it('stays while no levels come', async () => {
     const lost = () => Promise.reject(new TypeError('lost'))
     const app = await openApp(page, { members: [gold], replies: { '/nomall/coupon/card_list': lost } })
@@ -113,21 +123,25 @@ describe('the balance of a member', () => {
     expect([app.shows('common.cancel'), app.requests(save).length]).toEqual([false, 0])
   })
 
-  it('is the one that the member has by now', async () => {
-    const app = await openApp(balance, { members: [aMember({ user_id: 5002, balance: 27.5 })] })
-    await app.see('27.50')
-    await app.fill('own.balanceDetail.newBalance', '30')
+  it('may have grown while the page lay open: the question says so', async () => {
+    const app = await openApp(balance)
+    await app.fill('own.balanceDetail.newBalance', '40')
     await app.fill('own.vipDetail.reason', 'Stuck can')
+    app.world.members.find(({ user_id }) => user_id === 5002)!.balance = 137.5
     await app.tap('common.confirm')
-    await app.see('是否确认将余额由27.50调整为30.00？')
+    await app.see('是否确认将余额由137.50调整为40.00？')
+    await app.tap('common.cancel')
+    await app.see('137.50')
+    app.hold(detail).lose()
     await app.tap('common.confirm')
-    expect(app.sent(save)).toMatchObject({ log_before: '27.5', log_after: '30.00' })
+    await app.see('own.request.notSaved')
+    expect(app.requests(save)).toEqual([])
   })
 
   it('is not changed twice by who comes back, and a lost reply is said until it is read', async () => {
     const app = await typed('50')
     const late = await app.comeBackDuring(save, () => app.tap('common.confirm'))
-    expect(app.canTap('common.confirm')).toBe(false)
+    await app.tap('common.confirm')
     late.lose()
     await app.see('own.request.unknown')
     expect(app.requests(save)).toHaveLength(1)

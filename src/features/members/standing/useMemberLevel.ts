@@ -6,9 +6,8 @@ import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { isOwner } from '@/session/permission'
-import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
-import { useSave } from '@/shared/page/useSave'
 import { useLevelChoice } from '../useLevelChoice'
 import { levelText, standingOf, type Standing } from './standing'
 
@@ -21,9 +20,11 @@ export function useMemberLevel() {
   const { values: form, take } = useForm({ level: before.value.id, forever: false, until: today, reason: '' })
   const {
     value: member,
-    canSave,
     scroll,
-  } = useEditedRecord({
+    foot,
+    faults,
+    save,
+  } = useEditor({
     load: () => getUserDetail({ user_id }),
     fill(now) {
       const { id, until } = (before.value = standingOf(now))
@@ -31,6 +32,8 @@ export function useMemberLevel() {
       take({ level: id, forever, until: forever ? today : until })
     },
     isNew: !user_id,
+    may: isOwner,
+    about: ['level', user_id ?? ''],
   })
 
   const level = useLevelChoice(
@@ -45,17 +48,16 @@ export function useMemberLevel() {
   )
   if (user_id) void level.read()
 
-  const { save, busy, maySave, faults } = useSave({ may: isOwner, about: ['level', user_id ?? ''] })
-  function confirm() {
-    const until = form.forever ? openDay : form.until
-    const after = level.toSave()
-    const name = level.levels.value.find(({ level_id }) => sameId(level_id, after))?.level_name ?? before.value.name
-    return save({
+  /** What the level shall be. */
+  function after(): Omit<Standing, 'since'> {
+    const id = level.toSave()
+    const name = level.levels.value.find(({ level_id }) => sameId(level_id, id))?.level_name ?? before.value.name
+    return { id, name, until: form.forever ? openDay : form.until }
+  }
+  const confirm = () =>
+    save({
       checks: () => [!form.reason && { text: t('own.vipDetail.reasonTip'), at: 'reason' }],
-      question: t('own.vipDetail.ifChangeLevel', {
-        before: levelText(before.value),
-        after: levelText({ id: after, name, until }),
-      }),
+      question: () => t('own.vipDetail.ifChangeLevel', { before: levelText(before.value), after: levelText(after()) }),
       indicator: 'mask',
       moves: true,
       send: () =>
@@ -63,15 +65,14 @@ export function useMemberLevel() {
           user_id,
           type: 1,
           log_before: before.value.id,
-          log_after: after,
+          log_after: after().id,
           log_time_before: before.value.since === openDay ? today : before.value.since,
-          log_time_after: until,
+          log_time_after: after().until,
           log_remark: form.reason,
         }),
       done: t('tips.changeSuccess'),
       refused: t('tips.changeError'),
       backAfter: 700,
     })
-  }
-  return { user_id, member, form, level, busy, canSave, scroll, maySave, faults, confirm }
+  return { user_id, member, form, level, scroll, foot, faults, confirm }
 }

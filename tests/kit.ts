@@ -40,7 +40,7 @@ interface Sent {
 let standIn: StandIn
 let log: Sent[] = []
 let pending = 0
-const held = new Map<string, Promise<Reply>>()
+const held = new Map<string, { late: Promise<Reply>; where: Record<string, string> }>()
 const complaints: string[] = []
 
 /** What the app sent, as texts; files as they are. */
@@ -61,11 +61,16 @@ window.fetch = async (input, init) => {
     request.signal.addEventListener('abort', () => reject(request.signal.reason as Error)),
   )
   aborted.catch(() => undefined) // nobody may be waiting any more
-  log.push({ path, fields: fieldsOf(request.url, init?.body), token: request.headers.get('Authorization') })
-  const late = held.get(path)
-  held.delete(path)
-  if (late)
-    return Promise.race([late.then(reply => (reply instanceof Response ? reply : Response.json(reply))), aborted])
+  const fields = fieldsOf(request.url, init?.body)
+  log.push({ path, fields, token: request.headers.get('Authorization') })
+  const waiting = held.get(path)
+  if (waiting && Object.entries(waiting.where).every(([name, value]) => fields[name] === value)) {
+    held.delete(path)
+    return Promise.race([
+      waiting.late.then(reply => (reply instanceof Response ? reply : Response.json(reply))),
+      aborted,
+    ])
+  }
   pending++
   try {
     const reply = await Promise.race([standIn.handle(request), aborted])
@@ -168,8 +173,8 @@ export const app = {
   sent: (path: string) => log.findLast(entry => entry.path === path)?.fields,
   /** All requests, or those to one path, in their order. */
   requests: (path?: string) => log.filter(entry => !path || entry.path === path),
-  /** Holds back the reply to the next request to a path until it is given. */
-  hold(path: string) {
+  /** Holds back the reply to the next request to a path, or to the next one with these fields, until it is given. */
+  hold(path: string, where: Record<string, string> = {}) {
     let reply!: (reply: Reply) => void
     let lose!: () => void
     const late = new Promise<Reply>((resolve, reject) => {
@@ -177,7 +182,7 @@ export const app = {
       lose = () => reject(new TypeError('connection lost'))
     })
     late.catch(() => undefined) // it may be lost before anybody asks
-    held.set(path, late)
+    held.set(path, { late, where })
     return { reply, lose }
   },
   /**

@@ -1,5 +1,7 @@
 import { dayOf, openDay } from '@/domain/dates'
+import { typedNumber } from '@/domain/numbers'
 import type { TextKey } from '@/language'
+import { byMembers, inParts } from '@/shared/page/useForm'
 
 const allDay = { first: '00:00:00', last: '23:59:59' }
 
@@ -104,6 +106,12 @@ export function scheduleFault({ days, times, weekdays: chosen }: Schedule) {
   if (times.limited && times.first >= times.last) return { at: 'times', text: 'pages.advertisement.timeTip' } as const
   return chosen.length ? undefined : ({ at: 'weekdays', text: 'pages.market.dateTimeTip' } as const)
 }
+
+/** For the `useForm` of what runs on machines: when it runs is days, times and weekdays, each as a whole. */
+export const campaignMerges = { schedule: inParts<Schedule>(), machines: byMembers }
+
+/** The priority of a stored record; 0 is one, too. */
+export const readPriority = (stored: number | string | null): number => typedNumber(stored ?? '') ?? 1
 
 /** When something runs, in the parts that a list says of it. */
 export function runsWhen(stored: Omit<StoredSchedule, 'cycle'>) {

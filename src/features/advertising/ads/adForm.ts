@@ -1,8 +1,16 @@
 import type { AdvertDetail, MaterialRecord } from '@/api/advertising'
 import type { Id } from '@/api/records'
 import { amountOf } from '@/domain/prices'
-import { freeSchedule, readSchedule, scheduleFault, storedSchedule, type Schedule } from '@/shared/campaign/schedule'
+import {
+  freeSchedule,
+  readPriority,
+  readSchedule,
+  scheduleFault,
+  storedSchedule,
+  type Schedule,
+} from '@/shared/campaign/schedule'
 import type { FormFaults } from '@/shared/page/formFault'
+import { inParts } from '@/shared/page/useForm'
 import type { AdKind } from './adKind'
 
 /** What an ad consists of, by the numbers under which the server keeps it. */
@@ -18,6 +26,12 @@ export interface Content {
   ids: readonly Id[]
   /** The materials themselves, once the user has chosen them. */
   chosen?: readonly MaterialRecord[]
+}
+/** Pictures and videos have other places and ids: what two people have made of them goes together while both mean the same. */
+export function mergedContent(mine: Content, known: Content, came: Content): Content {
+  const isOneStyle = mine.style === known.style && came.style === known.style
+  if (isOneStyle) return inParts<Content>()(mine, known, came)
+  return mine.style === known.style ? came : mine
 }
 /** An ad as its editor holds it. What only makes sense together is one field, so that half of it never changes alone. */
 export interface AdForm {
@@ -50,7 +64,7 @@ export const readAd = (stored: AdvertDetail, { hasVideos, places }: AdKind): AdF
     end: stored.advert_end_time,
     cycle: stored.advert_cycle,
   }),
-  priority: Number(stored.advert_first) || 1,
+  priority: readPriority(stored.advert_first),
   machines: stored.machine_id,
 })
 

@@ -1,14 +1,13 @@
 import { addAdvertising, checkAdvertising } from '@/api/advertising'
 import { t } from '@/language'
-import { usePageQuery } from '@/navigation/pageStack'
+import { onPageShow, usePageQuery } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
-import { firstFree, priorityTaken } from '@/shared/campaign/schedule'
+import { campaignMerges, firstFree, priorityTaken } from '@/shared/campaign/schedule'
 import { pickMaterials } from '@/shared/materials/pickMaterials'
 import { checksOf } from '@/shared/page/formFault'
-import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
-import { useSave } from '@/shared/page/useSave'
-import { adFaults, blankAd, readAd, storedAd, styles } from './adForm'
+import { adFaults, blankAd, mergedContent, readAd, storedAd, styles } from './adForm'
 import { useAdKind } from './adKind'
 import { useAdMaterials } from './useAdMaterials'
 
@@ -19,16 +18,18 @@ export function useAd() {
   const advert_id = query.number('advert_id') ?? 0
   const isNew = !advert_id
   const taken = query.json<unknown[]>('has_priority') ?? []
-  const { values: form, take } = useForm({ ...blankAd(kind), priority: firstFree(taken) })
+  const { values: form, take } = useForm(
+    { ...blankAd(kind), priority: firstFree(taken) },
+    { ...campaignMerges, content: mergedContent },
+  )
   const materials = useAdMaterials(() => form.content, kind)
-  const { canSave, scroll } = useEditedRecord({
+  const { scroll, foot, faults, save } = useEditor({
     load: () => checkAdvertising({ advert_id }),
-    fill(stored) {
-      take(readAd(stored, kind))
-      void materials.readLibrary()
-    },
+    fill: stored => take(readAd(stored, kind)),
     isNew,
+    may: isNew ? kind.rights.add : kind.rights.edit,
   })
+  if (!isNew) onPageShow(() => void materials.readLibrary())
 
   async function chooseMaterials() {
     const { content } = form
@@ -37,7 +38,6 @@ export function useAd() {
     if (chosen) form.content = { ...content, ids: chosen.map(({ source_id }) => source_id), chosen }
   }
 
-  const { save, maySave, faults } = useSave({ may: isNew ? kind.rights.add : kind.rights.edit })
   const confirm = () =>
     save({
       checks: () => checksOf(adFaults(form, kind, { taken, count: materials.count.value })),
@@ -49,6 +49,7 @@ export function useAd() {
           ...storedAd(form, materials.toSave()),
           advert_type: kind.type,
         }),
+      makes: isNew,
       done: t('tips.operateSuccess'),
       refused(msg) {
         if (msg === priorityTaken) return t('pages.market.sequenceTip')
@@ -57,5 +58,5 @@ export function useAd() {
       backAfter: 700,
     })
 
-  return { kind, form, materials, canSave, maySave, scroll, faults, chooseMaterials, confirm }
+  return { kind, form, materials, scroll, foot, faults, chooseMaterials, confirm }
 }

@@ -1,14 +1,17 @@
 import type { MaterialRecord, ProductPushDetail } from '@/api/advertising'
+import type { CollocationRecord } from '@/api/drinks'
 import type { Id } from '@/api/records'
-import { freeSchedule, readSchedule, storedSchedule, type Schedule } from '@/shared/campaign/schedule'
+import { freeSchedule, readPriority, readSchedule, storedSchedule, type Schedule } from '@/shared/campaign/schedule'
 
-/** A drink of a machine; either may be missing, as ''. */
+/** A drink of a machine; either may be missing, as ''. It is one choice, with the drinks that are on offer there. */
 export interface Target {
   machine: Id
   /** The machine's code, once the user has chosen it. */
   code?: string
   /** Its `coll_goods_id`. */
   drink: Id
+  /** The drinks of the stored machine. */
+  drinks: readonly CollocationRecord[]
 }
 /** A push as its editor holds it. */
 export interface PushForm {
@@ -24,10 +27,10 @@ export const blankPush = (): PushForm => ({
   schedule: freeSchedule(),
   priority: 1,
   pictures: [],
-  target: { machine: '', drink: '' },
+  target: { machine: '', drink: '', drinks: [] },
 })
 
-export const readPush = (stored: ProductPushDetail): PushForm => ({
+export const readPush = (stored: ProductPushDetail, drinks: readonly CollocationRecord[]): PushForm => ({
   name: stored.picture_title,
   schedule: readSchedule({
     firstDay: stored.picture_start_date,
@@ -36,11 +39,11 @@ export const readPush = (stored: ProductPushDetail): PushForm => ({
     end: stored.picture_end_time,
     cycle: stored.picture_cycle,
   }),
-  priority: Number(stored.picture_first) || 1,
+  priority: readPriority(stored.picture_first),
   pictures: Number(stored.picture_source_id)
     ? [{ source_id: stored.picture_source_id, source_type: 1, source_path: stored.url_path || '' }]
     : [],
-  target: { machine: stored.picture_machine_id ?? '', drink: stored.picture_goods_id ?? '' },
+  target: { machine: stored.picture_machine_id ?? '', drink: stored.picture_goods_id ?? '', drinks },
 })
 
 /** The fields by which the server keeps it, beside its id and its owner. */

@@ -136,6 +136,24 @@ describe('opened and saved without a change', () => {
   })
 })
 
+describe('a colleague moves the push to another machine while it lies open:', () => {
+  const moved = { picture_machine_id: 44, picture_goods_id: 3 }
+  it('machine and drink are his, and so are the drinks on offer', async () => {
+    const app = await edit()
+    await app.see('Black tea')
+    await app.fill('productPush.goodsName', 'Autumn')
+    Object.assign(app.world.pushes[0]!, moved)
+    expect(await save(app)).toMatchObject({ picture_machine_id: '44', picture_goods_id: '3', picture_title: 'Autumn' })
+  })
+  it('or both are those that the user has chosen', async () => {
+    const app = await edit()
+    await app.tap('Black tea')
+    await app.tap('Green tea')
+    Object.assign(app.world.pushes[0]!, moved)
+    expect(await save(app)).toMatchObject({ picture_machine_id: '43', picture_goods_id: '1' })
+  })
+})
+
 describe('one drink of one machine is pushed:', () => {
   it('another can be marked once the first is not', async () => {
     const app = await edit()

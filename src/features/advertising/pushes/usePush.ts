@@ -2,11 +2,10 @@ import { goodsPushInfo, goodsPushUpdate } from '@/api/advertising'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
-import { firstFree } from '@/shared/campaign/schedule'
+import { campaignMerges, firstFree } from '@/shared/campaign/schedule'
 import { pickMaterials } from '@/shared/materials/pickMaterials'
-import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
-import { useSave } from '@/shared/page/useSave'
 import { mayPush } from './mayPush'
 import { blankPush, readPush, storedPush } from './pushForm'
 import { usePushTarget } from './usePushTarget'
@@ -16,20 +15,24 @@ export function usePush() {
   const query = usePageQuery()
   const picture_id = query.number('picture_id')
   const taken = (query.text('first') ?? '').split(',')
-  const { values: form, take } = useForm({ ...blankPush(), priority: firstFree(taken) })
-  const { value, canSave, scroll } = useEditedRecord({
+  const { values: form, take } = useForm(
+    { ...blankPush(), priority: firstFree(taken) },
+    { schedule: campaignMerges.schedule },
+  )
+  const { scroll, foot, save } = useEditor({
     load: () => goodsPushInfo({ picture_id }),
-    fill: ({ push }) => take(readPush(push)),
+    fill: ({ push, drinks }) => take(readPush(push, drinks)),
     isNew: !picture_id,
+    may: mayPush,
+    ...(picture_id && { about: ['push', picture_id] }),
   })
-  const target = usePushTarget(form, () => value.value?.drinks ?? [])
+  const target = usePushTarget(form)
 
   async function choosePicture() {
     const chosen = form.pictures.map(({ source_id }) => source_id)
     form.pictures = (await pickMaterials({ use: 'push', chosen })) ?? form.pictures
   }
 
-  const { save, maySave } = useSave({ may: mayPush, ...(picture_id && { about: ['push', picture_id] }) })
   const confirm = () =>
     save({
       indicator: 'mask',
@@ -39,9 +42,10 @@ export function usePush() {
           ...storedPush(form),
           picture_agent_id: agent.agent_info.agent_id,
         }),
+      makes: !picture_id,
       done: t('tips.operateSuccess'),
       backAfter: 1000,
     })
 
-  return { form, target, canSave, maySave, scroll, choosePicture, confirm }
+  return { form, target, scroll, foot, choosePicture, confirm }
 }

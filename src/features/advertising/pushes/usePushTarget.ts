@@ -11,21 +11,26 @@ import type { PushForm } from './pushForm'
 
 const families = [allMachineDev.coffeeType, allMachineDev.milkTeaType]
 
-/** The machine of a push, and the one of its drinks that is pushed. `stored` are the drinks that came with the push. */
-export function usePushTarget(form: PushForm, stored: () => readonly CollocationRecord[]) {
+/** The machine of a push, and the one of its drinks that is pushed. */
+export function usePushTarget(form: PushForm) {
   const own = useReading(async () => {
     const answer = await getCollocation({ code: form.target.code })
     if (!answer.ok && answer.msg) toast(answer.msg, { duration: 2000 })
     return answer
   })
-  const drinks = computed(() => (form.target.code === undefined ? stored() : (own.value.value ?? [])))
+  const drinks = computed(() => (form.target.code === undefined ? form.target.drinks : (own.value.value ?? [])))
 
   async function chooseMachine() {
     const { machine, drink } = form.target
     const [chosen] = (await pickMachines({ chosen: [machine], limit: 1, families })) ?? []
     if (!chosen) return
     const { machine_id, machine_code } = chosen
-    form.target = { machine: machine_id, code: machine_code, drink: sameId(machine_id, machine) ? drink : '' }
+    form.target = {
+      ...form.target,
+      machine: machine_id,
+      code: machine_code,
+      drink: sameId(machine_id, machine) ? drink : '',
+    }
     void own.read()
   }
 

@@ -2,9 +2,8 @@ import { createCoupon, getCouponInfo, updateCoupon } from '@/api/marketing'
 import { question, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { checksOf } from '@/shared/page/formFault'
-import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
-import { useSave } from '@/shared/page/useSave'
 import { limitOf } from '../times'
 import { blankCoupon, couponFaults, limitFault, newCoupon, storedLimit } from './couponForm'
 
@@ -13,38 +12,38 @@ export function useCoupon() {
   const id = usePageQuery().number('coupon_id')
   const isNew = !id
   const { values: form, take } = useForm({ ...blankCoupon(), /** So many more of them. */ added: '' })
-  const { canSave, scroll } = useEditedRecord({
+  const { scroll, foot, faults, save } = useEditor({
     load: () => getCouponInfo({ id }),
     fill({ coupon_title, coupon_limit }) {
       const limit = limitOf(coupon_limit)
       take({ title: coupon_title, isLimited: limit !== undefined, limit: limit ?? '' })
     },
     isNew,
-  })
-
-  const { save, faults, maySave } = useSave({
     may: isNew ? 'couponAdd' : 'couponEdit',
     ...(!isNew && { about: ['coupon', id] }),
   })
-  async function confirm() {
-    const wrong = isNew
+  const wrong = () =>
+    isNew
       ? couponFaults(form)
       : [
+          !form.title && ({ at: 'title', text: 'pages.market.couponNameTip' } as const),
           form.added !== '' && Number(form.added) < 1 && ({ at: 'added', text: 'pages.market.addNumTip' } as const),
           limitFault(form),
         ]
+  async function confirm() {
     const { unknown } = await save({
-      checks: () => checksOf(wrong),
+      checks: () => checksOf(wrong()),
       ...(!isNew && { question: question('common.change') }),
       indicator: 'mask',
       send: () =>
         isNew
           ? createCoupon(newCoupon(form))
           : updateCoupon({ id, title: form.title, num: form.added, limit: storedLimit(form) }),
+      makes: isNew,
       done: t('tips.setSuccess'),
       backAfter: 700,
     })
     if (unknown) form.added = '' // they may be there already: another try must not add them again
   }
-  return { isNew, form, canSave, maySave, scroll, faults, confirm }
+  return { isNew, form, scroll, foot, faults, confirm }
 }

@@ -1,10 +1,9 @@
 import type { ActivityDetail } from '@/api/marketing'
-import type { Id } from '@/api/records'
 import { amountOf } from '@/domain/prices'
 import { freeDays, readDays, storedDays, type Span } from '@/shared/campaign/schedule'
 import type { GivenCoupon } from '@/shared/coupons/pickCoupons'
 import type { FormFaults } from '@/shared/page/formFault'
-import { ranges } from '../ranges'
+import { ranges, type Targets } from '../ranges'
 import { areTimesMissing, readTimes, storedTimes, type Times } from '../times'
 
 /** The kinds of threshold by the numbers under which gifts store them; promotions have others. */
@@ -15,10 +14,15 @@ export type Threshold = (typeof thresholds)[keyof typeof thresholds]
 export interface GiftForm {
   title: string
   days: Span
-  targets: { /** Machines; or communities, where it was made elsewhere. */ range: number; ids: readonly Id[] }
+  /** Machines; or communities, where it was made elsewhere. */
+  targets: Targets
   coupons: readonly GivenCoupon[]
   /** What a purchase must come to; this and the next only for gifts after a purchase. */
-  threshold: { kind: Threshold; money: string; pieces: string }
+  threshold: {
+    /** 0: the stored one is none of these, and has to be chosen anew. */ kind: Threshold | 0
+    money: string
+    pieces: string
+  }
   times: Times
 }
 export const blankGift = (): GiftForm => ({
@@ -31,8 +35,7 @@ export const blankGift = (): GiftForm => ({
 })
 
 export function readGift(stored: ActivityDetail): GiftForm {
-  // One that nobody knows has to be chosen anew: without an amount it can't be saved.
-  const kind = Object.values(thresholds).find(one => one === Number(stored.active_door_type)) ?? thresholds.money
+  const kind = Object.values(thresholds).find(one => one === Number(stored.active_door_type)) ?? 0
   const least = String(amountOf(stored.active_door))
   return {
     title: stored.active_title,
@@ -50,7 +53,7 @@ export function readGift(stored: ActivityDetail): GiftForm {
 
 /** What the chosen threshold comes to. */
 const leastOf = ({ kind, money, pieces }: GiftForm['threshold']): number =>
-  Number({ [thresholds.none]: 0, [thresholds.money]: money, [thresholds.pieces]: pieces }[kind])
+  Number({ 0: 0, [thresholds.none]: 0, [thresholds.money]: money, [thresholds.pieces]: pieces }[kind])
 
 /** The fields by which the server keeps it, beside its id, owner and type. */
 export function storedGift({ title, days, targets, coupons, threshold, times }: GiftForm, isPaid: boolean) {
@@ -75,7 +78,7 @@ export function giftFaults(
   { title, targets, coupons, threshold, times }: GiftForm,
   isPaid: boolean,
 ): FormFaults<keyof GiftForm> {
-  const least = { [thresholds.none]: 0, [thresholds.money]: 0.01, [thresholds.pieces]: 1 }[threshold.kind]
+  const least = { 0: Infinity, [thresholds.none]: 0, [thresholds.money]: 0.01, [thresholds.pieces]: 1 }[threshold.kind]
   return [
     !title && { at: 'title', text: 'pages.market.activityNameTip' },
     isPaid && leastOf(threshold) < least && { at: 'threshold', text: 'pages.market.activityThresholdTip' },

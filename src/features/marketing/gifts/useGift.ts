@@ -3,9 +3,9 @@ import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
 import { checksOf } from '@/shared/page/formFault'
-import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
-import { useSave } from '@/shared/page/useSave'
+import { mergedTargets } from '../ranges'
 import { blankGift, giftFaults, readGift, storedGift } from './giftForm'
 import { giftKinds, useGiftKind } from './giftKind'
 
@@ -15,13 +15,11 @@ export function useGift() {
   const isPaid = type === giftKinds.paid.type
   const active_id = usePageQuery().number('active_id') ?? 0
   const isNew = !active_id
-  const { values: form, take } = useForm(blankGift())
-  const { canSave, scroll } = useEditedRecord({
+  const { values: form, take } = useForm(blankGift(), { targets: mergedTargets })
+  const { scroll, foot, faults, save } = useEditor({
     load: () => checkActive({ active_id }),
     fill: stored => take(readGift(stored)),
     isNew,
-  })
-  const { save, maySave, faults } = useSave({
     may: isNew ? 'activityAdd' : 'activityEdit',
     ...(!isNew && { about: ['gift', active_id] }),
   })
@@ -31,9 +29,10 @@ export function useGift() {
       indicator: 'mask',
       send: () =>
         setActive({ active_id, active_agent_id: agent.agent_info.agent_id, type, ...storedGift(form, isPaid) }),
+      makes: isNew,
       done: t('tips.operateSuccess'),
       refused: t('tips.operateError'),
       backAfter: 700,
     })
-  return { isPaid, form, canSave, maySave, scroll, faults, confirm }
+  return { isPaid, form, scroll, foot, faults, confirm }
 }

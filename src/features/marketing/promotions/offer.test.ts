@@ -8,6 +8,7 @@ import {
   storedOffer,
   storedRate,
   thresholds,
+  unknown,
   withDiscount,
   withThreshold,
 } from './offer'
@@ -49,13 +50,13 @@ it('another discount asks for its own amount', () =>
   }))
 
 it.each([
-  ['a threshold that nobody knows', { active_door_type: 9, active_type: 1 }, none, rate],
-  ['a pair that no machine knows', { active_door_type: 2, active_type: 1 }, nthPiece, nthHalfPrice],
-])('%s has to be chosen anew', (_, stored, threshold, discount) =>
+  ['a threshold that nobody knows', { active_door_type: 9, active_type: 1 }, unknown],
+  ['a pair that no machine knows', { active_door_type: 2, active_type: 1 }, nthPiece],
+])('%s has to be chosen anew', (_, stored, threshold) =>
   expect(readOffer({ ...stored, active_door: 3, active_discount: 2 })).toEqual({
     threshold,
     least: '',
-    discount,
+    discount: unknown,
     value: '',
   }),
 )

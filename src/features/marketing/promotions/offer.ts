@@ -18,23 +18,27 @@ const offered: Record<Threshold, readonly [Discount, ...Discount[]]> = {
   [thresholds.pieces]: [rate, moneyOff, piecesFree],
   [thresholds.money]: [rate, moneyOff],
 }
-export const discountsFor = (threshold: Threshold): readonly Discount[] => offered[threshold]
-export const hasLeast = (threshold: Threshold): boolean =>
+export const discountsFor = (threshold: Offer['threshold']): readonly Discount[] =>
+  threshold === unknown ? [] : offered[threshold]
+export const hasLeast = (threshold: Offer['threshold']): boolean =>
   threshold === thresholds.pieces || threshold === thresholds.money
+
+/** Nothing is chosen: the stored one is none that this editor offers. */
+export const unknown = 0
 
 /** What a buyer gets, and for what. Amounts are texts, '' for none. */
 export interface Offer {
-  threshold: Threshold
+  threshold: Threshold | typeof unknown
   /** From so many pieces, or so much money, on. */
   least: string
-  discount: Discount
+  discount: Discount | typeof unknown
   /** What is left to pay in tenths of the price (8.5 is 15 % off), money, free pieces, or which piece is half price. */
   value: string
 }
 
 /** After another threshold was chosen: a discount that it doesn't offer gives way to the first that it does. */
 export function withThreshold({ discount, value }: Offer, threshold: Threshold): Offer {
-  const stays = offered[threshold].includes(discount)
+  const stays = discount !== unknown && offered[threshold].includes(discount)
   return { threshold, least: '', discount: stays ? discount : offered[threshold][0], value: stays ? value : '' }
 }
 export const withDiscount = (offer: Offer, discount: Discount): Offer => ({ ...offer, discount, value: '' })
@@ -47,10 +51,10 @@ const amount = (stored: unknown) => String((stored as string | null) ?? '')
 export function readOffer(stored: Stored): Offer {
   const threshold = Number(stored.active_door_type) as Threshold
   const discount = Number(stored.active_type) as Discount
-  if (!(threshold in offered)) return blankOffer
-  // A pair that no machine knows has to be chosen anew: it comes without a value, which can't be saved.
-  if (!offered[threshold].includes(discount)) return withThreshold({ ...blankOffer, discount }, threshold)
+  if (!(threshold in offered)) return { threshold: unknown, least: '', discount: unknown, value: '' }
   const least = hasLeast(threshold) ? amount(stored.active_door) : ''
+  // Without a value it can't be saved.
+  if (!offered[threshold].includes(discount)) return { threshold, least, discount: unknown, value: '' }
   return { threshold, least, discount, value: amount(stored.active_discount) }
 }
 export const storedOffer = ({ threshold, least, discount, value }: Offer): Stored => ({

@@ -1,8 +1,15 @@
 import type { ActivityDetail } from '@/api/marketing'
 import type { Id } from '@/api/records'
-import { freeSchedule, readSchedule, scheduleFault, storedSchedule, type Schedule } from '@/shared/campaign/schedule'
+import {
+  freeSchedule,
+  readPriority,
+  readSchedule,
+  scheduleFault,
+  storedSchedule,
+  type Schedule,
+} from '@/shared/campaign/schedule'
 import type { FormFaults } from '@/shared/page/formFault'
-import { ranges } from '../ranges'
+import { ranges, type Targets } from '../ranges'
 import { areTimesMissing, readTimes, storedTimes, type Times } from '../times'
 import { blankOffer, discounts, hasLeast, readOffer, spokenRate, storedOffer, thresholds, type Offer } from './offer'
 
@@ -18,7 +25,7 @@ export interface PromotionForm {
   joining: Joining
   schedule: Schedule
   priority: number
-  targets: { range: number; ids: readonly Id[] }
+  targets: Targets
   goods: readonly Id[]
 }
 export const blankPromotion = (): PromotionForm => ({
@@ -46,7 +53,7 @@ export function readPromotion(stored: ActivityDetail): PromotionForm {
       end: stored.active_spot_end,
       cycle: stored.active_cycle,
     }),
-    priority: Number(stored.active_first) || 1,
+    priority: readPriority(stored.active_first),
     targets: { range: Number(stored.active_range) || ranges.machines, ids: detail },
     goods,
   }
@@ -86,6 +93,7 @@ export function promotionFaults(
   const spoken = Number(isRate ? spokenRate(value, inTenths) : value)
   return [
     !name && { at: 'name', text: 'pages.market.activityNameTip' },
+    !threshold && { at: 'offer', text: 'pages.market.activityThresholdTip' },
     hasLeast(threshold) && !least && { at: 'offer', text: 'pages.market.activityThresholdTip' },
     hasLeast(threshold) && Number(least) < 0 && { at: 'offer', text: 'pages.market.activityThresholdTip1' },
     !value && { at: 'discount', text: 'pages.market.discountTip' },

@@ -215,10 +215,32 @@ it.each([
   const app = await edit()
   await app.fill('活动名称1', 'Autumn')
   await app.tap('活动名称2')
-  app.hold(path).reply({ state: 0, msg })
+  app.hold(path, { req_type: '1' }).reply({ state: 0, msg })
   await app.tap('common.confirm')
   await app.see(said)
   expect(app.value('活动名称1')).toBe('Autumn')
+})
+
+it('what a colleague changes while it lies open stands beside what the user changes', async () => {
+  const app = await edit({ active_cycle: '7', active_first: 0 })
+  await app.tap('pages.advertisement.allWeek')
+  await app.tap('pages.advertisement.monday')
+  Object.assign(app.world.activities[0]!, {
+    active_time_start: '2099-06-01',
+    active_time_end: '2099-08-31',
+    active_machine_id: '43,44,99999',
+    active_title: 'Winter',
+  })
+  await app.tap('common.confirm')
+  await app.see('tips.addSuccess')
+  expect(sent(app, 1)[0]).toMatchObject({
+    active_title: 'Winter',
+    active_cycle: '1',
+    active_time_start: '2099-06-01',
+    active_time_end: '2099-08-31',
+    active_machine_id: '43,44,99999',
+    active_first: '0',
+  })
 })
 
 it('a promotion that could not be read is not saved over', async () => {
@@ -237,7 +259,7 @@ it('its machines are chosen anew, and a staff account keeps those that it cannot
   await app.at(editor)
   await app.tap('common.confirm')
   await app.see('tips.addSuccess')
-  expect(sent(app, 1)[0]).toMatchObject({ active_machine_id: '44,99999', active_goods_id: '2,140001' })
+  expect(sent(app, 1)[0]).toMatchObject({ active_machine_id: '99999,44', active_goods_id: '2,140001' })
 })
 
 it('goods of communities go when machines take their place', async () => {

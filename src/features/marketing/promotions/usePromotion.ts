@@ -3,14 +3,13 @@ import { checkActive, setActive } from '@/api/marketing'
 import { locale, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
-import { firstFree, priorityTaken } from '@/shared/campaign/schedule'
+import { campaignMerges, firstFree, priorityTaken } from '@/shared/campaign/schedule'
 import { checksOf } from '@/shared/page/formFault'
-import { useEditedRecord } from '@/shared/page/useEditedRecord'
-import { useForm } from '@/shared/page/useForm'
-import { useSave } from '@/shared/page/useSave'
+import { useEditor } from '@/shared/page/useEditor'
+import { byMembers, useForm } from '@/shared/page/useForm'
 import { toast } from '@/ui/notice'
 import { pickPromotionGoods } from './pickPromotionGoods'
-import { ranges } from '../ranges'
+import { mergedTargets, ranges } from '../ranges'
 import { blankPromotion, promotionFaults, readPromotion, storedPromotion } from './promotionForm'
 
 /** A new promotion, or the one that the address names. */
@@ -19,11 +18,16 @@ export function usePromotion() {
   const active_id = query.number('active_id') ?? 0
   const isNew = !active_id
   const taken = query.json<unknown[]>('has_priority') ?? []
-  const { values: form, take } = useForm({ ...blankPromotion(), priority: firstFree(taken) })
-  const { canSave, scroll } = useEditedRecord({
+  const { values: form, take } = useForm(
+    { ...blankPromotion(), priority: firstFree(taken) },
+    { schedule: campaignMerges.schedule, targets: mergedTargets, goods: byMembers },
+  )
+  const { scroll, foot, faults, save } = useEditor({
     load: () => checkActive({ active_id }),
     fill: stored => take(readPromotion(stored)),
     isNew,
+    may: isNew ? 'activityAdd' : 'activityEdit',
+    ...(!isNew && { about: ['promotion', active_id] }),
   })
 
   const inTenths = computed(() => locale.value === 'zh')
@@ -39,19 +43,16 @@ export function usePromotion() {
     form.goods = (await pickPromotionGoods({ targets, goods })) ?? form.goods
   }
 
-  const { save, maySave, faults } = useSave({
-    may: isNew ? 'activityAdd' : 'activityEdit',
-    ...(!isNew && { about: ['promotion', active_id] }),
-  })
   const confirm = () =>
     save({
       checks: () => checksOf(promotionFaults(form, { taken, inTenths: inTenths.value })),
       indicator: 'mask',
       send: () => setActive({ active_id, active_agent_id: agent.agent_info.agent_id, ...storedPromotion(form) }),
+      makes: isNew,
       done: { text: t('tips.addSuccess'), icon: 'success', duration: 1500 },
       refused: msg => t(msg === priorityTaken ? 'pages.market.sequenceTip' : 'tips.operateError'),
       backAfter: 700,
     })
 
-  return { form, inTenths, canSave, maySave, scroll, faults, chooseMachines, pickGoods, confirm }
+  return { form, inTenths, scroll, foot, faults, chooseMachines, pickGoods, confirm }
 }

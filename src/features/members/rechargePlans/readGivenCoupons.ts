@@ -1,5 +1,6 @@
 import { checkCoupon } from '@/api/marketing'
 import type { Answer } from '@/api/operation'
+import { t } from '@/language'
 import type { GivenCoupon } from '@/shared/coupons/pickCoupons'
 
 /** The ids of a plan's coupons; empty or 0: none. */
@@ -9,8 +10,8 @@ export const couponIds = (joined: unknown): string[] =>
     .filter(id => Number(id))
 
 /**
- * The coupons with these ids, in their order and with their repeats. One that the server refuses is gone; when a reply is lost,
- * nobody knows, and none of them is given.
+ * The coupons with these ids, in their order and with their repeats. One that the server refuses may be gone or not: it stays, by
+ * its number, until the user takes it out. When a reply is lost, none of them is given.
  */
 export async function readGivenCoupons(ids: readonly string[]): Promise<Answer<readonly GivenCoupon[]>> {
   const titles = new Map<string, string>()
@@ -23,9 +24,9 @@ export async function readGivenCoupons(ids: readonly string[]): Promise<Answer<r
   )
   const lost = answers.find(answer => answer.lost)
   if (lost && !lost.ok) return lost
-  const value = ids.flatMap(coupon_id => {
-    const coupon_title = titles.get(coupon_id)
-    return coupon_title === undefined ? [] : { coupon_id, coupon_title }
-  })
+  const value = ids.map(coupon_id => ({
+    coupon_id,
+    coupon_title: titles.get(coupon_id) ?? t('own.named.number', [coupon_id]),
+  }))
   return { ok: true, value, msg: '', body: undefined }
 }

@@ -84,7 +84,7 @@ describe('a plan that is saved without a change keeps', () => {
     ['its level', { recharge_level_id: 5 }, { card_id: '5', coupon_id: '' }],
     ['the first level when its own is gone', { recharge_level_id: 6 }, { card_id: '4' }],
     ['its coupons with their order and repeats', { recharge_coupon_id: '3,1,3,2' }, { coupon_id: '3,1,3,2' }],
-    ['no coupon that the server refuses', { recharge_coupon_id: '3,9,1' }, { coupon_id: '3,1' }],
+    ['a coupon that the server refuses to show', { recharge_coupon_id: '3,9,1' }, { coupon_id: '3,9,1' }],
     ['no coupons when 0 stands for none', { recharge_coupon_id: '0' }, { card_id: '0', coupon_id: '' }],
   ])('%s', async (_, stored, sent) => {
     const app = await edit(stored)
@@ -103,6 +103,14 @@ describe('a plan that is saved without a change keeps', () => {
     await app.at(list)
     expect(app.sent(save)).toMatchObject({ card_id: '5' })
   })
+})
+
+it('a level is given only once it is known which', async () => {
+  const app = await edit({}, { replies: { '/nomall/coupon/card_list': () => ({ state: 2 }) } })
+  await app.tap('pages.refund.rechargeReceiveVIP')
+  await app.tap('common.confirm')
+  await app.see('请选择会员等级')
+  expect(app.requests(save)).toEqual([])
 })
 
 it('a stored amount that is no number is asked for, not sent', async () => {

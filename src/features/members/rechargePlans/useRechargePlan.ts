@@ -5,13 +5,12 @@ import type { Amount, Id } from '@/api/records'
 import { continued } from '@/api/request'
 import { minus, plus } from '@/domain/money'
 import { typedNumber } from '@/domain/numbers'
-import { renewed } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import type { GivenCoupon } from '@/shared/coupons/pickCoupons'
-import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { handedRow } from '@/shared/page/handedRow'
+import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
-import { useSave } from '@/shared/page/useSave'
 import { useLevelChoice } from '../useLevelChoice'
 import { couponIds, readGivenCoupons } from './readGivenCoupons'
 
@@ -60,12 +59,12 @@ export function useRechargePlan() {
 
   async function load(): Promise<Answer<ReadPlan>> {
     const ask = continued()
-    const plans = await getRechargeList()
-    if (!plans.ok) return plans
-    const plan = renewed(old!, 'recharge_id', plans.value)
+    const found = handedRow(old!, 'recharge_id', await getRechargeList())
+    if (!found.ok) return found
+    const plan = found.value
     return mapped(await ask(() => readGivenCoupons(couponIds(plan.recharge_coupon_id))), coupons => ({ plan, coupons }))
   }
-  const { value, canSave, scroll } = useEditedRecord<ReadPlan>({
+  const { value, scroll, foot, faults, save } = useEditor<ReadPlan>({
     load,
     fill: ({ plan, coupons }) =>
       take({
@@ -79,9 +78,6 @@ export function useRechargePlan() {
       }),
     handed: old && { plan: old },
     isNew: !old,
-  })
-
-  const { save, maySave, faults } = useSave({
     may: 'rechargePlan',
     ...(old && { about: ['recharge', old.recharge_id] }),
   })
@@ -96,6 +92,8 @@ export function useRechargePlan() {
         },
         form.credited === '' && { text: t('pages.market.amountReceivedTip'), at: 'credited' },
         Number(form.paid) > Number(form.credited) && { text: t('pages.refund.rechargePlanTip4'), at: 'credited' },
+        form.givesLevel &&
+          !Number(level.toSave()) && { text: t('own.select', [t('own.vipDetail.memberLevel')]), at: 'level' },
       ],
       indicator: 'mask',
       send: () =>
@@ -107,6 +105,7 @@ export function useRechargePlan() {
           card_id: form.givesLevel ? level.toSave() : 0,
           coupon_id: form.givesCoupons ? form.coupons.map(({ coupon_id }) => coupon_id).join() : '',
         }),
+      makes: !old,
       done: t('tips.operateSuccess'),
       refused: t('tips.operateError'),
       backAfter: 700,
@@ -116,9 +115,8 @@ export function useRechargePlan() {
     level,
     /** Before each coupon was read, none can be chosen. */
     hasCoupons: computed(() => !old || value.value !== undefined),
-    canSave,
-    maySave,
     scroll,
+    foot,
     faults,
     confirm,
   }

@@ -181,17 +181,80 @@ describe('what was typed', () => {
     expect(app.sent(register)).toMatchObject({ card_id_mask: '6222000099998888' })
   })
 
-  it('goes out as the record had it when nothing was changed', async () => {
+  it.each<[what: string, odd: Record<string, string | number | null>]>([
+    ['a region that no list has any more', { prov_code_name: '海南省', area_code_name: '三沙市' }],
+    ['kinds that the form does not offer', { entry_mer_type: 3, bank_acct_type: '9' }],
+    ['numbers for texts, and days of another form', { cust_tel: 57188880000, legal_id_expires: '2040-01-01' }],
+    ['nothing where nothing is needed', { license_code: null, mer_start_valid_date: null, mer_valid_date: '' }],
+  ])('goes out as the record had it when nothing was changed: %s', async (_, odd) => {
     const { singles } = makeWorld()
-    // No list has this region any more.
-    const before = { ...singles[9]!.aggregated, prov_code_name: '海南省', area_code_name: '三沙市' }
+    const before = { ...singles[9]!.aggregated, ...odd }
     singles[9]!.aggregated = structuredClone(before)
     const app = await open({ as: 'aggregated', singles })
-    await app.see('海南省 三沙市')
     await app.tap('common.nextStep')
     await app.see('pages.personal.registrationInfo')
-    const texts = Object.entries(before).map(([name, value]) => [name, String(value)])
+    const texts = Object.entries(before).map(([name, value]) => [name, String(value ?? '')])
     expect(app.world.singles[9]!.aggregated).toMatchObject(Object.fromEntries(texts) as object)
+  })
+
+  it('goes out as it was chosen, control by control, and is there when the record is read again', async () => {
+    const app = await open({ as: 'aggregated' })
+    await app.tap('pages.personal.merchantType')
+    await app.tap('pages.personal.enterprise')
+    await app.tap('common.confirm')
+    await photographAndRead(app, '更换营业执照正面')
+    const typed = {
+      usr_phone: ['registerPhone', '13900000001'],
+      cont_name: ['contactName', '李雷'],
+      cont_phone: ['contactPhone', '13900000002'],
+      mer_name: ['merchantName', '新店 A'],
+      mer_short_name: ['merchantShortName', '新店'],
+      cust_tel: ['merchantPhone', '057100000003'],
+      license_code: ['businessLicenseCode', '91330100MA2NEW000X'],
+      reg_addr: ['registerAddress', '新路 1 号'],
+      cust_addr: ['businessAddress', '新路 2 号'],
+      legal_name: ['legalName', '韩梅梅'],
+      legal_idno: ['legalCertificatesNum', '33010019900101999X'],
+      legal_mp: ['legalCertificatesPhone', '13900000004'],
+      card_id_mask: ['bankCardNum', '6222000000000000005'],
+    }
+    for (const [row, text] of Object.values(typed)) await app.fill(`pages.personal.${row!}`, text!)
+    await app.fill('pages.message.email', 'new@example.com')
+    for (const day of ['有效期起始日：2020-01-01', '证件起始日期：2020-01-01']) {
+      await app.tap(day)
+      await app.tap('2021')
+      await app.tap('common.confirm')
+    }
+    await app.tap('pages.personal.bankAccountType')
+    await app.tap('pages.personal.forPrivate')
+    await app.tap('common.confirm')
+    await app.tap('pages.personal.bankName')
+    await app.tap('招商银行')
+    await app.at(page)
+    await app.tap('pages.personal.bankCardRegion')
+    await app.tap('广东省')
+    await app.tap('common.confirm')
+    await app.tap('common.nextStep')
+    await app.see('pages.personal.registrationInfo')
+
+    const texts = Object.fromEntries(Object.entries(typed).map(([field, [, text]]) => [field, text]))
+    const chosen = {
+      ...texts,
+      entry_mer_type: '1',
+      customer_email: 'new@example.com',
+      mer_start_valid_date: '20210101',
+      mer_valid_date: '20991231',
+      legal_start_cert_id_expires: '20210101',
+      legal_id_expires: '20991231',
+      card_name: '招商银行',
+      bank_acct_type: '2',
+      prov_code_name: '广东省',
+      area_code_name: '广州市',
+    }
+    expect(app.sent(register)).toMatchObject(chosen)
+    const again = await open({ as: 'aggregated', singles: app.world.singles })
+    await again.see('广东省 广州市')
+    for (const [row, text] of Object.values(typed)) expect(again.value(`pages.personal.${row!}`)).toBe(text)
   })
 })
 

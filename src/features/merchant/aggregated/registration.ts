@@ -23,12 +23,14 @@ export const merchantKinds = [
   { value: 7, title: 'pages.personal.governmentInstitutions' },
   { value: 8, title: 'pages.personal.miniature' },
 ] as const
-/** The position of a stored value; one that is not known counts as the first. */
-export const positionOf = (types: readonly { value: number }[], value: unknown): number =>
-  Math.max(
-    0,
-    types.findIndex(type => sameId(type.value, value)),
-  )
+type Types = readonly { value: number; title: TextKey }[]
+/** The position of a stored value; -1 when it is not known. */
+export const positionOf = (types: Types, value: unknown): number => types.findIndex(type => sameId(type.value, value))
+/** What a stored value is called; one that is not known counts as the first. */
+export const titleOf = (types: Types, value: unknown): TextKey => (types[positionOf(types, value)] ?? types[0]!).title
+/** A stored value as the form holds it: the first while there is none, and what is not known as it came. */
+const valueOf = (types: Types, value: unknown): number =>
+  types[positionOf(types, value)]?.value ?? (Number(value) || types[0]!.value)
 
 /** Stands for a paper without an end. */
 export const forEver = '20991231'
@@ -99,8 +101,8 @@ export function formOf(record: Partial<AggregatorRegistration>): Partial<Applica
   const texts = Object.fromEntries(registrationFields.map(name => [name, textOf(record[name])]))
   return {
     ...texts,
-    entry_mer_type: merchantTypes[positionOf(merchantTypes, record.entry_mer_type)]!.value,
-    bank_acct_type: accountTypes[positionOf(accountTypes, record.bank_acct_type)]!.value,
+    entry_mer_type: valueOf(merchantTypes, record.entry_mer_type),
+    bank_acct_type: valueOf(accountTypes, record.bank_acct_type),
     showsMerchant: true,
     showsIdentity: true,
     showsBank: true,

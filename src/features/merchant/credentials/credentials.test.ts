@@ -53,6 +53,26 @@ it('an operator hands his credentials in, from the wallet entry to the end and b
   await app.see('Café Wong')
 })
 
+it.each([
+  [
+    'Shanghai',
+    { appID: 'app 1', appKey: 'k1', merchantNum: 'M1', terminalNum: 'T1', systemID: 's 1', systemNum: 'S1' },
+    { appId: 'app 1', appKey: 'k1', mid: 'M1', tid: 'T1', msgSrc: 's 1', msgSrcId: 'S1' },
+  ],
+  [
+    'Tw',
+    { merchantName: 'Shop 1', channelID: '0012', channelSecretKey: 'k1' },
+    { merchantid: 'Shop 1', trmno: '0012', key: 'k1' },
+  ],
+  ['Taiguo', { token: 'one\ntwo' }, { token: 'one\ntwo' }],
+])('%s: each credential goes out in its own place', async (area, typed, sent) => {
+  const app = await openApp(`/profile/dataFillIn/aomenTwData?area=${area}`, { as: 'newcomer' })
+  await fill(app, typed as Record<string, string>)
+  await app.tap(submit)
+  await app.at(result)
+  expect(JSON.parse(app.sent(regional)!.bocmacau!)).toEqual(sent)
+})
+
 it('keys keep their lines', async () => {
   const app = await openApp('profile/dataFillIn/MalaysiaData', { as: 'newcomer' })
   const key = '-----BEGIN KEY-----\nabc\n-----END KEY-----'

@@ -142,6 +142,97 @@ it.each<[who: string, more: Record<string, string | number>]>([
   expect(stored()).toEqual(texts)
 })
 
+it('every control that is changed goes out as it was chosen, and is there when the record is read again', async () => {
+  const { singles } = makeWorld()
+  Object.assign(singles[7]!.merchant, { add_merchant_type: 2, ...licence, ...company })
+  const app = await open({ singles })
+  const choose = async (row: string, ...choices: string[]) => {
+    await app.tap(row)
+    for (const choice of choices) await app.tap(choice)
+    await app.tap('common.confirm')
+  }
+  const fill = async (texts: Record<string, string>) => {
+    for (const [row, text] of Object.entries(texts)) await app.fill(row, text)
+  }
+  await choose('pages.personal.merchantType', 'pages.personal.governmentInstitutions')
+  await choose('pages.personal.certificateType', 'pages.personal.companyType3')
+  await choose('2020-01-01', '2021')
+  await app.tap('pages.personal.longTerm')
+  await choose('components.select.endTime')
+  await choose('tips.pleaseSelectRegion', '广东省')
+  await photograph(app, 'pages.personal.bankLicense')
+  await choose('pages.personal.openAccountRegion', '宁波市')
+  await app.tap('pages.personal.openBank')
+  await app.tap('招商银行')
+  await app.at(first)
+  await app.tap('pages.personal.openOtherBank')
+  await app.tap('招商银行滨江支行')
+  await app.at(first)
+  const ofFirst = {
+    'pages.personal.idCardName': '韩梅梅',
+    'pages.personal.idcardNumber': '33010019900101999X',
+    'pages.personal.businessLicenseNum': '91330100MA2NEW000X',
+    'pages.personal.companyName': '新公司',
+    'common.addressDetail': '新路 100 号',
+    'pages.personal.bankCardAccount': '6222000000000000005',
+    'pages.personal.openAccountName': '新公司',
+  }
+  await fill(ofFirst)
+  await app.tap('common.nextStep')
+  await app.tap('common.confirm') // it is not what was read of the licence
+  await app.at(second)
+  expect(app.sent(save)).toMatchObject({
+    add_merchant_type: '3',
+    add_cert_type: 'CERTIFICATE_TYPE_2390',
+    add_idcard_name: '韩梅梅',
+    add_idcard_number: '33010019900101999X',
+    add_idcard_validity: expect.stringMatching(/^20210101,2\d{7}$/) as string,
+    add_license_number: '91330100MA2NEW000X',
+    add_license_name: '新公司',
+    add_license_pro: '广东省',
+    add_license_city: '广州市',
+    add_license_area: '天河区',
+    add_license_street: '新路 100 号',
+    add_settlement: '2',
+    add_bankcard_title: '招商银行',
+    add_bankcard_number: '6222000000000000005',
+    add_bankcard_pro: '浙江省',
+    add_bankcard_city: '宁波市',
+    add_bankcard_area: '海曙区',
+    add_branchcard_title: '招商银行滨江支行',
+    add_bankcard_name: '新公司',
+  })
+
+  await choose('pages.personal.area', '广东省')
+  const ofSecond = {
+    'pages.personal.merchantName': '新店 24',
+    'common.addressDetail': '新路 200 号',
+    'pages.market.phoneNumber': '13900000001',
+    'pages.message.email': 'new@example.com',
+  }
+  await fill({ ...ofSecond, 'pages.login.code': '123456' })
+  await app.tap('common.nextStep')
+  await app.at(review)
+  expect(app.sent(save)).toMatchObject({
+    add_idcard_name: '韩梅梅',
+    add_agent_title: '新店 24',
+    add_agent_pro: '广东省',
+    add_agent_city: '广州市',
+    add_agent_area: '天河区',
+    add_agent_street: '新路 200 号',
+    add_agent_mobile: '13900000001',
+    add_agent_email: 'new@example.com',
+  })
+
+  const again = await open({ singles: app.world.singles })
+  for (const text of ['广东省 广州市 天河区', '浙江省 宁波市 海曙区', 'pages.personal.companyType3'])
+    await again.see(text)
+  for (const [row, text] of Object.entries(ofFirst)) expect(again.value(row)).toBe(text)
+  await again.relaunch(second)
+  await again.see('广东省 广州市 天河区')
+  for (const [row, text] of Object.entries(ofSecond)) expect(again.value(row)).toBe(text)
+})
+
 it('a licence that names somebody else is asked about', async () => {
   const { singles } = makeWorld()
   Object.assign(singles[7]!.merchant, { add_merchant_type: 2, ...licence, add_settlement: 1 })

@@ -79,12 +79,12 @@ const motifs: Record<string, Icon> = {
   supplies: boxes,
 }
 
-/** Where entries share a number, by entry: on the platform each has its own. */
+/** Where entries share a number, by number and entry: on the platform each has its own. */
 const own: Record<string, Icon> = {
-  productStatistics: chartBar,
-  equipmentList: store,
-  freightChannelTemplate: layoutGrid,
-  rechargePlan: wallet,
+  '53 productStatistics': chartBar,
+  '53 equipmentList': store,
+  '22 freightChannelTemplate': layoutGrid,
+  '78 rechargePlan': wallet,
 }
 
 /** Pictures that show the operator how something is done. */
@@ -125,7 +125,7 @@ export function drawPicture(path: string, request: Request): Response | undefine
   if (item)
     return svg(
       '42 42',
-      `<path fill="#e5f3ee" d="M0 0h42v42H0z"/>${drawn(own[of] ?? menu[item] ?? layers, 'translate(10.5 10.5) scale(.875)', '#0a5f4a')}`,
+      `<path fill="#e5f3ee" d="M0 0h42v42H0z"/>${drawn(own[`${item} ${of}`] ?? menu[item] ?? layers, 'translate(10.5 10.5) scale(.875)', '#0a5f4a')}`,
     )
   const cream = /^\/tolvoImg\/collocate_(\d+)\.png$/.exec(path)?.[1]
   if (cream) {

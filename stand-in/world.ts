@@ -121,7 +121,7 @@ export function makeWorld({ machines: count }: { machines?: number } = {}): Worl
     ],
     tokens: {},
     files: {},
-    settings: {},
+    settings: { '860921168': { has_game: 1 } },
     lanes: {},
     drinks: {},
     planContents: {},

@@ -46,7 +46,7 @@ export const pages = {
   'managementItem_1/downloadReport/downloadReport': 'common.downloadReport',
   'managementItem_1/revenueDetail/revenueDetail': 'pages.order.orderDetail',
   'managementItem_1/rechargeStatistics/rechargeStatistics': 'menu.rechargeStatistics',
-  'managementItem_1/refundCoinStatistics/refundCoinStatistics': 'own.pageTitles.coinRefunds',
+  'managementItem_1/refundCoinStatistics/refundCoinStatistics': 'own.pageTitles.rechargeOverview',
   'managementItem_1/rechargeStaDetail/rechargeStaDetail': 'own.pageTitles.rechargeOrderDetail',
   'managementItem_1/goodsStatistics/goodsStatistics': 'menu.productStatistics',
   'managementItem_1/shareProfitSta/shareProfitSta': 'own.pageTitles.profitShares',

@@ -6,6 +6,7 @@ import { store } from './store'
 const clerk = 2
 /** Who refills machines for the operator. */
 export const isClerk = (): boolean => agent.agent_info.identity === clerk
+
 /** The operator himself: his money and his registrations are no business of his staff, whatever their rights or level. */
 export const isOperator = (): boolean => !isClerk() && (agent.agent_info.account_level ?? 1) <= 1
 

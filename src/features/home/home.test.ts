@@ -113,6 +113,15 @@ describe('the menu', () => {
   })
 })
 
+it.each([
+  ['demo', 'own.home.allFunctions', 'pages/management/management'],
+  ['clerk', 'own.home.ownMachines', 'managementItem_2/staffMachine/staffMachine'],
+])('below the menu %s finds %s', async (as, row, page) => {
+  const app = await openApp(home, { as })
+  await app.tap(row)
+  await app.at(page)
+})
+
 it('the lane templates open with the access code only', async () => {
   const app = await openApp(home)
   await app.tap('menu.freightChannelTemplate')

@@ -1,14 +1,38 @@
+import type { Component } from 'vue'
+import {
+  BanknoteX,
+  BookOpenText,
+  ChartPie,
+  Coins,
+  ContactRound,
+  Gift,
+  IdCard,
+  Images,
+  MessageSquareExclamationPoint,
+  NotebookPen,
+  PartyPopper,
+  Rows3,
+  Share2,
+  Signature,
+  Star,
+  Tag,
+  TrendingUp,
+  UserRoundX,
+  Wrench,
+} from '@lucide/vue'
 import type { TextKey } from '@/language'
 import type { PagePath } from '@/navigation/pages'
 import { menuTable } from '@/session/menuTable'
 import { arrToTree, isInMenu } from '@/session/permission'
-import type { store } from '@/session/store'
 
 interface Entry {
   /** The right that it comes with; empty: everybody has it. */
   key: string
   title: TextKey
-  image: string
+  /** Its picture on the platform's server, which has one for each entry of the menu. */
+  image?: string
+  /** The others have one of the app's own. */
+  icon?: Component
   /** What a tap does: open a page, or scan. */
   url: PagePath | 'scan_bind_machine' | 'scan_cancel' | ''
 }
@@ -18,26 +42,91 @@ export interface Module {
   managementList: Entry[]
 }
 
-/** What can be done by scanning, behind the page that it belongs to. */
-const scans: Partial<Record<string, Omit<Entry, 'key'>>> = {
-  equipmentList: { title: 'pages.machine.bindMachine', image: '/tolvoImg/item_37.png', url: 'scan_bind_machine' },
-  offlineCoupon: { title: 'own.management.voidCode', image: '/tolvoImg/item_37.png', url: 'scan_cancel' },
+/** What comes with a page of the menu, behind it. */
+const beside: Partial<Record<string, readonly Omit<Entry, 'key'>[]>> = {
+  equipmentList: [
+    { title: 'pages.machine.bindMachine', image: '/tolvoImg/item_37.png', url: 'scan_bind_machine' },
+    {
+      title: 'menu.goodsStock',
+      image: '/tolvoImg/item_22.png',
+      url: '/managementItem_2/machineList/machineList?type=stock',
+    },
+  ],
+  offlineCoupon: [{ title: 'own.management.voidCode', image: '/tolvoImg/item_37.png', url: 'scan_cancel' }],
 }
 
-/** The menu's groups with their pages. The lane templates are missing: only home asks for their access code. */
-export const catalogue: readonly Module[] = arrToTree(
-  menuTable.filter(node => node.type === 'menu' && node.key !== 'freightChannelTemplate'),
-).map(group => ({
-  key: group.key,
-  title: group.i18nKey,
-  managementList: group.children.flatMap(({ key, i18nKey, img, minPath }) => {
-    const page: Entry = { key, title: i18nKey, image: img, url: minPath }
-    return scans[key] ? [page, { key, ...scans[key] }] : page
-  }),
-}))
+const entry = (key: string, title: TextKey, icon: Component, url: PagePath): Entry => ({ key, title, icon, url })
+
+/** Pages that no menu leads to, by the group whose end they stand at. */
+const more: Partial<Record<string, readonly Entry[]>> = {
+  dataStatistics: [
+    entry(
+      'abnormalOrders',
+      'own.pageTitles.abnormalOrders',
+      BanknoteX,
+      'managementItem_15/abnormalOrders/abnormalOrders',
+    ),
+    entry('shareProfitSta', 'own.pageTitles.profitShares', ChartPie, 'managementItem_1/shareProfitSta/shareProfitSta'),
+    entry(
+      'refundCoinStatistics',
+      'own.pageTitles.rechargeOverview',
+      TrendingUp,
+      'managementItem_1/refundCoinStatistics/refundCoinStatistics',
+    ),
+  ],
+  equipment: [
+    entry('machineRack', 'operate.channelList', Rows3, 'managementItem_5/machineChannel/machine'),
+    entry('machineFollow', 'own.pageTitles.installations', Wrench, 'managementItem_5/machineFollow/machine'),
+  ],
+  commodity: [
+    entry('goodsTags', 'own.pageTitles.goodsTags', Tag, 'managementItem_3/goodsTags/goodsTags'),
+    entry('cloudRecipe', 'menu.cloudRecipeLibrary', BookOpenText, 'managementItem_20/cloudRecipe/cloudRecipe'),
+    entry('myRecipe', 'menu.myRecipeLibrary', NotebookPen, 'managementItem_20/myRecipe/myRecipe'),
+  ],
+  advertisement: [
+    entry('advertisingPhoto', 'own.pageTitles.photoAds', Images, 'managementItem_11/advertisingPhoto/advertisingPhoto'),
+    entry('productPush', 'own.pageTitles.productPushes', Star, 'managementItem_11/productPush/productPush'),
+  ],
+  market: [
+    entry('newUserGift', 'own.pageTitles.newUserGifts', PartyPopper, 'managementItem_12/newUserGift/newUserGift'),
+    entry('payGift', 'own.pageTitles.payGifts', Gift, 'managementItem_12/payGift/payGift'),
+  ],
+  message: [
+    entry('complaint', 'menu.complaintList', MessageSquareExclamationPoint, 'managementItem_15/complaint/list'),
+  ],
+  personal: [entry('sign', 'own.management.signLink', Signature, 'pages/sign/sign')],
+}
+
+const members: Module = {
+  key: 'member',
+  title: 'own.management.members',
+  managementList: [
+    entry('userList', 'own.pageTitles.users', ContactRound, 'managementItem_7/userList/userList'),
+    entry('vipCard', 'own.pageTitles.memberCards', IdCard, 'managementItem_7/vipCard/vipCard'),
+    entry('consumption', 'own.management.creditAndPoints', Coins, 'managementItem_7/consumption/list'),
+    entry('promotion', 'own.pageTitles.referrals', Share2, 'managementItem_7/promotion/record'),
+    entry('blackList', 'blackList.pageTitle', UserRoundX, 'managementItem_7/blackList/blackList'),
+  ],
+}
+
+/** Every page that shows something by itself: the menu's groups with what belongs to them, and the members. */
+export const catalogue: readonly Module[] = arrToTree(menuTable.filter(node => node.type === 'menu')).flatMap(group => {
+  const module: Module = {
+    key: group.key,
+    title: group.i18nKey,
+    managementList: [
+      ...group.children.flatMap(({ key, i18nKey, img, minPath }): Entry[] => [
+        { key, title: i18nKey, image: img, url: minPath },
+        ...(beside[key] ?? []).map(one => ({ key, ...one })),
+      ]),
+      ...(more[group.key] ?? []),
+    ],
+  }
+  return group.key === 'market' ? [members, module] : module
+})
 
 /** What an account with these rights sees. A group needs its own right, and an entry that shows. */
-export function shownModules(modules: readonly Module[], rights: typeof store.ruleArr): readonly Module[] {
+export function shownModules(modules: readonly Module[], rights: 'agent' | readonly string[]): readonly Module[] {
   const holds = (key: string) => rights === 'agent' || rights.includes(key)
   return modules
     .filter(group => holds(group.key))

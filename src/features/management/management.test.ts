@@ -1,7 +1,9 @@
 import { describe, expect, it, vi } from 'vitest'
 import { openApp } from '@kit'
 import { nav } from '@/navigation/pageStack'
+import { menuTable } from '@/session/menuTable'
 import { store } from '@/session/store'
+import { accountOf } from '../../../stand-in/world'
 import { shownModules, type Module } from './catalogue'
 
 const management = 'pages/management/management'
@@ -30,9 +32,21 @@ it('an entry opens its page and says which one it is', async () => {
   expect(store.nowManagement).toBe('customerServiceList')
 })
 
-it('an account without rights finds nothing here', async () => {
-  const app = await openApp(management, { as: 'clerk' })
+it('the lane templates ask for their access code here, too', async () => {
+  const app = await openApp(management)
+  await app.tap('menu.freightChannelTemplate')
+  await app.fill('pages.login.pleaseFillInPassword', '20260101')
+  await app.tap('common.confirm')
+  await app.at('managementItem_5/channelFormwork/channelFormwork')
+})
+
+it.each([
+  ['staff, whatever the menu grants', { account_id: 2, account_level: 2, rule_id: menuTable.map(node => node.mapid) }],
+  ['a clerk, whatever his level', { identity: 2, staff_id: 31 }],
+])('%s: nothing is here', async (_, record) => {
+  const app = await openApp(management, { accounts: [accountOf('demo', '', record)] })
   await app.see('tips.noData')
+  expect(app.rows()).toEqual([])
 })
 
 describe('a machine is bound by its code', () => {

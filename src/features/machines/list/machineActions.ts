@@ -71,8 +71,7 @@ export function machineActions(machine: ListedMachine): (RowAction | undefined |
       right: 'parameterSetting',
       run: () =>
         nav.open('managementItem_2/paraMessage/paraMessage', {
-          machine_code,
-          machine_title,
+          ...query,
           machine_message: {
             machine_code,
             machine_state: machine.machine_off_state,

@@ -59,6 +59,27 @@ it("an operator changes a machine's password, and all else stays as it was", asy
   await app.at('pages/index/index')
 })
 
+describe('the game settings', () => {
+  const opened = { machine_code: code, machine_title: 'Hall', machine_id: '43', machine_type: '1', machine_dev: '1' }
+  const openPlaying = (has_game: number) =>
+    openWith(
+      `${new URLSearchParams(opened).toString()}&machine_message=${JSON.stringify({ machine_code: code, machine_type: 1 })}`,
+      gateway({ get_machine_set: { state: 1, data: { list: { ...parameters, has_game } } } }),
+    )
+
+  it('open from a machine that plays games', async () => {
+    const app = await openPlaying(1)
+    await app.tap('own.gameSetting.title')
+    await app.at('managementItem_2/gameSetting/gameSetting')
+    expect(app.query()).toEqual(opened)
+  })
+  it('are missing on others', async () => {
+    const app = await openPlaying(0)
+    await app.see(password)
+    expect(app.shows('own.gameSetting.title')).toBe(false)
+  })
+})
+
 it('the password is masked until the eye is touched', async () => {
   const app = await open()
   const field = () => app.openFields()[0]!

@@ -2,8 +2,9 @@ import { computed, ref } from 'vue'
 import { changeParaSetting, getMachineTerminal, getParaSetting, type MachineRecord } from '@/api/machines'
 import { machineFamilies, screenKinds } from '@/domain/machineFamilies'
 import { t } from '@/language'
-import { onPageShow, usePageQuery } from '@/navigation/pageStack'
+import { nav, onPageShow, usePageQuery } from '@/navigation/pageStack'
 import { machineTypes } from '@/shared/machines/kinds'
+import { useMachineQuery } from '@/shared/machines/machineQuery'
 import { useRecord } from '@/shared/page/useRecord'
 import { useSave } from '@/shared/page/useSave'
 import {
@@ -25,6 +26,7 @@ type Machine = Pick<MachineRecord, 'machine_code'> & {
 /** One machine, given by the address's `machine_message`, or with `operate` 1 all those of its `code_list`. */
 export function useMachineParameters() {
   const query = usePageQuery()
+  const opened = useMachineQuery()
   const isBatch = query.number('operate') === 1
   const machine = query.json<Machine>('machine_message')
   const family = Number(isBatch ? query.text('machine_type') : machine?.machine_type)
@@ -97,5 +99,11 @@ export function useMachineParameters() {
     scroll: computed(() => (isBatch ? {} : scroll.value)),
     faults,
     confirm,
+    /** A machine that plays games has more to set. */
+    openGame: computed(() =>
+      maySave.value && opened.machine_id && Number(value.value?.has_game) === 1
+        ? () => nav.open('managementItem_2/gameSetting/gameSetting', opened)
+        : undefined,
+    ),
   }
 }

@@ -74,14 +74,24 @@ describe('in the list of the menu', () => {
   const open = (story: object = {}) => openApp(page, { coupons: [online, offline, over], ...story })
 
   it.each([
-    ['C1', [71, 72], ['common.edit', 'pages.market.createQrCode', 'pages.advertisement.end']],
-    ['C2', [71], ['common.edit', 'common.download']],
+    [
+      'C1',
+      [71, 72],
+      ['common.edit', 'own.pageTitles.couponStock', 'pages.market.createQrCode', 'pages.advertisement.end'],
+    ],
+    ['C2', [71], ['common.edit', 'own.pageTitles.couponStock', 'common.download']],
     ['C2', [72], ['pages.advertisement.end']],
-    ['C3', [71, 72], ['common.edit', 'pages.market.createQrCode']],
+    ['C3', [71, 72], ['common.edit', 'own.pageTitles.couponStock', 'pages.market.createQrCode']],
   ])('%s with the rights %j offers what fits', async (title, rights, offers) => {
     const app = await open(withRights(...rights))
     await app.tap(title)
-    const all = ['common.edit', 'pages.market.createQrCode', 'common.download', 'pages.advertisement.end']
+    const all = [
+      'common.edit',
+      'own.pageTitles.couponStock',
+      'pages.market.createQrCode',
+      'common.download',
+      'pages.advertisement.end',
+    ]
     expect(all.filter(app.canTap)).toEqual(offers)
     expect(app.canTap('pages.market.createCoupon')).toBe(false)
   })

@@ -39,6 +39,11 @@ export function useCouponActions(changed: () => unknown) {
           right: 'couponEdit',
           run: () => nav.open('managementItem_12/couponAdd/couponAdd', { coupon_id, received }),
         },
+        {
+          title: t('own.pageTitles.couponStock'),
+          right: 'couponEdit',
+          run: () => nav.open('managementItem_12/coupon/couponStock', { coupon_id }),
+        },
         !isOffline && {
           title: t('pages.market.createQrCode'),
           right: 'couponEdit',

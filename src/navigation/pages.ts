@@ -1,12 +1,23 @@
 import type { TextKey } from '@/language'
 import { firstPages } from './firstPages'
 
+/** These open by their address alone: nothing in the app leads to them. */
+export const unlinkedPages = {
+  'profile/myWallet/walletAliPayRegister': 'pages.personal.registerAlipayMerchant',
+  'profile/dataFillIn/aomenTaiwanData': 'own.pageTitles.merchantData',
+  'profile/dataFillIn/orderPay': 'own.pageTitles.openPayment',
+  'profile/dataFillIn/renewPay': 'own.pageTitles.renewPayment',
+  'managementItem_1/rechargeStaDetail/rechargeStaDetail': 'own.pageTitles.rechargeOrderDetail',
+  'managementItem_2/setMachineMessage/machineScanExample': 'own.pageTitles.example',
+} as const
+
 /**
  * Every page's address with the text that its bar shows. Addresses are data that menus, messages and stored links rely
  * on: they never change.
  */
 export const pages = {
   ...firstPages,
+  ...unlinkedPages,
   'pages/management/management': 'own.management.title',
   'pages/sign/sign': '',
 
@@ -17,7 +28,6 @@ export const pages = {
   'profile/myWallet/myWallet': 'pages.personal.myWallet',
   'profile/myWallet/withdrawalRecord': 'pages.personal.withdrawAmount',
   'profile/myWallet/walletRegister': 'pages.personal.wechatRegisterTip',
-  'profile/myWallet/walletAliPayRegister': 'pages.personal.registerAlipayMerchant',
   'profile/myWallet/settleAccounts': 'pages.personal.settlementInformation',
   'profile/license/license': 'pages.personal.operationQualification',
   'profile/license/changeLicense': 'pages.personal.modifyQualifications',
@@ -26,7 +36,6 @@ export const pages = {
   'profile/dataFillIn/dataFillIn': 'own.pageTitles.merchantData',
   'profile/dataFillIn/dataFillInNext': 'own.pageTitles.merchantData',
   'profile/dataFillIn/aomenTwData': 'own.pageTitles.merchantData',
-  'profile/dataFillIn/aomenTaiwanData': 'own.pageTitles.merchantData',
   'profile/dataFillIn/lusvekData': 'own.pageTitles.merchantData',
   'profile/dataFillIn/huifuData': 'own.pageTitles.merchantData',
   'profile/dataFillIn/MalaysiaData': 'own.pageTitles.merchantData',
@@ -34,8 +43,6 @@ export const pages = {
   'profile/dataFillIn/checkJhData': 'pages.personal.merchantInformation',
   'profile/dataFillIn/changeIDCard': 'operate.editIdCard',
   'profile/dataFillIn/changeBankCard': 'operate.editBankCard',
-  'profile/dataFillIn/orderPay': 'own.pageTitles.openPayment',
-  'profile/dataFillIn/renewPay': 'own.pageTitles.renewPayment',
   'profile/updateSuccess/updateSuccess': 'tips.uploadSuccess',
   'profile/bindCardKnow/bindCardKnow': 'pages.personal.bindNotice',
   'profile/agreement/agreement': 'own.pageTitles.paymentAgreement',
@@ -47,7 +54,6 @@ export const pages = {
   'managementItem_1/revenueDetail/revenueDetail': 'pages.order.orderDetail',
   'managementItem_1/rechargeStatistics/rechargeStatistics': 'menu.rechargeStatistics',
   'managementItem_1/refundCoinStatistics/refundCoinStatistics': 'own.pageTitles.rechargeOverview',
-  'managementItem_1/rechargeStaDetail/rechargeStaDetail': 'own.pageTitles.rechargeOrderDetail',
   'managementItem_1/goodsStatistics/goodsStatistics': 'menu.productStatistics',
   'managementItem_1/shareProfitSta/shareProfitSta': 'own.pageTitles.profitShares',
   'managementItem_1/shareOrdersDetail/comOrdersDetail': 'pages.order.orderDetail',
@@ -59,7 +65,6 @@ export const pages = {
   'managementItem_2/replenish/replenishOperate': 'own.pageTitles.restockLane',
   'managementItem_2/machineGroup/machineGroup': 'menu.equipmentGrouping',
   'managementItem_2/setMachineMessage/setMachineMessage': 'pages.machine.machineInfo',
-  'managementItem_2/setMachineMessage/machineScanExample': 'own.pageTitles.example',
   'managementItem_2/paraMessage/paraMessage': 'pages.machine.baseConfig',
   'managementItem_2/remoteControl/remoteControl': 'operate.remoteControl',
   'managementItem_2/gameSetting/gameSetting': 'own.gameSetting.title',

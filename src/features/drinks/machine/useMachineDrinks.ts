@@ -49,10 +49,13 @@ export function useMachineDrinks(machine: QueriedMachine) {
   watch(list.all, () => isOrderSent && turnSorting(false))
 
   const edit = (drink?: CollocationRecord) =>
-    nav.open(`managementItem_5/channelDetail/${isMilkTea ? 'mikeTeaDetail' : 'coffeeDetail'}`, {
-      ...machine,
-      collocate_id: drink?.cate_id,
-    })
+    nav.open(
+      isMilkTea ? 'managementItem_5/channelDetail/mikeTeaDetail' : 'managementItem_5/channelDetail/coffeeDetail',
+      {
+        ...machine,
+        collocate_id: drink?.cate_id,
+      },
+    )
   const { sheet, open, change, maySave } = useDrinkActions<CollocationRecord>({
     idOf: drink => drink.cate_id,
     titleOf: drink => drink.cate_title,

@@ -36,10 +36,13 @@ export function useMixes() {
   ) {
     const machine = { machineId, machineCode: code, machineType, machineDev }
     const msg: CollocationEditRequest = { ...machine, isChange, colId: id, colChannel: lanes, colImg: cover }
-    void nav.open(`managementItem_5/channelDetail/${isCandy ? 'cottonCandyCol' : 'iceCreamCol'}`, {
-      msg,
-      ...machineName(queried),
-    })
+    void nav.open(
+      isCandy ? 'managementItem_5/channelDetail/cottonCandyCol' : 'managementItem_5/channelDetail/iceCreamCol',
+      {
+        msg,
+        ...machineName(queried),
+      },
+    )
   }
   function add() {
     const own = isCandy ? 0 : rows.value.filter(isOwn).length

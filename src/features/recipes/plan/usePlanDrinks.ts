@@ -9,8 +9,10 @@ import type { Plan } from './usePlan'
 
 /** The drinks of the operator's plan: new ones, what can be done with one, and in batch mode with several. */
 export function usePlanDrinks({ plan, drinks, isMilkTea }: Plan) {
-  const editor = isMilkTea ? 'colDetail' : 'coffeeColDetail'
-  const edit = (id?: PlanDrink['detail_id']) => nav.open(`managementItem_20/channelDetail/${editor}`, { id, ...plan })
+  const editor = isMilkTea
+    ? 'managementItem_20/channelDetail/colDetail'
+    : 'managementItem_20/channelDetail/coffeeColDetail'
+  const edit = (id?: PlanDrink['detail_id']) => nav.open(editor, { id, ...plan })
 
   const marks = useMarks<PlanDrink>(drink => drink.detail_id)
   const { batch, turnBatch } = useBatch(marks)

@@ -3,11 +3,17 @@ import { readFileSync } from 'node:fs'
 import type { Plugin } from 'vite'
 import { langOptions } from '../src/language/options.ts'
 
+const sumOf = (content: string | Uint8Array) => createHash('sha256').update(content).digest('base64')
+
 /** Fetches the texts of the stored language beside the app, which would ask for them only once it runs. */
 const textsAhead = (texts: Record<string, string>) => {
   const files = Object.fromEntries(langOptions.map(({ value, key }) => [value, `./${texts[key]}`]))
   return `const files = ${JSON.stringify(files)}; import(files[localStorage.lang] ?? files[2]).catch(() => {})`
 }
+
+/** What came half would stay in the browser's cache for as long as the server allows, and no start could ever get past it. */
+const halvesAnew = `addEventListener('error', ({ target: { integrity, src, href } }) => {
+    if (integrity) fetch(src ?? href, { cache: 'reload' }).catch(() => {}) }, true)`
 
 /**
  * Ends the page before it loads anything when another site shows it in a frame, where it could lay something over the
@@ -34,9 +40,8 @@ export function builtPage(policy: (script: string) => string): Plugin {
         texts = Object.fromEntries(
           chunks.filter(({ name }) => name.startsWith('texts-')).map(({ name, fileName }) => [name.slice(6), fileName]),
         )
-        const script = unlessFramed(textsAhead(texts))
-        const hash = createHash('sha256').update(script).digest('base64')
-        const attrs = { 'http-equiv': 'Content-Security-Policy', content: policy(`'sha256-${hash}'`) }
+        const script = unlessFramed(`${halvesAnew}; ${textsAhead(texts)}`)
+        const attrs = { 'http-equiv': 'Content-Security-Policy', content: policy(`'sha256-${sumOf(script)}'`) }
         const chunk = (wanted: string) => chunks.find(({ name }) => name === wanted)!
         // What the texts stand on, and what reads a stored session.
         const needed = [...chunk('texts-en').imports, chunk('cipher').fileName]
@@ -64,17 +69,20 @@ export function builtPage(policy: (script: string) => string): Plugin {
         for (const file of Object.values(bundle))
           if (file.type === 'chunk' && file.name === 'start') file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
 
+        const built = Object.values(bundle).filter(({ fileName }) => fileName.startsWith('assets/'))
+        const sums = Object.fromEntries(
+          built.map(file => [file.fileName, sumOf(file.type === 'chunk' ? file.code : file.source)]),
+        )
         const page = bundle['index.html']
-        const html = page?.type === 'asset' ? String(page.source) : ''
-        const start = [...html.matchAll(/(?:src|href)="\.\/(assets\/[^"]+)"/g)].map(([, file]) => file)
-        const others = Object.keys(bundle).filter(name => /\.(js|css)$/.test(name) && !/texts-/.test(name))
-        const kept = {
-          // Another page is another build, also where all other files are the same.
-          build: createHash('sha256').update(html).digest('hex').slice(0, 16),
-          start,
-          files: others.filter(name => !start.includes(name)),
-          texts,
-        }
+        if (page?.type !== 'asset') return
+        const start: string[] = []
+        // A browser runs none of them that came half.
+        page.source = String(page.source).replace(/(?:src|href)="\.\/(assets\/[^"]+)"/g, (link, file: string) => {
+          start.push(file)
+          return `${link} integrity="sha256-${sums[file]}"`
+        })
+        // Another page is another build, also where all other files are the same.
+        const kept = { build: sumOf(page.source).slice(0, 16), start, texts, sums }
         const source = readFileSync('src/app/serviceWorker.js', 'utf8')
         this.emitFile({ type: 'asset', fileName: 'sw.js', source: source.replace('__FILES__', JSON.stringify(kept)) })
       },

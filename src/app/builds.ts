@@ -2,10 +2,11 @@ import { watch } from 'vue'
 import { locale, t } from '@/language'
 import { entries } from '@/navigation/pageStack'
 import { entryPage } from '@/navigation/firstPages'
+import { loading, toast } from '@/ui/notice'
 import { ask } from '@/ui/overlay/dialog'
 
-/** Keeps the newest build that the server has, beside the one that is open. */
-let look = (): void => undefined
+/** Has the phone keep the newest build that the server has, beside the one that is open. */
+let look = async (): Promise<void> => undefined
 /**
  * Keeps the build on the phone, with the texts of the language in use, and looks for a newer one at each start and whenever
  * the app is seen again. A newer one shows at the next start.
@@ -13,25 +14,57 @@ let look = (): void => undefined
 export function keepForOffline(): void {
   const { serviceWorker } = navigator
   if (!import.meta.env.PROD || !serviceWorker) return
+  serviceWorker.controller?.postMessage('The app runs.')
   const keep = () => serviceWorker.register(`./sw.js?lang=${locale.value}`, { updateViaCache: 'none' })
   const unlessRefused = () => undefined // then only without it
-  watch(locale, () => void keep().catch(unlessRefused), { immediate: true })
-  // Registered again: a browser forgets a worker whose first build did not come whole.
+  watch(locale, () => void keep().catch(unlessRefused))
+  /** Until what was found lies on the phone, or did not come whole. */
+  async function update() {
+    const kept = await keep() // again: a browser forgets a worker whose first build did not come whole
+    await kept.update()
+    const newer = kept.installing
+    if (newer) await new Promise(resolve => newer.addEventListener('statechange', resolve, { once: true }))
+  }
+  let looking: Promise<void> | undefined
   look = () =>
-    void keep()
-      .then(kept => kept.update())
+    (looking ??= update()
       .catch(unlessRefused)
-  document.addEventListener('visibilitychange', () => document.hidden || look())
+      .finally(() => (looking = undefined)))
+  document.addEventListener('visibilitychange', () => document.hidden || void look())
+  void look()
 }
 
 /** The file that starts a build; each build gives it another name. */
 const startFile = /assets\/start-[\w-]+\.js/
-/** Whether the server has the build that runs here; undefined when it doesn't answer. */
-async function isCurrent(): Promise<boolean | undefined> {
+/** The one of the build that the server has; undefined when it doesn't answer. */
+async function served(): Promise<string | undefined> {
   const reply = await fetch('./', { cache: 'no-store', signal: AbortSignal.timeout(5000) }).catch(() => undefined)
-  const file = reply?.ok && startFile.exec(await reply.text())?.[0]
-  return file ? document.querySelector(`script[src$="${file}"]`) !== null : undefined
+  return reply?.ok ? startFile.exec(await reply.text())?.[0] : undefined
 }
+/** Whether the next start is the server's build: it is so where the phone keeps none. */
+async function isNext(file: string): Promise<boolean> {
+  const kept = 'caches' in window ? await caches.match('./') : undefined
+  return !kept || (await kept.text()).includes(file)
+}
+/** Waits until a new start opens the build that the server has. */
+async function canStartAnew(): Promise<boolean> {
+  const endLoading = loading(undefined, { mask: true })
+  let isReady = false
+  for (const end = Date.now() + 60_000; !isReady && Date.now() < end;) {
+    const file = await served()
+    isReady = file !== undefined && (await isNext(file))
+    if (isReady) break
+    void look()
+    await new Promise(resolve => setTimeout(resolve, 1000))
+  }
+  endLoading()
+  return isReady
+}
+
+/** Fields in which the user has typed. */
+const typed = new WeakSet<EventTarget>()
+addEventListener('input', ({ target }) => target && typed.add(target))
+const losesTyped = () => [...document.querySelectorAll('input, textarea, [contenteditable]')].some(at => typed.has(at))
 
 const onlyEntry = () => entries.every(({ address }) => address === entryPage)
 const failedBefore = new Set<string>()
@@ -55,15 +88,19 @@ export function fileFailed(file: string, wanted?: string): Promise<boolean> {
   return telling
 }
 async function tell(): Promise<boolean> {
-  const current = await isCurrent()
-  if (current === undefined || (current && !again)) return false
-  if (!current) look() // or the new start would be the older build once more
-  if (onlyEntry() && wantedPage) {
-    const state = history.state as { startedFor?: string } | null
-    if (state?.startedFor === wantedPage) return false // it did not help
-    history.replaceState({ ...state, startedFor: wantedPage }, '', `#${wantedPage}`)
-  } else if (!(await ask({ content: t(current ? 'own.request.startAnew' : 'pages.app.upgradeAppVersionTip') })))
-    return true
-  location.reload()
+  const file = await served()
+  const isCurrent = Boolean(document.querySelector(`script[src$="${file}"]`))
+  if (!file || (isCurrent && !again)) return false
+  const isAlone = onlyEntry() && wantedPage
+  const state = history.state as { startedFor?: string } | null
+  if (isAlone && state?.startedFor === wantedPage) return false // it did not help
+  if (!isAlone) {
+    const newer = losesTyped() ? 'own.request.updateLoses' : 'pages.app.upgradeAppVersionTip'
+    if (!(await ask({ content: t(isCurrent ? 'own.request.startAnew' : newer) }))) return true
+  }
+  if (await canStartAnew()) {
+    if (isAlone) history.replaceState({ ...state, startedFor: wantedPage }, '', `#${wantedPage}`)
+    location.reload()
+  } else toast(t('own.request.notYet'), { duration: 4000 })
   return true
 }

@@ -3,81 +3,134 @@
 // windows go on with their files, and no worker has to take over while a page is being opened.
 
 /**
- * `build` names this one, `start`: the files that every start loads, `files`: all others but the texts of each language
- * (`texts`) and what few people ever need. The build fills them in.
+ * `build` names this one, `start`: the files that every start loads, `texts`: those of each language, `sums`: the SHA-256 of
+ * every file. The build fills them in.
  */
-const { build, start, files, texts } = __FILES__
+const { build, start, texts, sums } = __FILES__
+/** All but the texts and what few people ever need. */
+const files = Object.keys(sums).filter(name => /\.(js|css)$/.test(name) && !Object.values(texts).includes(name))
 
 const home = registration.scope
 const own = `${home} ${build}`
-/** Holds one thing: the page that starts the newest build that lies whole on the phone. */
+/** Holds the page that starts the newest build that lies whole on the phone, and the two notes about it. */
 const newest = `${home} newest`
+/** There from the begin of a start until the app says that it runs. */
+const begun = `${home}?begun`
+/** Since when the address has answered, but not with the app. */
+const missed = `${home}?missed`
 const language = new URL(location.href).searchParams.get('lang')
 
 addEventListener('install', event => event.waitUntil(fill()))
 addEventListener('activate', event => event.waitUntil(clients.claim()))
+addEventListener('message', event => event.waitUntil(caches.open(newest).then(starts => starts.delete(begun))))
 addEventListener('fetch', event => {
   const { method, mode, url } = event.request
   const address = url.replace(/[?#].*/s, '')
   if (method !== 'GET') return
-  if (address.startsWith(`${home}assets/`)) event.respondWith(file(event))
+  if (address.startsWith(`${home}assets/`)) event.respondWith(file(event, address.slice(home.length)))
   else if (mode === 'navigate' && (address === home || address === `${home}index.html`)) event.respondWith(page(event))
 })
 
-/** Some servers answer with an error's page, or with the start page, for a file that is gone. */
-const isFile = reply => reply.ok && !reply.headers.get('Content-Type')?.includes('html')
+/**
+ * What the address answers; fails when nothing does. One that leads to another host is an answer, too. `isApp`: the whole page of
+ * some build.
+ */
+async function ask(limits) {
+  const options = { ...limits, cache: 'no-store', mode: 'same-origin' }
+  const reply = await fetch(home, options).catch(() => fetch(home, { ...options, redirect: 'manual' }))
+  const text = await reply.text()
+  // Browsers refuse to open a reply that says it was redirected, as from "/" to "/index.html".
+  const page = () => new Response(text, { headers: reply.headers })
+  return { text, page, isApp: reply.ok && /assets\/start-.*<\/html>/s.test(text) }
+}
+
+/** Whether a file is as it was built: an upload or a line that breaks off leaves half of it. Another build's can't be told. */
+async function isWhole(name, reply) {
+  if (!sums[name]) return true
+  const sum = await crypto.subtle.digest('SHA-256', await reply.clone().arrayBuffer())
+  return btoa(String.fromCharCode(...new Uint8Array(sum))) === sums[name]
+}
+
+/** A copy that any build has kept. One that isn't whole is thrown away, or every later build would take it over. */
+async function kept(name) {
+  const found = await caches.match(name, { ignoreVary: true })
+  if (!found || (await isWhole(name, found))) return found
+  for (const store of await caches.keys()) await (await caches.open(store)).delete(name, { ignoreVary: true })
+}
+
+/** From the server; past the browser's cache when that holds half a file, or an error that a server lets be kept. */
+async function fetched(name) {
+  for (const cache of ['default', 'reload']) {
+    const reply = await fetch(name, { cache })
+    if (reply.ok && (await isWhole(name, reply))) return reply
+  }
+  throw new Error(`The server does not have ${name} yet.`)
+}
 
 /**
  * Fetches what is still missing, one file after another: the user has the line first. Fails while the server doesn't have the
  * whole build; the next look goes on from there.
  */
 async function fill() {
-  const page = await fetch(home, { cache: 'no-store' })
-  const text = await page.text()
-  if (!page.ok || !start.every(file => text.includes(file))) throw new Error('The server has another build.')
+  const { text, page, isApp } = await ask()
+  if (!isApp || !start.every(file => text.includes(file))) throw new Error('The server has another build.')
   const [store, starts] = await Promise.all([caches.open(own), caches.open(newest)])
   try {
-    for (const name of [...start, texts[language] ?? texts.en, ...files]) {
-      if (await store.match(name)) continue
-      const reply = (await caches.match(name)) ?? (await fetch(name))
-      if (!isFile(reply)) throw new Error(`The server does not have ${name} yet.`)
-      await store.put(name, reply)
-    }
-    // Browsers refuse to open a reply that says it was redirected, as from "/" to "/index.html".
-    await starts.put(home, new Response(text, { headers: page.headers }))
+    for (const name of [...start, texts[language] ?? texts.en, ...files])
+      if (!(await store.match(name))) await store.put(name, (await kept(name)) ?? (await fetched(name)))
+    await starts.put(home, page())
+    await starts.delete(begun)
   } catch (error) {
     if (error.name !== 'QuotaExceededError') throw error
     await starts.delete(home) // a full phone starts from the network, or it would stay with the older build
   }
 }
 
+/** After a start that came to nothing the server is asked first: it may have mended the build. */
 async function page(event) {
-  event.waitUntil(dropOlderBuilds(event).catch(() => undefined))
-  const kept = await caches.match(home)
-  return kept ?? fetch(event.request)
+  event.waitUntil(tidy(event).catch(() => undefined))
+  const starts = await caches.open(newest)
+  const [known, hasFailed] = await Promise.all([starts.match(home), starts.match(begun)])
+  if (!known) return fetch(event.request)
+  event.waitUntil(starts.put(begun, new Response()))
+  const served = hasFailed && (await ask({ signal: AbortSignal.timeout(3000) }).catch(() => undefined))
+  return served?.isApp ? served.page() : known
 }
 
-/** At a start with no other window open nobody needs them any more. A build that found no room may find some now. */
-async function dropOlderBuilds({ clientId, resultingClientId }) {
+/**
+ * At a start with no other window open nobody needs older builds any more. A build that found no room may find some now. An
+ * address that was given up is left to the browser, from the next start on: this one still needs its files.
+ */
+async function tidy({ clientId, resultingClientId }) {
   const windows = await clients.matchAll({ type: 'window', includeUncontrolled: true })
-  if (windows.some(({ id }) => id !== clientId && id !== resultingClientId)) return
+  const isAlone = !windows.some(({ id }) => id !== clientId && id !== resultingClientId)
   const builds = (await caches.keys()).filter(name => name.startsWith(`${home} `) && name !== newest)
-  const older = builds.slice(0, builds.indexOf(own))
-  await Promise.all(older.map(name => caches.delete(name)))
-  if (!(await caches.match(home))) await fill()
+  const drop = names => Promise.all(names.map(name => caches.delete(name)))
+  if (isAlone) await drop(builds.slice(0, builds.indexOf(own)))
+
+  const starts = await caches.open(newest)
+  if (await isGivenUp(starts)) {
+    if ((await starts.delete(home)) || !isAlone) return
+    await drop([...builds, newest])
+    await registration.unregister()
+  } else if (isAlone && !(await starts.match(home))) await fill()
 }
 
-/** A built file never changes under its name. */
-async function file(event) {
-  const { request } = event
-  const kept = await caches.match(request.url, { ignoreVary: true })
-  if (kept) return kept
-  const reply = await fetch(request)
-  if (isFile(reply)) event.waitUntil(keep(request.url, reply.clone()))
-  return reply
+/** Whether the address says so, by the status 410 for the worker's file, or has not had the app for a day. A portal or a repair takes less. */
+async function isGivenUp(starts) {
+  if ((await ask()).isApp) return void (await starts.delete(missed))
+  const { status } = await fetch(location.href, { cache: 'no-store', redirect: 'manual' })
+  if (status === 410) return true
+  const since = await starts.match(missed)
+  if (since) return Date.now() - Number(await since.text()) > 86_400_000
+  await starts.put(missed, new Response(Date.now()))
 }
 
-async function keep(address, reply) {
+async function file(event, name) {
   const store = await caches.open(own)
-  await store.put(address, reply).catch(() => undefined) // a full phone goes on without
+  const found = (await store.match(name, { ignoreVary: true })) ?? (await kept(name))
+  if (found) return found
+  const reply = await fetched(name)
+  if (sums[name]) event.waitUntil(store.put(name, reply.clone()).catch(() => undefined)) // a full phone goes on without
+  return reply
 }

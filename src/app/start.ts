@@ -11,7 +11,6 @@ import { drawn } from '@/ui/drawn'
 import { toast } from '@/ui/notice'
 import AppFrame from './AppFrame.vue'
 import NoTexts from './NoTexts.vue'
-import { fileFailed, keepForOffline } from './builds'
 import { takePayoutAccount } from './payoutAccount'
 import { homePages } from '@/features/home/pages'
 import { signInPages } from '@/features/signIn/pages'
@@ -36,6 +35,14 @@ async function preloadPages() {
   )
   preloading = false
 }
+
+let builds: Promise<typeof import('./builds')> | undefined
+const openBuilds = () => (builds ??= import('./builds'))
+const fileFailed = (file: string, wanted?: string) =>
+  openBuilds().then(
+    ({ fileFailed }) => fileFailed(file, wanted),
+    () => false,
+  )
 
 async function pageFailed(path: string) {
   if (await fileFailed(path, path)) return
@@ -67,7 +74,10 @@ export async function startApp(place: Element): Promise<App> {
       update => update.androidCheckUpload(),
       () => undefined, // the next start asks again
     )
-    keepForOffline()
+    openBuilds().then(
+      ({ keepForOffline }) => keepForOffline(),
+      () => undefined, // so does it
+    )
     openCipher().catch(() => undefined) // signing in tries again
     if (entries.at(-1)?.address === entryPage) setTimeout(() => void preloadPages(), 300)
   })

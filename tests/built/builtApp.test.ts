@@ -324,8 +324,9 @@ describe('a newer build on the server', () => {
 
   it('is offered on the sign-in page to a phone that could keep no build, once a file of the older one is gone', async () => {
     const context = await phone({ serviceWorkers: 'block' })
+    const begun = context.waitForEvent('response', response => response.url().includes('/builds-'))
     const page = await visit(context)
-    await page.getByRole('heading', { name: 'Sign in' }).waitFor()
+    await (await begun).finished()
     const build = deployNewerBuild(app.folder, 'whole')
     await page.getByText('English').click()
     await page.getByText('A new version is available').waitFor()

@@ -1,12 +1,15 @@
+import { createHash } from 'node:crypto'
 import { mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 
 let builds = 0
 
+const sumOf = (text: string) => createHash('sha256').update(text).digest('base64')
+
 /**
  * Puts a newer build in the place of the one in `folder`: every built file is there under another name, or only half of them,
- * until "the rest" comes. Gives what is new in the names.
+ * until "the rest" comes. One that crashes does so at its start. Gives what is new in the names.
  */
-export function deployNewerBuild(folder: string, upload: 'whole' | 'half' | 'the rest'): string {
+export function deployNewerBuild(folder: string, upload: 'whole' | 'half' | 'the rest' | 'crashing'): string {
   const [assets, later] = [`${folder}/assets`, `${folder}/later`]
   if (upload === 'the rest') {
     for (const name of readdirSync(later)) renameSync(`${later}/${name}`, `${assets}/${name}`)
@@ -16,16 +19,21 @@ export function deployNewerBuild(folder: string, upload: 'whole' | 'half' | 'the
   const names = readdirSync(assets)
   const renamed = (text: string) =>
     names.reduce((all, name) => all.replaceAll(name, name.replace(/(\.\w+)$/, `-${mark}$1`)), text)
-  const rewrite = (from: string, to = from) => writeFileSync(to, renamed(readFileSync(from, 'utf8')))
+  const sums = new Map<string, string>()
   mkdirSync(later, { recursive: true })
   for (const [at, name] of names.filter(name => /\.(js|css)$/.test(name)).entries()) {
-    rewrite(`${assets}/${name}`, `${upload === 'half' && at % 2 ? later : assets}/${renamed(name)}`)
+    const older = readFileSync(`${assets}/${name}`, 'utf8')
+    const newer = upload === 'crashing' && /^start.*js$/.test(name) ? 'throw new Error("crash")' : renamed(older)
+    sums.set(sumOf(older), sumOf(newer))
+    writeFileSync(`${upload === 'half' && at % 2 ? later : assets}/${renamed(name)}`, newer)
     rmSync(`${assets}/${name}`)
   }
-  rewrite(`${folder}/index.html`)
-  writeFileSync(
-    `${folder}/sw.js`,
-    renamed(readFileSync(`${folder}/sw.js`, 'utf8')).replace(/"build":"\w+"/, `"build":"${mark}"`),
-  )
+  for (const name of ['index.html', 'sw.js']) {
+    const older = renamed(readFileSync(`${folder}/${name}`, 'utf8')).replace(/"build":"[^"]+"/, `"build":"${mark}"`)
+    writeFileSync(
+      `${folder}/${name}`,
+      [...sums].reduce((all, [before, now]) => all.replaceAll(before, now), older),
+    )
+  }
   return mark
 }

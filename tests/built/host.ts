@@ -1,0 +1,56 @@
+import { cpSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { once } from 'node:events'
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+
+const types: Record<string, string> = { html: 'text/html', js: 'text/javascript', css: 'text/css' }
+
+/**
+ * An address of its own with a copy of the built app, as somebody puts it on a web server: the browser may keep files for a
+ * year, and the pages ask `platform`. `badly` answers in its place when it returns true.
+ */
+export async function hostApp(built: string, platform: string) {
+  const folder = mkdtempSync(join(tmpdir(), 'tolvo-host-'))
+  cpSync(built, folder, { recursive: true })
+  const host = {
+    folder,
+    address: '',
+    badly: (_path: string, _response: ServerResponse): boolean => false,
+    /** A built file, by the begin of its name. */
+    file: (name: string) => new RegExp(`assets/${name}-[\\w-]+\\.js`),
+    close() {
+      server.close()
+      rmSync(folder, { recursive: true, force: true })
+    },
+  }
+  async function answer(request: IncomingMessage, response: ServerResponse) {
+    const path = request.url!.replace(/\?.*/, '')
+    if (host.badly(path, response)) return
+    const name = path === '/' ? 'index.html' : path.slice(1)
+    try {
+      const body = readFileSync(join(folder, name))
+      const kept = path.startsWith('/assets/') ? 'max-age=31536000, immutable' : 'no-cache'
+      response.setHeader('Content-Type', types[name.replace(/.*\./, '')] ?? '').setHeader('Cache-Control', kept)
+      response.end(body)
+    } catch {
+      if (!path.startsWith('/nomall/')) return response.writeHead(404, { 'Content-Type': 'text/html' }).end('Not found')
+      const sent: Buffer[] = []
+      for await (const part of request) sent.push(part as Buffer)
+      const reply = await fetch(platform + request.url, {
+        method: request.method!,
+        headers: {
+          'Content-Type': request.headers['content-type'] ?? '',
+          Authorization: request.headers.authorization ?? '',
+        },
+        ...(sent.length && { body: Buffer.concat(sent) }),
+      })
+      response.setHeader('Content-Type', 'application/json').end(Buffer.from(await reply.arrayBuffer()))
+    }
+  }
+  const server = createServer((request, response) => void answer(request, response)).listen(0, 'localhost')
+  await once(server, 'listening')
+  host.address = `http://localhost:${(server.address() as AddressInfo).port}`
+  return host
+}

@@ -1,0 +1,210 @@
+// How the app arrives on a phone while its server does odd things, and how a phone finds out of them again.
+import { cpSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import type { ServerResponse } from 'node:http'
+import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it } from 'vitest'
+import { findBrowser, quietFlags } from '../../scripts/browser.mjs'
+import { serveApp } from '../../scripts/serve.mjs'
+import { hostApp } from './host'
+import { deployNewerBuild } from './newerBuild'
+
+let app: Awaited<ReturnType<typeof serveApp>>
+let browser: Browser
+let host: Awaited<ReturnType<typeof hostApp>>
+let phone: BrowserContext
+
+beforeAll(async () => {
+  app = await serveApp()
+  browser = await chromium.launch({ executablePath: findBrowser(), args: quietFlags })
+}, 120_000)
+afterAll(async () => {
+  await browser?.close()
+  app?.stop()
+})
+beforeEach(async () => {
+  host = await hostApp(app.folder, app.address)
+  phone = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true })
+  phone.setDefaultTimeout(20_000)
+})
+afterEach(async () => {
+  await phone.close()
+  host.close()
+})
+
+async function visit(address = host.address) {
+  const page = await phone.newPage()
+  await page.goto(address)
+  return page
+}
+const opens = (page: Page) => page.getByRole('heading', { name: 'Sign in' }).waitFor()
+async function signsIn(page: Page) {
+  await page.getByPlaceholder('Account').fill('demo')
+  await page.getByPlaceholder('Password').fill('secret1')
+  await page.getByRole('button', { name: 'Sign in' }).click()
+  await page.getByText('Equipment Grouping').waitFor()
+}
+/** Resolves once the phone holds the whole build that the server has. */
+const isKept = (page: Page) =>
+  expect
+    .poll(() =>
+      page.evaluate(async () => {
+        document.dispatchEvent(new Event('visibilitychange')) // the app is seen again, and looks
+        const theirs = await (await fetch('./', { cache: 'no-store' })).text()
+        return (await (await caches.match('./'))?.text()) === theirs
+      }),
+    )
+    .toBe(true)
+/** Another build of which only the page has changed, as when one setting did: its files have the names of before. */
+function deployLikeBefore() {
+  const rewrite = (name: string, from: RegExp, to: string) =>
+    writeFileSync(`${host.folder}/${name}`, readFileSync(`${host.folder}/${name}`, 'utf8').replace(from, to))
+  rewrite('index.html', /<\/body>/, '<!-- newer --></body>')
+  rewrite('sw.js', /"build":"[^"]+"/, '"build":"newer"')
+}
+const yes = (response: ServerResponse) => Boolean(response)
+const lasting = { 'Cache-Control': 'max-age=31536000' }
+
+describe('a file that an upload has written in part', () => {
+  it.each([
+    [
+      'came empty',
+      (response: ServerResponse) => response.writeHead(200, { 'Content-Type': 'text/javascript', ...lasting }).end(),
+    ],
+    ['came as an error that may be kept', (response: ServerResponse) => response.writeHead(404, lasting).end('gone')],
+  ])("and %s on the first visit stands in nobody's way once it is whole", async (_, answer) => {
+    const spoiled = [host.file('cipher'), host.file('home')]
+    host.badly = (path, response) => spoiled.some(file => file.test(path)) && yes(answer(response))
+    await opens(await visit())
+    host.badly = () => false
+    const page = await visit()
+    await isKept(page)
+    await page.close()
+    await signsIn(await visit())
+  })
+
+  it('and that a phone holds from before is replaced with the next build', async () => {
+    const page = await visit()
+    await isKept(page)
+    await page.evaluate(async () => {
+      for (const name of await caches.keys()) {
+        const store = await caches.open(name)
+        for (const { url } of await store.keys())
+          if (/cipher|home/.test(url))
+            await store.put(url, new Response('', { headers: { 'Content-Type': 'text/javascript' } }))
+      }
+    })
+    deployLikeBefore()
+    await isKept(page)
+    await page.close()
+    await signsIn(await visit())
+  })
+})
+
+describe('a start that comes to nothing', () => {
+  it('because its script is there only in part says so, and works once it is whole', async () => {
+    host.badly = (path, response) => {
+      if (!host.file('start').test(path)) return false
+      const body = readFileSync(host.folder + path)
+      response.writeHead(200, { 'Content-Type': 'text/javascript', ...lasting }).end(body.subarray(0, body.length / 2))
+      return true
+    }
+    const page = await visit()
+    const again = page.getByRole('link', { name: 'Try again' })
+    expect(await again.isVisible()).toBe(false) // on most lines the app is faster
+    await page.getByText('Приложение не открылось').waitFor()
+    host.badly = () => false
+    await expect
+      .poll(
+        async () => {
+          await again.click({ timeout: 2000 }).catch(() => undefined)
+          return page.getByRole('heading', { name: 'Sign in' }).isVisible()
+        },
+        { timeout: 20_000 },
+      )
+      .toBe(true)
+  })
+
+  it('because the build crashes is over at the next start after the server has a mended one', async () => {
+    const page = await visit()
+    await isKept(page)
+    deployNewerBuild(host.folder, 'crashing')
+    await isKept(page)
+    await page.close()
+    const crashed = await visit()
+    await crashed.close()
+    rmSync(`${host.folder}/assets`, { recursive: true })
+    cpSync(app.folder, host.folder, { recursive: true })
+    deployNewerBuild(host.folder, 'whole')
+    await opens(await visit())
+  })
+})
+
+describe('an address that leads to another one', () => {
+  let other: typeof host
+  beforeEach(async () => {
+    other = await hostApp(app.folder, app.address)
+  })
+  afterEach(() => other.close())
+
+  const leadAway = (worker: number) => {
+    host.badly = (path, response) =>
+      yes(response.writeHead(path === '/sw.js' ? worker : 302, { Location: other.address + path }).end())
+  }
+  /** Opens the app and says where; closes it once the phone holds the start page, or no longer does. */
+  async function begins({ thenHolds }: { thenHolds?: boolean } = {}) {
+    const page = await visit()
+    await opens(page)
+    const { origin } = new URL(page.url())
+    if (thenHolds !== undefined)
+      await expect.poll(() => page.evaluate(async () => Boolean(await caches.match('./')))).toBe(thenHolds)
+    await page.close()
+    return origin
+  }
+
+  it('for good lets the phone go: the app opens once more, then the browser follows, and nothing stays behind', async () => {
+    await isKept(await visit())
+    await phone.pages()[0]!.close()
+    leadAway(410)
+    expect(await begins({ thenHolds: false })).toBe(host.address)
+    expect(await begins()).toBe(other.address)
+    const page = await visit(`${host.address}/icon.svg`)
+    const left = () =>
+      page.evaluate(async () => [await caches.keys(), await navigator.serviceWorker.getRegistrations()])
+    host.badly = () => false
+    await page.goto(`${host.address}/icon.svg`)
+    await expect.poll(left).toEqual([[], []])
+  })
+
+  it('for a while, as a portal does, stays with the phone; after a day it has moved', async () => {
+    const page = await visit()
+    await isKept(page)
+    leadAway(302)
+    expect(await begins()).toBe(host.address)
+    const note = () => page.evaluate(async () => Boolean(await caches.match('./?missed')))
+    await expect.poll(note).toBe(true)
+    expect(await begins()).toBe(host.address)
+    await page.evaluate(async () => {
+      const starts = await caches.open(`${location.origin}/ newest`)
+      await starts.put('./?missed', new Response(String(Date.now() - 25 * 3_600_000)))
+    })
+    expect(await begins({ thenHolds: false })).toBe(host.address)
+    expect(await begins()).toBe(other.address)
+  })
+})
+
+it('"update the app?" starts anew once the newer build is whole, and says what is lost', async () => {
+  const page = await visit()
+  await isKept(page)
+  await page.getByPlaceholder('Account').fill('demo')
+  const build = deployNewerBuild(host.folder, 'half')
+  await page.getByText('English').click()
+  await page.getByText('Français', { exact: true }).click()
+  await page.getByRole('button', { name: 'Confirm' }).click()
+  await page.getByText('Anything not saved is lost').waitFor()
+  await page.getByRole('button', { name: 'Confirm' }).last().click()
+  await page.getByText('Loading').waitFor()
+  expect(await page.getByPlaceholder('Account').inputValue()).toBe('demo')
+  deployNewerBuild(host.folder, 'the rest')
+  await page.waitForEvent('load')
+  expect(await page.locator('script[type=module]').first().getAttribute('src')).toContain(build)
+})

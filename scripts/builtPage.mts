@@ -11,9 +11,13 @@ const textsAhead = (texts: Record<string, string>) => {
   return `const files = ${JSON.stringify(files)}; import(files[localStorage.lang] ?? files[2]).catch(() => {})`
 }
 
-/** What came half would stay in the browser's cache for as long as the server allows, and no start could ever get past it. */
+/**
+ * What came half would stay in the browser's cache for as long as the server allows, and no start could ever get past it. When
+ * that was the app's script nothing has started, so it begins anew; once, whatever else may be wrong with it.
+ */
 const halvesAnew = `addEventListener('error', ({ target: { integrity, src, href } }) => {
-    if (integrity) fetch(src ?? href, { cache: 'reload' }).catch(() => {}) }, true)`
+    if (integrity) fetch(src ?? href, { cache: 'reload', integrity }).then(() => {
+      if (src && name !== src) { name = src; location.reload() } }, () => {}) }, true)`
 
 /**
  * Ends the page before it loads anything when another site shows it in a frame, where it could lay something over the

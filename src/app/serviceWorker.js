@@ -38,6 +38,7 @@ addEventListener('fetch', event => {
 async function ask(limits) {
   const options = { ...limits, cache: 'no-store', mode: 'same-origin' }
   const reply = await fetch(home, options).catch(() => fetch(home, { ...options, redirect: 'manual' }))
+  if (reply.status >= 500) throw new Error('The server is out of order.')
   const text = await reply.text()
   // Browsers refuse to open a reply that says it was redirected, as from "/" to "/index.html".
   const page = () => new Response(text, { headers: reply.headers })
@@ -116,7 +117,10 @@ async function tidy({ clientId, resultingClientId }) {
   } else if (isAlone && !(await starts.match(home))) await fill()
 }
 
-/** Whether the address says so, by the status 410 for the worker's file, or has not had the app for a day. A portal or a repair takes less. */
+/**
+ * Whether the address says so, by the status 410 for the worker's file, or has not had the app for a day: a portal or a repair
+ * takes less.
+ */
 async function isGivenUp(starts) {
   if ((await ask()).isApp) return void (await starts.delete(missed))
   const { status } = await fetch(location.href, { cache: 'no-store', redirect: 'manual' })

@@ -67,16 +67,16 @@ export async function startApp(place: Element): Promise<App> {
   const [{ status }] = await Promise.allSettled([texts, pages])
   const app = status === 'fulfilled' ? createApp(AppFrame) : createApp(NoTexts, { language })
   app.mount(place)
-  if (status === 'rejected') return app
 
   void drawn().then(() => {
+    openBuilds().then(
+      ({ keepForOffline }) => keepForOffline(),
+      () => undefined, // the next start does it
+    )
+    if (status === 'rejected') return
     import('./update').then(
       update => update.androidCheckUpload(),
       () => undefined, // the next start asks again
-    )
-    openBuilds().then(
-      ({ keepForOffline }) => keepForOffline(),
-      () => undefined, // so does it
     )
     openCipher().catch(() => undefined) // signing in tries again
     if (entries.at(-1)?.address === entryPage) setTimeout(() => void preloadPages(), 300)

@@ -1,6 +1,6 @@
 /**
  * The interface languages: `value` is stored, `key` names the pack. `blanks` says between what the language writes them,
- * `marks` which punctuation it has, and `colon` is the one behind a label. `offline` and `again` show when the pack itself can't be loaded.
+ * `marks` which punctuation it has, and `colon` is the one behind a label. `failed` and `again` show when the pack itself can't be loaded.
  */
 export const langOptions = [
   {
@@ -10,7 +10,7 @@ export const langOptions = [
     blanks: 'nothing',
     colon: '：',
     marks: 'Chinese',
-    offline: '没有网络',
+    failed: '加载失败',
     again: '重试',
   },
   {
@@ -20,7 +20,7 @@ export const langOptions = [
     blanks: 'words',
     colon: ': ',
     marks: 'western',
-    offline: 'No connection',
+    failed: 'Could not load',
     again: 'Try again',
   },
   {
@@ -30,7 +30,7 @@ export const langOptions = [
     blanks: 'scripts',
     colon: ': ',
     marks: 'western',
-    offline: 'ไม่มีการเชื่อมต่อ',
+    failed: 'โหลดไม่สำเร็จ',
     again: 'ลองอีกครั้ง',
   },
   {
@@ -40,7 +40,7 @@ export const langOptions = [
     blanks: 'words',
     colon: '\u00a0: ',
     marks: 'western',
-    offline: 'Pas de connexion',
+    failed: 'Échec du chargement',
     again: 'Réessayer',
   },
   {
@@ -50,7 +50,7 @@ export const langOptions = [
     blanks: 'words',
     colon: '\u00a0: ',
     marks: 'western',
-    offline: 'Pas de connexion',
+    failed: 'Échec du chargement',
     again: 'Réessayer',
   },
   {
@@ -60,7 +60,7 @@ export const langOptions = [
     blanks: 'words',
     colon: ': ',
     marks: 'western',
-    offline: 'Нет сети',
+    failed: 'Не удалось загрузить',
     again: 'Повторить',
   },
   {
@@ -70,7 +70,7 @@ export const langOptions = [
     blanks: 'nothing',
     colon: '：',
     marks: 'Japanese',
-    offline: '接続できません',
+    failed: '読み込めませんでした',
     again: '再試行',
   },
   {
@@ -80,7 +80,7 @@ export const langOptions = [
     blanks: 'words',
     colon: ': ',
     marks: 'western',
-    offline: 'Sin conexión',
+    failed: 'No se pudo cargar',
     again: 'Reintentar',
   },
 ] as const

@@ -130,7 +130,7 @@ it('without its texts the app says so in a word, and starts by itself when the n
   const begunAnew = page.waitForEvent('load')
   await page.getByRole('button', { name: 'Повторить' }).click()
   await begunAnew
-  await page.getByText('Нет сети').waitFor()
+  await page.getByText('Не удалось загрузить').waitFor()
   expect(await page.locator('body').innerText()).not.toMatch(/\w\.\w/)
 
   await context.unroute(texts)

@@ -72,9 +72,9 @@ describe('a file that an upload has written in part', () => {
     ],
     ['came as an error that may be kept', (response: ServerResponse) => response.writeHead(404, lasting).end('gone')],
   ])("and %s on the first visit stands in nobody's way once it is whole", async (_, answer) => {
-    const spoiled = [host.file('cipher'), host.file('home')]
+    const spoiled = [host.file('cipher'), host.file('home'), host.file('texts-en')]
     host.badly = (path, response) => spoiled.some(file => file.test(path)) && yes(answer(response))
-    await opens(await visit())
+    await (await visit()).getByText('Could not load').waitFor()
     host.badly = () => false
     const page = await visit()
     await isKept(page)
@@ -113,15 +113,8 @@ describe('a start that comes to nothing', () => {
     expect(await again.isVisible()).toBe(false) // on most lines the app is faster
     await page.getByText('Приложение не открылось').waitFor()
     host.badly = () => false
-    await expect
-      .poll(
-        async () => {
-          await again.click({ timeout: 2000 }).catch(() => undefined)
-          return page.getByRole('heading', { name: 'Sign in' }).isVisible()
-        },
-        { timeout: 20_000 },
-      )
-      .toBe(true)
+    await again.click()
+    await opens(page)
   })
 
   it('because the build crashes is over at the next start after the server has a mended one', async () => {

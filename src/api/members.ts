@@ -1,4 +1,4 @@
-import { recordsOf } from './oddReplies'
+import { recordsOf, textOf } from './oddReplies'
 import { counted, data, link, list, one, page, post, read, rows, shaped, texts } from './operation'
 import type { Amount, Id, Joined, OrderLine } from './records'
 
@@ -53,7 +53,10 @@ export interface MemberDetail {
 export const getUserDetail = read(
   '/nomall/coupon/user_detail',
   'agent_id user_id',
-  one<MemberDetail>('time', 'integral[]'),
+  // Without them nothing was told: a balance of 0 would be made up.
+  shaped(one<MemberDetail>('time', 'integral[]'), member =>
+    member.uid && textOf(member.balance) ? member : undefined,
+  ),
 )
 /** The member's coupons, each in words. */
 export const getUserCoupon = read('/new_admin/user_agent/coupon', 'user_id', texts())

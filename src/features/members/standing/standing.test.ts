@@ -55,7 +55,10 @@ describe('the level of a member', () => {
 
   it('can be kept or taken away where the operator has none', async () => {
     const known = {
-      [detail]: () => ({ state: 1, data: { list: { name: 'Ann', card_level_id: 5, card_name: 'Gold' } } }),
+      [detail]: () => ({
+        state: 1,
+        data: { list: { uid: 5002, balance: 0, name: 'Ann', card_level_id: 5, card_name: 'Gold' } },
+      }),
     }
     const app = await openApp(page, { replies: { ...known, '/nomall/coupon/card_list': () => ({ state: 0 }) } })
     await app.fill('own.vipDetail.reason', 'Birthday')
@@ -121,6 +124,12 @@ describe('the balance of a member', () => {
     const app = await typed(amount)
     await app.see(fault)
     expect([app.shows('common.cancel'), app.requests(save).length]).toEqual([false, 0])
+  })
+
+  it('is not 0 because the server says nothing of it', async () => {
+    const app = await openApp(balance, { replies: { [detail]: () => ({ state: 1, data: { list: { uid: 5002 } } }) } })
+    await app.see('tips.loadFail')
+    expect(app.shows('common.confirm')).toBe(false)
   })
 
   it('may have grown while the page lay open: the question says so', async () => {

@@ -48,6 +48,16 @@ it('marks stay through categories, searches and late drinks, and all of them are
   expect(await chosen).toEqual(['2', '1402', '8', '1401'])
 })
 
+it('drinks of machines in communities stay, since no list names them', async () => {
+  const cola = { goods_id: 2, goods_title: 'Cola', goods_cate: '' }
+  const replies = { [sold]: () => ({ state: 1, data: { list: [cola] } }) }
+  const app = await openApp('profile/bank/bank', { replies })
+  const chosen = pickPromotionGoods({ targets: { range: 2, ids: [1] }, goods: [2, 140001] })
+  await app.see('Cola')
+  await app.tap('确认(2)')
+  expect(await chosen).toEqual(['2', '140001'])
+})
+
 describe('what is chosen but not on the list', () => {
   const none = { state: 0 }
   it.each<[string, object, Story & { ids?: number[] }, string[]]>([

@@ -80,7 +80,7 @@ export function useCandyDrinks({ range, ids }: PromotionForm['targets']) {
     asked = question(askMachines)
   }
   if (range === ranges.communities) {
-    isSure = isMainAccount()
+    isSure = false // nobody tells which machines are theirs
     face.value = 'ready'
   } else read()
   onBeforeUnmount(() => asked.end())

@@ -23,7 +23,7 @@ it.each([
 )
 
 it('the service that ends first comes first, one without an end last', () => {
-  const ends = ['2026-10-02', '', '2026-9-30 18:00:00', '2026-9-30 8:00:00', '0000-00-00', '2025-12-31', null]
+  const ends = ['2026-10-02', '', '2026-9-30 18:00:00', '2026-9-30 8:00:00', '0000-00-00', '2025-12-31', 5, null]
   const machines = ends.map(machine_vali_time => ({ machine_vali_time }) as unknown as ServicedMachine)
   expect(byEnd(machines).map(one => one.machine_vali_time)).toEqual([
     '2025-12-31',
@@ -32,6 +32,7 @@ it('the service that ends first comes first, one without an end last', () => {
     '2026-10-02',
     '',
     '0000-00-00',
+    5,
     null,
   ])
 })

@@ -32,7 +32,7 @@ export function amountsOf(plan: Plan, machines: number) {
 
 /** The moment at which a service ends; a time is not always told. */
 function endOf({ machine_vali_time }: ServicedMachine): number {
-  const [day = '', time = ''] = (machine_vali_time ?? '').split(/[ T]/)
+  const [day = '', time = ''] = String(machine_vali_time ?? '').split(/[ T]/)
   const [hours = 0, minutes = 0, seconds = 0] = time.split(':').map(part => parseInt(part) || 0)
   return localDay(day)?.setHours(hours, minutes, seconds) ?? Infinity
 }

@@ -9,6 +9,25 @@ import { useReading } from '@/shared/page/useReading'
 import { useRecord } from '@/shared/page/useRecord'
 import { useRowActions } from '@/shared/page/useRowActions'
 
+/** What the owner can change at a member; each change is logged with its reason. */
+export const changeable = {
+  level: {
+    title: 'own.vipDetail.memberLevel',
+    adjust: 'own.vipDetail.adjust',
+    editor: 'managementItem_7/userDetail/vipDetail',
+    log: 'own.adjustRecord.levelRecord',
+    type: 1,
+  },
+  balance: {
+    title: 'own.userList.balance',
+    adjust: 'own.balanceDetail.adjust',
+    editor: 'managementItem_7/userDetail/balanceDetail',
+    log: 'own.adjustRecord.balanceRecord',
+    type: 2,
+  },
+} as const
+type Changeable = (typeof changeable)[keyof typeof changeable]
+
 /** One member as he stands by now, and the ways to his balance, his level and what he bought. */
 export function useMember() {
   const user_id = usePageQuery().text('user_id')
@@ -26,25 +45,12 @@ export function useMember() {
   })
   if (user_id) onPageShow(() => void read())
 
-  const log = (type: number) => nav.open('managementItem_7/userDetail/adjustRecord', { user_id, type })
-  const { sheet, open } = useRowActions<'level' | 'balance'>(
-    what => t(what === 'level' ? 'own.vipDetail.memberLevel' : 'own.userList.balance'),
-    what =>
-      what === 'level'
-        ? [
-            isOwner() && {
-              title: t('own.vipDetail.adjust'),
-              run: () => nav.open('managementItem_7/userDetail/vipDetail', { user_id }),
-            },
-            { title: t('own.adjustRecord.levelRecord'), run: () => log(1) },
-          ]
-        : [
-            isOwner() && {
-              title: t('own.balanceDetail.adjust'),
-              run: () => nav.open('managementItem_7/userDetail/balanceDetail', { user_id }),
-            },
-            { title: t('own.adjustRecord.balanceRecord'), run: () => log(2) },
-          ],
+  const { sheet, open } = useRowActions<Changeable>(
+    ({ title }) => t(title),
+    ({ adjust, editor, log, type }) => [
+      isOwner() && { title: t(adjust), run: () => nav.open(editor, { user_id }) },
+      { title: t(log), run: () => nav.open('managementItem_7/userDetail/adjustRecord', { user_id, type }) },
+    ],
   )
 
   return {

@@ -1,10 +1,11 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp } from '@kit'
 import { allMachineDev } from '@/deployment/devices'
 import { dayOf } from '@/domain/dates'
 import { drinks } from '../../../../stand-in/records/drinks'
 import { aLane } from '../../../../stand-in/records/lanes'
 import { aMachine } from '../../../../stand-in/records/machines'
+import { accountOf } from '../../../../stand-in/world'
 
 const list = 'managementItem_8/offlineCard/offlineCard'
 const command = '/nomall/machine/machine_remote_control'
@@ -29,7 +30,7 @@ const machine = (machine_has_type: number, machine_has_dev = 0) =>
   aMachine({ machine_id: 7, machine_code: 'A7', machine_title: 'Hall', machine_has_type, machine_has_dev })
 
 /** The way from the list to a new code for the one machine. */
-async function open(family: number, model?: number, story: Story = {}) {
+async function open(family: number, model?: number, story: Parameters<typeof openApp>[1] = {}) {
   const app = await openApp(list, {
     machines: [machine(family, model)],
     lanes: { 7: lanes },
@@ -137,6 +138,13 @@ it('the code can be used as long as was chosen', async () => {
   expect(app.sent(command)).toMatchObject({ vali_time: '0000-00-00 00:00:00' })
 })
 
+it('a clerk who makes codes finds all machines of the operator', async () => {
+  const clerk = accountOf('demo', '', { identity: 2, staff_id: 31, account_level: 2, rule_id: [85, 87] })
+  const app = await open(4, 0, { accounts: [clerk] })
+  for (const { fields } of app.requests('/nomall/wx/get_machine'))
+    expect(fields).toMatchObject({ agent_id: '7', wx_os: '1' })
+})
+
 describe('a code is made once:', () => {
   it('also when its page is left meanwhile and opened again', async () => {
     const app = await open(4)
@@ -151,16 +159,21 @@ describe('a code is made once:', () => {
     await app.see('tips.operateSuccess')
     expect(app.requests(command)).toHaveLength(1)
   })
-  it.each([
-    ['when no reply comes, the list tells', () => Promise.reject(new TypeError('lost')), 'own.addOfflineCard.unknown'],
-    ['the server may refuse it', () => ({ state: 0, msg: '库存不足' }), '库存不足'],
-  ])('%s', async (_, reply, says) => {
-    const app = await open(1, 0, { replies: { [command]: reply } })
+  it('when no reply comes, the list tells, and another one is asked about', async () => {
+    const app = await open(4, 0, { replies: { [command]: () => Promise.reject(new TypeError('lost')) } })
+    await create(app)
+    await app.see('own.addOfflineCard.unknown')
+    await app.tap('common.confirm')
+    await app.tap('pages.market.generateCardCoupon')
+    await app.see('own.request.makeAgain')
+  })
+  it('and for something; what the server refuses can be changed', async () => {
+    const app = await open(1, 0, { replies: { [command]: () => ({ state: 0, msg: '库存不足' }) } })
     await app.tap('pages.market.generateCardCoupon')
     await app.see('pages.goods.goodsTip')
     await app.tap('Oats')
     await create(app)
-    await app.see(says)
+    await app.see('库存不足')
     await app.see('选定(1/8)')
   })
 })

@@ -37,6 +37,7 @@ export function useNewCode(machine: CodeMachine) {
       done: t('tips.operateSuccess'),
       unknown: t('own.addOfflineCard.unknown'),
       moves: true,
+      makes: true,
       backAfter: 700,
       backTo: 'managementItem_8/offlineCard/offlineCard',
     })

@@ -47,14 +47,16 @@ export function useWallet() {
 
   async function load(date: string): Promise<Answer<Wallet>> {
     const provider = await checkAgentData()
-    if (!provider.ok) {
-      if (provider.msg) toast(provider.msg)
-      return provider
-    }
+    if (!provider.ok && provider.msg) toast(provider.msg)
     const reply = asked === 'tw' ? ofRegion(asked, date) : ofMerchant(asked)
     // A refusal takes nothing away that was read before.
     const figures = await (isRead.value ? reply : orNone(reply, { kind: asked }))
-    return mapped(figures, found => ({ ...found, isSecond: provider.value.agent_is_new === 1 }))
+    // Who is registered for the aggregated payment has his wallet also while the second provider is out of order.
+    if (!provider.ok && !(figures.ok && figures.value.kind === 'juhe')) return provider
+    return mapped(figures, found => ({
+      ...found,
+      isSecond: provider.ok ? provider.value.agent_is_new === 1 : Boolean(wallet.value?.isSecond),
+    }))
   }
   const { value: wallet, isRead, face, read } = useFigures({ ask: () => dayOf(), load })
   onPageShow(() => void read())

@@ -42,6 +42,15 @@ it.each([provider, figures])('without a reply to %s nothing shows as a fact, but
   await app.see(card)
 })
 
+it("the second provider's outage takes the wallet from nobody else", async () => {
+  const app = await openApp('profile/bank/bank', { as: 'aggregated' })
+  const late = app.hold(provider)
+  await app.relaunch(page)
+  late.lose()
+  await app.see(today)
+  await app.see(products)
+})
+
 it('a refusal takes nothing away, and leaves open what was never read', async () => {
   const merchant = { add_merchant_type: 1, open_app: 'PUBLIC', add_bankcard_title: '招商银行' }
   const app = await openApp('profile/bank/bank', { singles: { 7: singlesOf({ merchant }) } })

@@ -67,6 +67,8 @@ it('money goes to another card, whose interbank number is looked up', async () =
   })
   await app.at('profile/dataFillIn/checkData')
   await app.see('6228480000000000019')
+  await app.tap('pages.personal.changeBankCardInfo')
+  expect(app.value('pages.personal.openAccountUserName')).toBe('')
 })
 
 it.each([

@@ -31,7 +31,7 @@ export function useMachineProgress() {
   )
   onPageShow(() => void read())
 
-  const { save } = useSave()
+  const { save, maySave } = useSave({ may: 'equipmentList' })
   /** Stores a file in its place and then the whole set; an emptied place is only forgotten with it. */
   async function store(file: File, put: (path: string) => void) {
     const account = accountKey()
@@ -51,6 +51,7 @@ export function useMachineProgress() {
   return {
     progress,
     scroll,
+    maySave,
     addressOf: (path: string) => path && imgUrl + path,
     storePicture: (place: number) => (file: File) => store(file, path => (progress.pictures[place] = path)),
     storeVideo: (file: File) => store(file, path => (progress.video = path)),

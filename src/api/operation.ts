@@ -3,6 +3,7 @@
 // is fixed. `agent_id` and `add_id` are the signed-in operator's when they are left out; `agent_id!` has to be given.
 import { baseUrl } from '@/deployment'
 import { isRecord } from '@/domain/records'
+import { t } from '@/language'
 import { agent } from '@/session/agent'
 import { type Certain, putNamesRight, putRight, recordsOf, textOf } from './oddReplies'
 import { request, type HttpResult, type Method, type RequestDescription } from './request'
@@ -106,6 +107,10 @@ export function judge<T>({ statusCode, data: body }: HttpResult, read?: Reader<T
   }
   return { ...refused, lost: 'failed' }
 }
+
+/** Why nothing was decided, in words: there is no connection, or what answers is not the platform. */
+export const whyLost = ({ http }: { http?: number }): string =>
+  t(http === undefined ? 'own.request.failed' : 'own.request.unusable')
 
 /** Turns an exchange that may fail into an answer. */
 export async function answered<T>(exchange: Promise<HttpResult>, read?: Reader<T>): Promise<Answer<T>> {

@@ -6,7 +6,7 @@ import { openCipher } from '@/session/cipher'
 import { forgetAccount } from '@/session/endSession'
 import { store } from '@/session/store'
 import { clearNotices, notice } from '@/ui/notice'
-import { get, list, one, post, read, orNone } from './operation'
+import { get, list, one, post, read, orNone, whyLost } from './operation'
 import { continued, download, question, request, upload } from './request'
 
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://server')))
@@ -268,6 +268,18 @@ it('a package may take longer, as long as it keeps arriving', async () => {
 })
 
 const picture = { url: '/uploads', name: 'image', file: new File(['x'], 'a.png') }
+it.each([
+  ['a server that refuses this origin has answered', Response.error(), 'own.request.unusable'],
+  ['a server that nobody reaches has not', undefined, 'own.request.failed'],
+])('%s', async (_, hidden, says) => {
+  answer = ({ mode }) => {
+    if (hidden && mode === 'no-cors') return hidden
+    throw new TypeError('Failed to fetch')
+  }
+  const got = await read('/bills', '', list(), { https: 'https://bills.example' })()
+  expect([got.lost, whyLost(got)]).toEqual(['failed', says])
+})
+
 /** A connection on which an upload gets on at these moments, and never ends. */
 const slowly = (...moments: number[]) =>
   usePhone({

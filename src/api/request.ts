@@ -162,6 +162,17 @@ async function renewed(failed: string | undefined, signal: AbortSignal): Promise
 }
 
 /**
+ * For a request that got no reply. A browser hides replies of a server that doesn't allow the app's origin: when there is one
+ * all the same, it counts as a reply of status 0.
+ */
+async function hidden(server: string, signal: AbortSignal, fault: unknown): Promise<Response> {
+  if (server === location.origin || signal.aborted) throw fault
+  return fetch(server, { mode: 'no-cors', signal }).catch(() => {
+    throw fault
+  })
+}
+
+/**
  * Sends fields to the server with what every request of the signed-in account carries. Completes with any reply, whatever
  * its status; rejects only when none comes. What meets the end of the session goes out again in the account's next one: a
  * change only when that has begun meanwhile, since the user has been told otherwise.
@@ -189,7 +200,8 @@ export async function request({
           ...(header ?? { 'Content-Type': 'application/x-www-form-urlencoded' }),
           ...(!open && { Authorization: token! }),
         }
-        const reply = await fetch(https + url + query, { method, headers, signal, ...(body !== undefined && { body }) })
+        const sent = fetch(https + url + query, { method, headers, signal, ...(body !== undefined && { body }) })
+        const reply = await sent.catch((fault: unknown) => hidden(https, signal, fault))
         result = { statusCode: reply.status, data: parsed(await reply.text()) }
         if ((result.data as { status?: unknown } | null)?.status !== 1003) return result
       }

@@ -46,7 +46,7 @@ const fileFailed = (file: string, wanted?: string) =>
 
 async function pageFailed(path: string) {
   if (await fileFailed(path, path)) return
-  toast(t('own.request.failed'))
+  toast(t('own.request.notLoaded'))
   if (!entries.length) await nav.redirect(entryPage) // the visit began at that page
 }
 

@@ -9,7 +9,7 @@ async function choose({ key, value }: (typeof langOptions)[number]) {
     await setLocale(key)
     agent.setLanguage(value)
   } catch {
-    toast(t('own.request.failed'))
+    toast(t('own.request.notLoaded'))
   }
 }
 

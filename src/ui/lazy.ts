@@ -7,7 +7,7 @@ export async function fetched<T>(load: () => Promise<{ default: T }>): Promise<T
   try {
     return (await load()).default
   } catch {
-    toast(t('own.request.failed'))
+    toast(t('own.request.notLoaded'))
     return undefined
   }
 }

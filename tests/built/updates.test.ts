@@ -201,3 +201,16 @@ it('"update the app?" starts anew once the newer build is whole, and says what i
   await page.waitForEvent('load')
   expect(await page.locator('script[type=module]').first().getAttribute('src')).toContain(build)
 })
+
+it('signing in tells a server without the platform from a phone without a connection', async () => {
+  const page = await visit()
+  host.badly = (path, response) => path.startsWith('/nomall/') && yes(response.writeHead(405).end('<h1>Not allowed'))
+  await page.getByPlaceholder('Account').fill('demo')
+  await page.getByPlaceholder('Password').fill('secret1')
+  const signIn = page.getByRole('button', { name: 'Sign in' })
+  await signIn.click()
+  await page.getByText("The server isn't answering as it should").waitFor()
+  await phone.setOffline(true)
+  await signIn.click()
+  await page.getByText('No connection').waitFor()
+})

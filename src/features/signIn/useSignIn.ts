@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { getCaptcha, login } from '@/api/entry'
+import { whyLost } from '@/api/operation'
 import { agentOpenid } from '@/deployment'
 import { t } from '@/language'
 import { entries, nav } from '@/navigation/pageStack'
@@ -49,7 +50,8 @@ export function useSignIn() {
       loading.value = false
       const text = refusals[answer?.msg as keyof typeof refusals]
       if (text === 'pages.login.passwordError') return refuse('password', t(text))
-      return toast(text ? t(text) : answer?.msg || t('own.request.failed'), { duration: 2000 })
+      const why = answer ? answer.msg || whyLost(answer) : t('own.request.notLoaded')
+      return toast(text ? t(text) : why, { duration: 2000 })
     }
 
     const record = { ...answer.value, sign_out: 1, username: name, avatarUrl: avatarUrl.value }

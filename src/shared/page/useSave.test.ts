@@ -167,7 +167,7 @@ describe('what did not succeed is never told as a success', () => {
 
 describe('without a reply it may have happened', () => {
   it.each([
-    ['the app says so', undefined, '网络中断，操作可能已生效，请刷新后确认'],
+    ['the app says so', undefined, '没有收到结果，操作可能已生效，请刷新后确认'],
     ['the page says it in words of its own', 'Perhaps', 'Perhaps'],
   ])('%s', async (_, unknown, says) => {
     const { save, replies } = await page()

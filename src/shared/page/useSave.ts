@@ -34,7 +34,7 @@ export interface Saving<T> {
   /** Said when the server refuses; without it the server's own words. A function gets those, and may show them itself. */
   refused?: Words | ((msg: string) => Words | undefined)
   /** Said when no reply came: it may have happened all the same, so nobody is told to try again. */
-  unknown?: string
+  unknown?: string | ((answer: Answer<T>) => string)
   /** Money or goods move: that no reply came is said in a dialog, which stays until it is tapped. */
   moves?: boolean
   /** Goes back so many milliseconds after a success. */
@@ -76,7 +76,7 @@ function tell<T>(answer: Answer<T>, { done, refused, unknown, moves }: Saving<T>
   }
   if (answer.lost === 'signed out') return { done: false } // the user has been told
   if (answer.lost) {
-    const text = unknown ?? t('own.request.unknown')
+    const text = typeof unknown === 'function' ? unknown(answer) : (unknown ?? t('own.request.unknown'))
     if (moves) void ask({ content: text, showCancel: false }, { stays: true })
     else say({ text, duration: 4000 })
     return { done: false, unknown: true }

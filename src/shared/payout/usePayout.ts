@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowReactive, shallowRef, watch } from 'vue'
 import { getUserWithdrawal, getWithdrawalMoney, userWithdrawal } from '@/api/account'
-import type { Answer } from '@/api/operation'
+import { whyLost, type Answer } from '@/api/operation'
 import { unionAppID } from '@/deployment'
 import { phrase, t } from '@/language'
 import { useOnTop } from '@/navigation/pageStack'
@@ -139,7 +139,7 @@ export function usePayout() {
     if (payout.style === 1) {
       const answer = await waitFor(getUserWithdrawal({ mobile }))
       if (!isOnTop() || isSignedOut(answer)) return
-      if (answer.lost) return say(t('own.request.failed'))
+      if (answer.lost) return say(whyLost(answer))
       if (!answer.ok) return say((answer.state === 0 && answer.msg) || t('pages.personal.openFail'))
       const { login_uid, login_openid, login_nickname, login_avatar } = answer.value
       if (!login_uid && !login_openid) return say(t('pages.personal.openFail')) // found, but nobody

@@ -1,4 +1,4 @@
-import type { Answer } from '@/api/operation'
+import { whyLost, type Answer } from '@/api/operation'
 import { asIs, phrase, t } from '@/language'
 import { useOnTop } from '@/navigation/pageStack'
 import { loading, toast } from '@/ui/notice'
@@ -17,7 +17,7 @@ export function useReportLink() {
     const answer = await make()
     endLoading()
     if (!onTop() || answer.lost === 'signed out') return // nobody waits, or the user has been told
-    if (!answer.ok) return toast(answer.lost ? t('own.request.failed') : refused, { duration: 2000 })
+    if (!answer.ok) return toast(answer.lost ? whyLost(answer) : refused, { duration: 2000 })
     const content = phrase('tips.copyDownloadUrl', asIs(answer.value))
     if (!(await ask({ content, confirmText: t('common.copy') }))) return
     await copyText(answer.value)

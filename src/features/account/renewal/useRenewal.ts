@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { getValidMachine, payServiceRenewal } from '@/api/account'
-import { mapped } from '@/api/operation'
+import { mapped, whyLost } from '@/api/operation'
 import type { Id } from '@/api/records'
 import { t } from '@/language'
 import { useOnTop } from '@/navigation/pageStack'
@@ -92,7 +92,7 @@ export function useRenewal() {
       },
       refused: msg => void tell(msg || t('tips.operateError')),
       // Nobody was asked to pay.
-      unknown: t('own.request.failed'),
+      unknown: whyLost,
       moves: false,
       // The server hears of a payment a little later: the machines are read when this closes.
       async tell() {

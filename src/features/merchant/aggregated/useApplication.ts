@@ -8,7 +8,7 @@ import {
   submitLicence,
   type RecognisedText,
 } from '@/api/merchant'
-import { orNone, type Answer } from '@/api/operation'
+import { orNone, whyLost, type Answer } from '@/api/operation'
 import { t } from '@/language'
 import { entries, nav, useOnTop } from '@/navigation/pageStack'
 import { accountRegions, businessRegions, type RegionList } from '@/shared/merchant/regions'
@@ -133,7 +133,7 @@ export function useApplication() {
           return noting({ isRegistered: true }, orRepeated(accountOpening(recordOf(form))))
         },
       ],
-      unknown: t('own.request.failed'),
+      unknown: whyLost,
     })
     // Who left meanwhile, opened the form again and changed it has yet to send that.
     if (done && !isWaiting.value && registration() === sent) step.value = 2
@@ -179,7 +179,7 @@ export function useApplication() {
         ...handIn(),
       ],
       done: t('pages.personal.submitSuccessWait'),
-      unknown: t('own.request.failed'),
+      unknown: whyLost,
     })
     if (!done) return
     // What was changed meanwhile is a new application.

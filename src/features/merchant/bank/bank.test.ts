@@ -52,7 +52,7 @@ describe('the interbank number', () => {
   it.each([
     ['the bank has none', () => ok({ list: { bank_code: '' } }), 'pages.personal.interbankNumSearchFail'],
     ['the server refuses', () => refuse(''), 'pages.personal.interbankNumSearchFail'],
-    ['no reply comes', () => new Response('<h1>', { status: 502 }), 'own.request.failed'],
+    ['no reply of the platform comes', () => new Response('<h1>', { status: 502 }), 'own.request.unusable'],
   ])('is missed when %s', async (_, reply, said) => {
     const app = await openFilled()
     app.hold(codes).reply(reply())

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { getBankCode } from '@/api/merchant'
+import { whyLost } from '@/api/operation'
 import { asIs, phrase, t } from '@/language'
 import { nav, useOnTop } from '@/navigation/pageStack'
 import { useBankCodePick } from '@/shared/merchant/pickBank'
@@ -28,7 +29,7 @@ export function useBankCode() {
     endLoading()
     isSearching = false
     if (!isOnTop() || answer.lost === 'signed out') return
-    if (answer.lost) return toast(t('own.request.failed'), { duration: 2000 })
+    if (answer.lost) return toast(whyLost(answer), { duration: 2000 })
     if (answer.ok) {
       await tell(phrase('pages.personal.interbankNumSearchSuccess', '：', asIs(answer.value)))
       choose(answer.value)

@@ -1,5 +1,6 @@
 import { computed, nextTick } from 'vue'
 import { saveData } from '@/api/merchant'
+import { whyLost } from '@/api/operation'
 import { t } from '@/language'
 import { nav, useOnTop } from '@/navigation/pageStack'
 import { useDraft } from '@/shared/merchant/useDraft'
@@ -97,7 +98,7 @@ export function useApplication() {
       },
       done: () => (isOnTop() ? '' : t('tips.operateSuccess')),
       refused: t('pages.personal.checkInfoTip'),
-      unknown: t('own.request.failed'),
+      unknown: whyLost,
     })
     if (!done) return
     draft.accepted(sent)

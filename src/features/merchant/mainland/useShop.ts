@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { getValidationNum, saveData } from '@/api/merchant'
+import { whyLost } from '@/api/operation'
 import { t } from '@/language'
 import { nav, useOnTop } from '@/navigation/pageStack'
 import { useDraft } from '@/shared/merchant/useDraft'
@@ -55,7 +56,7 @@ export function useShop() {
       },
       done: () => (isOnTop() ? '' : t('tips.operateSuccess')),
       refused: msg => t(msg === wrongCode ? 'pages.personal.checkFailTip' : 'tips.saveError'),
-      unknown: t('own.request.failed'),
+      unknown: whyLost,
     })
     if (!done) return
     form.code = '' // serves once

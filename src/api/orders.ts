@@ -57,7 +57,7 @@ export interface OrderDetail extends Omit<OrderRecord, 'id'> {
   /** The promotion; "无" or empty: none. */
   active_name: string
   active_lessen: Amount
-  /** 2 shipped, 3 error, anything else: shipping. */
+  /** 1 not shipped, 2 shipped, 3 error, 4 shipping. */
   result: number
   machine_code: string
   machine_name: string

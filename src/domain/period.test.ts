@@ -1,15 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import {
-  isTooLong,
-  numberedForm,
-  periodOf,
-  rangeForm,
-  renewed,
-  typedForm,
-  withFirst,
-  withLast,
-  type Period,
-} from './period'
+import { isTooLong, numberedForm, passes, periodOf, rangeForm, renewed, typedForm, type Period } from './period'
 
 const noon = (day: string) => new Date(`${day}T12:00`)
 
@@ -34,13 +24,14 @@ describe('a named period, to the minute', () => {
   })
 })
 
-it('an end never passes the other', () => {
-  const range = { first: '2024-05-09 08:00', last: '2024-05-10 08:00' }
-  expect(withFirst(range, '2024-05-10 07:59')).toEqual({ ...range, first: '2024-05-10 07:59' })
-  expect(withFirst(range, '2024-06-01 00:00')).toEqual({ ...range, first: range.last })
-  expect(withLast(range, '2025-01-01 00:00')).toEqual({ ...range, last: '2025-01-01 00:00' })
-  expect(withLast(range, '2024-05-09 07:59')).toEqual({ ...range, last: range.first })
-})
+it.each([
+  ['first', '2024-05-10', '2024-05-10', false],
+  ['first', '2024-05-11', '2024-05-10', true],
+  ['last', '2024-05-10', '2024-05-10', false],
+  ['last', '2024-05-09', '2024-05-10', true],
+  ['last', '2024-05-09', '', false],
+  ['first', '2024-05-11', '0000-00-00', false],
+] as const)('the %s day %s passes %s: %s', (end, day, other, passed) => expect(passes(end, day, other)).toBe(passed))
 
 describe('31 days are counted at once', () => {
   it.each([

@@ -1,4 +1,4 @@
-import { dayOf, getWeekStartAndEnd } from './dates'
+import { dayOf, getWeekStartAndEnd, openDay } from './dates'
 
 /** Two moments, or two days, as texts that sort by time. */
 export interface Range {
@@ -34,9 +34,9 @@ export function periodOf(name: NamedPeriod, now = new Date()): Period {
 export const renewed = (period: Period, now = new Date()): Period =>
   period.name === 'other' ? period : periodOf(period.name, now)
 
-/** The range with another end; neither end passes the other. */
-export const withFirst = ({ last }: Range, first: string): Range => ({ first: first > last ? last : first, last })
-export const withLast = ({ first }: Range, last: string): Range => ({ first, last: last < first ? first : last })
+/** Whether one end, set to this moment, passes the other, which then goes along. What is open or not chosen is never passed. */
+export const passes = (end: keyof Range, moment: string, other: string): boolean =>
+  other !== '' && other !== openDay && (end === 'first' ? moment > other : moment < other)
 
 const minute = 60_000
 /** By the clock on the wall, so that a month in which the clocks change is not longer than another. */

@@ -56,7 +56,8 @@ describe('the line of a list', () => {
     [{ start: '08:00:00', end: '18:00:00' }, 'Limitless date · 08:00 to 18:00'],
     [summer, '2026-06-01 to 2026-08-31'],
     [{ ...summer, start: '08:00:00', end: '18:00:00' }, '2026-06-01 to 2026-08-31 · 08:00 to 18:00'],
-    [{ lastDay: summer.lastDay }, 'No limit to 2026-08-31'],
+    [{ lastDay: summer.lastDay }, 'Until 2026-08-31'],
+    [{ firstDay: summer.firstDay }, 'From 2026-06-01'],
   ])('%j', (stored, line) => expect(validity({ ...always, ...stored }).replaceAll('\u00a0', ' ')).toBe(line))
 })
 

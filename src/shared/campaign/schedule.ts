@@ -103,7 +103,7 @@ export const isWeekdayLocked = (chosen: readonly Weekday[], day: Weekday): boole
 export function scheduleFault({ days, times, weekdays: chosen }: Schedule) {
   if (days.limited && !isOpenDay(days.first) && !isOpenDay(days.last) && days.first > days.last)
     return { at: 'days', text: 'pages.advertisement.dateTip' } as const
-  if (times.limited && times.first >= times.last) return { at: 'times', text: 'pages.advertisement.timeTip' } as const
+  if (times.limited && times.first >= times.last) return { at: 'times', text: 'own.laterTime' } as const
   return chosen.length ? undefined : ({ at: 'weekdays', text: 'pages.market.dateTimeTip' } as const)
 }
 

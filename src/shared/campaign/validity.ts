@@ -2,13 +2,13 @@ import { openDay } from '@/domain/dates'
 import { asIs, phrase, t } from '@/language'
 import { runsWhen } from './schedule'
 
-/** From one end to the other, on one line. */
-const span = ([first, last]: readonly [string, string]) =>
-  phrase(
-    first === openDay ? 'pages.market.unLimit' : asIs(first),
-    'components.select.to',
-    last === openDay ? 'pages.market.unLimit' : asIs(last),
-  ).replaceAll(' ', '\u00a0')
+/** From one end to the other, on one line; one of them may be open. */
+function span([first, last]: readonly [string, string]): string {
+  const ends = phrase(asIs(first), 'components.select.to', asIs(last))
+  const text =
+    first === openDay ? t('own.period.until', [last]) : last === openDay ? t('own.period.from', [first]) : ends
+  return text.replaceAll(' ', '\u00a0')
+}
 
 /** The line of a list that says when something runs. */
 export function validity(stored: Parameters<typeof runsWhen>[0]): string {

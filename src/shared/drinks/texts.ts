@@ -13,7 +13,7 @@ export const mlText = (ml: number): string => phrase(asIs(shownMl(ml)), asIs('ml
 /** An amount that can only be read, with its unit; undefined where it can be changed. */
 export const amountText = ({ editor }: Drink, amount: number, { step }: Bounds): string | undefined =>
   editor.context === 'cloud'
-    ? phrase(Number(amount.toFixed(2)), step < 1 ? 'common.secondUnit' : 'pages.market.timeUnit')
+    ? t(step < 1 ? 'own.counted.seconds' : 'own.counted.times', [Number(amount.toFixed(2))])
     : undefined
 
 /** Whether levels show what they take off the recipe. */

@@ -28,7 +28,7 @@ export function rentalFacts(ride: CarOrderRecord, returnedAt: string) {
   return facts(
     ['pages.order.rentTime', known(ride.confirm_time)],
     ['pages.order.returnTime', known(returnedAt)],
-    ['pages.order.rentLength', phrase(asIs(known(ride.use_time)), 'common.minuteUnit')],
+    ['pages.order.rentLength', t('own.counted.minutes', [known(ride.use_time)])],
     [asIs(firstPeriod(ride)), price(ride.money1)],
     [asIs(otherTime(ride)), price(ride.money2)],
   )

@@ -39,7 +39,7 @@ describe('the list', () => {
 
   it('tells plans apart by state and style, and looks for a name among all of them', async () => {
     const app = await openApp(plans, { adverts: many, language: 'en' })
-    await app.see('Video · 2 sets equipment · 2 materials · Priority 4')
+    await app.see('Video · Machines (2) · Materials (2) · Priority 4')
     expect(app.rows(names)).toHaveLength(3)
     await app.tap('pages.advertisement.video')
     await app.tap('pages.advertisement.alreadyPut')

@@ -24,7 +24,7 @@ describe('materials are chosen', () => {
     await app.tap('图片24')
     await app.tap('1')
     await app.tap('图片2')
-    await app.see('选定 素材（3/30）')
+    await app.see('已选素材（3/30）')
     await app.tap('确认(3)')
     expect(await chosen).toEqual([102, 115, 124])
   })
@@ -76,9 +76,9 @@ describe('materials are chosen', () => {
 describe('the library', () => {
   it('shows pictures and videos by the page', async () => {
     const app = await openApp(page, library)
-    await app.see('素材数量（7）')
+    await app.see('7个素材')
     await app.tap('common.image')
-    await app.see('素材数量（30）')
+    await app.see('30个素材')
     for (const [typed, shown] of [
       ['2.5', '图片13'],
       ['0', '图片13'],
@@ -109,7 +109,7 @@ describe('the library', () => {
       materials: [materials.make({ source_id: 1 }), { ...videos[0]!, source_type: 3 }],
     })
     await app.tap('common.image')
-    await app.see('素材数量（1）') // what is neither a picture nor a video stays away
+    await app.see('1个素材') // what is neither a picture nor a video stays away
     const picture = () => document.querySelector('.material img')
     picture()!.dispatchEvent(new Event('error'))
     await expect.poll(picture).toBeNull()
@@ -138,7 +138,7 @@ describe('the library', () => {
 
   it('shows each kind to whoever may upload it, and nothing to others', async () => {
     const app = await openApp(page, { ...library, ...withRights(45, 46) })
-    await app.see('素材数量（30）')
+    await app.see('30个素材')
     expect([app.shows('common.image'), app.shows('pages.advertisement.video')]).toEqual([true, false])
     const other = await openApp(page, { ...library, ...withRights(45) })
     await other.see('pages.login.noPermissionsSet')
@@ -205,7 +205,7 @@ describe('files are uploaded', () => {
       await pick(app)
       await app.see('上传成功3/3')
       expect(app.requests(entered).map(({ fields }) => fields.url)).toEqual(again)
-      await app.see('素材数量（3）')
+      await app.see('3个素材')
     }
   })
 

@@ -149,7 +149,7 @@ it('a drink that would run over is not sent, and says which levels are too much'
   await app.tap('pages.machine.temperatureSet')
   await app.fill('pages.machine.moreIce', '5')
   await app.tap('common.confirm')
-  await app.see('“温度配置-多冰” 减量项的减少的总体积不能小于当前加量的体积')
+  await app.see('“温度配置-多冰”：减量项减少的总体积不能小于当前加量的体积')
   await app.tap('common.confirm')
   expect(app.sent(path)).toBeUndefined()
 })

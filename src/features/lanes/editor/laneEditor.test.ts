@@ -182,7 +182,7 @@ describe('nothing is undone', () => {
     await app.fill('pages.goods.retailPrice', '6.5')
     const late = await app.comeBackDuring(update, confirm, () => open('01'))
     await app.fill('pages.goods.costPrice', '1')
-    await confirm()
+    await app.tap('common.confirm')
     expect(app.requests(update)).toHaveLength(1)
     lane('01').goods_price = 6.5
     late.reply({ state: 1 })
@@ -267,7 +267,7 @@ it('more than the lane holds is refused, also when its capacity stays as it was 
   await open('01')
   await app.fill('pages.goods.capacity', '20')
   await app.fill('pages.goods.stock', '15')
-  await app.tap('是否要修改 容量')
+  await app.tap('修改容量')
   await app.tap('common.confirm')
   await app.see('pages.goods.stockLessThanCapacity')
 })

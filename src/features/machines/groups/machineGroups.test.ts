@@ -47,7 +47,7 @@ it('a group is deleted only after the question', async () => {
   const app = await open()
   await app.tap('South hall')
   await app.tap('common.delete')
-  await app.see('是否要删除设备分组?')
+  await app.see('是否要删除设备分组？')
   await app.tap('common.confirm')
   await app.miss('South hall')
 })

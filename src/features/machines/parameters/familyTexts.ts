@@ -41,7 +41,7 @@ export const juiceTexts = (): JuiceTexts => ({
     title: t('own.JuiceParaMessage.autoClean'),
     clean_mode: [t('own.JuiceParaMessage.cleanByCup'), t('own.JuiceParaMessage.cleanByMinute')],
   },
-  cup_num_txt: t('own.JuiceParaMessage.cupUnit'),
-  min_num_txt: t('common.minuteUnit'),
+  cup_num_txt: t('own.unit.cups'),
+  min_num_txt: t('own.unit.minutes'),
   collection_time: t('own.JuiceParaMessage.collectionTime'),
 })

@@ -75,12 +75,13 @@ describe.each(['zh', 'fr'] as const)('opened and saved without a change, in %s',
 })
 
 it('an open end that gets a date stays behind the start', async () => {
-  const app = await edit({ active_time_start: '2099-06-01' })
+  const start = `${new Date().getFullYear() + 1}-06-01`
+  const app = await edit({ active_time_start: start })
   await app.tap('pages.market.unLimit')
-  await app.tap('common.confirm') // the picker begins with today
+  await app.tap('common.confirm') // the picker begins with the start
   await app.tap('common.save')
   await app.see('tips.operateSuccess')
-  expect(sent(app, 1)[0]).toMatchObject({ active_time_start: '2099-06-01', active_time_end: '2099-06-01' })
+  expect(sent(app, 1)[0]).toMatchObject({ active_time_start: start, active_time_end: start })
 })
 
 it.each([

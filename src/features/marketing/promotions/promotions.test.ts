@@ -34,8 +34,8 @@ describe('the list', () => {
 
   it('is asked by state and name, and says where each promotion runs', async () => {
     const app = await openApp(list, { activities: many, language: 'en' })
-    await app.see('2 sets equipment · Priority 4')
-    await app.see('2 communities')
+    await app.see('Machines (2) · Priority 4')
+    await app.see('Communities (2)')
     await app.tap('pages.advertisement.paused')
     expect(app.rows(names)).toEqual(['Winter'])
     await app.fill('pages.market.activityNameTip', 'Old')
@@ -176,7 +176,7 @@ it('a new promotion says what is missing, and runs as it was set up', async () =
   await app.tap('common.confirm')
   await app.see('pages.market.activityNameTip')
   await app.fill('Name of activity 1', 'Autumn')
-  await app.tap('Hit % off')
+  await app.tap('% off')
   await app.fill('pages.market.discountWay', '15')
   await app.tap('common.confirm')
   await app.see('pages.machine.selectMachineTip')

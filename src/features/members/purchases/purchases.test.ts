@@ -68,7 +68,7 @@ it('an order that can not be read is asked for again', async () => {
       }),
     },
   })
-  await app.see('全部 1/2 出货成功')
+  await app.see('出货成功 1/2')
   const late = app.hold('/nomall/coupon/consumption_detail')
   await app.relaunch(`/${order}?order_id=1`)
   late.reply({ state: 1, data: { info: null, detail: null } })

@@ -37,7 +37,7 @@ it('an order is found by its buyer and opens with all that was bought, paid and 
     'pages.order.shipmentError',
   ])
     await app.see(text)
-  await app.see('共1/0出货成功')
+  await app.see('出货成功 0/1')
 })
 
 it('one day alone is no range, a machine is asked for by its code, and the tabs ask anew', async () => {

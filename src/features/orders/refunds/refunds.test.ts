@@ -192,7 +192,7 @@ describe('a ride that goes on', () => {
       ['', 'pages.order.useTimeTip'],
       ['1.2.3', '使用时长不是数字'],
       ['12,5', 'pages.order.useTimeTip'],
-      ['0', '使用时长不能少于0'],
+      ['0', '使用时长必须大于0'],
     ] as const) {
       await app.fill('pages.order.rentLength', minutes)
       await app.tap('common.confirm')

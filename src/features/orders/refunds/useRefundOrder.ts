@@ -77,7 +77,7 @@ export function useRefundOrder() {
     },
     cancel: () =>
       decide({
-        question: question('pages.order.cancelOrder'),
+        question: { content: question('pages.order.cancelOrder'), cancelText: t('own.back') },
         danger: true,
         send: () => carOrderCancel({ type, orders_out }),
         done: t('pages.order.cancelOrderSuccess'),

@@ -12,11 +12,11 @@ const one = { id: 1, time: '2026-01-02 10:00:00', user_id: 5001, master_id: 3, n
 /** What each kind of order tells beside its number, machine, buyer and goods. */
 describe.each([sales, refunds])('%s shows every block of', address => {
   it.each([
-    ['a vending machine', 1, 43, {}, ['全部 2/2 出货成功', 'pages.order.orderStatus']],
-    ['a juice machine', 4, 224, { result: 3, failed: 1 }, ['全部 1/2 出货成功']],
+    ['a vending machine', 1, 43, {}, ['出货成功 2/2', 'pages.order.orderStatus']],
+    ['a juice machine', 4, 224, { result: 3, failed: 1 }, ['出货成功 1/2']],
     ['a milk-tea machine', 5, 118, {}, ['珍珠(单价：1.00)', 'pages.machine.moreIce', 'pages.machine.moreSweet']],
-    ['a weighing cabinet', 6, 301, {}, ['1000 g', '5.00/500g', '全部 1000/1000 出货成功']],
-    ['a hamburger machine', 16, 427, {}, ['全部 2/2 出货成功']],
+    ['a weighing cabinet', 6, 301, {}, ['1000 g', '5.00/500g', '出货成功 1000/1000']],
+    ['a hamburger machine', 16, 427, {}, ['出货成功 2/2']],
   ])('%s', async (_, type, machine_id, order, tells) => {
     const app = await openApp(`/${address}?orders_id=1&type=${type}&orders_out=${out}` as PagePath, {
       orders: [anOrder({ ...one, machine_id, ...order })],
@@ -58,7 +58,7 @@ describe('an order that brought a share', () => {
   }
   const replies = { '/freshmall/My/networkOrderDetail': () => ({ state: 1, msg: '', data: order }) }
   it.each([
-    [1, ['3.30', '0.30', 'SQ0001', 'payTypes.balancePay', '滨江花园', '90%', '5.00', '全部 3/3 出货成功']],
+    [1, ['3.30', '0.30', 'SQ0001', 'payTypes.balancePay', '滨江花园', '90%', '5.00', '出货成功 3/3']],
     [2, ['own.comOrdersDetail.commission', '团长', '0%']],
   ] as const)('of a community, kind %i', async (type, tells) => {
     const app = await openApp(`/${shared}?type=${type}&orders_id=1&profit=5&share=4.5` as PagePath, { replies })
@@ -79,7 +79,7 @@ describe('an order that brought a share', () => {
         }),
       },
     })
-    for (const text of ['牛肉汉堡', '零售价： 3.50', '薯条', '零售价： 4.25', '全部 1/1 出货成功']) await app.see(text)
+    for (const text of ['牛肉汉堡', '零售价： 3.50', '薯条', '零售价： 4.25', '出货成功 1/1']) await app.see(text)
     expect(app.shows('own.shareProfitSta.profitShare')).toBe(false)
   })
   it('of a car', async () => {

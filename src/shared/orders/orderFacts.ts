@@ -1,7 +1,7 @@
 import type { CarOrderRecord } from '@/api/orders'
 import type { Amount } from '@/api/records'
 import { smallPrice } from '@/domain/money'
-import { asIs, phrase, t } from '@/language'
+import { asIs, t } from '@/language'
 import { price } from '@/shared/currency'
 import { discountRate } from '@/shared/discountRate'
 import { facts } from '@/shared/facts/facts'

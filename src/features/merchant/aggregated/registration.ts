@@ -30,7 +30,7 @@ export const positionOf = (types: Types, value: unknown): number => types.findIn
 export const titleOf = (types: Types, value: unknown): TextKey => (types[positionOf(types, value)] ?? types[0]!).title
 /** A stored value as the form holds it: the first while there is none, and what is not known as it came. */
 const valueOf = (types: Types, value: unknown): number =>
-  types[positionOf(types, value)]?.value ?? (Number(value) || types[0]!.value)
+  types[positionOf(types, value)]?.value ?? ((value || types[0]!.value) as number)
 
 /** Stands for a paper without an end. */
 export const forEver = '20991231'

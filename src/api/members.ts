@@ -53,10 +53,11 @@ export interface MemberDetail {
 export const getUserDetail = read(
   '/nomall/coupon/user_detail',
   'agent_id user_id',
-  // Without them nothing was told: a balance of 0 would be made up.
-  shaped(one<MemberDetail>('time', 'integral[]'), member =>
-    member.uid && textOf(member.balance) ? member : undefined,
-  ),
+  // A balance of 0, or no level, would be made up where the server says nothing of them.
+  shaped(one<MemberDetail>('time', 'integral[]'), member => {
+    const isWhole = member.uid && textOf(member.balance) && (member.card_level_id !== undefined || !member.card_name)
+    return isWhole ? member : undefined
+  }),
 )
 /** The member's coupons, each in words. */
 export const getUserCoupon = read('/new_admin/user_agent/coupon', 'user_id', texts())

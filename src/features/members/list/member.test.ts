@@ -22,7 +22,7 @@ it('whose balance is wrong is found by phone, and the log says when and why it w
   await app.tap('Ann')
   await app.tap('own.pageTitles.userDetail')
   await app.tap('own.pageTitles.purchases')
-  for (const text of ['CZ1', '55.00']) await app.see(text) // two days ago, and never credited
+  for (const text of ['Ann', 'CZ1', '55.00']) await app.see(text) // two days ago, and never credited
   await app.back()
   await app.tap('own.userList.balance')
   await app.tap('own.balanceDetail.adjust')
@@ -35,7 +35,7 @@ it('whose balance is wrong is found by phone, and the log says when and why it w
   await app.see('67.50')
   await app.tap('own.userList.balance')
   await app.tap('own.adjustRecord.balanceRecord')
-  for (const text of [timeAgo(0).slice(0, 10), '12.50 → 67.50', 'CZ1 is missing']) await app.see(text)
+  for (const text of ['Ann', timeAgo(0).slice(0, 10), '12.50 → 67.50', 'CZ1 is missing']) await app.see(text)
 })
 
 describe('the page of a member', () => {

@@ -8,6 +8,7 @@ import { isOwner } from '@/session/permission'
 import { useReading } from '@/shared/page/useReading'
 import { useRecord } from '@/shared/page/useRecord'
 import { useRowActions } from '@/shared/page/useRowActions'
+import { nameOf } from './useMembers'
 
 /** What the owner can change at a member; each change is logged with its reason. */
 export const changeable = {
@@ -45,11 +46,15 @@ export function useMember() {
   })
   if (user_id) onPageShow(() => void read())
 
+  const name = computed(() => (given && nameOf(given)) || member.value?.name)
   const { sheet, open } = useRowActions<Changeable>(
     ({ title }) => t(title),
     ({ adjust, editor, log, type }) => [
       isOwner() && { title: t(adjust), run: () => nav.open(editor, { user_id }) },
-      { title: t(log), run: () => nav.open('managementItem_7/userDetail/adjustRecord', { user_id, type }) },
+      {
+        title: t(log),
+        run: () => nav.open('managementItem_7/userDetail/adjustRecord', { user_id, type }, { name: name.value }),
+      },
     ],
   )
 
@@ -57,6 +62,7 @@ export function useMember() {
     user_id,
     given,
     member,
+    name,
     // What can't be read anew may have been changed since.
     scroll: computed(() => (failed.value ? { ...scroll.value, face: 'failed' as const } : scroll.value)),
     coupons,
@@ -66,7 +72,14 @@ export function useMember() {
     openPurchases() {
       const first = new Date()
       first.setDate(first.getDate() - 29)
-      void nav.open('managementItem_7/userDetail/consumeRecord', { user_id }, { first: dayOf(first), last: dayOf() })
+      void nav.open(
+        'managementItem_7/userDetail/consumeRecord',
+        { user_id },
+        {
+          name: name.value,
+          range: { first: dayOf(first), last: dayOf() },
+        },
+      )
     },
   }
 }

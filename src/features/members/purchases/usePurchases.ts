@@ -9,8 +9,8 @@ import { usePagedList } from '@/shared/page/usePagedList'
 export function usePurchases() {
   const user_id = usePageQuery().text('user_id')
   const today = dayOf()
-  const { given } = useAsker<Range, never>()
-  const range = shallowRef<Range>(given ?? { first: today, last: today })
+  const { given } = useAsker<{ range: Range }, never>()
+  const range = shallowRef(given?.range ?? { first: today, last: today })
   /** The sums of these days, whatever the tab. */
   const totals = shallowRef<ConsumeTotals>()
 

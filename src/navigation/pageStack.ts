@@ -129,7 +129,7 @@ export async function createPageStack(
   async function go(to: Target, step: 0 | 1, asker?: Asker, below = 0): Promise<boolean> {
     const page = await load(to)
     if (!page) return false
-    if (below) await walkTo(Math.max(base, here().position - below))
+    if (below) await walkTo(Math.max(base, position - below))
     const place: Place = { position: here().position + step, sid: ++sid }
     history[step ? 'pushState' : 'replaceState'](place, '', `#${pathOf(to)}`)
     show(to, page, asker)

@@ -51,7 +51,7 @@ type Levels = '' | '0' | '4' | '04' | '012' | '0124' | '01234'
 interface Rules {
   /** Temperatures of which one holds until the customer chooses; milk teas store the place in this list. */
   choices: Levels
-  /** Temperatures with an amount of their own. */
+  /** Temperatures with an amount of their own: the machine has a lane for it. */
   levels: Levels
   /** Temperatures that a preset fills; it empties the others. */
   presets: Levels
@@ -123,7 +123,7 @@ const models: Record<DrinksModel, Model> = {
     plan: { reduces: false }, // its plans have no place for it
   },
   milkTeaIII: full,
-  milkTeaIV: full,
+  milkTeaIV: { ...full, levels: '0124' },
   milkTeaV: { ...milkTea, wholeSecondSyrup: true, shows: { ...milkTea.shows, weight: 'm' } },
   milkTeaVI: milkTea,
   milkTeaVII: milkTea,
@@ -139,7 +139,7 @@ const models: Record<DrinksModel, Model> = {
   },
   coffeeI: {
     choices: '01234',
-    levels: '0124',
+    levels: '012',
     presets: '0124',
     syrups: 'all in tenths',
     volumes: true,

@@ -4,7 +4,7 @@ import { brewingNames, readBrewing } from '../brewing'
 import { keepSteps, readFoam, readLevels, writeFoam } from './coffee'
 import { useRates } from '../amounts'
 import type { Choice, Drink, Level } from '../drink'
-import { cupsOf, type Cup } from '../editors'
+import { cupsOf, type Cup, type Editor } from '../editors'
 import { readRates, readRows, sweetLevels, takeSyrup, writeRates, writeRows } from './formula'
 import { readPlanGoods } from '../goods'
 import { partsOf } from './parts'
@@ -18,10 +18,12 @@ function readChoice(choice: Choice, stored: CoffeeDrinkSettings['temp_opt']): vo
   if (use_pre !== undefined || pre_set)
     choice.came = { as: { use_pre, pre_set }, was: JSON.stringify(writeRates(choice)) }
 }
-function writeChoice(choice: Choice) {
-  const { guests, chosen, came } = choice
-  const rates = writeRates(choice)
-  return { opt: guests ? 1 : 0, type: chosen, ...(came && (JSON.stringify(rates) === came.was ? came.as : rates)) }
+function writeChoice({ reduces }: Editor, choice: Choice) {
+  const { guests, chosen, useRates, rates, came } = choice
+  const now = writeRates(choice)
+  const isSame = came && JSON.stringify(now) === came.was
+  const isSet = came || (reduces && (useRates || rates.some(({ rate }) => Number(rate))))
+  return { opt: guests ? 1 : 0, type: chosen, ...(isSame ? came.as : isSet && now) }
 }
 
 /** Reads a drink of one of the operator's coffee plans into a new one. */
@@ -93,8 +95,8 @@ export function writePlanCoffee(drink: Drink): string {
     temp_small: levels(temperature, ofSmall),
     sweet_big: levels(sweetness, big),
     sweet_small: levels(sweetness, ofSmall),
-    temp_opt: writeChoice(temperature),
-    sweet_opt: { channel_type: sweetness.syrup, ...writeChoice(sweetness) },
+    temp_opt: writeChoice(editor, temperature),
+    sweet_opt: { channel_type: sweetness.syrup, ...writeChoice(editor, sweetness) },
     make: making.order.map(({ name }) => ({ channel_name: name })),
     ...(small && {
       ccs,

@@ -372,4 +372,14 @@ describe('a coffee of a plan that came with rates', () => {
     expect(stored.planCoffee(opened).temp_opt).toMatchObject({ use_pre: 1, pre_set: [{ pre: '50.00' }] })
     expect(settings.temp_opt).not.toHaveProperty('use_pre')
   })
+  it('and one without gets those that the user sets', () => {
+    const [first, again] = [drinkOf('plan', 'coffeeI', over), drinkOf('plan', 'coffeeI', over)]
+    readPlanCoffee(first, settings)
+    useRates(first, first.sweetness, true)
+    setRate(first, first.sweetness, 0, 50)
+    readPlanCoffee(again, stored.planCoffee(first))
+    expect(again.sweetness).toMatchObject({ useRates: true, rates: [{ rate: '50.00' }] })
+    expect(again.sweetness.levels[0]!.reductions).toMatchObject([{ amount: 2 }])
+    expect(again.temperature).toMatchObject({ useRates: false })
+  })
 })

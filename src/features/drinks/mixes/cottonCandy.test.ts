@@ -14,7 +14,7 @@ it.each([
 
 it.each([
   [3, '01,03', { shape: edgedFlower, sugars: ['01', '03'] }],
-  [9, '01,03', { shape: cylinder, sugars: ['01', '03'] }],
+  [9, '01,03', { shape: -1, sugars: ['01', '03'] }],
   [1, null, { shape: cylinder, sugars: [] }],
 ])('a stored cotton candy of shape %i keeps its sugars as they are: %j', (coll_set, out, candy) => {
   const stored = { coll_pic: '', master_id: 1, coll_title: 'Cloud', money: 10, promotion_money: 9, member_money: 0 }

@@ -17,7 +17,7 @@ export interface Candy {
   /** What it is sold as; a stored one tells neither its cost nor its category. */
   goods: Pick<DrinkGoods, 'id' | 'title' | 'picture' | 'price' | 'discount' | 'rate' | 'member'> &
     Partial<Pick<DrinkGoods, 'cost' | 'category'>>
-  /** Its position among the shapes. */
+  /** Its position among the shapes; -1: of none that the app knows. */
   shape: number
   /** The lane that each step takes its sugar from. */
   sugars: string[]
@@ -28,15 +28,13 @@ export const sugarLanes = (lanes: readonly ChannelRecord[]): string[] =>
   lanes.map(lane => lane.new_channel_name).filter(name => ['01', '02', '03', '04'].includes(name))
 
 /** The steps of a shape by their names. */
-export const stepsOf = (shape: number) => stepNames.slice(0, shapes[shape]!.steps)
+export const stepsOf = (shape: number) => stepNames.slice(0, shapes[shape]?.steps ?? 0)
 
 /** As many sugars as the shape takes: those that were chosen, then the first one that there is. */
 export const sugarsFor = (shape: number, chosen: readonly string[], lanes: readonly string[]): string[] =>
   stepsOf(shape).map((_, step) => chosen[step] ?? lanes[0] ?? '')
 
-/** A stored cotton candy; one of a shape that nobody knows becomes the first. */
 export function readCandy(stored: CandyDetail): Candy {
-  const shape = shapes.findIndex((_, at) => at + 1 === Number(stored.coll_set))
   return {
     goods: {
       id: stored.master_id,
@@ -47,7 +45,7 @@ export function readCandy(stored: CandyDetail): Candy {
       rate: percentOf(stored.promotion_money, stored.money),
       member: amountOf(stored.member_money),
     },
-    shape: Math.max(shape, 0),
+    shape: shapes.findIndex((_, at) => at + 1 === Number(stored.coll_set)),
     sugars: stored.detail_out ? String(stored.detail_out).split(',') : [],
   }
 }

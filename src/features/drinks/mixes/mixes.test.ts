@@ -119,6 +119,14 @@ describe('an ice-cream machine', () => {
     expect(app.shows('common.confirm')).toBe(false)
   })
 
+  it('is not mixed from a lane that was never set up', async () => {
+    const some = lanes.map((lane, n) => (n === 3 || n === 5 ? { ...lane, channel_id: 0, goods_title: '' } : lane))
+    const app = await open(3, { own: [], lanes: { 7: some } })
+    await app.tap('pages.machine.addNewFormula')
+    await app.see('Nuts')
+    expect(['Cocoa', '货道号：04', '货道号：06'].map(app.canTap)).toEqual([true, false, false])
+  })
+
   it('takes nine of the operator’s', async () => {
     const own = Array.from({ length: 9 }, (_, n) => ({ collocation_title: `Mix ${n}` }))
     const app = await open(3, { own })
@@ -193,6 +201,17 @@ describe('a cotton-candy machine', () => {
       await app.see('No sugar')
       expect(app.requests(saveCandy)).toHaveLength(times)
     }
+  })
+
+  it('keeps a shape that the app does not know', async () => {
+    const own = [{ collocation_title: 'Star', collocation_pic: '/s.png', collocation_set: 9, out: '02,01' }]
+    const app = await open(14, { own })
+    await app.tap('Star')
+    await app.tap('common.edit')
+    await app.see('tips.plaeseSelect')
+    await app.tap('common.confirm')
+    await app.at(list)
+    expect(app.sent(saveCandy)).toMatchObject({ collocation_set: '9', out: '02,01' })
   })
 
   it('without sugar makes none', async () => {

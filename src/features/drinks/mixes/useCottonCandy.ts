@@ -60,7 +60,7 @@ export function useCottonCandy({ machineId, machineDev, colId }: MixRequest) {
         updateCandyCollocation({
           id: colId,
           machine_id: machineId,
-          collocation_set: candy.shape + 1,
+          collocation_set: candy.shape < 0 ? value.value!.stored!.coll_set : candy.shape + 1,
           out: candy.sugars.join(),
           master_id: candy.goods.id,
         }),

@@ -82,6 +82,48 @@ describe('a template is there when it is read again', () => {
       temp_channel_new: Array.from({ length: 7 }, () => expect.objectContaining({ channel_capacity: 20 })),
     })
   })
+  it('with the kind and the capacity that its lanes got one by one', async () => {
+    const { app } = await openTemplates()
+    const open = async () => {
+      await app.tap('四十货道标准模板')
+      await app.tap('common.edit')
+      await app.see('01号')
+    }
+    await open()
+    await app.fill('02号，容量', '7')
+    await app.press('Tab')
+    await app.tap('类型 弹簧')
+    await app.tap('pages.machine.lattice')
+    await app.tap('common.confirm')
+    await app.tap('common.confirm')
+    await app.tap('common.confirm')
+    await app.at(page)
+    await open()
+    await app.see('格子')
+    expect([app.value('02号，容量'), app.value('03号，容量')]).toEqual(['7', '8'])
+  })
+  it('with the doors and trays of a weighing cabinet', async () => {
+    const { app } = await openTemplates()
+    const open = async () => {
+      await app.tap('称重柜双开门')
+      await app.tap('common.edit')
+      await app.see('01号')
+    }
+    await open()
+    await app.tap('pages.machine.singleControl')
+    await app.tap('pages.machine.doubleControl')
+    await app.tap('common.confirm')
+    await app.fill('pages.machine.leftTrayAmount', '2')
+    await app.fill('pages.machine.rightTrayAmount', '1')
+    await app.fill('03号，容量', '7')
+    await app.press('Tab')
+    await app.tap('common.confirm')
+    await app.at(page)
+    await open()
+    await app.see('pages.machine.doubleControl')
+    const fields = ['pages.machine.leftTrayAmount', 'pages.machine.rightTrayAmount', '01号，容量', '03号，容量']
+    expect(fields.map(app.value)).toEqual(['2', '1', '20', '7'])
+  })
   it('more machines get one; those that have it keep it', async () => {
     const { app, saved } = await openTemplates()
     const { machine_id: before } = saved('四十货道标准模板')!

@@ -1,0 +1,26 @@
+import { it } from 'vitest'
+import { allMachineDev } from '@/deployment/devices'
+import { fleetRecords } from '../../../../stand-in/records/machines'
+import { keepsEveryControl } from '../../../../tests/everyControl'
+
+const { milkTeaIII, milkTeaVII, milkTeaVIII, milkTeaIX } = allMachineDev
+/** Their editors are those of others. */
+const alike: readonly number[] = [milkTeaIII, milkTeaVII, milkTeaVIII, milkTeaIX]
+const mixing = fleetRecords().machines.filter(
+  machine => [5, 8].includes(machine.machine_has_type) && !alike.includes(machine.machine_has_dev),
+)
+
+it.each(mixing)('what is chosen for a drink shows when it is opened again: $machine_title', async machine => {
+  const { machine_id, machine_has_type, machine_has_dev } = machine
+  const query = new URLSearchParams({
+    machine_code: machine.machine_code,
+    machine_id: String(machine_id),
+    machine_type: String(machine_has_type),
+    machine_dev: String(machine_has_dev),
+    collocate_id: String(machine_id * 1000),
+  }).toString()
+  await keepsEveryControl(
+    `/managementItem_5/channelDetail/${machine_has_type === 5 ? 'mikeTeaDetail' : 'coffeeDetail'}?${query}`,
+    { except: ['pages.goods.changeGoods', 'pages.machine.copyTemperatureConfig', 'pages.machine.copySweetnessConfig'] },
+  )
+})

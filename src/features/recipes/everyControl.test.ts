@@ -1,0 +1,46 @@
+import { describe, it } from 'vitest'
+import { allMachineDev, familyOf } from '@/deployment/devices'
+import type { DrinksModel } from '@/deployment/models'
+import { plans } from '../../../stand-in/records/drinks'
+import { keepsEveryControl } from '../../../tests/everyControl'
+
+/** The first plan of a model, as its pages are told of it. */
+function planOf(model: DrinksModel) {
+  const [co_dev, co_type] = [allMachineDev[model], familyOf(model)]
+  return {
+    told: { recipe_id: 5, col_dev: co_dev, col_type: co_type },
+    plans: [plans.make({ co_id: 5, co_dev, co_type, agent_id: 7 })],
+  }
+}
+
+describe('what is chosen in a plan shows when it is opened again', () => {
+  it.each<DrinksModel>([
+    ...(['milkTeaI', 'milkTeaII', 'milkTeaIV', 'milkTeaV', 'milkTeaX', 'coffeeI', 'coffeeII', 'coffeeIII'] as const),
+    ...(['coffeeIV', 'coffeeV', 'coffeeVI', 'coffeeVII', 'coffeeVIII', 'coffeeIX', 'coffeeX'] as const),
+  ])('for a drink: %s', async model => {
+    const { told, ...world } = planOf(model)
+    const page = ['milkTeaI', 'milkTeaIV'].includes(model) ? 'colDetail' : 'coffeeColDetail'
+    const query = new URLSearchParams({ id: '50005000', ...told } as never).toString()
+    await keepsEveryControl(`/managementItem_20/channelDetail/${page as 'colDetail'}?${query}`, {
+      ...world,
+      except: [
+        ...['pages.goods.changeGoods', 'pages.machine.copyTemperatureConfig', 'pages.machine.copySweetnessConfig'],
+        'pages.goods.discountRate', // follows from the prices once more
+      ],
+    })
+  })
+
+  it.each<[DrinksModel, lane: string]>([
+    ['milkTeaI', '08'],
+    ['coffeeIV', '13'],
+    ['coffeeVIII', '06'],
+    ['coffeeVIII', '15'],
+  ])('for a lane: %s, %s', async (model, channel_name) => {
+    const { told, ...world } = planOf(model)
+    const channel = JSON.stringify({ ...told, channel_name, goods_id: 1, goods_title: 'Tea' })
+    await keepsEveryControl(`/managementItem_20/channelDetail/channelDetail?channel=${encodeURIComponent(channel)}`, {
+      ...world,
+      except: ['pages.goods.changeGoods'],
+    })
+  })
+})

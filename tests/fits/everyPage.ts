@@ -164,6 +164,13 @@ const hidden = () => {
   })
 }
 
+/** Fields that look wrong although nobody has typed yet. */
+const reddened = () =>
+  [...top().querySelectorAll('.field, .unit-field, input, textarea, .form-fault')].filter(field => {
+    const { borderColor, boxShadow } = getComputedStyle(field)
+    return field.matches('.form-fault') || `${borderColor} ${boxShadow}`.includes('rgb(192, 52, 43)') // --bad
+  })
+
 /** Chinese words, each a run of characters. */
 const chinese = (text: string) => text.match(/\p{Script=Han}+/gu) ?? []
 const said = (part: Element) =>
@@ -237,8 +244,13 @@ export const everyPageFits = (language: Locale, width: number, textSize = 1) =>
       await expect.poll(emptyFace, { message: '`queries` can give it something to show' }).toBeUndefined()
       await drawn()
       await expect
-        .poll(() => ({ cut: cut().map(name), outside: outside().map(name), hidden: hidden().map(name) }))
-        .toEqual({ cut: [], outside: [], hidden: [] })
+        .poll(() => ({
+          cut: cut().map(name),
+          outside: outside().map(name),
+          hidden: hidden().map(name),
+          reddened: reddened().map(name),
+        }))
+        .toEqual({ cut: [], outside: [], hidden: [], reddened: [] })
       expect(untranslated(language, app.world)).toEqual([])
     })
   })

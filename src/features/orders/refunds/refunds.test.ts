@@ -220,9 +220,13 @@ describe('a ride that goes on', () => {
     }
     expect([await minutes(20), await minutes(45), await minutes(50)]).toEqual(['20', '45', '40'])
   })
-  it('is cancelled', async () => {
+  it('is cancelled by the answer that says so', async () => {
     const app = await openApp(list, { orders: [riding()] })
     await app.tap(`订单号：${out}`)
+    await app.tap('pages.order.cancelOrder')
+    await app.see('是否要取消订单')
+    await app.tap('own.back')
+    await app.miss('是否要取消订单')
     await app.tap('pages.order.cancelOrder')
     await app.tap('common.confirm')
     await app.see('pages.order.cancelOrderSuccess')

@@ -52,7 +52,7 @@ export function written(key: TextKey): string {
 }
 
 /** What follows an amount, or continues a sentence. */
-const continues = /(?:[uU]nit|(?:machine|money)Unit1|inMinute|minutePrice|select\.to|guide)$/
+const continues = /(?:[uU]nit|own\.unit\.\w+|(?:machine|money)Unit1|inMinute|minutePrice|select\.to|guide)$/
 /** A pack's texts as they stand alone, each made when it is first wanted. */
 const alone = computed(() => {
   const { locale } = current.value

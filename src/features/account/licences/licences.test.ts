@@ -9,14 +9,18 @@ const open = (story = {}) => openApp(licences, { phone: { pickPicture: async () 
 it('a new picture of a licence holds once that is confirmed', async () => {
   const app = await open()
   await app.tap('pages.personal.modifyQualifications')
-  await app.tap('更换营业执照')
-  await app.tap('pages.advertisement.selectFromAlbum')
+  for (const licence of ['更换营业执照', 'pages.personal.foodBusinessLicense']) {
+    await app.tap(licence)
+    await app.tap('pages.advertisement.selectFromAlbum')
+  }
   await app.tap('common.confirm')
   expect(app.requests(saving)).toEqual([])
   await app.tap('common.confirm')
   await app.see('tips.changeSuccess')
-  expect(app.sent(saving)).toMatchObject({ add_id: '7', job_pic: expect.stringMatching(/^\/pictures/), ws_pic: '' })
+  const stored = expect.stringMatching(/^\/pictures/) as string
+  expect(app.sent(saving)).toMatchObject({ add_id: '7', job_pic: stored, ws_pic: stored })
   await app.at(licences)
+  await app.miss('common.none')
 })
 
 it('staff see licences, and change none', async () => {

@@ -2,10 +2,10 @@ import { toRef } from 'vue'
 import { changeGoods, getCategoryList, getGoodsDetail, uploadGoods, type CategoryRecord } from '@/api/goods'
 import { question, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
-import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
 import { useReference } from '@/shared/page/useReference'
-import { useSave } from '@/shared/page/useSave'
+import { checksOf } from '@/shared/page/formFault'
 import { pickDescription } from '../pickDescription'
 import { formOf, newGoods, sentGoods } from './goodsForm'
 import { priceFault } from './priceFault'
@@ -23,10 +23,11 @@ export function useGoodsEditor() {
     titleOf: row => row.cate_title,
     prompt: () => t('tips.plaeseSelect'),
   })
-  const { value, canSave, scroll } = useEditedRecord({
+  const { value, scroll, foot, faults, save } = useEditor({
     load: () => getGoodsDetail({ master_id: goods_id }),
     fill: goods => take(formOf(goods)),
     isNew,
+    may: ['productAdd', 'productEdit'],
   })
   void category.read()
 
@@ -35,24 +36,22 @@ export function useGoodsEditor() {
     if (text !== undefined) form[which] = text
   }
 
-  const { save, faults, maySave } = useSave({ may: ['productAdd', 'productEdit'] })
-  function confirm() {
-    const fault = priceFault(form)
-    const fields = sentGoods(value.value ?? newGoods, { ...form, category: category.toSave() })
-    void save({
+  const fields = () => sentGoods(value.value ?? newGoods, { ...form, category: category.toSave() })
+  const confirm = () =>
+    save({
       checks: () => [
         !form.name && { text: t('pages.goods.goodsNameTip'), at: 'name' },
-        fault && { text: t(fault.text), at: fault.at },
+        ...checksOf([priceFault(form)]),
         !form.picture && { text: t('pages.goods.lessChooseImgTip'), at: 'picture' },
       ],
       ...(!isNew && { question: question('common.change') }),
       indicator: 'mask',
-      send: () => (isNew ? uploadGoods(fields) : changeGoods({ ...fields, goods_id })),
+      send: () => (isNew ? uploadGoods(fields()) : changeGoods({ ...fields(), goods_id })),
+      makes: isNew,
       done: t(isNew ? 'tips.addSuccess' : 'tips.changeSuccess'),
       refused: t(isNew ? 'tips.addError' : 'tips.changeError'),
       backAfter: 700,
     })
-  }
 
   return {
     form,
@@ -60,8 +59,7 @@ export function useGoodsEditor() {
     describe,
     faults,
     confirm,
-    maySave,
-    canSave,
     scroll,
+    foot,
   }
 }

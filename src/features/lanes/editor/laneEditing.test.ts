@@ -332,13 +332,32 @@ it.each<[string, Editor, Partial<LaneForm> & { most?: number }]>([
     one(8, coffeeVIII, '12', { channel_stock: 0, channel_capacity: 0, channel_warn: 0 }),
     { stock: 99999, capacity: 99999, threshold: 100, volume: 6 },
   ],
-  ['a state that the lane does not have', one(4, 10, '02', { channel_state: 4 }), { state: 6 }],
-  ['a lane that has no states', one(4, 10, '04', { channel_state: 4 }), { state: 4 }],
   ['noodles that are heated', one(13, 0, '19'), { most: 1 }],
   ['noodles', one(13, 0, '18'), { most: 10 }],
 ])('%s: what the fields start with', (_, { lanes, form }, { most, ...starts }) => {
   expect(form).toMatchObject(starts)
   if (most) expect(maxCapacity(lanes)).toBe(most)
+})
+
+describe('a lane that is opened and saved goes out as it came, also', () => {
+  it.each<[string, Editor, string]>([
+    ['in a state that it is never given', one(4, 10, '02', { channel_state: 4 }), 'state=4&'],
+    ['where it has no states', one(4, 10, '04', { channel_state: 4 }), 'state=4&'],
+    ['with more in it than it holds', one(1, 1, '05', { channel_stock: 20 }), 'stock=-1&capacity=-1&warn=2&'],
+    ['when it is said to be short at more than it holds', one(1, 1, '05', { channel_warn: 90 }), 'warn=90&'],
+    [
+      'with prices as texts, and a rate that does not fit them',
+      one(10, 0, '05', {
+        channel_goods_price: '3.50',
+        channel_goods_promotion_price: '2.80',
+        channel_goods_discount_rate: 55,
+      }),
+      'price=3.5&prom_price=2.8&menb_price=3&cost_price=2&cold_price=0&stock=-1&capacity=-1&warn=2&master_id=4&rate=55&',
+    ],
+    ['with a member price above the others', one(1, 1, '05', { channel_goods_member_price: 9 }), 'menb_price=9&'],
+  ])('%s', async (_, editor, sent) => {
+    expect(await saved(editor)).toEqual([expect.stringContaining(sent)])
+  })
 })
 
 describe('prices', () => {

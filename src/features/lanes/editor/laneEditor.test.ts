@@ -69,7 +69,7 @@ describe('what was saved is there when it is read again', () => {
     await app.tap('pages.goods.changeGoods')
     await app.tap('可乐 330ml')
     await app.tap('common.confirm')
-    await app.tap('是否要修改 容量')
+    await app.tap('own.ask.changeCapacity')
     await app.fill('pages.goods.capacity', '1')
     await app.press('Tab')
     expect(app.value('pages.goods.capacity')).toBe('8') // so much lies in one of them

@@ -4,7 +4,6 @@ import { amountOf } from '@/domain/prices'
 import { layoutOf } from '@/shared/lanes/laneLayouts'
 import { getSauceChannel, isBeansChannel } from '@/shared/lanes/laneRules'
 import { coffeeDefaults, getChannelDefaultValue } from '@/shared/machines/laneDefaults'
-import { getChannelStateList } from '@/shared/machines/laneStates'
 import type { EditedLanes, ReadLane } from './editedLanes'
 
 const { coffeeType } = machineFamilies
@@ -139,7 +138,7 @@ export function formOfLane(lanes: EditedLanes, lane: ReadLane): LaneForm {
     cupLidPrice: amountOf(lane.channel_goods_price),
     ...amounts(lanes, lane),
     ...volumes(lanes, lane),
-    state: stateOf(lanes, Number(lane.channel_state)),
+    state: Number(lane.channel_state),
     byPiece: piece,
     pieceWeight: piece && lane.channel_compute_weight ? `${lane.channel_compute_weight}g` : '',
     heatingTime: lane.channel_hot || '',
@@ -151,12 +150,6 @@ export function formOfLane(lanes: EditedLanes, lane: ReadLane): LaneForm {
     carId: lane.channel_cid ?? '',
     boardId: lane.channel_mid ?? '',
   }
-}
-
-/** A state that the lane can't be given gives way to the second one that it can. */
-function stateOf({ family, model, number }: EditedLanes, state: number): number {
-  const states = getChannelStateList(family, model, number).map(({ value }) => value)
-  return states.includes(state) ? state : (states[1] ?? state)
 }
 
 /** How much a sauce lane holds, by its place among them; undefined for other lanes. */

@@ -42,7 +42,9 @@ const text = (number: number) => String(number).padStart(2, '0')
 
 /** French fries always come with their six sauces. */
 const sauces = getSauceChannel(frenchFriesType)
-const isSauce = (family: number, { name }: TemplateLane) => family === frenchFriesType && sauces.includes(Number(name))
+/** The lanes that no template of this family is without. */
+export const alwaysThere = (family: number): readonly number[] => (family === frenchFriesType ? sauces : [])
+const isSauce = (family: number, { name }: TemplateLane) => alwaysThere(family).includes(Number(name))
 
 /** What a new template starts with. */
 export const startLanes = (family: number): TemplateLane[] =>

@@ -58,6 +58,7 @@ describe('a template is there when it is read again', () => {
     const before = saved('薯条机双柜满配模板（含六种酱料）')!.temp_channel_new
     await app.tap('薯条机双柜满配模板（含六种酱料）')
     await app.tap('common.edit')
+    expect(app.canTap('121')).toBe(false) // its sauces stay
     await app.fill('pages.machine.templateName', 'Fries')
     await app.tap('common.confirm')
     await app.see('pages.machine.templateAddTip2')
@@ -99,8 +100,8 @@ describe('a template is there when it is read again', () => {
     await app.tap('common.confirm')
     await app.at(page)
     await open()
+    await expect.poll(() => ['02号，容量', '03号，容量'].map(app.value)).toEqual(['7', '8'])
     await app.see('格子')
-    expect([app.value('02号，容量'), app.value('03号，容量')]).toEqual(['7', '8'])
   })
   it('with the doors and trays of a weighing cabinet', async () => {
     const { app } = await openTemplates()

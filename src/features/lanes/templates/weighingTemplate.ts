@@ -83,7 +83,7 @@ export function weighingTemplateOf(saved: LaneTemplate): WeighingTemplate {
   const template = withDoors(
     { ...newWeighingTemplate, cabinetB },
     isDouble
-      ? { isDouble, left: Number(saved.temp_a_left_stock_num), right: Number(saved.temp_a_right_stock_num) }
+      ? { isDouble, left: Number(saved.temp_a_left_stock_num) || 0, right: Number(saved.temp_a_right_stock_num) || 0 }
       : { isDouble, total: Number(saved.temp_a_stock_num) || 1 },
   )
   const capacityAt = (n: number) => Number(saved.temp_channel_new[n]?.channel_capacity) || usualWeight

@@ -38,6 +38,12 @@ describe('every page of a list', () => {
     ['"nothing there" ends it', [[1, 2], none], [1, 2], [[1], [2, 3, 4, 5]]],
   ])('%s', async (_, pages, rows, asked) => expect(await all(pages)).toEqual({ rows, asked }))
 
+  it('rows without an id all stand, and a page that repeats an earlier one whole ends the list', async () => {
+    const sale = () => ({ sold: 1 }) as unknown as number
+    const pages = [[sale(), sale()], [sale(), 5], [sale(), sale()], [7]]
+    expect((await all(pages, { idOf: undefined })).rows).toEqual([...pages[0]!, ...pages[1]!])
+  })
+
   it('"nothing there" is a refusal while fewer rows came than are counted', async () => {
     const isWhole = (rows: number[]) => rows.length >= 3
     expect((await all([[1, 2], none], { isWhole })).rows).toBe(0)

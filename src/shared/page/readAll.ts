@@ -1,5 +1,6 @@
 import type { Answer } from '@/api/operation'
 import { continued } from '@/api/request'
+import { keyOf, repetition, type IdOf } from './rowIds'
 
 /** So many pages are asked for at once when the first one was not the last. */
 const atOnce = 4
@@ -9,8 +10,8 @@ interface AllPages<T> {
   load: (page: number) => Promise<Answer<readonly T[]>>
   /** What a last page looks like: no rows, or fewer than so many rows. */
   endsOn: 'empty' | number
-  /** By what rows are told apart: one that comes twice, since others moved meanwhile, stands once. */
-  idOf: (row: T) => number | string
+  /** The server's id of a row: one that comes twice, since others moved meanwhile, stands once. Some have none. */
+  idOf?: IdOf<T>
   /**
    * Whether these rows are all, as far as the server counts them elsewhere. State 0 ends a list, but may also refuse a page: what
    * is sent back as a whole needs this, or the rows that were refused would be lost.
@@ -25,15 +26,17 @@ export async function readAll<T>({
   idOf,
   isWhole = () => true,
 }: AllPages<T>): Promise<Answer<readonly T[]>> {
-  const rows = new Map<string, T>()
+  const rows = new Map<unknown, T>()
+  const isRepeated = repetition(idOf)
   const ask = continued()
   for (let page = 1, many = 1; ; page += many, many = atOnce) {
     const answers = await Promise.all(Array.from({ length: many }, (_, more) => ask(() => load(page + more))))
     for (const answer of answers) {
       const all = () => ({ ...answer, ok: true as const, value: [...rows.values()] })
       if (!answer.ok) return answer.state === 0 && (await isWhole([...rows.values()])) ? all() : answer
+      if (isRepeated(answer.value)) return all()
       const before = rows.size
-      for (const row of answer.value) rows.set(String(idOf(row)), row)
+      for (const row of answer.value) rows.set(keyOf(row, idOf), row)
       // A server that knows no pages gives the first one again and again.
       if (rows.size === before || (endsOn !== 'empty' && answer.value.length < endsOn)) return all()
     }

@@ -79,6 +79,22 @@ it('a row that comes twice stands once', async () => {
   expect(asked).toHaveLength(8) // a server that knows no pages is not asked without end
 })
 
+it('rows without an id all stand, until a page repeats an earlier one whole', async () => {
+  const { list, asked, reply, more, state } = await listWith()
+  void list.reload()
+  await reply(0, rows('10.00', '10.00'))
+  more()
+  await reply(1, rows('5.00', '10.00'))
+  more()
+  await reply(2, rows('10.00', '10.00'))
+  more()
+  expect([list.rows.value, state().finished, asked]).toEqual([
+    ['10.00', '10.00', '5.00', '10.00'],
+    true,
+    ['1', '2', '3'],
+  ])
+})
+
 describe('what could not be read never looks like a fact', () => {
   it.each([
     ['no reply', lost],

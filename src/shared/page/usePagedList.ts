@@ -6,14 +6,15 @@ import type { Face } from '@/ui/face'
 import type { Filter, FilterRow } from '@/ui/filter/filterRows'
 import { useFilter } from '@/ui/filter/useFilter'
 import { toast } from '@/ui/notice'
+import { keyOf, repetition, type IdOf } from './rowIds'
 
 export interface PagedListOptions<T, Asked> {
   /** Asks for page n, counted from 1; `count` is the number of all rows, where the server tells it. */
   load: (page: number, asked: Asked) => Promise<Answer<readonly T[] | { rows: readonly T[]; count: number }>>
   /** What a last page looks like: no rows, fewer than so many rows, or as many rows loaded as `count` says. */
   endsOn: 'empty' | 'count' | number
-  /** By what rows are told apart: one that comes twice, since others moved down meanwhile, stands once. */
-  idOf?: (row: T) => number | string
+  /** The server's id of a row: one that comes twice, since others moved down meanwhile, stands once. Some have none. */
+  idOf?: IdOf<T>
   /** What the server is asked for, given the searched text, the tab and the choice in the filter. */
   ask?: (text: string, tab: number, chosen: Filter) => Asked
   /** The rows of the filter drawer; a list without them has none. */
@@ -29,14 +30,12 @@ export interface PagedListOptions<T, Asked> {
 /** After so many pages without a new row the server gives the same again and again. */
 const mostBarren = 5
 
-/** The rows without those that came before; what has no id can't be told apart. */
-function onceEach<T>(rows: readonly T[], idOf: (row: T) => number | string | undefined): readonly T[] {
-  const known = new Set<string>()
+/** The rows without those that came before. */
+function onceEach<T>(rows: readonly T[], idOf: IdOf<T>): readonly T[] {
+  const known = new Set<unknown>()
   return rows.filter(row => {
-    const id = String(idOf(row) ?? '')
-    if (id && known.has(id)) return false
-    known.add(id)
-    return true
+    const key = keyOf(row, idOf)
+    return !known.has(key) && known.add(key)
   })
 }
 
@@ -78,6 +77,7 @@ export function usePagedList<T, Asked = string>({
   let asked: Asked
   /** The rows of the present reading. Those of the last one stay below until their pages have come: nobody loses his place. */
   let fresh: readonly T[] = []
+  let isRepeated = repetition(idOf)
   let next = 1
   let barren = 0
   /** What shows no longer holds. */
@@ -110,11 +110,13 @@ export function usePagedList<T, Asked = string>({
       if (wasPulled && isRead.value) toast(t('tips.loadFail'))
       return
     }
-    const { rows: came, count: all } = !answer.ok
+    const { rows: given, count: all } = !answer.ok
       ? { rows: [], count: 0 }
       : 'rows' in answer.value
         ? answer.value
         : { rows: answer.value, count: 0 }
+    if (page === 1) isRepeated = repetition(idOf)
+    const came = isRepeated(given) ? [] : given
     const before = page === 1 ? [] : fresh
     const joined = (rows: readonly T[]) => (idOf ? onceEach(rows, idOf) : rows)
     fresh = joined([...before, ...came])

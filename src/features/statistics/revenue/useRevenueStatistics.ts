@@ -21,7 +21,6 @@ export function useRevenueStatistics() {
     ask: statistics.asked,
     load: (page, asked) => getRevenueStatic({ ...asked, page }),
     endsOn: 'count',
-    idOf: day => day.pay_date,
   })
   const orders = usePagedList({
     ask() {

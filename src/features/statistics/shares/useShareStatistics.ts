@@ -62,13 +62,11 @@ export function useShareStatistics() {
     ask: asked,
     load: (page, { period, share_id }) => placeStaOrders({ ...typedForm(period), share_id, account_id, page }),
     endsOn: 5,
-    idOf: share => JSON.stringify(share), // an order may be shared more than once
   })
   const communityOrders = usePagedList({
     ask: asked,
     load: (page, { period, share_id }) => comProfitOrders({ ...numberedForm(period), share_id, account_id, page }),
     endsOn: 20,
-    idOf: share => JSON.stringify(share), // an order may be shared more than once
   })
   const orders = () => (isPlace.value ? placeOrders : communityOrders)
   // One page of a place's orders is soon read.

@@ -64,6 +64,7 @@ it.each<[string, () => Promise<Answer<unknown>>, object]>([
   expect(sent()).toMatchObject(expected)
 })
 
+const withdrawals = () => account.getWithdrawalRecord({ agent_id: 7, start_time: '', end_time: '', page: 1, style: 1 })
 const regions = { 浙江省: { items: { 杭州市: { items: { 西湖区: '1' } } } } }
 
 it.each<[string, unknown, () => Promise<Answer<unknown>>, unknown]>([
@@ -81,12 +82,8 @@ it.each<[string, unknown, () => Promise<Answer<unknown>>, unknown]>([
     () => account.getDataTw({ add_id: 7, date: '2026-02-03' }),
     { rows: [{ datetime: '2026-02-03 10:20:30' }], money: { money: 5 } },
   ],
-  [
-    'withdrawals that are no list',
-    { state: 1, data: { none: true } },
-    () => account.getWithdrawalRecord({ agent_id: 7, start_time: '', end_time: '', page: 1, style: 1 }),
-    [],
-  ],
+  ['no withdrawals', { state: 1, data: null }, withdrawals, []],
+  ['withdrawals that are no list', { state: 1, data: { none: true } }, withdrawals, 'failed'],
   [
     'a wallet that was never used',
     { state: 1, data: [] },

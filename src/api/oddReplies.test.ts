@@ -37,14 +37,34 @@ it.each<{ name: string; reader: Reader<unknown>; reply: unknown; gives: unknown 
       { place_title: 'Hall', place_out: '5', people: [] },
     ],
   },
-  ...[null, '', undefined].map(nothing => ({
-    name: `a list that is ${JSON.stringify(nothing)} is empty`,
+  ...[null, '', undefined, {}, 'none'].map(odd => ({
+    name: `a list that is ${JSON.stringify(odd)} was not read`,
     reader: list<Place>(),
-    reply: { list: nothing },
-    gives: [],
+    reply: { list: odd },
+    gives: false,
   })),
   { name: 'one record', reader: one<Place>(...fields), reply: { list: {} }, gives: { place_out: '', people: [] } },
   { name: 'data itself', reader: data<Place>(...fields), reply: {}, gives: { place_out: '', people: [] } },
+  { name: 'data without fields', reader: data<Place>(), reply: [], gives: {} },
+  ...[
+    { place_id: 7, people: [] },
+    { place_id: 7, place_out: null, people: [] },
+    { place_id: 7, place_out: 'A1' },
+    { place_id: 7, place_out: 'A1', people: {} },
+    { place_out: 'A1', people: [] },
+    [],
+  ].map(reply => ({
+    name: `${JSON.stringify(reply)} lacks what makes it a place`,
+    reader: one<Place>('place_id!', 'place_out!', 'people[]!'),
+    reply: { list: reply },
+    gives: false,
+  })),
+  {
+    name: 'a place that has it all, as it came',
+    reader: one<Place>('place_id!', 'place_out!', 'people[]!'),
+    reply: { list: { place_id: 7, place_out: '', people: [] } },
+    gives: { place_id: 7, place_out: '', people: [] },
+  },
   {
     name: 'a list in data itself',
     reader: rows<Place>(),

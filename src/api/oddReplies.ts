@@ -2,13 +2,16 @@
 // right once, before anybody reads it.
 import { isRecord } from '@/domain/records'
 
-/** The fields of a record that can be put right by name: texts, and lists with brackets behind their name. Ids stay as they came. */
+/**
+ * What a reader says of a record's fields: `name` becomes a text and `name[]` a list, whatever came. With `!` behind it the field
+ * makes the reply theirs: without a value there, or without a list, nothing was read. Ids stay as they came.
+ */
 export type Certain<T> = {
-  [Name in keyof T & string]-?: NonNullable<T[Name]> extends string
-    ? Name
-    : NonNullable<T[Name]> extends readonly unknown[]
-      ? `${Name}[]`
-      : never
+  [Name in keyof T & string]-?: NonNullable<T[Name]> extends readonly unknown[]
+    ? `${Name}[]` | `${Name}[]!`
+    : NonNullable<T[Name]> extends string
+      ? Name | `${Name}!`
+      : `${Name}!`
 }[keyof T & string]
 
 const namesSomething = /(?:name|title|mobile|phone|tel)$/i
@@ -41,13 +44,16 @@ export function putNamesRight(reply: unknown): void {
   }
 }
 
-/** Gives a record the texts and lists that its operation names, also where they are missing. */
+/** Gives a record the texts and lists that its operation names. Throws where one is missing that has to be there. */
 export function putRight<T extends object>(record: T, fields: readonly Certain<T>[]): T {
   const values = record as Record<string, unknown>
   for (const field of fields) {
-    const list = field.endsWith('[]') && field.slice(0, -2)
-    if (list) values[list] = Array.isArray(values[list]) ? values[list] : []
-    else values[field] = textOf(values[field])
+    const [, name = '', isList, isNeeded] = /^(\w+)(\[\])?(!)?$/.exec(field)!
+    const value = values[name]
+    if (isNeeded && !(isList ? Array.isArray(value) : typeof value === 'string' || typeof value === 'number'))
+      throw new TypeError(`"${name}" did not come`)
+    if (isList) values[name] = Array.isArray(value) ? value : []
+    else if (!isNeeded) values[name] = textOf(value)
   }
   return record
 }

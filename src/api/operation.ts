@@ -162,14 +162,16 @@ export const read = via('POST', true)
 export const get = via('GET', true)
 
 // A reader names the texts (`orders_out`) and lists (`detail[]`) that pages work with, beside names and phone numbers: they
-// are there in each record, whatever the server sends.
+// are there in each record, whatever the server sends. Of a record that is saved again it says by `!` what has to be there
+// (`active_title!`, `goods[]!`): what never came would else be emptied.
 
-/** The records in `list` of `data`; none when the field is missing. */
+/** The records of a list; undefined for anything else. */
+const recordsIn = <T extends object>(found: unknown, fields: Certain<T>[]): T[] | undefined =>
+  Array.isArray(found) ? recordsOf<T>(found).map(row => putRight(row, fields)) : undefined
+
+/** The records in `list` of `data`. */
 export const list = <T extends object>(...fields: Certain<T>[]): Reader<T[]> => ({
-  from: ({ data }) => {
-    const rows = data?.list || []
-    return Array.isArray(rows) ? recordsOf<T>(rows).map(row => putRight(row, fields)) : undefined
-  },
+  from: ({ data }) => recordsIn(data?.list, fields),
 })
 /** One page of records, and how many there are in all. */
 export const page = <T extends object>(...fields: Certain<T>[]): Reader<{ rows: T[]; count: number }> => ({
@@ -201,18 +203,18 @@ export const text = (): Reader<string> => ({
 })
 /** The texts in `list` of `data`, each at its place. */
 export const texts = (): Reader<string[]> => ({
-  from: ({ data }) => {
-    const found = data?.list || []
-    return Array.isArray(found) ? found.map(textOf) : undefined
+  from: ({ data }) => (Array.isArray(data?.list) ? data.list.map(textOf) : undefined),
+})
+/** `data` itself. Some servers write a record without fields as an empty list. */
+export const data = <T extends object>(...fields: Certain<T>[]): Reader<T> => ({
+  from({ data }) {
+    const found = Array.isArray(data) && !data.length ? {} : data
+    return isRecord(found) ? putRight(found as T, fields) : undefined
   },
 })
-/** `data` itself. */
-export const data = <T extends object>(...fields: Certain<T>[]): Reader<T> => ({
-  from: ({ data }) => (data ? putRight(data as T, fields) : undefined),
-})
-/** The records in `data` itself; anything else there stands for none. */
+/** The records in `data` itself; nothing there stands for none. */
 export const rows = <T extends object>(...fields: Certain<T>[]): Reader<T[]> => ({
-  from: ({ data }) => recordsOf<T>(data).map(row => putRight(row, fields)),
+  from: ({ data }) => recordsIn(data || [], fields),
 })
 /** The whole address of an exported file. Without one there was nothing to export. */
 export const link = (): Reader<string> => ({

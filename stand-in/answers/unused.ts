@@ -1,6 +1,6 @@
-import { ok, type Answers } from '../answer'
+import { list, type Answers } from '../answer'
 
-/** Operations that the app has and no page starts: there is nothing to say but that they went well. */
+/** Operations that the app has and no page starts: they went well, and there is nothing to list. */
 const paths = `
   /adapay/merchant/create_member
   /adapay/merchant/create_settle_member
@@ -83,5 +83,5 @@ export const unusedAnswers: Answers = Object.fromEntries(
   paths
     .trim()
     .split(/\s+/)
-    .map(path => [path, () => ok()]),
+    .map(path => [path, () => list([])]),
 )

@@ -1,7 +1,6 @@
 import { taiwanUrl } from '@/deployment'
-import { isRecord } from '@/domain/records'
 import type { PaymentRequest } from '@/platform/phone'
-import { bare, data, get, list, listWith, one, post, read, rows, shaped } from './operation'
+import { bare, data, get, list, listWith, one, partial, post, read, rows, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
 /** The operator as the platform knows it. */
@@ -24,7 +23,10 @@ export interface AgentProfile {
   /** Who hears of what by which way, as `msgSetting` has sent it; some of it may be missing. */
   agent_message?: unknown
 }
-export const getAgentMsg = read('/nomall/agent/gen_agent', 'add_id', one<AgentProfile>())
+const profile = '/nomall/agent/gen_agent'
+export const getAgentMsg = read(profile, 'add_id', one<AgentProfile>())
+/** The same for who changes the licences: both travel back. */
+export const getLicences = read(profile, 'add_id', one<AgentProfile>('agent_job_pic!', 'agent_ws_pic!'))
 export const changeLicense = post('/nomall/agent/gen_job', 'add_id job_pic ws_pic')
 /** `staff_id` is the session's `account_id`. */
 export const changeAgentPwd = post(
@@ -116,14 +118,12 @@ interface BillTotals {
 const agentInfo = '/nomall/agent/agent_info'
 export const getData = {
   /** The merchant record, as far as it was filled in, and the balance of the wallet. */
-  merchant: read(
-    agentInfo,
-    'add_id info_type:1',
-    shaped(data<{ list?: unknown; blance?: Amount }>(), ({ list: merchant, blance }) => ({
-      merchant: (isRecord(merchant) ? merchant : {}) as Partial<MerchantRecord>,
-      blance,
-    })),
-  ),
+  merchant: read(agentInfo, 'add_id info_type:1', {
+    from: body => {
+      const merchant = partial<MerchantRecord>().from(body)
+      return merchant && { merchant, blance: body.data?.blance as Amount | undefined }
+    },
+  }),
   /** The bill of a day, and its totals. */
   bill: read(agentInfo, 'add_id info_type:2 date?', listWith<BillRow, BillTotals>()),
 }

@@ -64,6 +64,15 @@ it.each<[string, () => Promise<Answer<unknown>>, object]>([
   expect(sent()).toMatchObject(expected)
 })
 
+const advert = {
+  advert_start_date: '2026-06-01',
+  advert_end_date: '2026-06-30',
+  advert_start_time: '00:00:00',
+  advert_end_time: '23:59:59',
+  advert_cycle: '7',
+  advert_site: 1,
+  advert_first: 3,
+}
 const withdrawals = () => account.getWithdrawalRecord({ agent_id: 7, start_time: '', end_time: '', page: 1, style: 1 })
 const regions = { 浙江省: { items: { 杭州市: { items: { 西湖区: '1' } } } } }
 
@@ -104,9 +113,15 @@ it.each<[string, unknown, () => Promise<Answer<unknown>>, unknown]>([
   ],
   [
     'an advert whose machines come as a list',
-    { state: 1, data: { list: { machine_id: [4, 5], source_id: '6,7' } } },
+    { state: 1, data: { list: { ...advert, machine_id: [4, 5], source_id: '6,7' } } },
     () => advertising.checkAdvertising({ advert_id: 1 }),
-    { machine_id: ['4', '5'], source_id: ['6', '7'] },
+    { ...advert, machine_id: ['4', '5'], source_id: ['6', '7'] },
+  ],
+  [
+    'an advert without its materials',
+    { state: 1, data: { list: { ...advert, machine_id: '4', source_id: null } } },
+    () => advertising.checkAdvertising({ advert_id: 1 }),
+    'failed',
   ],
 ])('%s', async (_, body, ask, expected) => {
   reply(body)

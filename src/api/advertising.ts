@@ -1,7 +1,7 @@
 import type { CollocationRecord } from './drinks'
 import { uploads } from './entry'
 import { recordsOf } from './oddReplies'
-import { data, list, listWith, one, post, read, shaped } from './operation'
+import { list, listWith, one, post, read, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
 /** When an advert shows. Both dates "0000-00-00": no limit; from 00:00:00 to 23:59:59: all day. */
@@ -44,19 +44,26 @@ export const getAdvertisingList = read(
   'agent_id advert_type=0',
   listWith<AdvertRecord, { first: number[] }>('first[]'),
 )
-/** They come joined or as a list, which as a text is joined. */
-const idsOf = (ids: unknown): Id[] =>
-  String(ids ?? '')
-    .split(',')
-    .filter(Boolean)
+/** They come joined or as a list, which as a text is joined; undefined when they didn't come. */
+const idsOf = (ids: Id[] | Joined | null | undefined): Id[] | undefined => ids?.toString().split(',').filter(Boolean)
 export const checkAdvertising = read(
   '/nomall/source/advert_select',
   'advert_id',
-  shaped(one<AdvertDetail>(), advert => ({
-    ...advert,
-    machine_id: idsOf(advert.machine_id),
-    source_id: idsOf(advert.source_id),
-  })),
+  shaped(
+    one<AdvertDetail>(
+      'advert_start_date!',
+      'advert_end_date!',
+      'advert_start_time!',
+      'advert_end_time!',
+      'advert_cycle!',
+      'advert_site#',
+      'advert_first#',
+    ),
+    advert => {
+      const [machine_id, source_id] = [idsOf(advert.machine_id), idsOf(advert.source_id)]
+      return machine_id && source_id && { ...advert, machine_id, source_id }
+    },
+  ),
 )
 /** `advert_id` 0 creates one. */
 export const addAdvertising = post(
@@ -109,14 +116,25 @@ export const goodsPushList = read(
   'agent_id state page',
   list<ProductPushRecord>(),
 )
-/** The push, and the drinks of its machine. */
-export const goodsPushInfo = read(
-  '/nomall/source/advert_picture_select',
-  'picture_id',
-  shaped(data<{ list?: ProductPushDetail; goods?: { detail?: unknown } | null }>(), ({ list: push, goods }) =>
-    push ? { push, drinks: recordsOf<CollocationRecord>(goods?.detail) } : undefined,
-  ),
+const pushDetail = one<ProductPushDetail>(
+  'picture_start_date!',
+  'picture_end_date!',
+  'picture_start_time!',
+  'picture_end_time!',
+  'picture_cycle!',
+  'picture_first#',
+  'picture_machine_id!',
+  'picture_goods_id!',
+  'picture_source_id!',
 )
+/** The push, and the drinks of its machine. */
+export const goodsPushInfo = read('/nomall/source/advert_picture_select', 'picture_id', {
+  from(body) {
+    const push = pushDetail.from(body)
+    const goods = body.data?.goods as { detail?: unknown } | null | undefined
+    return push && { push, drinks: recordsOf<CollocationRecord>(goods?.detail) }
+  },
+})
 export const goodsPushUpdate = post(
   '/nomall/source/advert_picture_create',
   'picture_id picture_title picture_start_date picture_end_date picture_start_time picture_end_time picture_cycle picture_first picture_machine_id picture_goods_id picture_agent_id picture_source_id',

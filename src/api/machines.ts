@@ -128,7 +128,11 @@ export interface MachineInfoRecord {
   machine_version: string
   machine_soft_version: string
 }
-export const checkMachineMessage = read('/nomall/machine/machine_select', 'machine_id', one<MachineInfoRecord>())
+export const checkMachineMessage = read(
+  '/nomall/machine/machine_select',
+  'machine_id',
+  one<MachineInfoRecord>('machine_group_id!', 'machine_place_id!', 'machine_customer_id!', 'machine_scan_pic#'),
+)
 /** Of several machines at once, named by their joined ids, name, reported address and remark stay as they are. */
 export const changeMachineMessage = post(
   '/nomall/machine/machine_edit',
@@ -208,7 +212,11 @@ export interface GameSettings {
   /** 1: a member's balance may pay. */
   machine_game_pay: Amount
 }
-export const getMachineInit = read('/dev', 'req_type:init code', data<GameSettings>())
+export const getMachineInit = read(
+  '/dev',
+  'req_type:init code',
+  data<GameSettings>('machine_game_total!', 'machine_game_price!', 'machine_game_pay#'),
+)
 export const gameSetting = post('/nomall/game/set', 'machine_id game_total game_set game_price game_pay')
 
 /**

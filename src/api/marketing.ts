@@ -33,7 +33,11 @@ export const createCoupon = post(
   '/new_admin/coupon/create',
   'title online cycle time_start time_end door discount num limit agent_id',
 )
-export const getCouponInfo = read('/new_admin/coupon/info', 'id', one<{ coupon_title: string; coupon_limit: number }>())
+export const getCouponInfo = read(
+  '/new_admin/coupon/info',
+  'id',
+  one<{ coupon_title: string; coupon_limit: number }>('coupon_limit#'),
+)
 /** `num` is added to the stock. */
 export const updateCoupon = post('/new_admin/coupon/update', 'id title num limit')
 export const stopCoupon = post('/new_admin/coupon/cope', 'id agent_id')
@@ -109,7 +113,15 @@ export const setActive = post(
 export const checkActive = read(
   activities,
   'req_type:2 active_id',
-  one<ActivityDetail>('detail[]', 'goods[]', 'coupon[]'),
+  one<ActivityDetail>(
+    'active_id!',
+    'active_time_start!',
+    'active_time_end!',
+    'active_range#',
+    'detail[]!',
+    'goods[]',
+    'coupon[coupon_id]!',
+  ),
 )
 /** One page of 20, with the priorities in use; state 0 ends the list. */
 export const getActive = read(

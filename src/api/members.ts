@@ -53,11 +53,10 @@ export interface MemberDetail {
 export const getUserDetail = read(
   '/nomall/coupon/user_detail',
   'agent_id user_id',
-  // A balance of 0, or no level, would be made up where the server says nothing of them.
-  shaped(one<MemberDetail>('time', 'integral[]'), member => {
-    const isWhole = member.uid && textOf(member.balance) && (member.card_level_id !== undefined || !member.card_name)
-    return isWhole ? member : undefined
-  }),
+  // No level would be made up where the server says nothing of it.
+  shaped(one<MemberDetail>('uid!', 'time', 'balance!', 'integral[]'), member =>
+    member.card_level_id !== undefined || !member.card_name ? member : undefined,
+  ),
 )
 /** The member's coupons, each in words. */
 export const getUserCoupon = read('/new_admin/user_agent/coupon', 'user_id', texts())
@@ -152,7 +151,11 @@ export interface PromotionConfig {
   /** Path of the picture that is shared. */
   push_image: string
 }
-export const getPromotionConfig = read('/new_admin/config/list', 'agent_id', one<PromotionConfig>())
+export const getPromotionConfig = read(
+  '/new_admin/config/list',
+  'agent_id',
+  one<PromotionConfig>('point!', 'push_point!', 'push_image!'),
+)
 
 /** `id` is the member's row id. */
 export const addToBlacklist = post('/new_admin/user_agent/stop', 'agent_id id')

@@ -1,5 +1,4 @@
-import { isRecord } from '@/domain/records'
-import { answered, bare, data, get, list, one, post, read, type Reader, shaped, text } from './operation'
+import { answered, bare, data, get, list, one, partial, post, read, type Reader, shaped, text } from './operation'
 import type { Id } from './records'
 import { request } from './request'
 
@@ -110,14 +109,7 @@ export interface AggregatorRegistration {
   agent_adapay_room: string
 }
 /** The registration as far as there is one. */
-export const getMerchantInfo = read(
-  '/adapay/merchant/getLicence',
-  'agent_id',
-  shaped(
-    data<{ list?: unknown }>(),
-    ({ list: found }) => (isRecord(found) ? found : {}) as Partial<AggregatorRegistration>,
-  ),
-)
+export const getMerchantInfo = read('/adapay/merchant/getLicence', 'agent_id', partial<AggregatorRegistration>())
 /** State 2: a request of this kind waits for its review. `type`: 1 registration, 2 settlement. */
 export const accountFind = read('/adapay/merchant/accountgFind', 'agent_id type')
 export const accountOpening = post(
@@ -175,7 +167,11 @@ export interface MalaysianConfig {
   public_key: string
   store_id: string
 }
-export const checkMalaysiaData = read('/pay/Malaysia/getConfigMalaysia', 'agent_id', data<MalaysianConfig>())
+export const checkMalaysiaData = read(
+  '/pay/Malaysia/getConfigMalaysia',
+  'agent_id',
+  data<MalaysianConfig>('client_id', 'client_secret', 'private_key', 'public_key', 'store_id'),
+)
 export const malaysiaPutData = post(
   '/pay/Malaysia/configMalaysia',
   'agent_id client_id client_secret private_key public_key store_id id?',

@@ -3,15 +3,16 @@
 import { isRecord } from '@/domain/records'
 
 /**
- * What a reader says of a record's fields: `name` becomes a text and `name[]` a list, whatever came. With `!` behind it the field
- * makes the reply theirs: without a value there, or without a list, nothing was read. Ids stay as they came.
+ * What a reader says of a record's fields: `name` becomes a text and `name[]` a list, whatever came. Other signs name what makes
+ * the reply theirs, without which nothing was read: `name!` a value, `name#` a plain number, `name[]!` a list, `name[id]!` a list
+ * of records that have this field. What has a value stays as it came.
  */
 export type Certain<T> = {
-  [Name in keyof T & string]-?: NonNullable<T[Name]> extends readonly unknown[]
-    ? `${Name}[]` | `${Name}[]!`
+  [Name in keyof T & string]-?: NonNullable<T[Name]> extends readonly (infer Row)[]
+    ? `${Name}[]` | `${Name}[]!` | `${Name}[${keyof Row & string}]!`
     : NonNullable<T[Name]> extends string
       ? Name | `${Name}!`
-      : `${Name}!`
+      : `${Name}!` | `${Name}#`
 }[keyof T & string]
 
 const namesSomething = /(?:name|title|mobile|phone|tel)$/i
@@ -44,16 +45,21 @@ export function putNamesRight(reply: unknown): void {
   }
 }
 
-/** Gives a record the texts and lists that its operation names. Throws where one is missing that has to be there. */
+const isValue = (value: unknown) => typeof value === 'string' || typeof value === 'number'
+const isNumber = (value: unknown) => isValue(value) && value !== '' && Number.isFinite(Number(value))
+
+const isListOf = (value: unknown, field: string | undefined) =>
+  Array.isArray(value) && (!field || value.every(row => isRecord(row) && isValue(row[field])))
+
+/** Gives a record the texts and lists that its operation names. Throws when it lacks what it needs. */
 export function putRight<T extends object>(record: T, fields: readonly Certain<T>[]): T {
   const values = record as Record<string, unknown>
   for (const field of fields) {
-    const [, name = '', isList, isNeeded] = /^(\w+)(\[\])?(!)?$/.exec(field)!
+    const [, name = '', list, inner, sign] = /^(\w+)(\[(\w*)\])?([!#])?$/.exec(field)!
     const value = values[name]
-    if (isNeeded && !(isList ? Array.isArray(value) : typeof value === 'string' || typeof value === 'number'))
-      throw new TypeError(`"${name}" did not come`)
-    if (isList) values[name] = Array.isArray(value) ? value : []
-    else if (!isNeeded) values[name] = textOf(value)
+    if (!sign) values[name] = !list ? textOf(value) : Array.isArray(value) ? value : []
+    else if (!(list ? isListOf(value, inner) : sign === '#' ? isNumber(value) : isValue(value)))
+      throw new TypeError(`${field} did not come`)
   }
   return record
 }

@@ -162,8 +162,8 @@ export const read = via('POST', true)
 export const get = via('GET', true)
 
 // A reader names the texts (`orders_out`) and lists (`detail[]`) that pages work with, beside names and phone numbers: they
-// are there in each record, whatever the server sends. Of a record that is saved again it says by `!` what has to be there
-// (`active_title!`, `goods[]!`): what never came would else be emptied.
+// are there in each record, whatever the server sends. Of a record that is saved again it says by `!` or `#` what has to
+// be there (`active_time_start!`, `coupon[coupon_id]!`): what never came would else be emptied.
 
 /** The records of a list; undefined for anything else. */
 const recordsIn = <T extends object>(found: unknown, fields: Certain<T>[]): T[] | undefined =>
@@ -193,10 +193,12 @@ export const listWith = <T extends object, Beside extends object>(
 export const one = <T extends object>(...fields: Certain<T>[]): Reader<T> => ({
   from: ({ data }) => (isRecord(data?.list) ? putRight(data.list as T, fields) : undefined),
 })
-/** What was counted, in `list` of `data`. An empty list in its place says that there was nothing to count. */
-export const counted = <T extends object>(): Reader<T> => ({
-  from: body => (Array.isArray(body.data?.list) && !body.data.list.length ? ({} as T) : one<T>().from(body)),
+/** A record in `list` of `data` of which some or all may be missing. An empty list in its place says that there is nothing. */
+export const partial = <T extends object>(): Reader<Partial<T>> => ({
+  from: body => (Array.isArray(body.data?.list) && !body.data.list.length ? {} : one<Partial<T>>().from(body)),
 })
+/** What was counted, in `list` of `data`. */
+export const counted = <T extends object>(): Reader<T> => partial<T>() as Reader<T>
 /** A text in `list` of `data`: the path of a stored file, a link. */
 export const text = (): Reader<string> => ({
   from: ({ data }) => (typeof data?.list === 'string' ? data.list : undefined),

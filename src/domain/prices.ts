@@ -3,11 +3,13 @@ import { typedNumber } from './numbers'
 /** With two decimals, from the value as a binary number holds it: 0.125 is 0.13, 1.005 is 1.00. */
 export const hundredths = (amount: number): string => amount.toFixed(2)
 
-/** A stored amount, a number or a text. 0, "0.00", empty and absent stand for none: `usual` takes their place. */
-export function amountOf(stored: unknown): number | ''
-export function amountOf(stored: unknown, usual: number): number
-export function amountOf(stored: unknown, usual: number | '' = ''): number | '' {
-  return Number(stored) || usual
+/**
+ * A stored amount, a number or a text. 0, "0.00", empty and absent stand for none: `usual` takes their place. What is no plain
+ * number, such as "1,234.50", stays as it came: its field shows it, and wants it typed anew before the page is saved.
+ */
+export function amountOf(stored: unknown, usual: number | string = ''): number | string {
+  const amount = Number(stored)
+  return Number.isNaN(amount) && typeof stored === 'string' ? stored : amount || usual
 }
 
 /** How many decimals a field has; "typed": as many as the user types. */

@@ -30,6 +30,11 @@ it.each<[string, Partial<StoredSchedule>, Partial<StoredSchedule>?]>([
   expect(storedSchedule(readSchedule({ ...always, ...stored }))).toEqual({ ...always, ...stored, ...sent })
 })
 
+it.each([{ firstDay: 12345 as never }, { lastDay: 'soon' }, { end: true as never }])(
+  'what is no day or time can not be edited: %j',
+  odd => expect(() => readSchedule({ ...always, ...odd })).toThrow(),
+)
+
 it('"every day" stands alone', () => {
   const days = (...turned: Weekday[]) => turned.reduce<readonly Weekday[]>(turnWeekday, [])
   expect([days('1', '5', '7'), days('7', '7', '0'), days('1', '1')]).toEqual([['7'], ['0'], []])
@@ -58,6 +63,7 @@ describe('the line of a list', () => {
     [{ ...summer, start: '08:00:00', end: '18:00:00' }, '2026-06-01 to 2026-08-31 · 08:00 to 18:00'],
     [{ lastDay: summer.lastDay }, 'Until 2026-08-31'],
     [{ firstDay: summer.firstDay }, 'From 2026-06-01'],
+    [{ ...summer, firstDay: 5 as never, start: true as never }, '– to 2026-08-31 · – to 23:59'],
   ])('%j', (stored, line) => expect(validity({ ...always, ...stored }).replaceAll('\u00a0', ' ')).toBe(line))
 })
 

@@ -55,10 +55,22 @@ export const freeSchedule = (): Schedule => ({
 })
 
 const isOpenDay = (day: string | null | undefined) => !day || day === openDay
+/** The server may send anything. */
+const isDay = (text: unknown) => /^\d{4}-\d\d-\d\d/.test(String(text))
+const isTime = (text: unknown) => /^\d\d:\d\d/.test(String(text))
+/** What a form can't show was not read: saving it would put something else in its place. */
+function assertAll(is: (text: unknown) => boolean, ...texts: string[]): void {
+  const odd = texts.find(text => text && !is(text))
+  if (odd !== undefined) throw new TypeError(`${odd} is no day or time`)
+}
 
 /** Without either day there is no limit; a single one that is missing stays open. */
-export const readDays = (first: string, last: string): Span =>
-  isOpenDay(first) && isOpenDay(last) ? freeDays() : { limited: true, first: first || openDay, last: last || openDay }
+export function readDays(first: string, last: string): Span {
+  assertAll(isDay, first, last)
+  return isOpenDay(first) && isOpenDay(last)
+    ? freeDays()
+    : { limited: true, first: first || openDay, last: last || openDay }
+}
 export const storedDays = ({ limited, first, last }: Span): [first: string, last: string] =>
   limited ? [first, last] : [openDay, openDay]
 
@@ -70,6 +82,7 @@ const minute = (time: string) => (time || '00:00').slice(0, 5)
 const exactly = (time: string) => (time?.endsWith(':00') ? minute(time) : time || minute(time))
 
 export function readSchedule(stored: StoredSchedule): Schedule {
+  assertAll(isTime, stored.start, stored.end)
   const chosen = String(stored.cycle ?? '').split(',')
   return {
     days: readDays(stored.firstDay, stored.lastDay),
@@ -113,12 +126,14 @@ export const campaignMerges = { schedule: inParts<Schedule>(), machines: byMembe
 /** The priority of a stored record; 0 is one, too. */
 export const readPriority = (stored: number | string | null): number => typedNumber(stored ?? '') ?? 1
 
-/** When something runs, in the parts that a list says of it. */
+/** When something runs, in the parts that a list says of it; "–" for what is no day or no time. */
 export function runsWhen(stored: Omit<StoredSchedule, 'cycle'>) {
   const { firstDay, lastDay, start, end } = stored
+  const day = (text: string) => (isOpenDay(text) || isDay(text) ? text || openDay : '–')
+  const time = (text: string) => (!text || isTime(text) ? minute(text) : '–')
   return {
-    days: isOpenDay(firstDay) && isOpenDay(lastDay) ? undefined : ([firstDay, lastDay] as const),
-    times: isAllDay(stored) ? undefined : ([minute(start), minute(end)] as const),
+    days: isOpenDay(firstDay) && isOpenDay(lastDay) ? undefined : ([day(firstDay), day(lastDay)] as const),
+    times: isAllDay(stored) ? undefined : ([time(start), time(end)] as const),
   }
 }
 

@@ -1,3 +1,4 @@
+import { textOf } from '@/api/oddReplies'
 import { baseUrl, imgUrl, taiwanUrl } from '@/deployment'
 
 /** With and without TLS, however the deployment writes them. */
@@ -6,5 +7,7 @@ const servers = [imgUrl, baseUrl, taiwanUrl].flatMap(server =>
 )
 
 /** The path of a picture as the server stores it; pictures of the cloud library come with the address of a server. */
-export const goodsUrlFun = (address: string): string =>
-  address.replace(servers.find(server => address.includes(server)) ?? '', '')
+export function goodsUrlFun(stored: unknown): string {
+  const address = textOf(stored)
+  return address.replace(servers.find(server => address.includes(server)) ?? '', '')
+}

@@ -42,6 +42,20 @@ it('the last question wins, and a new one leaves nothing of the old', async () =
   expect(made.face.value).toBe('failed')
 })
 
+it('a record that the form can not take over was not read', async () => {
+  const { made, replies, settled } = await within<{ name: string }, ReturnType<typeof useRecord>>(load =>
+    useRecord(load, ({ name }) => void name.trim()),
+  )
+  void made.read()
+  replies[0]!(found({ name: 7 as never }))
+  await settled()
+  expect([made.isRead.value, made.scroll.value.face]).toEqual([false, 'failed'])
+  made.scroll.value.onRetry()
+  replies[1]!(found({ name: 'Cola' }))
+  await settled()
+  expect([made.isRead.value, made.scroll.value.face]).toEqual([true, 'ready'])
+})
+
 it('what the user has typed stays when the record comes, also after a failed reading and a pull', async () => {
   const form = useForm({ name: '', price: 0, tags: ['none'] })
   const { made, replies, settled } = await within<Partial<typeof form.values>, ReturnType<typeof useRecord>>(load =>

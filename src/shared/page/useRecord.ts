@@ -6,16 +6,22 @@ import { useRefresh } from './useRefresh'
 /**
  * A record that a page shows or edits. Bind `scroll` to `ScrollList`, which shows the record once it was read, and place the
  * page's button only while `isRead`: what was never read is not saved over what the server holds. `fill` takes the record
- * over, into a `useForm` where it can be edited, so that a later reading leaves what the user has typed.
+ * over, into a `useForm` where it can be edited, so that a later reading leaves what the user has typed; it throws at what it can't
+ * show.
  */
 export function useRecord<T>(load: () => Promise<Answer<T>>, fill: (value: T) => void = () => undefined) {
   const { value, isRead, reading, failed, face, read: ask } = useReading(load, { keeps: true })
 
-  /** Resolves with whether the record has come. */
+  /** Resolves with whether the record has come. One that `fill` can't take over was not read. */
   async function read(): Promise<boolean> {
-    const came = await ask()
-    if (came) fill(value.value as T)
-    return came
+    if (!(await ask())) return false
+    try {
+      fill(value.value as T)
+    } catch {
+      isRead.value = false
+      failed.value = true
+    }
+    return isRead.value
   }
   const { refresh, onRefresh } = useRefresh(read, () => failed.value && isRead.value)
 

@@ -49,6 +49,14 @@ it('what is no number stays to be seen, and the page keeps what it had', async (
   expect([part.value('Stock'), part.heard.at(-1)]).toEqual(['6', ['settle', 6]])
 })
 
+it('what the server sent as no plain number shows as it came, and nothing is counted from it', async () => {
+  const part = await showPart(NumberBox, { value: '1,234.50', label: 'Stock' })
+  expect([part.value('Stock'), part.canTap(more), part.heard]).toEqual(['1,234.50', false, []])
+  await part.fill('Stock', '0')
+  await part.press('Tab')
+  expect([part.value('Stock'), part.canTap(more), part.heard.at(-1)]).toEqual(['0', true, ['settle', 0]])
+})
+
 it('a value beyond the bounds stays until the user changes it', async () => {
   const part = await showPart(NumberBox, { label: 'Price', value: 30, max: 20 })
   await part.tap('30')

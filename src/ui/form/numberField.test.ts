@@ -27,6 +27,15 @@ describe('a touched figure is selected, so that what is typed takes its place', 
   })
 })
 
+it('what the server sent as no plain number shows as it came, and is typed anew', async () => {
+  const part = await open({ modelValue: '1,234.50' })
+  await part.see('Price不是数字')
+  expect([part.value('Price'), field().checkValidity()]).toEqual(['1,234.50', false])
+  await part.fill('Price', '1234.5')
+  await part.press('Tab')
+  expect([part.props.modelValue, field().checkValidity()]).toEqual(['1234.50', true])
+})
+
 describe('once it is left', () => {
   it('a number shows its decimals', async () => {
     const part = await open()

@@ -21,7 +21,7 @@ type Goods = GoodsRecord & { label: Joined }
 
 const pageSize = 20
 const mostTags = 5
-const tagsOf = ({ label }: Goods) => (label || '').split(',').filter(Boolean)
+const tagsOf = ({ label }: Goods) => String(label || '').split(',').filter(Boolean)
 const failed = { ok: false, msg: '', body: undefined } as const
 
 async function rowWith<Row>(list: Promise<Answer<readonly Row[]>>, fits: (row: Row) => boolean) {

@@ -106,7 +106,7 @@ const without = {
   softness: -1,
   outOrder: 0,
   outFoodTimeList: '',
-  machine_collocation_num: 0,
+  machine_collocation_num: 0 as Amount,
   wash_type: 0,
   wash_set: 0 as Amount,
   juice_time: 0 as Amount,

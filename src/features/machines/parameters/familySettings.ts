@@ -21,7 +21,7 @@ export interface IceCreamSettings extends Period {
   currentOrder: number
   /** How long each material runs. */
   material_down_time: { value: number; down_time: Amount }[]
-  collocateNum: number
+  collocateNum: Amount
 }
 export const iceCreamDefaults = (): IceCreamSettings => ({
   ...night,

@@ -21,6 +21,8 @@ it.each([
   ['abcd', '****'],
   ['', ''],
   [undefined, ''],
+  [null, ''],
+  [123456789, '*****6789'],
   ['x'.repeat(2000), `${'*'.repeat(28)}xxxx`],
 ])('of the secret %j shows %j', (value, shows) => expect(shown(credential('mo', 'key'), value)).toBe(shows))
 it('what is no secret shows whole', () => expect(shown(credential('mo', 'store'), '0123456789')).toBe('0123456789'))

@@ -1,3 +1,4 @@
+import { textOf } from '@/api/oddReplies'
 import type { TextKey } from '@/language'
 
 /** One of the things that a payment provider gave the operator, who hands them on to the platform. */
@@ -93,8 +94,9 @@ export const providers: Record<ProviderCode, Provider> = {
 
 /** More stars than fill a line tell nothing of a long key. */
 const mostStars = 28
-/** A credential as it is shown once it is kept. */
-export function shown({ secret }: Credential, value = ''): string {
+/** A credential as it is shown once it is kept; one of digits may come as a number. */
+export function shown({ secret }: Credential, kept?: unknown): string {
+  const value = textOf(kept)
   if (!secret) return value
   const end = value.length > 4 ? value.slice(-4) : ''
   return '*'.repeat(Math.min(value.length - end.length, mostStars)) + end

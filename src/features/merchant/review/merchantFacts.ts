@@ -1,10 +1,11 @@
 import type { MerchantRecord } from '@/api/account'
+import { textOf } from '@/api/oddReplies'
 import { t, type TextKey } from '@/language'
 import { facts } from '@/shared/facts/facts'
 import { enterprise, merchantTypes } from '../mainland/merchantRecord'
 
 /** Paths of papers may have blanks in them that are none of theirs. */
-const paper = (title: TextKey, path?: string | null) => ({ title: t(title), path: path?.replaceAll(' ', '') })
+const paper = (title: TextKey, path: unknown) => ({ title: t(title), path: textOf(path).replaceAll(' ', '') })
 const joined = (...names: (string | undefined)[]) => names.map(name => name ?? '').join('')
 
 /** What an operator has told of himself as a merchant, by section. */

@@ -1,10 +1,11 @@
 /**
  * Lets the user take or choose one picture, in a size made for sending and, if it can be, of at most so many bytes; undefined
- * when there is none in the end.
+ * when there is none in the end. To make a large one smaller takes a moment: `onChosen` hears before it.
  */
 export type PicturePicker = (choice: {
   from: 'camera' | 'album'
   most?: number | undefined
+  onChosen?: () => void
 }) => Promise<File | undefined>
 /**
  * Lets the user take one picture or choose several, sized as by `PicturePicker`; none when he gives up. That takes a moment for
@@ -17,6 +18,14 @@ export type PicturesPicker = (choice: {
 }) => Promise<readonly File[]>
 /** Lets the user record or choose one video, as the phone offers it. */
 export type VideoPicker = () => Promise<File | undefined>
+
+type Kind = 'image' | 'video'
+/** What speaks against picked files: one is empty, or not of this kind, which a phone lets the user choose all the same. */
+export function fileFault(files: readonly File[], kind: Kind): 'empty' | Kind | undefined {
+  if (files.some(({ size }) => !size)) return 'empty'
+  // Some phones don't say what a file is.
+  return files.every(({ type }) => !type || type.startsWith(`${kind}/`)) ? undefined : kind
+}
 
 /** Bytes up to which a picture goes as it is. */
 const small = 200 * 1024
@@ -63,9 +72,11 @@ const pickFiles = (accept: string, { camera = false, multiple = false } = {}): P
   })
 
 /** The browser's forms. */
-export const pickPicture: PicturePicker = async ({ from, most }) => {
+export const pickPicture: PicturePicker = async ({ from, most, onChosen }) => {
   const [file] = await pickFiles('image/*', { camera: from === 'camera' })
-  return file && compressed(file, most)
+  if (!file) return undefined
+  onChosen?.()
+  return compressed(file, most)
 }
 export const pickPictures: PicturesPicker = async ({ from, most, onChosen }) => {
   const files = await pickFiles('image/*', { camera: from === 'camera', multiple: from === 'album' })

@@ -3,6 +3,7 @@ import { reactive } from 'vue'
 import { BarcodeDetector, prepareZXingModule } from 'barcode-detector/ponyfill'
 import wasm from 'zxing-wasm/reader/zxing_reader.wasm?url'
 import { openApp, showPart } from '@kit'
+import { t } from '@/language'
 import { nav } from '@/navigation/pageStack'
 import { usePhone } from '@/platform/phone'
 import { pickPicture, pickPictures } from '@/platform/pickFile'
@@ -82,6 +83,33 @@ describe('a place for a picture', () => {
     await part.miss('own.pictureSlot.failed')
     expect(shown()!.naturalWidth).toBe(20)
     URL.revokeObjectURL(picture)
+  })
+
+  it('says that a large one is made smaller', async () => {
+    const part = await slot({})
+    let end!: (file: File) => void
+    usePhone({ pickPicture: ({ onChosen }) => (onChosen!(), new Promise(resolve => (end = resolve))) })
+    await part.tap('Licence')
+    await part.tap('pages.advertisement.takePhoto')
+    await part.see('own.pictureSlot.shrinks')
+    expect([part.sent, document.querySelector('.picture-slot')!.ariaBusy]).toEqual([[], 'true'])
+    end(await aPicture(20))
+    await part.miss('own.pictureSlot.shrinks')
+    await part.answer(true)
+    expect(document.querySelector('.picture-slot')!.ariaBusy).toBe('false')
+  })
+
+  it.each([
+    ['image', { picture: '' }, new File(['x'], 'bill.pdf', { type: 'application/pdf' })],
+    ['empty', { picture: '' }, new File([], 'a.png', { type: 'image/png' })],
+    ['video', { video: true }, new File(['x'], 'a.png', { type: 'image/png' })],
+  ] as const)('refuses what is no picture or video, and an empty file: %s', async (fault, given, file) => {
+    const part = await slot(given, file)
+    usePhone({ pickPicture: async () => file, pickVideo: async () => file })
+    await part.tap('Licence')
+    if (!('video' in given)) await part.tap('pages.advertisement.selectFromAlbum')
+    expect(notice.value).toMatchObject({ kind: 'toast', text: t(`own.pickedFile.${fault}`) })
+    expect(part.sent).toEqual([])
   })
 
   it('refuses one that is too large', async () => {

@@ -1,7 +1,7 @@
 import { computed, reactive, shallowReactive } from 'vue'
 import { asIs, phrase, t } from '@/language'
 import { phone } from '@/platform/phone'
-import { pickPictures, pickVideo } from '@/platform/pickFile'
+import { fileFault, pickPictures, pickVideo } from '@/platform/pickFile'
 import { accountKey } from '@/session/agent'
 import { useSave } from '@/shared/page/useSave'
 import { toast } from '@/ui/notice'
@@ -28,6 +28,8 @@ export function useMaterialUpload(changed: () => void) {
     try {
       const files = await pick(() => uploads.set(account, upload))
       if (!files.length) return
+      const fault = fileFault(files, video ? 'video' : 'image')
+      if (fault) return toast(t(`own.pickedFile.${fault}`), { duration: 2000 })
       if (files.some(({ size }) => size > limits[video ? 'video' : 'picture'])) {
         const text = video ? t('own.material.videoLimit', ['50M']) : phrase('tips.uploadImgTip2', asIs('10M'))
         return toast(text, { duration: 2000 })

@@ -7,7 +7,8 @@ const upload = '/new_admin/machine/progress_upload'
 const save = '/new_admin/machine/progress_save'
 const list = '/new_admin/machine/progress_list'
 
-const file = (name: string, size = 10) => new File([new Uint8Array(size)], name, { type: 'image/gif' })
+const file = (name: string, size = 10) =>
+  new File([new Uint8Array(size)], name, { type: name.endsWith('.mp4') ? 'video/mp4' : 'image/gif' })
 const open = (machine_progress: string, story: Story = {}) =>
   openApp('/managementItem_5/machineFollow/follow?machine_code=A7', {
     machines: [aMachine({ machine_code: 'A7', machine_progress })],

@@ -75,6 +75,7 @@ const special: Record<string, object> = {
   getRecipeDetail: { cate_id: 118_000 },
   recipeCollocate: { machine_id: 118, collocation_id: 118_000 },
   changeCollocate: { machine_id: 118, collocation_id: 118_000 },
+  getCloudColDetailNew: { detail_id: 50_028_000 },
   getCandyCollocationDetail: { id: 140_000 },
   updateCandyCollocation: { machine_id: 140, id: 140_000 },
   goodsPushUpdate: { picture_title: 'Summer', picture_machine_id: 118, picture_goods_id: 118_000 },

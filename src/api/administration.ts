@@ -1,4 +1,4 @@
-import { putRight, recordsOf, textOf } from './oddReplies'
+import { putRight, recordsOf } from './oddReplies'
 import { data, list, listWith, one, post, read, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
@@ -154,9 +154,11 @@ export const getRoleListNew = read('/new_admin/role/list', 'page keyword state',
 export const getRoleInfo = read(
   '/new_admin/role/info',
   'id',
-  shaped(one<Partial<RoleRecord> & { rule_id?: Joined | number | number[] | null }>(), ({ rule_id, ...role }) =>
+  shaped(one<RoleRecord & { rule_id?: Joined | number | number[] | null }>('state#'), ({ rule_id, ...role }) =>
     // Like those of an account they may be a list, and 0 says that there are none.
-    rule_id === undefined ? undefined : { ...role, rule_id: Number(rule_id) === 0 ? '' : String(rule_id) },
+    rule_id === undefined || rule_id === null
+      ? undefined
+      : { ...role, rule_id: Number(rule_id) === 0 ? '' : String(rule_id) },
   ),
 )
 export const createRoleNew = post('/new_admin/role/create', 'title state rule_id agent_id')
@@ -168,7 +170,7 @@ export const roleDel = post('/new_admin/role/cope', 'id')
 export const getRoleAccountList = read(
   '/new_admin/role/account_list',
   'id',
-  shaped(list<{ id: Id; is_selected?: unknown }>(), accounts =>
+  shaped(list<{ id: Id; is_selected?: unknown }>('id!'), accounts =>
     accounts.filter(({ is_selected }) => is_selected && is_selected !== '0').map(({ id }) => id),
   ),
 )
@@ -199,13 +201,10 @@ export const getAccountList = read(
 export interface AccountInfo extends SubAccount {
   role_id: Id
 }
-/** A reply without the state doesn't say whether the account works. */
 export const getAccountInfo = read(
   '/new_admin/account/info',
   'id',
-  shaped(one<AccountInfo>('username', 'nickname', 'avatar', 'mobile', 'email'), account =>
-    textOf(account.state) ? account : undefined,
-  ),
+  one<AccountInfo>('username', 'nickname', 'avatar', 'mobile', 'email', 'state#'),
 )
 /** The roles that an account can be given. */
 export const getRoleList = read('/new_admin/account/role_list', '', list<{ role_id: Id; role_title: string }>())

@@ -99,7 +99,11 @@ export interface CollocationDetail {
   /** Parts that nobody has saved yet are missing. */
   info: Partial<CollocationFormula>
 }
-export const recipeColDetail = read('/dev', 'req_type:gen_cate_detail code cate_id', data<CollocationDetail>())
+export const recipeColDetail = read(
+  '/dev',
+  'req_type:gen_cate_detail code cate_id',
+  data<CollocationDetail>('goods_master_id!', 'coll_cate_id!', 'info{}!'),
+)
 /** The same request under its other name. */
 export const getCollocationDetail = recipeColDetail
 /** `collocation_id` 0 creates one. The parts of the formula travel as JSON texts, each in a field of its own. */
@@ -146,7 +150,11 @@ export interface CandyDetail {
   /** The sugar lane of each step. */
   detail_out: Joined
 }
-export const getCandyCollocationDetail = read('/nomall/goods/cotton_collocation_detail', 'id', one<CandyDetail>())
+export const getCandyCollocationDetail = read(
+  '/nomall/goods/cotton_collocation_detail',
+  'id',
+  one<CandyDetail>('master_id!', 'coll_set#'),
+)
 /** `id` 0 creates one. */
 export const updateCandyCollocation = post(
   '/nomall/goods/cotton_collocation_create',

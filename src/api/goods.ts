@@ -34,7 +34,7 @@ export const getGoodsListNew = read(
 export const getGoodsList = read(
   '/nomall/goods/index',
   'agent_id page keywords cate_id?',
-  list<GoodsRecord & { label: Joined }>('master_id!', 'master_title', 'master_cate!', 'label!'),
+  list<GoodsRecord & { label: Joined }>('master_id!', 'master_title', 'master_cate#', 'label!'),
 )
 
 /** A goods for its editor. */

@@ -184,11 +184,20 @@ export const getChannelFormworkList = read(
   'agent_id',
   list<ListedTemplate>('temp_name', 'temp_channel_new[]', 'machine_id[]'),
 )
-export const getFormworkDetail = read(
-  '/nomall/template/template_detail',
-  'temp_id',
-  one<LaneTemplate>('temp_name', 'temp_channel_new[]'),
-)
+const templatePath = '/nomall/template/template_detail'
+/** A template of lanes, or one of trays. */
+export const getFormworkDetail = {
+  lanes: read(
+    templatePath,
+    'temp_id',
+    one<LaneTemplate>('temp_name', 'temp_channel_new[channel_id]!', 'temp_channel_new[channel_capacity]#'),
+  ),
+  trays: read(
+    templatePath,
+    'temp_id',
+    one<LaneTemplate>('temp_name', 'temp_channel_new[]', 'temp_a_door_lock#', 'temp_b_door_lock#'),
+  ),
+}
 /** `temp_id` 0 creates one. Lanes travel as four lists, joined by commas in one order. */
 export const changeChannelFormwork = post(
   '/nomall/template/template_add',

@@ -6,6 +6,8 @@ interface Place {
   place_title: string
   place_out: string
   people: { mobile: string }[]
+  owner?: { name: string }
+  count?: number
 }
 const full = { place_id: '7', place_title: 'Hall', place_out: 'A1', people: [{ mobile: '1' }] }
 const fields = ['place_out', 'people[]'] as const
@@ -56,6 +58,20 @@ it.each<{ name: string; reader: Reader<unknown>; reply: unknown; gives: unknown 
   ].map(reply => ({
     name: `${JSON.stringify(reply)} lacks what makes it a place`,
     reader: one<Place>('place_id!', 'place_out!', 'people[]!'),
+    reply: { list: reply },
+    gives: false,
+  })),
+  ...(
+    [
+      ['count#', { count: '1,234' }],
+      ['count#', { count: '' }],
+      ['owner{}!', { owner: null }],
+      ['owner{}!', { owner: [] }],
+      ['people[mobile]!', { people: [{ mobile: '1' }, {}] }],
+    ] as const
+  ).map(([field, reply]) => ({
+    name: `${JSON.stringify(reply)} is not what ${field} asks for`,
+    reader: one<Place>(field),
     reply: { list: reply },
     gives: false,
   })),

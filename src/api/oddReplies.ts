@@ -4,15 +4,17 @@ import { isRecord } from '@/domain/records'
 
 /**
  * What a reader says of a record's fields: `name` becomes a text and `name[]` a list, whatever came. Other signs name what makes
- * the reply theirs, without which nothing was read: `name!` a value, `name#` a plain number, `name[]!` a list, `name[id]!` a list
- * of records that have this field. What has a value stays as it came.
+ * the reply theirs, without which nothing was read: `name!` a value, `name#` a plain number, `name{}!` a record, `name[]!` a list, and `name[id]!` or
+ * `name[count]#` a list of records that have such a field. What has a value stays as it came.
  */
 export type Certain<T> = {
   [Name in keyof T & string]-?: NonNullable<T[Name]> extends readonly (infer Row)[]
-    ? `${Name}[]` | `${Name}[]!` | `${Name}[${keyof Row & string}]!`
+    ? `${Name}[]` | `${Name}[]!` | `${Name}[${keyof Row & string}]${'!' | '#'}`
     : NonNullable<T[Name]> extends string
       ? Name | `${Name}!`
-      : `${Name}!` | `${Name}#`
+      : NonNullable<T[Name]> extends object
+        ? `${Name}{}!`
+        : `${Name}!` | `${Name}#`
 }[keyof T & string]
 
 const namesSomething = /(?:name|title|mobile|phone|tel)$/i
@@ -48,18 +50,19 @@ export function putNamesRight(reply: unknown): void {
 const isValue = (value: unknown) => typeof value === 'string' || typeof value === 'number'
 const isNumber = (value: unknown) => isValue(value) && value !== '' && Number.isFinite(Number(value))
 
-const isListOf = (value: unknown, field: string | undefined) =>
-  Array.isArray(value) && (!field || value.every(row => isRecord(row) && isValue(row[field])))
-
 /** Gives a record the texts and lists that its operation names. Throws when it lacks what it needs. */
 export function putRight<T extends object>(record: T, fields: readonly Certain<T>[]): T {
   const values = record as Record<string, unknown>
   for (const field of fields) {
-    const [, name = '', list, inner, sign] = /^(\w+)(\[(\w*)\])?([!#])?$/.exec(field)!
+    const [, name = '', kind, inner, sign] = /^(\w+)({}|\[(\w*)\])?([!#])?$/.exec(field)!
     const value = values[name]
-    if (!sign) values[name] = !list ? textOf(value) : Array.isArray(value) ? value : []
-    else if (!(list ? isListOf(value, inner) : sign === '#' ? isNumber(value) : isValue(value)))
-      throw new TypeError(`${field} did not come`)
+    if (!sign) values[name] = !kind ? textOf(value) : Array.isArray(value) ? value : []
+    else {
+      const came = kind === '{}' ? isRecord : sign === '#' ? isNumber : isValue
+      const has = (row: unknown) => !inner || (isRecord(row) && came(row[inner]))
+      if (inner === undefined ? !came(value) : !(Array.isArray(value) && value.every(has)))
+        throw new TypeError(`${field} did not come`)
+    }
   }
   return record
 }

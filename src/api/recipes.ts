@@ -1,6 +1,6 @@
 // Recipe plans: lanes and drinks for one model of milk-tea or coffee machine, copied to machines as a whole.
 import type { CollocationFormula, Portion } from './drinks'
-import { get, list, one, post, read } from './operation'
+import { get, list, one, post, read, shaped } from './operation'
 import type { Amount, Id } from './records'
 
 export interface RecipePlan {
@@ -113,7 +113,7 @@ export interface ShownFormula {
 const detailPath = '/nomall/collocation/yun_tea_detail'
 /** A milk-tea drink of the operator's plan, or of a plan of the platform. */
 export const getCloudColDetail = {
-  own: read(detailPath, 'detail_id', one<PlanGoods & { info: Partial<CollocationFormula> }>()),
+  own: read(detailPath, 'detail_id', one<PlanGoods & { info: Partial<CollocationFormula> }>('info{}!')),
   shown: read(detailPath, 'detail_id', one<PlanGoods & { info: ShownFormula }>()),
 }
 /** `detail_id` 0 creates one; `goods` and `formula` are JSON texts. */
@@ -152,7 +152,13 @@ export type CoffeeDrinkSettings = PlanGoods & { [C in Cup]?: (Portion & Partial<
   make?: CoffeeStep[] | { order?: CoffeeStep[] }
   make_opt?: { is_rock: number; is_stamp: number }
 }
-export const getCloudColDetailNew = read('/new_admin/yun/detail', 'detail_id', one<CoffeeDrinkSettings>())
+const cups: readonly Cup[] = ['cold_big', 'cold_small', 'hot_big', 'hot_small']
+export const getCloudColDetailNew = read(
+  '/new_admin/yun/detail',
+  'detail_id',
+  // A model has some of them; without any the recipe did not come.
+  shaped(one<CoffeeDrinkSettings>(), drink => (cups.some(cup => Array.isArray(drink[cup])) ? drink : undefined)),
+)
 export const addCollocation = post('/new_admin/yun/plan_create', 'co_id goods agent_id')
 export const updateCollocation = post('/new_admin/yun/plan_update', 'co_id detail_id goods')
 /** `state`: 1 enables, 0 disables, 2 deletes the drinks, whose ids are joined by commas. */

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import type { Answer } from '@/api/operation'
 import { onPageShow } from '@/navigation/pageStack'
 import type { Face } from '@/ui/face'
-import { useRecord } from './useRecord'
+import { isTaken, useRecord } from './useRecord'
 
 export interface EditedRecord<T> {
   load: () => Promise<Answer<T>>
@@ -27,8 +27,9 @@ export function useEditedRecord<T>({ load, fill, handed, isNew = false }: Edited
   /** For a save: the record as it is at this moment. */
   async function renew(): Promise<Answer<T>> {
     const answer = await load()
-    if (answer.ok) fill((value.value = answer.value))
-    return answer
+    if (!answer.ok) return answer
+    value.value = answer.value
+    return isTaken(fill, answer.value) ? answer : { ...answer, ok: false, lost: 'failed' }
   }
 
   const ready: { face: Face } = { face: 'ready' }

@@ -3,6 +3,16 @@ import type { Answer } from '@/api/operation'
 import { useReading } from './useReading'
 import { useRefresh } from './useRefresh'
 
+/** Whether `fill` could take a record over. One that it can't show is as good as none. */
+export function isTaken<T>(fill: (value: T) => void, value: T): boolean {
+  try {
+    fill(value)
+    return true
+  } catch {
+    return false
+  }
+}
+
 /**
  * A record that a page shows or edits. Bind `scroll` to `ScrollList`, which shows the record once it was read, and place the
  * page's button only while `isRead`: what was never read is not saved over what the server holds. `fill` takes the record
@@ -12,15 +22,11 @@ import { useRefresh } from './useRefresh'
 export function useRecord<T>(load: () => Promise<Answer<T>>, fill: (value: T) => void = () => undefined) {
   const { value, isRead, reading, failed, face, read: ask } = useReading(load, { keeps: true })
 
-  /** Resolves with whether the record has come. One that `fill` can't take over was not read. */
+  /** Resolves with whether the record has come. */
   async function read(): Promise<boolean> {
     if (!(await ask())) return false
-    try {
-      fill(value.value as T)
-    } catch {
-      isRead.value = false
-      failed.value = true
-    }
+    isRead.value = isTaken(fill, value.value as T)
+    failed.value = !isRead.value
     return isRead.value
   }
   const { refresh, onRefresh } = useRefresh(read, () => failed.value && isRead.value)

@@ -1,6 +1,7 @@
 import { computed, shallowRef, type Ref } from 'vue'
 import type { Answer } from '@/api/operation'
 import { sameId } from '@/domain/records'
+import { keyOf } from './rowIds'
 
 type Id = number | string
 const none = 0
@@ -30,7 +31,8 @@ export function useReference<Row>({
     asking = true
     const answer = await load()
     asking = false
-    if (answer.ok) rows.value = answer.value
+    // Without their ids nobody knows whether the record's own choice is among them.
+    if (answer.ok && answer.value.every(row => keyOf(row, idOf) !== row)) rows.value = answer.value
   }
   const titles = computed(() => [prompt(), ...(rows.value ?? []).map(titleOf)])
   /** The current position among the titles. */
@@ -38,8 +40,8 @@ export function useReference<Row>({
   function choose(position: number) {
     if (rows.value) id.value = position ? idOf(rows.value[position - 1]!) : none
   }
-  /** Until the list was read nobody knows that the record's own choice is gone: it goes back as it came. */
-  const toSave = () => (rows.value && !index.value ? none : id.value)
+  /** Only a list that has others says that the record's own choice is gone: else it goes back as it came. */
+  const toSave = () => (rows.value?.length && !index.value ? none : id.value)
 
   return { titles, index, choose, toSave, read }
 }

@@ -23,9 +23,9 @@ export function useAdMaterials(content: () => Content, { keepsMissing }: AdKind)
     found,
     /** How many the ad has. */
     count: computed(() => (!keepsMissing && face.value === 'ready' && found.value.length) || content().ids.length),
-    /** As long as the library was not read, nobody knows what has left it: the ids go back as they came. */
+    /** As long as the library was not read, or is empty, nobody knows what has left it: the ids go back as they came. */
     toSave: (): readonly Id[] =>
-      keepsMissing || face.value !== 'ready' || library.reading.value
+      keepsMissing || face.value !== 'ready' || library.reading.value || !found.value.length
         ? content().ids
         : found.value.map(({ source_id }) => source_id),
     readLibrary: library.read,

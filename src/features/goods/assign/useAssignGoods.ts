@@ -21,7 +21,10 @@ type Goods = GoodsRecord & { label: Joined }
 
 const pageSize = 20
 const mostTags = 5
-const tagsOf = ({ label }: Goods) => String(label || '').split(',').filter(Boolean)
+const tagsOf = ({ label }: Goods) =>
+  String(label || '')
+    .split(',')
+    .filter(Boolean)
 const failed = { ok: false, msg: '', body: undefined } as const
 
 async function rowWith<Row>(list: Promise<Answer<readonly Row[]>>, fits: (row: Row) => boolean) {
@@ -57,12 +60,12 @@ export function useAssignGoods() {
   })
   void list.reload()
 
-  /** Whether as many goods belong to the category, or have the tag, as the server counts there. */
-  async function areAll(goods: readonly Goods[]): Promise<boolean> {
-    const counted = cate_id
+  /** How many goods belong to the category, or have the tag, as the server counts there; NaN when it doesn't say. */
+  async function counted(): Promise<number> {
+    const row = cate_id
       ? await rowWith(getCategoryList(), ({ cate_id: id }) => sameId(id, cate_id))
       : await rowWith(getGoodsTags({ page: 0, pagesize: 0, search: undefined }), tag => sameId(tag.label_id, tag_id))
-    return goods.filter(belongs).length >= Number(counted?.count)
+    return Number(row?.count)
   }
   /** What is sent is the whole set, so it takes in those that belong to it and were never loaded. */
   async function readBelonging(): Promise<Answer<void>> {
@@ -70,9 +73,10 @@ export function useAssignGoods() {
       load: page => getGoodsList({ page, keywords: undefined, cate_id: cate_id || undefined }),
       endsOn: pageSize,
       idOf: goods => goods.master_id,
-      isWhole: areAll,
+      isWhole: async goods => goods.filter(belongs).length >= (await counted()),
     })
     if (!all.ok) return all.lost === 'signed out' ? all : failed // nothing was sent
+    if (!all.value.some(belongs) && (await counted()) > 0) return failed // an empty list would empty the category
     marks.start(all.value.filter(belongs).map(({ master_id }) => master_id))
     return { ...all, value: undefined }
   }

@@ -19,7 +19,7 @@ export function useCabinetTemplate() {
   })
   const { name, lanes } = toRefs(values)
   const { canSave, scroll } = useEditedRecord({
-    load: () => getFormworkDetail({ temp_id }),
+    load: () => getFormworkDetail.lanes({ temp_id }),
     fill: template => take({ name: template.temp_name, lanes: lanesOfTemplate(template) }),
     isNew: !temp_id,
   })

@@ -17,7 +17,7 @@ export function useWeighingTemplate() {
     set: trays => void (template.value = { ...template.value, trays }),
   })
   const { canSave, scroll } = useEditedRecord({
-    load: () => getFormworkDetail({ temp_id }),
+    load: () => getFormworkDetail.trays({ temp_id }),
     fill: saved => take({ name: saved.temp_name, template: weighingTemplateOf(saved) }),
     isNew: !temp_id,
   })

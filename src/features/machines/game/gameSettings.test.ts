@@ -60,6 +60,12 @@ describe('is refused', () => {
   })
 })
 
+it('an address that names two machines opens neither', async () => {
+  const app = await openApp('/managementItem_2/gameSetting/gameSetting?machine_code=860921043&machine_id=118')
+  await app.see('own.list.retry')
+  expect([app.canTap('common.confirm'), app.requests(read)]).toEqual([false, []])
+})
+
 it('there is nothing to save before the settings were read', async () => {
   const app = await open(guaranteed, { [read]: () => ({ state: 0 }) })
   await app.tap('own.list.retry')

@@ -1,6 +1,8 @@
 import { computed } from 'vue'
-import { gameSetting, getMachineInit } from '@/api/machines'
+import { checkMachineMessage, gameSetting, getMachineInit, type GameSettings } from '@/api/machines'
+import type { Answer } from '@/api/operation'
 import { playsFor } from '@/domain/games'
+import { amountOf } from '@/domain/prices'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { useEditor } from '@/shared/page/useEditor'
@@ -17,10 +19,19 @@ export function useGameSettings() {
     probability: '50',
   })
 
+  const machine_id = query.text('machine_id')
+  /** They are read by the machine's code and saved by its id: an address that names two machines opens neither. */
+  async function load(): Promise<Answer<GameSettings>> {
+    const machine = await checkMachineMessage({ machine_id })
+    if (!machine.ok) return machine
+    const { machine_code } = machine.value
+    if (machine_code !== query.text('machine_code')) return { ...machine, ok: false }
+    return getMachineInit({ code: machine_code })
+  }
   const { scroll, foot, faults, save } = useEditor({
-    load: () => getMachineInit({ code: query.text('machine_code') }),
+    load,
     fill({ machine_game_total, machine_game_set, machine_game_price, machine_game_pay }) {
-      const guarantees = Boolean(Number(machine_game_total))
+      const guarantees = amountOf(machine_game_total) !== ''
       take({
         guarantees,
         amount: guarantees ? String(machine_game_total) : '',
@@ -45,7 +56,7 @@ export function useGameSettings() {
       indicator: 'mask',
       send: () =>
         gameSetting({
-          machine_id: query.text('machine_id'),
+          machine_id,
           game_total: values.guarantees ? Number(values.amount) : undefined,
           game_set: values.guarantees ? Number(values.probability) : undefined,
           game_price: Number(values.price),

@@ -1,0 +1,25 @@
+// "Success" is no record: an editor that got something else says that nothing was read, and saves nothing over what is stored.
+import { describe, expect, it } from 'vitest'
+import { openApp } from '@kit'
+import type { PagePath } from '@/navigation/pages'
+
+const drink = 'machine_code=860921118&machine_id=118&machine_type=5&machine_dev=475&collocate_id=118000'
+const editors: [page: PagePath, path: string][] = [
+  ['/managementItem_11/productPush/productPushDetail?picture_id=5', '/nomall/source/advert_picture_select'],
+  ['/managementItem_11/adDetail/adDetail?advert_id=5', '/nomall/source/advert_select'],
+  ['/managementItem_12/salesPromotionAdd/salesPromotionAdd?active_id=6', '/nomall/Active/index'],
+  ['/managementItem_2/setMachineMessage/setMachineMessage?machine_id=43', '/nomall/machine/machine_select'],
+  ['/managementItem_3/goodsAddNew/goodsAddNew?state=1&goods_id=1', '/nomall/goods/goodsInfo'],
+  [`/managementItem_5/channelDetail/mikeTeaDetail?${drink}`, '/dev'],
+  ['/managementItem_21/roleDetail/roleDetail?role={"id":11}', '/new_admin/role/info'],
+  ['/managementItem_7/promotion/set', '/new_admin/config/list'],
+  ['profile/license/changeLicense', '/nomall/agent/gen_agent'],
+]
+
+describe.each([{ list: [] }, { list: {} }, { list: null }, null])('a success with %j', data => {
+  it.each(editors)('%s', async (page, path) => {
+    const app = await openApp(page, { replies: { [path]: () => ({ state: 1, msg: '', data }) } })
+    await app.see('own.list.retry')
+    expect([app.canTap('common.confirm'), app.canTap('common.save')]).toEqual([false, false])
+  })
+})

@@ -1,4 +1,4 @@
-import { recordsOf, textOf } from './oddReplies'
+import { recordsOf } from './oddReplies'
 import { counted, data, link, list, one, page, post, read, rows, shaped, texts } from './operation'
 import type { Amount, Id, Joined, OrderLine } from './records'
 

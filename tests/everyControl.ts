@@ -16,10 +16,14 @@ const textOf = (element: Element | null | undefined) =>
     .replace(/\s+/g, ' ')
     .trim()
 
-const isPicked = (element: Element) => element.matches('.form-row')
-/** Its least is its most, as long as nothing else is changed. */
-const isFixed = (element: Element) =>
-  Boolean(element.closest('.number-box')) && !element.closest('.number-box')!.querySelector('button:enabled')
+/** An end of a range, which has its own button. */
+const isEnd = (element: Element) => element.matches('.moment')
+const isPicked = (element: Element) => element.matches('.form-row') || isEnd(element)
+/** Its least is its most, or there is no other option, as long as nothing else is changed. */
+const isFixed = (element: HTMLElement) =>
+  groupOf(element)
+    ? !otherOption(element)
+    : Boolean(element.closest('.number-box')) && !element.closest('.number-box')!.querySelector('button:enabled')
 const isTicked = (element: Element) => element.matches('[type=checkbox], [type=radio]')
 
 /** What a control is called, with what stands around it. */
@@ -27,13 +31,13 @@ function nameOf(element: HTMLElement): string {
   const ids = element.getAttribute('aria-labelledby')?.split(' ') ?? []
   const own = [...ids.map(id => document.getElementById(id)), ...((element as Field).labels ?? [])].map(textOf)
   const row = textOf(element.closest('.form-row')?.querySelector('.form-title'))
-  return [...new Set([row, element.ariaLabel, ...own])].filter(Boolean).join(' ')
+  return [...new Set([row, isEnd(element) ? '' : element.ariaLabel, ...own])].filter(Boolean).join(' ')
 }
 
 /** The controls that can be used now, by their names; those of one name are numbered. */
 function controls(except: readonly string[]): Map<string, HTMLElement> {
   const found = new Map<string, HTMLElement>()
-  const all = page().querySelectorAll<HTMLElement>('input, textarea, .form-row[role=button]')
+  const all = page().querySelectorAll<HTMLElement>('input, textarea, .moment, .form-row[role=button]')
   for (const element of all) {
     const name = nameOf(element)
     if (element.matches(':disabled, [readonly], [type=file]') || !element.checkVisibility()) continue
@@ -45,14 +49,14 @@ function controls(except: readonly string[]): Map<string, HTMLElement> {
   return found
 }
 function valueOf(element: HTMLElement): string {
-  if (isPicked(element)) return textOf(element.querySelector('.form-entry'))
+  if (isPicked(element)) return textOf(element.querySelector('.form-entry') ?? element)
   return isTicked(element) ? String((element as HTMLInputElement).checked) : (element as Field).value
 }
 
 /** Of several options one is enough. */
 const groupOf = (element: HTMLElement) => (element.matches('[type=radio]') ? (element as Field).name : undefined)
 const otherOption = (element: HTMLElement) =>
-  page().querySelector<HTMLElement>(`[name="${groupOf(element)!}"]:not(:checked)`)!
+  page().querySelector<HTMLElement>(`[name="${groupOf(element)!}"]:not(:checked)`)
 
 async function type(field: Field, text: string) {
   field.focus()
@@ -82,6 +86,8 @@ async function pickOther(row: HTMLElement): Promise<boolean> {
   const hasOthers = wheel.querySelectorAll('[role=option]').length > 1
   const key = wheel.querySelector('[role=option]:last-child')?.matches('[aria-selected=true]') ? 'ArrowUp' : 'ArrowDown'
   wheel.dispatchEvent(new KeyboardEvent('keydown', { key }))
+  // The last end is to stand behind the first one.
+  if (row.matches('.moment:last-child')) wheel.dispatchEvent(new KeyboardEvent('keydown', { key }))
   document.querySelector<HTMLElement>('.wheel-confirm')!.click()
   await vi.waitFor(() => expect(document.querySelector('.wheel')).toBeNull())
   return hasOthers
@@ -100,19 +106,30 @@ async function behindEachTab(run: (tab: string) => Promise<void> | void) {
 interface Editing extends Story, Partial<World> {
   /** Texts of controls that are left alone: they lead elsewhere, or aren't stored. */
   except?: readonly string[]
+  /** What is tapped on the page to which a row leads, by the row's title. */
+  elsewhere?: Readonly<Record<string, readonly string[]>>
+  /** What its button says. */
+  button?: string
   /** What the page says once it was saved. */
   says?: string
-  /** Runs before the editor is saved. */
+  /** What else is changed. */
   before?: (app: Awaited<ReturnType<typeof openApp>>) => Promise<unknown>
 }
 
 /** Changes every control of an editor, saves, opens it again and compares what it shows with what was chosen. */
 export async function keepsEveryControl(
   address: PagePath,
-  { except = [], says = 'tips.operateSuccess', before, ...story }: Editing = {},
+  {
+    except = [],
+    elsewhere = {},
+    button = 'common.confirm',
+    says = 'tips.operateSuccess',
+    before,
+    ...story
+  }: Editing = {},
 ): Promise<void> {
   const app = await openApp(address, story)
-  const isReady = () => expect.poll(() => app.canTap('common.confirm')).toBe(true)
+  const isReady = () => expect.poll(() => app.canTap(button)).toBe(true)
   const shown = async () => {
     const values: Record<string, string> = {}
     await behindEachTab(tab => {
@@ -131,10 +148,12 @@ export async function keepsEveryControl(
       )
       if (!next) return
       const name = next[0]
-      const element = groupOf(next[1]) ? otherOption(next[1]) : next[1]
+      const element = (groupOf(next[1]) && otherOption(next[1])) || next[1]
       done.add(groupOf(element) ?? name)
       const was = valueOf(element)
-      if (isPicked(element)) {
+      const leads = Object.keys(elsewhere).find(title => name.startsWith(`${inLanguage(title)} `))
+      if (leads) for (const text of [leads, ...elsewhere[leads]!]) await app.tap(text)
+      else if (isPicked(element)) {
         if (!(await pickOther(element))) continue
       } else if (isTicked(element)) element.click()
       else await typeOther(element as Field)
@@ -143,11 +162,11 @@ export async function keepsEveryControl(
     }
   })
   expect(same, 'these can not be changed').toEqual([])
+  await before?.(app)
   const chosen = await shown()
   expect(Object.keys(chosen).length).toBeGreaterThan(0)
 
-  await before?.(app)
-  await app.tap('common.confirm')
+  await app.tap(button)
   if (app.shows('common.cancel')) await app.tap('common.confirm')
   await app.see(says)
   await app.relaunch(address)

@@ -7,6 +7,8 @@ import { inLanguage } from './screen'
 import type { World } from '../stand-in/world'
 
 type Field = HTMLInputElement | HTMLTextAreaElement
+/** The first wheel has to be loaded. */
+const patience = { timeout: 10_000, interval: 20 }
 const page = () => document.querySelector('.page:not(.under)')!
 const tabs = () => [...page().querySelectorAll<HTMLElement>('[role=tab]')]
 const frame = () => new Promise(resolve => requestAnimationFrame(resolve))
@@ -81,7 +83,7 @@ async function pickOther(row: HTMLElement): Promise<boolean> {
     const found = document.querySelector<HTMLElement>('body > .mask:not([class*="-leave-"]) .wheel')
     if (!found) throw new Error(`"${nameOf(row)}" opens no wheel`)
     return found
-  })
+  }, patience)
   await frame()
   const hasOthers = wheel.querySelectorAll('[role=option]').length > 1
   const key = wheel.querySelector('[role=option]:last-child')?.matches('[aria-selected=true]') ? 'ArrowUp' : 'ArrowDown'
@@ -89,7 +91,7 @@ async function pickOther(row: HTMLElement): Promise<boolean> {
   // The last end is to stand behind the first one.
   if (row.matches('.moment:last-child')) wheel.dispatchEvent(new KeyboardEvent('keydown', { key }))
   document.querySelector<HTMLElement>('.wheel-confirm')!.click()
-  await vi.waitFor(() => expect(document.querySelector('.wheel')).toBeNull())
+  await vi.waitFor(() => expect(document.querySelector('.wheel')).toBeNull(), patience)
   return hasOthers
 }
 

@@ -118,6 +118,9 @@ const sold = [cupSoda, coffee, cookie, candy, milk, iceCreamCone]
 /** A video of a glass that fills. */
 const clip = Uint8Array.from(atob(drink.split(',')[1]!), letter => letter.charCodeAt(0))
 
+/** Where pictures lie. */
+export const picturePaths = ['/pictures', '/tolvoImg', ...Object.keys(examples)]
+
 /** The picture or video at a path, or undefined when the path leads to none. */
 export function drawPicture(path: string, request: Request): Response | undefined {
   const of = new URL(request.url).searchParams.get('of') ?? ''

@@ -6,9 +6,10 @@ import { drinksOf, listed } from './answers/drinks'
 import { lanesOf } from './answers/lanes'
 import { dayFromNow } from './clock'
 import { anOrder, sell, type Order } from './records/sales'
-import { createStandIn } from './standIn'
+import { aGoods } from './records/goods'
+import { createStandIn, isServerPath } from './standIn'
 import type { Row } from './table'
-import { makeWorld, tables } from './world'
+import { formOf, makeWorld, tables } from './world'
 
 type Reply = { state?: number; status?: number; msg: string; data: Row & { list: Row[] } }
 
@@ -438,4 +439,35 @@ describe('no code is made for', () => {
     const reply = await ask('/nomall/machine/machine_remote_control', { code, type: '7', style: '2', ...fields })
     expect([reply.state, world.pickupCodes.length]).toEqual([0, before])
   })
+})
+
+it("leaves the app's own files alone", () => {
+  const asked = [
+    '/',
+    '/index.html',
+    '/assets/start.js',
+    '/src/main.ts',
+    '/nomall/wx/uploads',
+    '/pictures/1.png',
+    '/pay.png',
+  ]
+  expect(asked.filter(isServerPath)).toEqual(['/nomall/wx/uploads', '/pictures/1.png', '/pay.png'])
+})
+
+it('goods that are added lie in no lane until somebody puts them there', () => {
+  const [world, more] = [makeWorld(), makeWorld()]
+  for (const master_cate of [1, 6]) more.goods.unshift(aGoods({ master_id: more.nextId++, master_cate }))
+  for (const machine_id of [43, 118]) {
+    expect(lanesOf(more, machine_id)).toEqual(lanesOf(world, machine_id))
+    expect(drinksOf(more, machine_id)).toEqual(drinksOf(world, machine_id))
+  }
+})
+
+it.each([
+  ['another value', { id: 2, machines: [] }, true],
+  ['another field', { id: 1, machines: [], title: '' }, false],
+  ['another name', { id: 1, machine: [] }, false],
+  ['another kind of value', { id: '1', machines: [] }, false],
+])('of records with %s it is noticed whether the form is the same', (_, record, same) => {
+  expect(JSON.stringify(formOf(record)) === JSON.stringify(formOf({ id: 1, machines: [] }))).toBe(same)
 })

@@ -21,7 +21,7 @@ import { templateAnswers } from './answers/templates'
 import { unusedAnswers } from './answers/unused'
 import { refuse, type Answers, type Ask, type Reply } from './answer'
 import { filesInMemory, sendFile, type FileStore } from './files'
-import { drawPicture } from './pictures'
+import { drawPicture, picturePaths } from './pictures'
 import { Unfit } from './table'
 import { makeWorld, type World } from './world'
 
@@ -51,11 +51,10 @@ const answers: Answers = {
 const open =
   /^\/(pay\/(notify|register)$|nomall\/(wx\/(agent_login|captcha|uploads)|account\/rela)|new_admin\/machine\/progress_upload|apk\/|static\/|network\/)|\.(json|pdf|docx)$/
 
+const firstPart = (path: string) => path.split('/')[1]!
+const ownParts = new Set([...Object.keys(answers), ...picturePaths].map(firstPart))
 /** Whether a path belongs to the platform's server and not to the app's own files. */
-export const isServerPath = (path: string): boolean =>
-  /^\/(nomall|normal|new_admin|freshmall|adapay|pay|dev|up|tea|apk|network|tolvoImg|pictures|static)(\/|$)|^\/((bank|adapay_open|adapay_pro)\.json|(pay|channel|source|business_ali)\.png|(business|wx_sh)\.jpg|business_\w+\.(docx|pdf))$/.test(
-    path,
-  )
+export const isServerPath = (path: string): boolean => ownParts.has(firstPart(path))
 
 async function read(request: Request): Promise<Pick<Ask, 'fields' | 'json' | 'file'>> {
   const type = request.headers.get('Content-Type') ?? ''

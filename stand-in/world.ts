@@ -1,9 +1,12 @@
+import { md5 } from '@noble/hashes/legacy.js'
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
+import { isRecord } from '../src/domain/records'
 import type { Account } from './answer'
-import { accountRecords, renewals, withdrawals, type Share, type Singles } from './records/account'
+import { accountRecords, singlesOf, renewals, withdrawals, type Share, type Singles } from './records/account'
 import { administrationRecords, complaints, reminders, roles, subAccounts } from './records/administration'
-import { planRecords, plans, type Drink } from './records/drinks'
+import { drinks, planRecords, plans, type Drink } from './records/drinks'
 import { categories, goods, goodsRecords, tags } from './records/goods'
-import type { Lane } from './records/lanes'
+import { lanes, type Lane } from './records/lanes'
 import { clerks, contacts, fleetRecords, groups, machines, places, restockOrders } from './records/machines'
 import { activities, adverts, coupons, marketingRecords, materials, pushes } from './records/marketing'
 import * as people from './records/members'
@@ -51,10 +54,20 @@ export const tables = {
 }
 type Tables = { [Name in keyof typeof tables]: RecordOf<(typeof tables)[Name]>[] }
 
+/** The names of all fields and what kinds of values they hold, whatever these are. */
+export const formOf = (value: unknown): unknown =>
+  isRecord(value)
+    ? Object.entries(value).map(([name, field]) => [name, formOf(field)])
+    : Array.isArray(value)
+      ? value.map(formOf)
+      : typeof value
+const blanks = Object.values({ ...tables, lanes, drinks }).map(({ blank }) => blank)
+const form = bytesToHex(md5(utf8ToBytes(JSON.stringify(formOf([...blanks, singlesOf()])))))
+
 /** Everything that the stand-in remembers. It is plain data, so it can be written down as it is. */
 export interface World extends Omit<Tables, 'orders'> {
   /** Which form the records have; what was kept in another form is left behind. */
-  form: number
+  form: string
   accounts: Account[]
   /** Token and the user name it was given to. */
   tokens: Record<string, string>
@@ -100,7 +113,7 @@ export function makeWorld({ machines: count }: { machines?: number } = {}): Worl
   const fleet = fleetRecords(count)
   const library = goodsRecords()
   return {
-    form: 15,
+    form,
     accounts: [
       accountOf('demo', 'secret1'),
       accountOf('clerk', 'refill1', {

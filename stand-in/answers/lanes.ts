@@ -1,7 +1,7 @@
 import { sameId } from '../../src/domain/records'
 import { ids, list, ok, parts, refuse, stirred, type Answers, type Ask } from '../answer'
 import { one, paged, whole } from '../general'
-import { isMaterial } from '../records/goods'
+import { firstGoods, firstMaterials } from '../records/goods'
 import { bind, lanesOfMachine, lanes as laneTable, type Lane } from '../records/lanes'
 import type { Machine } from '../records/machines'
 import { known } from '../table'
@@ -9,12 +9,7 @@ import type { World } from '../world'
 
 /** What lies in the lanes of a machine; looking alone keeps nothing, for there may be thousands of machines. */
 export const lanesIn = (world: World, machine: Machine): Lane[] =>
-  world.lanes[machine.machine_id] ??
-  lanesOfMachine(
-    machine,
-    world.goods.filter(one => !isMaterial(one)),
-    world.goods.filter(isMaterial),
-  )
+  world.lanes[machine.machine_id] ?? lanesOfMachine(machine, firstGoods(world.goods), firstMaterials(world.goods))
 
 /** The lanes of a machine, to be changed; they are kept from the first time on that somebody asks for them. */
 export function lanesOf(world: World, machine_id: unknown): Lane[] {

@@ -52,6 +52,16 @@ const coverOf = (id: number, category: number) => `/pictures/${shelves[category 
 const materialCategories = [6, 7]
 export const isMaterial = ({ master_cate }: Goods): boolean => materialCategories.includes(master_cate)
 
+const oldest = (goods: readonly Goods[], count: number) =>
+  [...goods].sort((one, other) => one.master_id - other.master_id).slice(0, count)
+/** What machines are filled with at first. Goods that come later, also to the shelf below, change nothing in them. */
+export const firstGoods = (goods: readonly Goods[]): Goods[] =>
+  oldest(
+    goods.filter(one => !isMaterial(one)),
+    24,
+  )
+export const firstMaterials = (goods: readonly Goods[]): Goods[] => oldest(goods.filter(isMaterial), 10)
+
 const shelf: [title: string, price: number, category: number][] = [
   ['可乐 330ml', 3.5, 1],
   ['柠檬茶', 4, 1],

@@ -29,7 +29,7 @@ export function usePickupCode() {
     maySave,
     makeVoid: () =>
       save({
-        question: question('pages.market.stopUse'),
+        question: { content: question('pages.market.stopUse'), cancelText: t('own.back') },
         danger: true,
         indicator: 'mask',
         moves: true,

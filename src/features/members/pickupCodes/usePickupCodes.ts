@@ -49,7 +49,7 @@ export function usePickupCodes() {
     const codes = marked.value.map(({ code }) => code)
     const { done } = await save({
       checks: () => [!codes.length && phrase('tips.plaeseSelect', 'pages.market.pickUpCode')],
-      question: t('own.several.voidCodes', [codes.length]),
+      question: { content: t('own.several.voidCodes', [codes.length]), cancelText: t('own.back') },
       danger: true,
       indicator: 'mask',
       moves: true,

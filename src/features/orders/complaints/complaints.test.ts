@@ -22,6 +22,15 @@ it('a complaint whose kind and state nobody knows has no name for them', async (
   expect(app.rows()).toEqual([expect.stringMatching(/^– 会员ID.*投诉类型： –/)])
 })
 
+it('a nickname of any length takes three lines, what somebody complains about all it needs', async () => {
+  const [name, content] = ['Long '.repeat(60).trim(), 'Cold '.repeat(60).trim()]
+  const app = await openApp(list, { complaints: [complaints.make({ member_name: name, content })] })
+  await app.see(content)
+  const lines = (text: string) => Math.round(app.element(text)!.getBoundingClientRect().height / 22)
+  expect(lines(name)).toBe(3)
+  expect(lines(content)).toBeGreaterThan(5)
+})
+
 describe('a complaint', () => {
   const time = '2026-01-02 12:00:00'
   const open = (story: Story = {}) =>

@@ -9,6 +9,18 @@ const shared = 'managementItem_1/shareOrdersDetail/comOrdersDetail'
 const out = 'DD0000000001'
 const one = { id: 1, time: '2026-01-02 10:00:00', user_id: 5001, master_id: 3, num: 2 }
 
+it.each([
+  [1, 'pages.order.notShipped'],
+  [4, 'pages.order.shipmenting'],
+])('an order with the result %i reads the same wherever it is opened', async (result, text) => {
+  for (const address of ['managementItem_15/order/detail', refunds]) {
+    const orders = [anOrder({ ...one, machine_id: 43, result })]
+    const app = await openApp(`/${address}?orders_id=1&type=1&orders_out=${out}` as PagePath, { orders })
+    await app.see(out)
+    await app.see(text)
+  }
+})
+
 /** What each kind of order tells beside its number, machine, buyer and goods. */
 describe.each([sales, refunds])('%s shows every block of', address => {
   it.each([

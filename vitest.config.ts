@@ -1,18 +1,38 @@
+import { availableParallelism, totalmem } from 'node:os'
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig, mergeConfig } from 'vitest/config'
+import { BaseSequencer, type TestSpecification } from 'vitest/node'
 import { findBrowser, quietFlags } from './scripts/browser.mjs'
 import base from './vite.config.ts'
 
 // Rules need no browser; what has a screen is tested on one; the built app has a browser of its own.
 const rules = 'src/{domain,deployment,platform,language,navigation,session,api}/**/*.test.ts'
 
+const gigabytes = Math.min(totalmem(), process.constrainedMemory() || Infinity) / 2 ** 30
+/** A page waits half its time for the browser, so more are open than there are cores, as far as the memory goes. */
+const pagesAtOnce = Math.min(12, Math.ceil(availableParallelism() * 1.5), Math.max(1, Math.floor(gigabytes) - 1))
+
+/** The checks of every page take longest: whatever begins last should be short. */
+class LongestFirst extends BaseSequencer {
+  override async sort(files: TestSpecification[]) {
+    const isLong = ({ moduleId }: TestSpecification) => Number(moduleId.includes('/tests/fits/'))
+    return (await super.sort(files)).sort((one, other) => isLong(other) - isLong(one))
+  }
+}
+
 export default mergeConfig(
   base,
   defineConfig({
+    // While `vitest run` lasts no file changes, so a browser asks for each once.
+    server: { headers: process.argv.includes('run') ? { 'Cache-Control': 'max-age=3600' } : {} },
     test: {
+      maxWorkers: pagesAtOnce,
+      sequence: { sequencer: LongestFirst },
       // Waiting ends as soon as what is awaited shows, so patience costs nothing; a busy machine needs it.
-      testTimeout: 30_000,
+      testTimeout: 120_000,
+      hookTimeout: 120_000,
       expect: { poll: { timeout: 10_000, interval: 20 } },
+      browser: { connectTimeout: 600_000 },
       projects: [
         { extends: true, test: { name: 'rules', include: [rules, 'stand-in/**/*.test.ts'], environment: 'node' } },
         { extends: true, test: { name: 'built', include: ['tests/built/**/*.test.ts'] } },
@@ -27,7 +47,9 @@ export default mergeConfig(
               headless: true,
               screenshotFailures: false,
               provider: playwright({
-                launchOptions: { executablePath: findBrowser(), args: quietFlags },
+                actionTimeout: 30_000,
+                // Frames come as fast as they are drawn: a story need not wait for a screen.
+                launchOptions: { executablePath: findBrowser(), args: [...quietFlags, '--disable-frame-rate-limit'] },
                 contextOptions: { reducedMotion: 'reduce', hasTouch: true },
               }),
               instances: [{ browser: 'chromium', viewport: { width: 390, height: 844 } }],

@@ -44,23 +44,24 @@ async function tests() {
   return { passed, failed: numFailedTests + unread || Number(!good), output }
 }
 
-const steps = {
-  types: check('vue-tsc/bin/vue-tsc.js', '--noEmit'),
-  lint: check('eslint/bin/eslint.js', '.'),
-  form: check('prettier/bin/prettier.cjs', '--check', '--log-level=warn', '.'),
-  tests,
+async function step(name, run) {
+  const start = Date.now()
+  const result = await run().catch(error => ({ passed: 0, failed: 1, output: error.message }))
+  if (result.failed) console.log(`\n${result.output.trim()}\n`)
+  const seconds = Math.round((Date.now() - start) / 1000)
+  console.log(`${name}: ${result.passed} passed, ${result.failed} failed (${seconds} s)`)
+  return result
 }
 
-const results = await Promise.all(
-  Object.entries(steps).map(async ([name, step]) => {
-    const start = Date.now()
-    const result = await step().catch(error => ({ passed: 0, failed: 1, output: error.message }))
-    if (result.failed) console.log(`\n${result.output.trim()}\n`)
-    const seconds = Math.round((Date.now() - start) / 1000)
-    console.log(`${name}: ${result.passed} passed, ${result.failed} failed (${seconds} s)`)
-    return result
-  }),
-)
+/** One after another beside the tests: all at once they need more memory than a small machine has. */
+async function checks() {
+  const types = await step('types', check('vue-tsc/bin/vue-tsc.js', '--noEmit'))
+  const lint = await step('lint', check('eslint/bin/eslint.js', '.'))
+  const form = await step('form', check('prettier/bin/prettier.cjs', '--check', '--log-level=warn', '.'))
+  return [types, lint, form]
+}
+
+const results = (await Promise.all([step('tests', tests), checks()])).flat()
 rmSync(folder, { recursive: true, force: true })
 
 const sum = kind => results.reduce((all, result) => all + result[kind], 0)

@@ -159,7 +159,6 @@ export async function createPageStack(
     const leftByItself = leaving
     result = undefined
     leaving = false
-    if (!history.state) history.replaceState({ position: position + 1, sid: ++sid }, '') // somebody typed the address
     const place = here()
     const steps = position - place.position
     if (steps < 0 && place.sid < Number(tabMemory.read('since'))) return walkTo(position) // "forward" into what a relaunch closed
@@ -192,6 +191,8 @@ export async function createPageStack(
     if (key === 'Escape' && overlay && !overlay.watcher) drop(overlay).close()
   })
   addEventListener('popstate', () => {
+    // Somebody typed the address, perhaps while the app was on its way through the history.
+    if (!history.state) history.replaceState({ position: position + 1, sid: ++sid }, '')
     const done = walked
     walked = undefined
     if (done) done()

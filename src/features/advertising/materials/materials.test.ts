@@ -209,6 +209,21 @@ describe('files are uploaded', () => {
     }
   })
 
+  it('but not once more where the library refuses to tell, since it held something before', async () => {
+    let looks = 0
+    const app = await open(three, {
+      [entered]({ world, fields }) {
+        for (const path of fields.url!.split(',')) world.materials.push(materials.make({ source_path: path }))
+        return lost()
+      },
+      '/nomall/source/index': ({ world }) =>
+        ++looks === 2 ? { state: 0 } : { state: 1, data: { list: [pictures[0]!, ...world.materials] } },
+    })
+    await pick(app)
+    await app.see('上传成功3/3')
+    expect(app.requests(entered)).toHaveLength(1)
+  })
+
   it('or none was, which is no success', async () => {
     const app = await open(three, { [stored]: ({ file }) => (file!.name === 'a.png' ? 'too large' : { state: 0 }) })
     await pick(app)

@@ -30,14 +30,15 @@ const most = { looks: 30, entries: 3 }
 
 /**
  * Enters stored files in the library. Where no reply comes, the library says what it lacks, and that is entered again: nobody
- * sends large files twice for a connection that broke at the end.
+ * sends large files twice for a connection that broke at the end. "Nothing there" is also how the server refuses: only a library that
+ * was empty before lacks them all then.
  */
-async function enter(type: number, paths: readonly string[]): Promise<Answer<void>> {
+async function enter(type: number, paths: readonly string[], wasEmpty: boolean): Promise<Answer<void>> {
   const account = accountKey()
   let answer = await addMaterial({ type, url: paths.join() })
   for (let looks = 0, entries = 1; answer.lost && looks < most.looks; looks++) {
     await new Promise(resolve => setTimeout(resolve, Math.min(2 ** looks, 60) * 1000))
-    const library = await orNone(getMaterialList(), [])
+    const library = await (wasEmpty ? orNone(getMaterialList(), []) : getMaterialList())
     if (accountKey() !== account) break
     if (!library.ok) continue
     const lacking = paths.filter(path => !library.value.some(({ source_path }) => source_path === path))
@@ -51,12 +52,15 @@ async function enter(type: number, paths: readonly string[]): Promise<Answer<voi
 /** Brings pictures, or a video, into the library; gives how many of them came in. */
 export async function uploadMaterials(
   files: readonly File[],
-  video: boolean,
-  onSent: (share: number) => void,
+  {
+    video,
+    wasEmpty,
+    onSent,
+  }: { video: boolean; /** The library held nothing so far. */ wasEmpty: boolean; onSent: (share: number) => void },
 ): Promise<Answer<number>> {
   const account = accountKey()
   const paths = await store(files, onSent)
   if (!paths.length || accountKey() !== account) return { ok: false, msg: '', body: undefined }
-  const entered = await enter(video ? 2 : 1, paths)
+  const entered = await enter(video ? 2 : 1, paths, wasEmpty)
   return entered.ok ? { ...entered, value: paths.length } : entered
 }

@@ -57,6 +57,6 @@ export function useMaterialLibrary() {
     press: (material: MaterialRecord) =>
       batch.value ? marks.turn(material) : void showMaterial(material, list.all.value),
     remove,
-    upload: useMaterialUpload(changed),
+    upload: useMaterialUpload({ isEmpty: list.isEmpty, changed }),
   }
 }

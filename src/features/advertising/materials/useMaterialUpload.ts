@@ -18,7 +18,7 @@ interface Upload {
 const uploads = shallowReactive(new Map<string, Upload>())
 
 /** Brings pictures or a video into the library, one batch at a time; `changed` hears when it may hold more. */
-export function useMaterialUpload(changed: () => void) {
+export function useMaterialUpload({ isEmpty, changed }: { isEmpty: () => boolean; changed: () => void }) {
   const { save } = useSave({ about: ['new materials'], may: ['videoUpload', 'imageUpload'], changed })
 
   /** `pick` tells when the user has chosen something. */
@@ -34,8 +34,9 @@ export function useMaterialUpload(changed: () => void) {
         const text = video ? t('own.material.videoLimit', ['50M']) : phrase('tips.uploadImgTip2', asIs('10M'))
         return toast(text, { duration: 2000 })
       }
+      const wasEmpty = isEmpty()
       await save({
-        send: () => uploadMaterials(files, video, share => (upload.sent = share)),
+        send: () => uploadMaterials(files, { video, wasEmpty, onSent: share => (upload.sent = share) }),
         done: count => ({ text: phrase('tips.uploadSuccess', asIs(`${count}/${files.length}`)), duration: 2000 }),
         refused: { text: t('tips.operateError'), duration: 1500 },
       })

@@ -11,7 +11,7 @@ const pageSize = 12
  * `begins`, if there is any.
  */
 export function useMaterials(video: () => boolean, begins: (material: MaterialRecord) => boolean = () => false) {
-  const { all: materials, scroll, reload } = useWholeList({ load: () => getMaterialList() })
+  const { all: materials, isRead, scroll, reload } = useWholeList({ load: () => getMaterialList() })
   onPageShow(() => void reload())
 
   const all = computed(() => materials.value.filter(({ source_type }) => sameId(source_type, video() ? 2 : 1)))
@@ -26,6 +26,8 @@ export function useMaterials(video: () => boolean, begins: (material: MaterialRe
   const start = computed(() => page.value * pageSize)
   return {
     all,
+    /** Whether the library is known to hold neither pictures nor videos. */
+    isEmpty: () => isRead.value && !materials.value.length,
     pages,
     /** From 0. */
     page,

@@ -33,7 +33,11 @@ export const createCoupon = post(
   '/new_admin/coupon/create',
   'title online cycle time_start time_end door discount num limit agent_id',
 )
-export const getCouponInfo = read('/new_admin/coupon/info', 'id', one<{ coupon_title: string; coupon_limit: number }>())
+export const getCouponInfo = read(
+  '/new_admin/coupon/info',
+  'id',
+  one<{ coupon_title: string; coupon_limit: number }>('coupon_title!'),
+)
 /** `num` is added to the stock. */
 export const updateCoupon = post('/new_admin/coupon/update', 'id title num limit')
 export const stopCoupon = post('/new_admin/coupon/cope', 'id agent_id')

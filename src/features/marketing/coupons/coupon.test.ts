@@ -9,7 +9,14 @@ const list = 'managementItem_12/coupon/coupon'
 const editor = 'managementItem_12/couponAdd/couponAdd'
 const update = '/new_admin/coupon/update'
 
-const filled = { ...blankCoupon(), title: 'Two off', off: '2.00', threshold: '10.00', total: '100', limit: '1' }
+const filled = {
+  ...blankCoupon(),
+  title: 'Two off',
+  off: '2.00',
+  threshold: '10.00',
+  total: '100',
+  limit: { isLimited: true, count: '1' },
+}
 const today = dayOf()
 const period = { first: '2026-06-01', last: '2026-06-01' }
 
@@ -26,8 +33,8 @@ describe('a new coupon', () => {
     ['that ends before it begins', { period: { ...period, last: '2026-05-31' } }, 'period'],
     ['for 0 of 0.5 days', { afterReceipt: true, days: '0' }, 'period'],
     ['of which there are none', { total: '0' }, 'total'],
-    ['of which nobody may have one', { limit: '0' }, 'limit'],
-    ['without a limit', { isLimited: false, limit: '' }, undefined],
+    ['of which nobody may have one', { limit: { isLimited: true, count: '0' } }, 'limit'],
+    ['without a limit', { limit: { isLimited: false, count: '' } }, undefined],
   ])('%s', (_, changed, at) => {
     const fault = couponFaults({ ...filled, ...changed }).find(Boolean)
     expect(fault ? fault.at : undefined).toBe(at)
@@ -52,7 +59,7 @@ describe('a new coupon', () => {
     ],
     [{ days: '7', isOffline: true }, { online: 1 }],
     [
-      { hasThreshold: false, isLimited: false },
+      { hasThreshold: false, limit: { isLimited: false, count: '1' } },
       { door: 0, limit: 0 },
     ],
   ])('%j is sent', (changed, sends) => expect(newCoupon({ ...filled, ...changed })).toEqual({ ...sent, ...sends }))
@@ -95,6 +102,25 @@ describe('of a coupon', () => {
     await save(app)
     await app.see('tips.setSuccess')
     expect(app.sent(update)).toMatchObject({ id: '7', title: 'C7', num: '', limit: String(coupon_limit) })
+  })
+
+  it('a limit that the user sets stands, though a colleague takes it away meanwhile', async () => {
+    const app = await edit({ coupon_limit: 3 })
+    await app.fill('pages.market.everyoneLimitRecive', '5')
+    Object.assign(app.world.coupons[0]!, { coupon_title: 'Winter', coupon_limit: 0 })
+    await save(app)
+    await app.see('tips.setSuccess')
+    expect(app.sent(update)).toMatchObject({ title: 'Winter', limit: '5' })
+  })
+
+  it('a name is given, where it has none: it never goes out without', async () => {
+    const app = await edit({ coupon_title: '' })
+    await app.tap('common.save')
+    await app.see('pages.market.couponNameTip')
+    await app.fill('pages.market.couponName', 'Two off')
+    await save(app)
+    await app.see('tips.setSuccess')
+    expect(app.requests(update).map(({ fields }) => fields.title)).toEqual(['Two off'])
   })
 
   it('there are not more for a reply that was lost and a second try', async () => {

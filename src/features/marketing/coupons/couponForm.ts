@@ -16,9 +16,12 @@ export interface CouponForm {
   period: { first: string; last: string }
   days: string
   total: string
-  /** Whether one person may get only so many. */
+  limit: Limit
+}
+/** How many one person may get. */
+interface Limit {
   isLimited: boolean
-  limit: string
+  count: string
 }
 export function blankCoupon(): CouponForm {
   const { first, last } = freeDays()
@@ -32,14 +35,13 @@ export function blankCoupon(): CouponForm {
     period: { first, last },
     days: '',
     total: '',
-    isLimited: true,
-    limit: '',
+    limit: { isLimited: true, count: '' },
   }
 }
 
 /** What speaks against a limit per person. */
-export const limitFault = ({ isLimited, limit }: Pick<CouponForm, 'isLimited' | 'limit'>): FormFault<'limit'> | false =>
-  isLimited && Number(limit) < 1 && { at: 'limit', text: 'pages.market.everyoneLimitReciveTip' }
+export const limitFault = ({ isLimited, count }: Limit): FormFault<'limit'> | false =>
+  isLimited && Number(count) < 1 && { at: 'limit', text: 'pages.market.everyoneLimitReciveTip' }
 
 /** What speaks against a new coupon, in the order of its page. */
 export function couponFaults(coupon: CouponForm): FormFaults<keyof CouponForm> {
@@ -52,7 +54,7 @@ export function couponFaults(coupon: CouponForm): FormFaults<keyof CouponForm> {
     !afterReceipt && period.first > period.last && { at: 'period', text: 'pages.market.useTimeTip' },
     afterReceipt && Number(days) < 1 && { at: 'period', text: 'pages.market.validWithinDaysTip' },
     Number(total) < 1 && { at: 'total', text: 'pages.market.issuedTip' },
-    limitFault(coupon),
+    limitFault(coupon.limit),
   ]
 }
 
@@ -66,7 +68,6 @@ export const newCoupon = (coupon: CouponForm) => ({
   door: coupon.hasThreshold ? Number(coupon.threshold) : 0,
   discount: Number(coupon.off),
   num: Number(coupon.total),
-  limit: storedLimit(coupon),
+  limit: storedLimit(coupon.limit),
 })
-export const storedLimit = ({ isLimited, limit }: Pick<CouponForm, 'isLimited' | 'limit'>): number =>
-  isLimited ? Number(limit) : 0
+export const storedLimit = ({ isLimited, count }: Limit): number => (isLimited ? Number(count) : 0)

@@ -1,3 +1,4 @@
+import { computed } from 'vue'
 import { createCoupon, getCouponInfo, updateCoupon } from '@/api/marketing'
 import { question, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
@@ -12,11 +13,11 @@ export function useCoupon() {
   const id = usePageQuery().number('coupon_id')
   const isNew = !id
   const { values: form, take } = useForm({ ...blankCoupon(), /** So many more of them. */ added: '' })
-  const { scroll, foot, faults, save } = useEditor({
+  const { value, scroll, foot, faults, save } = useEditor({
     load: () => getCouponInfo({ id }),
     fill({ coupon_title, coupon_limit }) {
-      const limit = limitOf(coupon_limit)
-      take({ title: coupon_title, isLimited: limit !== undefined, limit: limit ?? '' })
+      const count = limitOf(coupon_limit)
+      take({ title: coupon_title, limit: { isLimited: count !== undefined, count: count ?? '' } })
     },
     isNew,
     may: isNew ? 'couponAdd' : 'couponEdit',
@@ -28,7 +29,7 @@ export function useCoupon() {
       : [
           !form.title && ({ at: 'title', text: 'pages.market.couponNameTip' } as const),
           form.added !== '' && Number(form.added) < 1 && ({ at: 'added', text: 'pages.market.addNumTip' } as const),
-          limitFault(form),
+          limitFault(form.limit),
         ]
   async function confirm() {
     const { unknown } = await save({
@@ -38,12 +39,21 @@ export function useCoupon() {
       send: () =>
         isNew
           ? createCoupon(newCoupon(form))
-          : updateCoupon({ id, title: form.title, num: form.added, limit: storedLimit(form) }),
+          : updateCoupon({ id, title: form.title, num: form.added, limit: storedLimit(form.limit) }),
       makes: isNew,
       done: t('tips.setSuccess'),
       backAfter: 700,
     })
     if (unknown) form.added = '' // they may be there already: another try must not add them again
   }
-  return { isNew, form, scroll, foot, faults, confirm }
+  return {
+    isNew,
+    /** It keeps the name that it was made with. */
+    hasName: computed(() => Boolean(value.value?.coupon_title)),
+    form,
+    scroll,
+    foot,
+    faults,
+    confirm,
+  }
 }

@@ -29,7 +29,15 @@ const picker = definePicker<Given, readonly MaterialRecord[]>(
   '/managementItem_11/sourceMaterial/sourceMaterial?select=1',
 )
 
-/** Lets the user choose pictures or videos of the library; gives them in its order, at least one, or undefined. */
-export const pickMaterials = picker.pick
+/**
+ * Lets the user choose pictures or videos of the library; gives them in its order, at least one, or undefined when there is no other
+ * choice.
+ */
+export async function pickMaterials(given: Given): Promise<readonly MaterialRecord[] | undefined> {
+  const materials = await picker.pick(given)
+  const before = new Set(given.chosen.map(String))
+  const isSame = materials?.length === before.size && materials.every(({ source_id }) => before.has(String(source_id)))
+  return isSame ? undefined : materials
+}
 /** For the page on which they are chosen. */
 export const useMaterialPick = picker.useGiven

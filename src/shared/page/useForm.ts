@@ -1,7 +1,10 @@
-import { reactive, toRaw } from 'vue'
+import { reactive, ref, toRaw } from 'vue'
 import { deepClone, isRecord } from '@/domain/records'
 
-/** One value of what the user has made of a field and of what came meanwhile. `known`: what he began with. */
+/**
+ * One value of what the user has made of a field and of what came meanwhile. `known`: what he began with. To give back `came` itself
+ * says that his change can't stand.
+ */
 export type Merge<Value> = (mine: Value, known: Value, came: Value) => Value
 type Merges<Fields> = { [Name in keyof Fields]?: Merge<Fields[Name]> }
 
@@ -59,14 +62,20 @@ export function useForm<Fields extends object>(blank: Fields, merges: Merges<Fie
   const merged = (name: keyof Fields, came: Value): Value =>
     ((merges[name] ?? whole) as Merge<Value>)(toRaw(values)[name], known[name], came)
   const isTouched = (name: keyof Fields) => !same(merged(name, known[name]), known[name])
+  const isTakenBack = ref(false)
 
   return {
     values,
+    /** The last `take` has taken back what the user had changed. A save asks him to look at it first. */
+    isTakenBack,
     take(came: Partial<Fields>) {
+      isTakenBack.value = false
       for (const name of Object.keys(came) as (keyof Fields)[]) {
         const value = came[name] as Value
+        const mine = toRaw(values)[name]
         const now = merged(name, value)
-        if (now !== toRaw(values)[name]) values[name] = deepClone(now)
+        if (now === value && !same(mine, known[name]) && !same(mine, now)) isTakenBack.value = true
+        if (now !== mine) values[name] = deepClone(now)
         known[name] = deepClone(value)
       }
     },

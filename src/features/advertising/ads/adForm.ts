@@ -1,4 +1,4 @@
-import type { AdvertDetail, MaterialRecord } from '@/api/advertising'
+import type { AdvertDetail } from '@/api/advertising'
 import type { Id } from '@/api/records'
 import { amountOf } from '@/domain/prices'
 import {
@@ -24,8 +24,6 @@ export interface Content {
   site: number
   /** The ids of its materials. */
   ids: readonly Id[]
-  /** The materials themselves, once the user has chosen them. */
-  chosen?: readonly MaterialRecord[]
 }
 /** Pictures and videos have other places and ids: what two people have made of them goes together while both mean the same. */
 export function mergedContent(mine: Content, known: Content, came: Content): Content {

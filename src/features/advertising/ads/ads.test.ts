@@ -227,6 +227,39 @@ it.each([
   await app.see(said)
 })
 
+describe('while an ad lies open a colleague changes it:', () => {
+  it('what he gives and takes away stands beside what the user changes', async () => {
+    const app = await edit({ machine_id: '43,44', source_id: '3,1' })
+    await app.fill('pages.advertisement.pictureCarouselInterval', '7')
+    await app.tap('pages.advertisement.material')
+    await app.tap('确认(2)') // the same pictures
+    const added = materials.make({ source_id: 9 })
+    Object.assign(app.world.adverts[0]!, { advert_title: 'Winter', machine_id: '44', source_id: '2,9' })
+    const late = app.hold(library)
+    await app.tap('common.confirm')
+    late.reply({ state: 1, data: { list: [...pictures, added] } })
+    await app.see('tips.operateSuccess')
+    expect(app.sent(saving)).toMatchObject({
+      advert_title: 'Winter',
+      advert_banner_time: '7',
+      advert_machine_id: '44',
+      advert_source_id: '2,9',
+    })
+  })
+
+  it('once it shows videos, the user hears that his pictures are gone before anything is saved', async () => {
+    const app = await edit()
+    await app.tap('pages.advertisement.material')
+    await app.tap('图片2')
+    await app.tap('确认(3)')
+    Object.assign(app.world.adverts[0]!, { advert_style: 2, source_id: '16' })
+    await app.tap('common.confirm')
+    await app.see('own.request.takenBack')
+    expect(app.requests(saving)).toEqual([])
+    expect(await save(app)).toMatchObject({ advert_style: '2', advert_source_id: '16' })
+  })
+})
+
 it('an ad that could not be read is not saved over', async () => {
   const app = await openApp('/managementItem_11/adDetail/adDetail?advert_id=7', {
     replies: { '/nomall/source/advert_select': () => ({ state: 0 }) },

@@ -1,6 +1,7 @@
-import { addAdvertising, checkAdvertising } from '@/api/advertising'
+import { addAdvertising, checkAdvertising, type AdvertDetail } from '@/api/advertising'
+import type { Answer } from '@/api/operation'
 import { t } from '@/language'
-import { onPageShow, usePageQuery } from '@/navigation/pageStack'
+import { usePageQuery } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
 import { campaignMerges, firstFree, priorityTaken } from '@/shared/campaign/schedule'
 import { pickMaterials } from '@/shared/materials/pickMaterials'
@@ -18,29 +19,39 @@ export function useAd() {
   const advert_id = query.number('advert_id') ?? 0
   const isNew = !advert_id
   const taken = query.json<unknown[]>('has_priority') ?? []
-  const { values: form, take } = useForm(
-    { ...blankAd(kind), priority: firstFree(taken) },
-    { ...campaignMerges, content: mergedContent },
-  )
-  const materials = useAdMaterials(() => form.content, kind)
-  const { scroll, foot, faults, save } = useEditor({
-    load: () => checkAdvertising({ advert_id }),
+  const {
+    values: form,
+    take,
+    isTakenBack,
+  } = useForm({ ...blankAd(kind), priority: firstFree(taken) }, { ...campaignMerges, content: mergedContent })
+  const materials = useAdMaterials(() => form.content.ids, kind)
+  const { scroll, foot, faults, busy, save } = useEditor({
+    async load(): Promise<Answer<AdvertDetail>> {
+      const library = materials.readLibrary()
+      const answer = await checkAdvertising({ advert_id })
+      if (busy.value) await library // a save leaves out what has left it, and nothing that is new in it
+      return answer
+    },
     fill: stored => take(readAd(stored, kind)),
     isNew,
     may: isNew ? kind.rights.add : kind.rights.edit,
   })
-  if (!isNew) onPageShow(() => void materials.readLibrary())
 
   async function chooseMaterials() {
     const { content } = form
     const use = content.style === styles.videos ? 'videoAd' : 'pictureAd'
     const chosen = await pickMaterials({ use, chosen: content.ids })
-    if (chosen) form.content = { ...content, ids: chosen.map(({ source_id }) => source_id), chosen }
+    if (!chosen) return
+    materials.chosen.value = chosen
+    form.content.ids = chosen.map(({ source_id }) => source_id)
   }
 
   const confirm = () =>
     save({
-      checks: () => checksOf(adFaults(form, kind, { taken, count: materials.count.value })),
+      checks: () => [
+        isTakenBack.value && t('own.request.takenBack'),
+        ...checksOf(adFaults(form, kind, { taken, count: materials.count.value })),
+      ],
       indicator: 'mask',
       send: () =>
         addAdvertising({

@@ -1,32 +1,35 @@
-import { computed } from 'vue'
-import { getMaterialList } from '@/api/advertising'
+import { computed, shallowRef } from 'vue'
+import { getMaterialList, type MaterialRecord } from '@/api/advertising'
 import type { Id } from '@/api/records'
 import { sameId } from '@/domain/records'
 import { useReading } from '@/shared/page/useReading'
 import type { Face } from '@/ui/face'
-import type { Content } from './adForm'
 import type { AdKind } from './adKind'
 
 /** The materials of an ad: its record has only their ids, the library what they look like. */
-export function useAdMaterials(content: () => Content, { keepsMissing }: AdKind) {
+export function useAdMaterials(ids: () => readonly Id[], { keepsMissing }: AdKind) {
   const library = useReading(() => getMaterialList(), { keeps: true })
+  /** Those that the user has chosen; the library may not have come since. */
+  const chosen = shallowRef<readonly MaterialRecord[]>([])
+  const among = (materials: readonly MaterialRecord[]) =>
+    materials.filter(({ source_id }) => ids().some(id => sameId(id, source_id)))
+
+  const isChosen = computed(() => among(chosen.value).length === ids().length)
   const face = computed((): Face => {
-    if (content().chosen) return 'ready'
+    if (isChosen.value) return 'ready'
     return library.failed.value ? 'failed' : library.face.value
   })
-  const found = computed(() => {
-    const { ids, chosen } = content()
-    return chosen ?? (library.value.value ?? []).filter(({ source_id }) => ids.some(id => sameId(id, source_id)))
-  })
+  const found = computed(() => among(isChosen.value ? chosen.value : (library.value.value ?? [])))
   return {
     face,
     found,
+    chosen,
     /** How many the ad has. */
-    count: computed(() => (!keepsMissing && face.value === 'ready' && found.value.length) || content().ids.length),
+    count: computed(() => (!keepsMissing && face.value === 'ready' && found.value.length) || ids().length),
     /** As long as the library was not read, or is empty, nobody knows what has left it: the ids go back as they came. */
     toSave: (): readonly Id[] =>
-      keepsMissing || face.value !== 'ready' || library.reading.value || !found.value.length
-        ? content().ids
+      keepsMissing || face.value !== 'ready' || !found.value.length
+        ? ids()
         : found.value.map(({ source_id }) => source_id),
     readLibrary: library.read,
   }

@@ -145,6 +145,18 @@ describe('a colleague moves the push to another machine while it lies open:', ()
     Object.assign(app.world.pushes[0]!, moved)
     expect(await save(app)).toMatchObject({ picture_machine_id: '44', picture_goods_id: '3', picture_title: 'Autumn' })
   })
+  it('also when the user has confirmed the machine and the picture that it had', async () => {
+    const app = await edit()
+    await pickMachine(app)
+    await app.tap('common.image')
+    await app.tap('确认(1)')
+    Object.assign(app.world.pushes[0]!, { ...moved, picture_source_id: 1 })
+    expect(await save(app)).toMatchObject({
+      picture_machine_id: '44',
+      picture_goods_id: '3',
+      picture_source_id: '1',
+    })
+  })
   it('or both are those that the user has chosen', async () => {
     const app = await edit()
     await app.tap('Black tea')

@@ -21,16 +21,10 @@ export function usePushTarget(form: PushForm) {
   const drinks = computed(() => (form.target.code === undefined ? form.target.drinks : (own.value.value ?? [])))
 
   async function chooseMachine() {
-    const { machine, drink } = form.target
+    const { machine } = form.target
     const [chosen] = (await pickMachines({ chosen: [machine], limit: 1, families })) ?? []
-    if (!chosen) return
-    const { machine_id, machine_code } = chosen
-    form.target = {
-      ...form.target,
-      machine: machine_id,
-      code: machine_code,
-      drink: sameId(machine_id, machine) ? drink : '',
-    }
+    if (!chosen || sameId(chosen.machine_id, machine)) return
+    form.target = { ...form.target, machine: chosen.machine_id, code: chosen.machine_code, drink: '' }
     void own.read()
   }
 

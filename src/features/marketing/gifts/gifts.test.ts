@@ -74,6 +74,30 @@ describe.each(['zh', 'fr'] as const)('opened and saved without a change, in %s',
   })
 })
 
+it('what a colleague changes while a gift lies open stands beside what the user changes', async () => {
+  const app = await edit({ active_machine_id: '43,44', active_limit: 2, coupon_id: '1,2' })
+  await app.fill('pages.market.joinCount', '5')
+  await app.tap('own.newUserGiftDetail.giftCoupon')
+  await app.tap('确认(2)') // the same coupons
+  Object.assign(app.world.activities[0]!, {
+    active_door_type: 4,
+    active_door: 3,
+    active_time_end: '2099-08-31',
+    active_machine_id: '44',
+    coupon_id: '2',
+  })
+  await app.tap('common.save')
+  await app.see('tips.operateSuccess')
+  expect(sent(app, 1)[0]).toMatchObject({
+    active_limit: '5',
+    active_door_type: '4',
+    active_door: '3',
+    active_time_end: '2099-08-31',
+    active_machine_id: '44',
+    coupon_id: '2',
+  })
+})
+
 it('an open end that gets a date stays behind the start', async () => {
   const start = `${new Date().getFullYear() + 1}-06-01`
   const app = await edit({ active_time_start: start })

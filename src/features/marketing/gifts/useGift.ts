@@ -15,7 +15,7 @@ export function useGift() {
   const isPaid = type === giftKinds.paid.type
   const active_id = usePageQuery().number('active_id') ?? 0
   const isNew = !active_id
-  const { values: form, take } = useForm(blankGift(), { targets: mergedTargets })
+  const { values: form, take, isTakenBack } = useForm(blankGift(), { targets: mergedTargets })
   const { scroll, foot, faults, save } = useEditor({
     load: () => checkActive({ active_id }),
     fill: stored => take(readGift(stored)),
@@ -25,7 +25,7 @@ export function useGift() {
   })
   const confirm = () =>
     save({
-      checks: () => checksOf(giftFaults(form, isPaid)),
+      checks: () => [isTakenBack.value && t('own.request.takenBack'), ...checksOf(giftFaults(form, isPaid))],
       indicator: 'mask',
       send: () =>
         setActive({ active_id, active_agent_id: agent.agent_info.agent_id, type, ...storedGift(form, isPaid) }),

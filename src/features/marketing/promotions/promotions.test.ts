@@ -243,6 +243,16 @@ it('what a colleague changes while it lies open stands beside what the user chan
   })
 })
 
+it('goods that the user has only confirmed are those that a colleague chooses meanwhile', async () => {
+  const app = await edit({ active_machine_id: '43', active_goods_id: '3,2' })
+  await app.tap('pages.market.activityGoods')
+  await app.tap('确认(2)')
+  Object.assign(app.world.activities[0]!, { active_goods_id: '2,1' })
+  await app.tap('common.confirm')
+  await app.see('tips.addSuccess')
+  expect(sent(app, 1)[0]).toMatchObject({ active_goods_id: '2,1' })
+})
+
 it('a promotion that could not be read is not saved over', async () => {
   const app = await openApp(`/${editor}?disabled=1&active_id=7`, { replies: { [path]: () => ({ state: 0 }) } })
   await app.see('own.list.retry')

@@ -18,7 +18,11 @@ export function usePromotion() {
   const active_id = query.number('active_id') ?? 0
   const isNew = !active_id
   const taken = query.json<unknown[]>('has_priority') ?? []
-  const { values: form, take } = useForm(
+  const {
+    values: form,
+    take,
+    isTakenBack,
+  } = useForm(
     { ...blankPromotion(), priority: firstFree(taken) },
     { schedule: campaignMerges.schedule, targets: mergedTargets, goods: byMembers },
   )
@@ -45,7 +49,10 @@ export function usePromotion() {
 
   const confirm = () =>
     save({
-      checks: () => checksOf(promotionFaults(form, { taken, inTenths: inTenths.value })),
+      checks: () => [
+        isTakenBack.value && t('own.request.takenBack'),
+        ...checksOf(promotionFaults(form, { taken, inTenths: inTenths.value })),
+      ],
       indicator: 'mask',
       send: () => setActive({ active_id, active_agent_id: agent.agent_info.agent_id, ...storedPromotion(form) }),
       makes: isNew,

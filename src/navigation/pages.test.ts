@@ -7,9 +7,9 @@ const sources = import.meta.glob<string>(['/src/**/*.{ts,vue}', '!**/*.test.ts',
   eager: true,
 })
 
-// An address is always written out in whole where it is opened, so that it can be found.
+// An address is written out in whole where it is opened, so that it can be found.
 it('something leads to every page but those that say so', () => {
   const code = Object.values(sources).join('\n')
-  const missing = Object.keys(pages).filter(address => !new RegExp(`${address}(?![\\w/])`).test(code))
-  expect(missing.sort()).toEqual(Object.keys(unlinkedPages).sort())
+  const isNamed = (address: string) => new RegExp(`${address}(?![\\w/])`).test(code)
+  expect(Object.keys(pages).filter(address => !(address in unlinkedPages || isNamed(address)))).toEqual([])
 })

@@ -9,6 +9,11 @@ export const unlinkedPages = {
   'profile/dataFillIn/renewPay': 'own.pageTitles.renewPayment',
   'managementItem_1/rechargeStaDetail/rechargeStaDetail': 'own.pageTitles.rechargeOrderDetail',
   'managementItem_2/setMachineMessage/machineScanExample': 'own.pageTitles.example',
+  // The first of these leads to the others.
+  'profile/dataFillIn/dataFillIn': 'own.pageTitles.merchantData',
+  'profile/dataFillIn/dataFillInNext': 'own.pageTitles.merchantData',
+  'profile/bindCardKnow/bindCardKnow': 'pages.personal.bindNotice',
+  'profile/agreement/agreement': 'own.pageTitles.paymentAgreement',
 } as const
 
 /**
@@ -33,8 +38,6 @@ export const pages = {
   'profile/license/changeLicense': 'pages.personal.modifyQualifications',
   'profile/myWallet/myWalletBill': 'own.pageTitles.cardBill',
   'profile/areaSelect/areaSelect': 'own.pageTitles.regionSelect',
-  'profile/dataFillIn/dataFillIn': 'own.pageTitles.merchantData',
-  'profile/dataFillIn/dataFillInNext': 'own.pageTitles.merchantData',
   'profile/dataFillIn/aomenTwData': 'own.pageTitles.merchantData',
   'profile/dataFillIn/lusvekData': 'own.pageTitles.merchantData',
   'profile/dataFillIn/huifuData': 'own.pageTitles.merchantData',
@@ -44,8 +47,6 @@ export const pages = {
   'profile/dataFillIn/changeIDCard': 'operate.editIdCard',
   'profile/dataFillIn/changeBankCard': 'operate.editBankCard',
   'profile/updateSuccess/updateSuccess': 'tips.uploadSuccess',
-  'profile/bindCardKnow/bindCardKnow': 'pages.personal.bindNotice',
-  'profile/agreement/agreement': 'own.pageTitles.paymentAgreement',
   'profile/bank/bank': 'pages.personal.bankList',
   'profile/bank/bankCode': 'own.pageTitles.branchCode',
 

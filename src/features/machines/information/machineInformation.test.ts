@@ -62,6 +62,20 @@ it('an operator renames a machine and moves it to another group', async () => {
   await app.at('pages/index/index')
 })
 
+it.each([
+  { machine_tax: '' },
+  { machine_lng: '', machine_lat: '' },
+  { machine_lng: '0', machine_lat: '0' },
+  { machine_group_id: '99', machine_customer_id: '98' },
+  { machine_scan_pic: '3' },
+  { machine_show_title: ' ', machine_remark: 'a\nb' },
+])('what no field can say of a machine goes out as it came: %j', async odd => {
+  const app = await open(odd as never)
+  await app.tap('common.confirm')
+  await app.see('tips.changeSuccess')
+  expect(app.sent(edit)).toMatchObject(odd)
+})
+
 describe('is refused', () => {
   it.each([
     ['without a name', { machine_title: '' }, 'pages.market.pleaseFillMachineKeyword'],

@@ -9,6 +9,7 @@ import {
 } from '@/api/machines'
 import { machineFamilies, screenKinds } from '@/domain/machineFamilies'
 import type { Point } from '@/domain/map'
+import { amountOf } from '@/domain/prices'
 import { t } from '@/language'
 import { onPageShow, usePageQuery } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
@@ -110,7 +111,7 @@ export function useMachineInformation() {
     came =>
       take({
         ...whole(came),
-        machine_tax: Number(came.machine_tax) || 0,
+        machine_tax: came.machine_tax === '' ? '' : amountOf(came.machine_tax, 0),
         machine_has_address: Number(came.machine_has_address),
         machine_has_screen: Number(came.machine_has_screen),
       }),

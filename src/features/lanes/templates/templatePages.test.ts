@@ -84,9 +84,10 @@ describe('a template is there when it is read again', () => {
     })
   })
   it('with the kind and the capacity that its lanes got one by one', async () => {
-    const { app } = await openTemplates()
+    const { app, saved } = await openTemplates()
+    const name = '四十货道标准模板'
     const open = async () => {
-      await app.tap('四十货道标准模板')
+      await app.tap(name)
       await app.tap('common.edit')
       await app.see('01号')
     }
@@ -94,14 +95,18 @@ describe('a template is there when it is read again', () => {
     await app.fill('02号，容量', '7')
     await app.press('Tab')
     await app.tap('类型 弹簧')
+    await app.see('common.cancel')
     await app.tap('pages.machine.lattice')
     await app.tap('common.confirm')
     await app.tap('common.confirm')
     await app.tap('common.confirm')
     await app.at(page)
+    expect(saved(name)!.temp_channel_new.slice(0, 2)).toMatchObject([
+      { channel_style: 2, channel_capacity: 1 },
+      { channel_style: 1, channel_capacity: 7 },
+    ])
     await open()
     await expect.poll(() => ['02号，容量', '03号，容量'].map(app.value)).toEqual(['7', '8'])
-    await app.see('格子')
   })
   it('with the doors and trays of a weighing cabinet', async () => {
     const { app } = await openTemplates()

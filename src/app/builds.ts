@@ -14,7 +14,8 @@ let look = async (): Promise<void> => undefined
 export function keepForOffline(): void {
   const { serviceWorker } = navigator
   if (!import.meta.env.PROD || !serviceWorker) return
-  serviceWorker.controller?.postMessage('The app runs.')
+  const tell = (worker: ServiceWorker | null) => worker?.postMessage('The app runs.')
+  tell(serviceWorker.controller)
   const keep = () => serviceWorker.register(`./sw.js?lang=${locale.value}`, { updateViaCache: 'none' })
   const unlessRefused = () => undefined // then only without it
   watch(locale, () => void keep().catch(unlessRefused))
@@ -24,6 +25,7 @@ export function keepForOffline(): void {
     await kept.update()
     const newer = kept.installing
     if (newer) await new Promise(resolve => newer.addEventListener('statechange', resolve, { once: true }))
+    else tell(kept.waiting)
   }
   let looking: Promise<void> | undefined
   look = () =>

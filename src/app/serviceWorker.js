@@ -22,7 +22,7 @@ const language = new URL(location.href).searchParams.get('lang')
 
 addEventListener('install', event => event.waitUntil(fill()))
 addEventListener('activate', event => event.waitUntil(clients.claim()))
-addEventListener('message', event => event.waitUntil(caches.open(newest).then(starts => starts.delete(begun))))
+addEventListener('message', event => event.waitUntil(appRuns().catch(() => undefined)))
 addEventListener('fetch', event => {
   const { method, mode, url } = event.request
   const address = url.replace(/[?#].*/s, '')
@@ -98,9 +98,17 @@ async function page(event) {
   return served?.isApp ? served.page() : known
 }
 
+let filling
+/** A build that found no room may find some now. */
+async function appRuns() {
+  const starts = await caches.open(newest)
+  await starts.delete(begun)
+  if (!(await starts.match(home))) await (filling ??= fill().finally(() => (filling = undefined)))
+}
+
 /**
- * At a start with no other window open nobody needs older builds any more. A build that found no room may find some now. An
- * address that was given up is left to the browser, from the next start on: this one still needs its files.
+ * At a start with no other window open nobody needs older builds any more. An address that was given up is left to the browser,
+ * from the next start on: this one still needs its files.
  */
 async function tidy({ clientId, resultingClientId }) {
   const windows = await clients.matchAll({ type: 'window', includeUncontrolled: true })
@@ -110,11 +118,9 @@ async function tidy({ clientId, resultingClientId }) {
   if (isAlone) await drop(builds.slice(0, builds.indexOf(own)))
 
   const starts = await caches.open(newest)
-  if (await isGivenUp(starts)) {
-    if ((await starts.delete(home)) || !isAlone) return
-    await drop([...builds, newest])
-    await registration.unregister()
-  } else if (isAlone && !(await starts.match(home))) await fill()
+  if (!(await isGivenUp(starts)) || (await starts.delete(home)) || !isAlone) return
+  await drop([...builds, newest])
+  await registration.unregister()
 }
 
 /**

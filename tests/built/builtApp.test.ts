@@ -352,8 +352,8 @@ describe('a newer build on the server', () => {
       .toBe(false)
     await page.reload()
     expect(await startFile(page)).toContain(build)
-    await page.close() // and with it what filled the phone
-    await isKept(await visit(context))
+    await devtools.detach() // and with it what filled the phone
+    await isKept(page)
     await context.close()
   })
 

@@ -16,6 +16,15 @@ const editors: [page: PagePath, path: string][] = [
   ['profile/license/changeLicense', '/nomall/agent/gen_agent'],
 ]
 
+it('a row without an id offers nothing that needs one', async () => {
+  const list = [{ cate_title: 'Drinks' }, { cate_title: 'Snacks', cate_id: 7 }]
+  const app = await openApp('managementItem_3/goodsCategory/goodsCategory', {
+    replies: { '/nomall/goods/cate_index': () => ({ state: 1, msg: '', data: { list } }) },
+  })
+  await app.see('Drinks')
+  expect([app.canTap('Drinks'), app.canTap('Snacks')]).toEqual([false, true])
+})
+
 describe.each([{ list: [] }, { list: {} }, { list: null }, null])('a success with %j', data => {
   it.each(editors)('%s', async (page, path) => {
     const app = await openApp(page, { replies: { [path]: () => ({ state: 1, msg: '', data }) } })

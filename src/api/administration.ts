@@ -63,8 +63,8 @@ export const msgRemindList = read(
   'agent_id req_type page',
   shaped(listWith<FaultRecord, { total: { count: number; count_no: number } }>(), ({ rows, total }) => ({
     rows: rows.map(messageOf),
-    count: total?.count ?? 0,
-    untreated: total?.count_no ?? 0,
+    count: Number(total?.count) || 0,
+    untreated: Number(total?.count_no) || 0,
   })),
 )
 /** `status`: 2 dealt with, -1 delete; `id` takes several ids, joined by commas. */
@@ -75,8 +75,8 @@ export const getSystemList = read(
   'agent_id page pagesize=10',
   shaped(data<{ list?: unknown; total_count?: number; dispose_count?: number }>(), found => ({
     rows: recordsOf<MessageRecord>(found.list),
-    count: found.total_count ?? 0,
-    untreated: found.dispose_count ?? 0,
+    count: Number(found.total_count) || 0,
+    untreated: Number(found.dispose_count) || 0,
   })),
 )
 /** Marks system messages as dealt with. */

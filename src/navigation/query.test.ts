@@ -17,6 +17,17 @@ it('a record arrives as it left, whatever its texts hold', () => {
 })
 
 it.each([
+  ['{"a":1}', { a: 1 }, undefined],
+  ['[1,null,2]', undefined, [1, 2]],
+  ['null', undefined, undefined],
+  ['7', undefined, undefined],
+  ['<b>', undefined, undefined],
+])('%s is the record %j and the list %j', (text, record, list) => {
+  const query = new QueryReader({ field: text })
+  expect([query.json('field'), query.list('field')]).toEqual([record, list])
+})
+
+it.each([
   ['5', 5],
   ['', undefined],
   ['undefined', undefined],

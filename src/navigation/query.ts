@@ -1,3 +1,5 @@
+import { isRecord } from '@/domain/records'
+
 const decode = (text: string): string => {
   try {
     return decodeURIComponent(text.replace(/\+/g, ' '))
@@ -43,11 +45,21 @@ export class QueryReader {
     return text && Number.isFinite(value) ? value : undefined
   }
 
-  /** A record or a list that travelled as JSON text. */
+  /** A record that travelled as JSON text. */
   json<T extends object>(name: string): T | undefined {
+    const value = this.parsed(name)
+    return isRecord(value) ? (value as T) : undefined
+  }
+
+  /** A list that travelled as JSON text; its gaps are left out. */
+  list<T>(name: string): T[] | undefined {
+    const value = this.parsed(name)
+    return Array.isArray(value) ? (value.filter(one => one !== null) as T[]) : undefined
+  }
+
+  private parsed(name: string): unknown {
     try {
-      const value: unknown = JSON.parse(this.text(name) ?? '')
-      return typeof value === 'object' && value !== null ? (value as T) : undefined
+      return JSON.parse(this.text(name) ?? '')
     } catch {
       return undefined
     }

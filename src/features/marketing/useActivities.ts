@@ -32,6 +32,7 @@ export function useActivities({
   })
   const open = (active_id?: Id) => edit(active_id, taken.value ?? [])
   const actions = useCampaignActions<ActivityRecord>({
+    idOf: row => row.active_id,
     nameOf: activity => activity.active_title,
     stateOf: activity => activity.active_state,
     edit: ({ active_id }) => open(active_id),

@@ -1,6 +1,7 @@
 import { question, t } from '@/language'
 import type { Answer } from '@/api/operation'
 import type { Grant } from '@/session/menuTable'
+import type { IdOf } from '@/shared/page/rowIds'
 import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave } from '@/shared/page/useSave'
 import { deleted, nextState } from './states'
@@ -10,6 +11,7 @@ import { deleted, nextState } from './states'
  * whatever became of a change, so that nobody takes for paused what goes on running.
  */
 export function useCampaignActions<Row>({
+  idOf,
   nameOf,
   stateOf,
   edit,
@@ -17,6 +19,7 @@ export function useCampaignActions<Row>({
   rights,
   reload,
 }: {
+  idOf: IdOf<Row>
   nameOf: (row: Row) => string
   stateOf: (row: Row) => unknown
   edit: (row: Row) => unknown
@@ -39,16 +42,20 @@ export function useCampaignActions<Row>({
     })
     if (isSent) void reload()
   }
-  return useRowActions<Row>(nameOf, row => {
-    const next = nextState(stateOf(row))
-    return [
-      { title: t('common.edit'), right: rights.edit, run: () => edit(row) },
-      next && {
-        title: t(next.name),
-        right: rights.change,
-        run: () => send(row, next.status),
-      },
-      { title: t('common.delete'), right: rights.remove, danger: true, run: () => send(row, deleted) },
-    ]
-  })
+  return useRowActions<Row>(
+    nameOf,
+    row => {
+      const next = nextState(stateOf(row))
+      return [
+        { title: t('common.edit'), right: rights.edit, run: () => edit(row) },
+        next && {
+          title: t(next.name),
+          right: rights.change,
+          run: () => send(row, next.status),
+        },
+        { title: t('common.delete'), right: rights.remove, danger: true, run: () => send(row, deleted) },
+      ]
+    },
+    idOf,
+  )
 }

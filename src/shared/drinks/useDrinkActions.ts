@@ -47,17 +47,21 @@ export function useDrinkActions<Row>({
     if (done || unknown) changed(drinks, done ? state : undefined)
   }
 
-  const { sheet, open } = useRowActions(titleOf, drink => [
-    { title: t('pages.machine.editCollocation'), run: () => edit(drink) },
-    maySave.value &&
-      (isEnabled(drink)
-        ? { title: t('own.disable'), run: () => change([drink], drinkStates.disabled) }
-        : { title: t('pages.machine.enable'), run: () => change([drink], drinkStates.enabled) }),
-    maySave.value && {
-      title: t('common.delete'),
-      danger: true,
-      run: () => change([drink], drinkStates.deleted, deleteQuestion(drink)),
-    },
-  ])
+  const { sheet, open } = useRowActions(
+    titleOf,
+    drink => [
+      { title: t('pages.machine.editCollocation'), run: () => edit(drink) },
+      maySave.value &&
+        (isEnabled(drink)
+          ? { title: t('own.disable'), run: () => change([drink], drinkStates.disabled) }
+          : { title: t('pages.machine.enable'), run: () => change([drink], drinkStates.enabled) }),
+      maySave.value && {
+        title: t('common.delete'),
+        danger: true,
+        run: () => change([drink], drinkStates.deleted, deleteQuestion(drink)),
+      },
+    ],
+    idOf,
+  )
   return { sheet, open, change, maySave }
 }

@@ -4,6 +4,7 @@ import type { Id } from '@/api/records'
 export type IdOf<T> = (row: T) => Id | null | undefined
 
 const idText = <T>(row: T, idOf?: IdOf<T>) => String(idOf?.(row) ?? '')
+export const hasId = <T>(row: T, idOf?: IdOf<T>): boolean => idText(row, idOf) !== ''
 /** What a row is told apart by; one without an id stands for itself. */
 export const keyOf = <T>(row: T, idOf?: IdOf<T>): unknown => idText(row, idOf) || row
 
@@ -14,7 +15,7 @@ export const keyOf = <T>(row: T, idOf?: IdOf<T>): unknown => idText(row, idOf) |
 export function repetition<T>(idOf?: IdOf<T>): (page: readonly T[]) => boolean {
   const before = new Set<string>()
   return page => {
-    if (page.some(row => idText(row, idOf))) return false
+    if (page.some(row => hasId(row, idOf))) return false
     const text = JSON.stringify(page)
     return before.has(text) || !before.add(text)
   }

@@ -1,7 +1,7 @@
 import { computed, shallowRef, type Ref } from 'vue'
 import type { Answer } from '@/api/operation'
 import { sameId } from '@/domain/records'
-import { keyOf } from './rowIds'
+import { hasId } from './rowIds'
 
 type Id = number | string
 const none = 0
@@ -32,7 +32,7 @@ export function useReference<Row>({
     const answer = await load()
     asking = false
     // Without their ids nobody knows whether the record's own choice is among them.
-    if (answer.ok && answer.value.every(row => keyOf(row, idOf) !== row)) rows.value = answer.value
+    if (answer.ok && answer.value.every(row => hasId(row, idOf))) rows.value = answer.value
   }
   const titles = computed(() => [prompt(), ...(rows.value ?? []).map(titleOf)])
   /** The current position among the titles. */

@@ -2,6 +2,7 @@ import { computed, ref, shallowRef } from 'vue'
 import type { Grant } from '@/session/menuTable'
 import { isAllowed } from '@/session/permission'
 import type { SheetAction } from '@/ui/overlay/ActionSheet.vue'
+import { hasId, type IdOf } from './rowIds'
 
 export interface RowAction extends SheetAction {
   /** What the user must be allowed to do; several: all of them. */
@@ -16,15 +17,19 @@ export interface RowAction extends SheetAction {
 export function useRowActions<Row>(
   nameOf: (row: Row) => string,
   actionsOf: (row: Row) => readonly (RowAction | false | undefined)[],
+  /** The server's id of a row, where its actions need one: without it, it offers none. */
+  idOf?: IdOf<Row>,
 ) {
   const show = ref(false)
   const title = ref('')
   const actions = shallowRef<RowAction[]>([])
 
-  const allowed = (row: Row): RowAction[] =>
-    actionsOf(row).filter(
+  function allowed(row: Row): RowAction[] {
+    if (idOf && !hasId(row, idOf)) return []
+    return actionsOf(row).filter(
       (action): action is RowAction => Boolean(action) && [(action as RowAction).right ?? []].flat().every(isAllowed),
     )
+  }
 
   function open(row: Row) {
     title.value = nameOf(row)

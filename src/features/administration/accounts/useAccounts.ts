@@ -15,34 +15,38 @@ export function useAccounts(changePassword: (account: SubAccountRecord) => void)
   const { save } = useSave({ changed: () => list.reload({ changed: true }) })
   const change = (saving: Saving<void>) => save({ indicator: true, done: t('tips.operateSuccess'), ...saving })
 
-  const { sheet, openerOf } = useRowActions<SubAccountRecord>(nameOf, account => {
-    const { id } = account
-    return [
-      {
-        title: t('common.edit'),
-        right: 'accountEdit',
-        run: () => nav.open('managementItem_21/accountNumDetail/accountNumDetail', { id }),
-      },
-      turnAction(account, {
-        right: 'accountEdit',
-        stop: () => accountStop({ id }),
-        start: () => accountStart({ id }),
-        change,
-      }),
-      { title: t('pages.login.changePassword'), right: 'accountEdit', run: () => changePassword(account) },
-      {
-        title: t('common.delete'),
-        right: 'accountDelete',
-        danger: true,
-        run: () =>
-          change({
-            question: t('pages.system.accountDeleteTip'),
-            danger: true,
-            send: () => deleteAccount({ id }),
-            refused: t('tips.operateError'),
-          }),
-      },
-    ]
-  })
+  const { sheet, openerOf } = useRowActions<SubAccountRecord>(
+    nameOf,
+    account => {
+      const { id } = account
+      return [
+        {
+          title: t('common.edit'),
+          right: 'accountEdit',
+          run: () => nav.open('managementItem_21/accountNumDetail/accountNumDetail', { id }),
+        },
+        turnAction(account, {
+          right: 'accountEdit',
+          stop: () => accountStop({ id }),
+          start: () => accountStart({ id }),
+          change,
+        }),
+        { title: t('pages.login.changePassword'), right: 'accountEdit', run: () => changePassword(account) },
+        {
+          title: t('common.delete'),
+          right: 'accountDelete',
+          danger: true,
+          run: () =>
+            change({
+              question: t('pages.system.accountDeleteTip'),
+              danger: true,
+              send: () => deleteAccount({ id }),
+              refused: t('tips.operateError'),
+            }),
+        },
+      ]
+    },
+    row => row.id,
+  )
   return { ...list, sheet, openerOf, add: () => nav.open('managementItem_21/accountNumDetail/accountNumDetail') }
 }

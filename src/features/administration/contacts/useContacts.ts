@@ -40,6 +40,7 @@ export function useContacts() {
       },
       { title: t('common.delete'), right: 'customerServiceDelete', danger: true, run: () => remove(contact) },
     ],
+    row => row.customer_id,
   )
   return { ...list, sheet, openerOf }
 }

@@ -115,6 +115,7 @@ export function useMessages() {
       isNew(message) && { title: t('pages.message.markAsRead'), run: () => process([message]) },
       { title: t('common.delete'), danger: true, run: () => remove([message]) },
     ],
+    row => row.id,
   )
 
   return {

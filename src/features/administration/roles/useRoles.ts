@@ -43,6 +43,7 @@ export function useRoles() {
         },
       ]
     },
+    row => row.id,
   )
   return { ...list, sheet, openerOf, add: () => nav.open('managementItem_21/roleDetail/roleDetail') }
 }

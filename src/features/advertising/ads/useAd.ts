@@ -18,7 +18,7 @@ export function useAd() {
   const query = usePageQuery()
   const advert_id = query.number('advert_id') ?? 0
   const isNew = !advert_id
-  const taken = query.json<unknown[]>('has_priority') ?? []
+  const taken = query.list('has_priority') ?? []
   const {
     values: form,
     take,

@@ -57,6 +57,7 @@ export function useAds() {
 
   const edit = (ad?: AdvertRecord) => nav.open(editor, ad ? { advert_id: ad.advert_id } : { has_priority: taken })
   const actions = useCampaignActions<AdvertRecord>({
+    idOf: row => row.advert_id,
     nameOf: ad => ad.advert_title,
     stateOf: ad => ad.advert_state,
     edit,

@@ -24,6 +24,7 @@ export function usePushes() {
   const edit = (push?: ProductPushRecord) =>
     nav.open('managementItem_11/productPush/productPushDetail', { picture_id: push?.picture_id })
   const actions = useCampaignActions<ProductPushRecord>({
+    idOf: row => row.picture_id,
     nameOf: push => push.picture_title,
     stateOf: push => push.picture_state,
     edit,

@@ -69,6 +69,7 @@ export function useMixes() {
             { title: t('common.delete'), danger: true, run: () => remove(mix) },
           ]
         : [{ title: t('common.detail'), run: () => edit(changes.view, mix) }],
+    mix => mix.id,
   )
   return { rows, scroll, reload, maySave, add, sheet, open }
 }

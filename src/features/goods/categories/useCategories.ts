@@ -36,6 +36,7 @@ export function useCategories() {
       },
       { title: t('common.delete'), right: 'categoryDelete', danger: true, run: () => remove(category) },
     ],
+    row => row.cate_id,
   )
   return { ...list, sheet, openerOf, add: () => nav.open('managementItem_3/goodsCateDetail/goodsCateDetail') }
 }

@@ -61,6 +61,7 @@ export function useGoodsList() {
         run: () => remove([goods], t('pages.goods.deleteGoodsTip')),
       },
     ],
+    row => row.master_id,
   )
 
   return {

@@ -41,6 +41,7 @@ export function useTags() {
       },
       { title: t('common.delete'), right, danger: true, run: () => remove(tag) },
     ],
+    row => row.label_id,
   )
   return { ...list, sheet, openerOf, maySave, add: () => edit() }
 }

@@ -21,7 +21,7 @@ export function useTemplateMachines() {
   const query = usePageQuery()
   const temp_id = query.number('formwork_id')
   const family = query.number('machine_type')
-  const owners = new Set((query.json<Id[]>('select_machine') ?? []).map(String))
+  const owners = new Set((query.list<Id>('select_machine') ?? []).map(String))
   /** Has the template already. */
   const isLocked = (machine: MachineRecord) => owners.has(String(machine.machine_id))
 

@@ -82,6 +82,7 @@ export function useTemplates() {
         },
       ]
     },
+    row => row.temp_id,
   )
 
   const adding = ref(false)

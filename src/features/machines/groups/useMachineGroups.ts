@@ -57,6 +57,7 @@ export function useMachineGroups() {
       },
       { title: t('common.delete'), right: 'groupDelete', danger: true, run: () => remove(group) },
     ],
+    row => row.group_id,
   )
 
   return {

@@ -55,7 +55,7 @@ export function useMachineInformation() {
   const machine_id = query.text('machine_id')
   /** Nobody can change a locked title, so nobody is asked to shorten it. */
   const titleLocked = agent.agent_info.show_title_set === 0
-  const machine_ids = query.json<(number | string)[]>('machine_ids') ?? []
+  const machine_ids = query.list<number | string>('machine_ids') ?? []
   const isSingle = machine_id !== undefined
   const family = query.number('machine_type')
   const { account_level = 1 } = agent.agent_info

@@ -36,6 +36,7 @@ export function useMachineList() {
   const { sheet, open } = useRowActions<ListedMachine>(
     machine => machine.machine_title,
     machine => machineActions(machine),
+    row => row.machine_id,
   )
   return {
     ...list,

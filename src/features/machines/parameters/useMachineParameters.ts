@@ -30,7 +30,7 @@ export function useMachineParameters() {
   const isBatch = query.number('operate') === 1
   const machine = query.json<Machine>('machine_message')
   const family = Number(isBatch ? query.text('machine_type') : machine?.machine_type)
-  const codes = isBatch ? (query.json<string[]>('code_list') ?? []) : [machine?.machine_code ?? '']
+  const codes = isBatch ? (query.list<string>('code_list') ?? []) : [machine?.machine_code ?? '']
   const code = codes[0] ?? ''
   /** A children's car has nothing that this page shows, so there is nothing to save either. */
   const hasFields = family !== machineFamilies.shareCarType

@@ -21,7 +21,7 @@ const amountsOf = ({ channel_stock, channel_capacity }: HandedLane) => ({
 
 /** The lane that the address holds, filled anew. How much goes in only decides whether there is anything to do. */
 export function useRestockLane() {
-  const handed = usePageQuery().json<HandedLane[]>('channel_goods')?.[0]
+  const handed = usePageQuery().list<HandedLane>('channel_goods')?.[0]
   const lane = shallowRef(handed)
   const { values, take } = useForm({ stock: 0 })
   const { canSave, scroll } = useEditedRecord({

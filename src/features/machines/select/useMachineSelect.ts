@@ -27,7 +27,7 @@ export function useMachineSelect() {
   const { save, maySave } = useSave({ may: goods_id !== undefined ? 'updateToDeviceEnd' : (assignment?.right ?? []) })
   const inCommunity = assignment?.field === 'community_id'
   const ofGoods = goods_id !== undefined && !inCommunity
-  const families = given?.families ?? query.json<Id[]>('fieldType') ?? []
+  const families = given?.families ?? query.list<Id>('fieldType') ?? []
 
   const load: (() => Promise<Answer<MachineRecord[]>>) | undefined = inCommunity
     ? () => getLatticeMachine({ nid: target })
@@ -50,7 +50,7 @@ export function useMachineSelect() {
           ? machines.filter(machine => assignment.holds(machine, target)).map(machine => machine.machine_id)
           : ofGoods
             ? []
-            : (given?.chosen ?? query.json<Id[]>('machine_ids') ?? []),
+            : (given?.chosen ?? query.list<Id>('machine_ids') ?? []),
       ),
     { immediate: true },
   )

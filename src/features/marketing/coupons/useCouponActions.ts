@@ -62,6 +62,7 @@ export function useCouponActions(changed: () => unknown) {
         },
       ]
     },
+    row => row.coupon_id,
   )
   return { ...actions, coded, showsCode }
 }

@@ -17,7 +17,7 @@ export function usePromotion() {
   const query = usePageQuery()
   const active_id = query.number('active_id') ?? 0
   const isNew = !active_id
-  const taken = query.json<unknown[]>('has_priority') ?? []
+  const taken = query.list('has_priority') ?? []
   const {
     values: form,
     take,

@@ -25,7 +25,7 @@ function useQuestion() {
   const ids = query.text(ofCommunities ? 'community_ids' : 'machine_ids')?.split(',') ?? []
   return {
     targets: given?.targets ?? { range: ofCommunities ? ranges.communities : ranges.machines, ids },
-    goods: given?.goods ?? query.json<Id[]>('goods_ids') ?? [],
+    goods: given?.goods ?? query.list<Id>('goods_ids') ?? [],
     choose,
   }
 }

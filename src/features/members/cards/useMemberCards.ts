@@ -51,6 +51,7 @@ export function useMemberCards() {
         },
       ]
     },
+    row => row.recharge_id,
   )
   return { ...list, sheet, openerOf }
 }

@@ -37,20 +37,24 @@ export function useMembers() {
     showsReferral.value = true
   }
 
-  const { sheet, openerOf } = useRowActions<MemberRecord>(nameOf, member => [
-    {
-      title: t('own.pageTitles.userDetail'),
-      right: 'memberSearch',
-      run: () => nav.open('managementItem_7/userDetail/userDetail', { user_id: member.user_id }, member),
-    },
-    Number(member.state) === states.normal && {
-      title: t('own.userList.addBlacklist'),
-      right: 'asBlackList',
-      danger: true,
-      run: () => block(member, false),
-    },
-    isBlacklisted(member) && { title: t('blackList.btn'), right: 'asBlackList', run: () => block(member, true) },
-    { title: t('operate.promoteQrcode'), right: 'promoteQrcode', run: showReferral },
-  ])
+  const { sheet, openerOf } = useRowActions<MemberRecord>(
+    nameOf,
+    member => [
+      {
+        title: t('own.pageTitles.userDetail'),
+        right: 'memberSearch',
+        run: () => nav.open('managementItem_7/userDetail/userDetail', { user_id: member.user_id }, member),
+      },
+      Number(member.state) === states.normal && {
+        title: t('own.userList.addBlacklist'),
+        right: 'asBlackList',
+        danger: true,
+        run: () => block(member, false),
+      },
+      isBlacklisted(member) && { title: t('blackList.btn'), right: 'asBlackList', run: () => block(member, true) },
+      { title: t('operate.promoteQrcode'), right: 'promoteQrcode', run: showReferral },
+    ],
+    row => row.id,
+  )
   return { ...list, sheet, openerOf, referral, showsReferral }
 }

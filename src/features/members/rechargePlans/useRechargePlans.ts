@@ -47,6 +47,7 @@ export function useRechargePlans() {
         run: () => change(plan, deleted, t('pages.refund.rechargePlanTip2')),
       },
     ],
+    row => row.recharge_id,
   )
   return { ...list, maySave, sheet, open, add: () => edit() }
 }

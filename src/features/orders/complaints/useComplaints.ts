@@ -52,6 +52,7 @@ export function useComplaints() {
       { title: t('pages.complaint.deal'), right: 'complaintHandle', run: () => (answering.value = id) },
       { title: t('pages.complaint.ignore'), right: 'complaintHandle', run: () => ignore(id) },
     ],
+    row => row.id,
   )
   return { ...list, answering, reply, answer, closeReply, sheet, openerOf }
 }

@@ -15,7 +15,7 @@ export const withPlan = (lanes: readonly PlanLane[], plan: Omit<HandedLane, keyo
 
 /** The lane, or the lanes, in a field of the page's address. */
 export const lanesIn = (query: QueryReader, field: 'channel' | 'channels'): HandedLane[] =>
-  [query.json<HandedLane | HandedLane[]>(field) ?? []].flat()
+  query.list<HandedLane>(field) ?? [query.json<HandedLane>(field) ?? []].flat()
 
 export type AmountField = 'size' | 'water_size' | `water${1 | 2 | 3}_size`
 

@@ -59,6 +59,7 @@ export function useOwnPlans() {
         },
       ]
     },
+    row => row.co_id,
   )
   return { ...list, maySave, naming, saveName, sheet, open }
 }

@@ -23,7 +23,7 @@ afterAll(async () => {
 })
 beforeEach(async () => {
   host = await hostApp(app.folder, app.address)
-  phone = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true })
+  phone = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true, reducedMotion: 'reduce' })
   phone.setDefaultTimeout(20_000)
 })
 afterEach(async () => {

@@ -1,14 +1,14 @@
-import { availableParallelism, totalmem } from 'node:os'
+import { availableParallelism } from 'node:os'
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig, mergeConfig } from 'vitest/config'
 import { BaseSequencer, type TestSpecification } from 'vitest/node'
 import { findBrowser, quietFlags } from './scripts/browser.mjs'
+import { gigabytes } from './scripts/memory.mjs'
 import base from './vite.config.ts'
 
 // Rules need no browser; what has a screen is tested on one; the built app has a browser of its own.
 const rules = 'src/{domain,deployment,platform,language,navigation,session,api}/**/*.test.ts'
 
-const gigabytes = Math.min(totalmem(), process.constrainedMemory() || Infinity) / 2 ** 30
 /** A page waits half its time for the browser, so more are open than there are cores, as far as the memory goes. */
 const pagesAtOnce = Math.min(12, Math.ceil(availableParallelism() * 1.5), Math.max(1, Math.floor(gigabytes) - 1))
 

@@ -4,6 +4,7 @@ import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { installPackages } from './install.mjs'
+import { gigabytes } from './memory.mjs'
 
 installPackages()
 const { findBrowser } = await import('./browser.mjs')
@@ -53,7 +54,7 @@ async function step(name, run) {
   return result
 }
 
-/** One after another beside the tests: all at once they need more memory than a small machine has. */
+/** One after another, for each needs a gigabyte. */
 async function checks() {
   const types = await step('types', check('vue-tsc/bin/vue-tsc.js', '--noEmit'))
   const lint = await step('lint', check('eslint/bin/eslint.js', '.'))
@@ -61,7 +62,9 @@ async function checks() {
   return [types, lint, form]
 }
 
-const results = (await Promise.all([step('tests', tests), checks()])).flat()
+const checked = checks()
+if (gigabytes < 6) await checked // no room for the tests beside them
+const results = [await step('tests', tests), ...(await checked)]
 rmSync(folder, { recursive: true, force: true })
 
 const sum = kind => results.reduce((all, result) => all + result[kind], 0)

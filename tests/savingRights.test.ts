@@ -94,3 +94,24 @@ it.each<[page: PagePath, button: string]>([
   const other = await openApp(page, { orders, ...withRights(...menuTable.map(({ mapid }) => mapid)) })
   expect(other.canTap(button)).toBe(false)
 })
+
+it('licences are changed by the operator alone', async () => {
+  const staff = await openApp('profile/license/license', { as: 'office' })
+  await staff.see('pages.personal.businessLicense')
+  expect(staff.shows('pages.personal.modifyQualifications')).toBe(false)
+  await staff.relaunch('profile/license/changeLicense')
+  await staff.see('pages.personal.businessLicense')
+  expect(staff.shows('common.confirm')).toBe(false)
+})
+
+it.each([
+  ['whom the menu leads to it', 22, ['pages.machine.stopUse']],
+  ['who edits it', 26, ['common.edit']],
+])('a lane template offers %s just that', async (_, right, offers) => {
+  const app = await openApp('managementItem_5/channelFormwork/channelFormwork', withRights(right))
+  await app.see('pages.machine.addMachineTemplateTip')
+  await app.tap('common.confirm')
+  await app.tap('四十货道标准模板')
+  const actions = ['common.edit', 'pages.machine.stopUse', 'pages.machine.takeEffect', 'common.delete']
+  expect(actions.filter(app.canTap)).toEqual(offers)
+})

@@ -23,15 +23,6 @@ it('a new picture of a licence holds once that is confirmed', async () => {
   await app.miss('common.none')
 })
 
-it('staff see licences, and change none', async () => {
-  const app = await open({ as: 'office' })
-  await app.see('pages.personal.businessLicense')
-  expect(app.shows('pages.personal.modifyQualifications')).toBe(false)
-  await app.relaunch('profile/license/changeLicense')
-  await app.see('pages.personal.businessLicense')
-  expect(app.shows('common.confirm')).toBe(false)
-})
-
 it('a refusal leaves what was changed, to be tried again', async () => {
   const app = await open({ replies: { [saving]: () => ({ state: 0, msg: '' }) } })
   await app.tap('pages.personal.modifyQualifications')

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, withRights, type Story } from '@kit'
+import { openApp, type Story } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 import type { World } from '../../../../stand-in/world'
 
@@ -14,16 +14,6 @@ async function openTemplates(story: Story & Partial<World> = {}) {
   const saved = (name: string) => app.world.templates.find(template => template.temp_name === name)
   return { app, saved }
 }
-
-it.each([
-  ['whom the menu leads here', 22, ['pages.machine.stopUse']],
-  ['who edits them', 26, ['common.edit']],
-])('a template can be stopped by him %s alone', async (_, right, offers) => {
-  const { app } = await openTemplates(withRights(right))
-  await app.tap('四十货道标准模板')
-  const actions = ['common.edit', 'pages.machine.stopUse', 'pages.machine.takeEffect', 'common.delete']
-  expect(actions.filter(app.canTap)).toEqual(offers)
-})
 
 describe('a template is there when it is read again', () => {
   it('a new one for vending machines', async () => {

@@ -11,6 +11,7 @@ import { makeWorld } from '../stand-in/world'
 
 const login = 'pages/login/login'
 const goods = 'managementItem_3/goodsAddNew/goodsAddNew'
+const update = '/nomall/goods/goods_update'
 
 /** A page whose session the server has forgotten meanwhile. */
 async function openExpired(path: PagePath, story: Story = {}) {
@@ -40,12 +41,6 @@ it.each([
     asked: false,
     saved: '/nomall/goods/collocation_update',
   },
-  {
-    editor: 'goods',
-    path: `${goods}?state=1&goods_id=5`,
-    asked: true,
-    saved: '/nomall/goods/goods_update',
-  },
 ])('what was typed for $editor is saved after signing in again', async ({ path, asked, saved }) => {
   const app = await openExpired(`/${path}` as PagePath)
   const save = async () => {
@@ -63,16 +58,26 @@ it.each([
   expect(app.requests(saved).map(({ token }) => token)).toEqual(['story-token', agent.agent_info.token])
 })
 
+it('a save that reads first goes on by itself after signing in again', async () => {
+  const app = await openExpired(`/${goods}?state=1&goods_id=5`)
+  await app.fill('pages.goods.retailPrice', '99.75')
+  app.expire()
+  await app.tap('common.confirm')
+  await app.signIn('demo', 'secret1')
+  await app.tap('common.confirm') // the question
+  await expect.poll(() => app.requests(update).map(({ token }) => token)).toEqual([agent.agent_info.token])
+  expect(JSON.stringify(app.sent(update))).toContain('99.75')
+})
+
 it('another account begins at home and finds nothing open', async () => {
   const app = await openExpired(`/${goods}?state=1&goods_id=5`)
   await app.fill('pages.goods.retailPrice', '99.75')
   app.expire()
   await app.tap('common.confirm')
-  await app.tap('common.confirm')
   await app.signIn('office', 'desk123')
   await app.at('pages/index/index')
   expect(entries).toHaveLength(1)
-  expect(app.requests('/nomall/goods/goods_update')).toHaveLength(1)
+  expect(app.requests(update)).toEqual([])
 })
 
 it('what a page was reading comes after signing in again', async () => {

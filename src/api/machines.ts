@@ -179,12 +179,7 @@ export interface MachineParameterSet {
   /** First and last hour of disinfection. */
   disinfect_spot: Joined
 }
-/** An empty record is no reply: saving what was read of it would empty the machine's parameters. */
-export const getParaSetting = read(
-  '/dev',
-  'req_type:get_machine_set code',
-  shaped(one<MachineParameterSet>(), set => (Object.keys(set).length ? set : undefined)),
-)
+export const getParaSetting = read('/dev', 'req_type:get_machine_set code', one<MachineParameterSet>('is_pwd#'))
 /** `code_list` names all machines that get the parameters; what may be left out is for one machine alone. */
 export const changeParaSetting = post(
   '/dev',

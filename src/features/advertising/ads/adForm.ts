@@ -47,12 +47,12 @@ export const blankAd = ({ places }: AdKind): AdForm => ({
   machines: [],
 })
 
-export const readAd = (stored: AdvertDetail, { hasVideos, places }: AdKind): AdForm => ({
+export const readAd = (stored: AdvertDetail, { hasVideos }: AdKind): AdForm => ({
   name: stored.advert_title,
   content: {
     style: (hasVideos && Number(stored.advert_style)) || styles.pictures,
     interval: String(amountOf(stored.advert_banner_time)),
-    site: Number(stored.advert_site) || places[0]!.site,
+    site: Number(stored.advert_site),
     ids: stored.source_id,
   },
   schedule: readSchedule({

@@ -143,6 +143,9 @@ describe('opened and saved without a change', () => {
       { advert_style: 2, advert_banner_time: 0, advert_site: 3, source_id: '17' },
       { advert_source_id: '17', advert_style: 2, advert_banner_time: 0, advert_site: 3 },
     ],
+    ['with a priority of 0, at no place yet', { advert_first: 0, advert_site: 0 }],
+    ['to the second, on every day and Monday', { advert_start_time: '08:30:15', advert_cycle: '7,1' }],
+    ['of a style that the app does not know', { advert_style: 3 }, { advert_style: 3, advert_source_id: '1,3' }],
     [
       'a photo ad: all pictures as they came',
       { ...photo, source_id: '3,99,1' },

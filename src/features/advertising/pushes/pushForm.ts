@@ -1,6 +1,7 @@
 import type { MaterialRecord, ProductPushDetail } from '@/api/advertising'
 import type { CollocationRecord } from '@/api/drinks'
 import type { Id } from '@/api/records'
+import { sameId } from '@/domain/records'
 import { freeSchedule, readPriority, readSchedule, storedSchedule, type Schedule } from '@/shared/campaign/schedule'
 
 /** A drink of a machine; either may be missing, as ''. It is one choice, with the drinks that are on offer there. */
@@ -30,6 +31,9 @@ export const blankPush = (): PushForm => ({
   target: { machine: '', drink: '', drinks: [] },
 })
 
+const hasPicture = ({ picture_source_id }: ProductPushDetail) =>
+  Boolean(picture_source_id) && !sameId(picture_source_id, 0)
+
 export const readPush = (stored: ProductPushDetail, drinks: readonly CollocationRecord[]): PushForm => ({
   name: stored.picture_title,
   schedule: readSchedule({
@@ -40,7 +44,7 @@ export const readPush = (stored: ProductPushDetail, drinks: readonly Collocation
     cycle: stored.picture_cycle,
   }),
   priority: readPriority(stored.picture_first),
-  pictures: Number(stored.picture_source_id)
+  pictures: hasPicture(stored)
     ? [{ source_id: stored.picture_source_id, source_type: 1, source_path: stored.url_path || '' }]
     : [],
   target: { machine: stored.picture_machine_id ?? '', drink: stored.picture_goods_id ?? '', drinks },

@@ -3,6 +3,7 @@ import { openApp, withRights, type Story } from '@kit'
 import { drinks } from '../../../../stand-in/records/drinks'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { materials, pushes } from '../../../../stand-in/records/marketing'
+import { readPush, storedPush } from './pushForm'
 
 const list = 'managementItem_11/productPush/productPush'
 const reading = '/nomall/source/advert_picture_list'
@@ -128,12 +129,22 @@ describe('opened and saved without a change', () => {
       { picture_start_time: '08:30:00', picture_end_time: '11:00:00', picture_cycle: '1,2,3,4,5' },
       { picture_start_time: '08:30', picture_end_time: '11:00', picture_cycle: '1,2,3,4,5' },
     ],
+    [
+      'with a priority of 0, to the second',
+      { picture_first: 0, picture_start_time: '08:00:15' },
+      { picture_first: '0', picture_start_time: '08:00:15' },
+    ],
     ['without a picture', { picture_source_id: 0 }, { picture_source_id: '' }],
     ['a picture that has left the library', { picture_source_id: 99 }, { picture_source_id: '99' }],
     ['a drink that its machine no longer has', { picture_goods_id: 99 }, { picture_goods_id: '99' }],
   ])('%s', async (_, stored, sent = stored) => {
     expect(await save(await edit(stored))).toMatchObject({ ...asRead, ...sent })
   })
+})
+
+it('several pictures stay, though the app lets only one be chosen', () => {
+  const stored = { ...push(), picture_source_id: '3,1', url_path: '' }
+  expect(storedPush(readPush(stored, [])).picture_source_id).toBe('3,1')
 })
 
 describe('a colleague moves the push to another machine while it lies open:', () => {

@@ -54,6 +54,7 @@ describe.each(['zh', 'fr'] as const)('opened and saved without a change, in %s',
     ['with an open end', { active_time_start: '2026-06-01' }],
     ['with an open start', { active_time_end: '2026-08-31' }],
     ['with a coupon given three times', { coupon_id: '2,1,2,2' }],
+    ['from less than a cent on', { active_door_type: 3, active_door: 12.345 }],
     ['in communities', { active_range: 2, active_machine_id: '1,2' }],
   ])('%s', async (_, stored) => {
     const app = await edit(stored, { language })

@@ -1,14 +1,20 @@
-// A clerk may type the address of a page that no menu shows him: who lacks the right that leads there finds no way to save.
+// A clerk may type the address of a page that no menu shows him: who lacks the right that leads there finds no way to save, whatever
+// else he may do.
 import { expect, it } from 'vitest'
 import { openApp, withRights } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 import { menuTable } from '@/session/menuTable'
 import { anOrder } from '../stand-in/records/sales'
 
+/** Each of them leads to the drinks of a machine. */
+const toDrinks = [11, 12]
+
 it.each<[page: PagePath, right: number, button: string]>([
   ['/managementItem_15/refundSetting/refundSetting', 119, 'common.confirm'],
+  ['/managementItem_3/goodsAddNew/goodsAddNew', 34, 'common.confirm'],
   ['/managementItem_3/goodsAddNew/goodsAddNew?state=1&goods_id=1', 35, 'common.confirm'],
   ['/managementItem_3/goodsCateDetail/goodsCateDetail', 40, 'common.confirm'],
+  ['/managementItem_3/goodsCateDetail/goodsCateDetail?cate={"cate_id":1}', 41, 'common.confirm'],
   ['/managementItem_3/setCategoryGoods/setCategoryGoods?cate_id=1', 43, 'common.confirm'],
   ['/managementItem_3/setCategoryGoods/setCategoryGoods?tag_id=1', 35, 'common.confirm'],
   ['/managementItem_3/goodsTags/goodsTags', 35, 'own.goodsTags.addTag'],
@@ -29,10 +35,16 @@ it.each<[page: PagePath, right: number, button: string]>([
   ['/managementItem_14/messageSettings/messageSettings', 103, 'common.save'],
   ['/managementItem_17/serviceDetail/serviceDetail', 111, 'common.confirm'],
   ['/managementItem_17/serviceDetail/serviceDetail?service_item={"customer_id":1}', 112, 'common.confirm'],
+  [
+    '/managementItem_8/addOfflineCard/addOfflineCard?machine={"code":"860921043","id":43,"type":1,"dev":0}',
+    87,
+    'pages.market.generateCardCoupon',
+  ],
   ['/managementItem_2/setMachineMessage/setMachineMessage?machine_id=43&machine_type=1', 13, 'common.confirm'],
   ['/managementItem_2/remoteControl/remoteControl?machine_code=860921043&machine_type=1', 15, 'machine.restartSystem'],
   ['/managementItem_2/gameSetting/gameSetting?machine_code=860921043&machine_id=43', 14, 'common.confirm'],
   ['/managementItem_5/machineFollow/follow?machine_code=860921043', 9, 'pages.machine.progressVideo'],
+  ['/managementItem_5/formworkDetail/weighFormwork', 24, 'common.confirm'],
   ['/managementItem_5/formworkDetail/weighFormwork?formwork_id=13', 26, 'common.confirm'],
   ['/managementItem_5/channelFormwork/formworkMachine?formwork_id=11&machine_type=1', 25, 'common.confirm'],
   [
@@ -66,7 +78,9 @@ it.each<[page: PagePath, right: number, button: string]>([
 ])('%s', async (page, right, button) => {
   const permitted = await openApp(page, withRights(right))
   await expect.poll(() => permitted.canTap(button)).toBe(true)
-  const other = await openApp(page, withRights(1))
+  const leads = toDrinks.includes(right) ? toDrinks : [right]
+  const others = menuTable.map(({ mapid }) => mapid).filter(one => !leads.includes(one))
+  const other = await openApp(page, withRights(...others))
   expect(other.canTap(button)).toBe(false)
 })
 

@@ -17,7 +17,7 @@ export function useCategory() {
     handed: old,
     isNew,
     about: isNew ? undefined : ['category', old!.cate_id],
-    may: ['categoryAdd', 'categroyEdit'],
+    may: isNew ? 'categoryAdd' : 'categroyEdit',
   })
   const confirm = () =>
     save({

@@ -27,7 +27,7 @@ export function useGoodsEditor() {
     load: () => getGoodsDetail({ master_id: goods_id }),
     fill: goods => take(formOf(goods)),
     isNew,
-    may: ['productAdd', 'productEdit'],
+    may: isNew ? 'productAdd' : 'productEdit',
   })
   void category.read()
 

@@ -24,7 +24,7 @@ export function useCabinetTemplate() {
     isNew: !temp_id,
   })
 
-  const { save, faults, maySave } = useSave({ may: ['templateAdd', 'templateEdit'] })
+  const { save, faults, maySave } = useSave({ may: temp_id ? 'templateEdit' : 'templateAdd' })
   const confirm = () =>
     save({
       checks: () => [

@@ -22,7 +22,7 @@ export function useWeighingTemplate() {
     isNew: !temp_id,
   })
 
-  const { save, faults, maySave } = useSave({ may: ['templateAdd', 'templateEdit'] })
+  const { save, faults, maySave } = useSave({ may: temp_id ? 'templateEdit' : 'templateAdd' })
   const confirm = () =>
     save({
       checks: () => [!name.value && { text: t('pages.machine.templateNameTip'), at: 'name' }],

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { byMembers, deeply, inParts, useForm, type Merge } from './useForm'
+import { byMembers, inParts, useForm, type Merge } from './useForm'
 
 /** What the form holds after the user has changed what he knew, and a colleague's change came. */
 function merged<Value>(known: Value, mine: Value, came: Value, merge?: Merge<Value>): Value {
@@ -24,16 +24,6 @@ describe('two people change one record', () => {
     expect(merged(known, { ...known, days: 'today' }, { ...known, times: ['7', '9'] }, merge)).toEqual({
       days: 'today',
       times: ['7', '9'],
-    })
-  })
-
-  it('parts of parts, also of what stands in a list', () => {
-    const known = { on: false, people: [{ name: 'Li', phone: '1' }, { name: '' }] }
-    const mine = { on: true, people: [{ name: 'Li', phone: '2' }, { name: '' }] }
-    const came = { on: false, people: [{ name: 'Lin', phone: '1' }, { name: 'Wu' }] }
-    expect(merged(known, mine, came, deeply)).toEqual({
-      on: true,
-      people: [{ name: 'Lin', phone: '2' }, { name: 'Wu' }],
     })
   })
 

@@ -1,5 +1,5 @@
 import { reactive, ref, toRaw } from 'vue'
-import { deepClone, isRecord } from '@/domain/records'
+import { deepClone } from '@/domain/records'
 
 /**
  * One value of what the user has made of a field and of what came meanwhile. `known`: what he began with. To give back `came` itself
@@ -25,17 +25,6 @@ export const inParts =
         ((merges[name] ?? whole) as Merge<unknown>)(mine[name], known[name], came[name]),
       ]),
     ) as Parts
-
-/** For a field of which the user changes every part, however deep, by itself. What stands in a list keeps its place. */
-export function deeply<Value>(mine: Value, known: Value, came: Value): Value {
-  const within = (part: unknown) => (part ?? {}) as Record<PropertyKey, unknown>
-  const merged = (at: PropertyKey) => deeply(within(mine)[at], within(known)[at], within(came)[at])
-  if (isRecord(mine) && isRecord(came))
-    return Object.fromEntries(Object.keys({ ...came, ...mine }).map(name => [name, merged(name)])) as Value
-  if (Array.isArray(mine) && Array.isArray(came) && mine.length === came.length)
-    return mine.map((_, at) => merged(at)) as Value
-  return whole(mine, known, came) as Value
-}
 
 /** For ids that belong together in no order, such as machines: what one adds or takes out leaves alone what others do. */
 export function byMembers<Id extends string | number>(

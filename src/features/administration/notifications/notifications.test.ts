@@ -1,7 +1,14 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, withRights, type Story } from '@kit'
 import { t } from '@/language'
-import { findMissing, noNotifications, storedText, withStored, type Notifications } from './notifications'
+import {
+  findMissing,
+  mergedNotified,
+  noNotifications,
+  storedText,
+  withStored,
+  type Notifications,
+} from './notifications'
 
 const address = 'managementItem_14/messageSettings/messageSettings'
 const profile = '/nomall/agent/gen_agent'
@@ -43,6 +50,25 @@ describe('what a person lacks', () => {
   ])('%s', (_, given, opened, at) => {
     const settings: Notifications = withStored(noNotifications, stored(given))
     expect(findMissing(settings, person => opened.includes(person))?.at).toBe(at)
+  })
+})
+
+describe('two change the people of one kind:', () => {
+  const wu = { name: 'Wu', phone: '138', email: 'wu@tolvo.example' }
+  const people = (...detail: object[]) => withStored(noNotifications, { goods: { staff: { detail } } }).goods
+  it.each([
+    [
+      'one corrects the number, one the name',
+      { ...li, phone: '139' },
+      { ...li, name: 'Lin' },
+      { ...li, name: 'Lin', phone: '139' },
+    ],
+    ['the one whose number is corrected has gone', { ...li, phone: '139' }, nobody, nobody],
+    ['another one has taken his place', { ...li, phone: '139' }, wu, wu],
+    ['another one shall take the place of whom a colleague corrects', wu, { ...li, phone: '139' }, wu],
+  ])('%s', (_, mine, came, both) => {
+    const merged = mergedNotified(people(mine, li), people(li, li), people(came, li, wu))
+    expect(merged).toEqual(people(both, li, wu))
   })
 })
 

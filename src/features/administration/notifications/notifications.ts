@@ -3,6 +3,7 @@ import { textOf } from '@/api/oddReplies'
 import { parsed } from '@/api/request'
 import { isRecord } from '@/domain/records'
 import type { TextKey } from '@/language'
+import { inParts, type Merge } from '@/shared/page/useForm'
 
 export interface Person {
   name: string
@@ -15,10 +16,13 @@ interface Ways {
   mess: boolean
   mail: boolean
 }
+interface Staff extends Ways {
+  detail: Person[]
+}
 /** `wx`: by the messaging platform's official account. `staff`: three more people. */
 export interface Notified extends Ways {
   wx: boolean
-  staff?: Ways & { detail: Person[] }
+  staff?: Staff
 }
 export type Kind = 'money' | 'goods' | 'bad' | 'system'
 export type Notifications = Record<Kind, Notified>
@@ -56,6 +60,20 @@ export function withStored<T>(settings: T, stored: unknown): T {
   if (!isRecord(settings)) return settings
   return Object.fromEntries(Object.entries(settings).map(([name, one]) => [name, withStored(one, within[name])])) as T
 }
+const isAnother = (one: Person, than: Person) => one.name !== than.name && one.phone !== than.phone
+/** Two may correct one person side by side. Who has taken a place over never gets what was meant for the one before. */
+const mergedPerson: Merge<Person> = (mine, known, came) => {
+  if (isAnother(mine, known)) return mine
+  return isAnother(came, known) ? came : inParts<Person>()(mine, known, came)
+}
+const mergedStaff = inParts<Staff>({
+  detail: (mine, known, came) => mine.map((person, at) => mergedPerson(person, known[at]!, came[at]!)),
+})
+/** What two users have made of one kind: each switch and each person by itself. */
+export const mergedNotified: Merge<Notified> = inParts<Notified>({
+  staff: (mine, known, came) => mine && known && came && mergedStaff(mine, known, came),
+})
+
 /** As it is stored: on is 1, off is 0. */
 export const storedText = (settings: Notifications): string =>
   JSON.stringify(settings, (_, value: unknown) => (typeof value === 'boolean' ? Number(value) : value))

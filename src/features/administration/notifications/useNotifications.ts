@@ -5,10 +5,11 @@ import type { Answer } from '@/api/operation'
 import { deepClone } from '@/domain/records'
 import { t } from '@/language'
 import { useEditor } from '@/shared/page/useEditor'
-import { deeply, useForm } from '@/shared/page/useForm'
+import { useForm } from '@/shared/page/useForm'
 import {
   findMissing,
   keptOf,
+  mergedNotified,
   noNotifications,
   notificationKinds,
   personKey,
@@ -29,10 +30,10 @@ async function readSettings(): Promise<Answer<Notifications>> {
 /** Who is told what happens, and how. */
 export function useNotifications() {
   const { values: settings, take } = useForm(noNotifications, {
-    money: deeply,
-    goods: deeply,
-    bad: deeply,
-    system: deeply,
+    money: mergedNotified,
+    goods: mergedNotified,
+    bad: mergedNotified,
+    system: mergedNotified,
   })
   /** The people whose fields show: those with a name, until the user closes them, and whom he opens. */
   const opened = reactive(new Set<string>())

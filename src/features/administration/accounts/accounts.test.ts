@@ -285,6 +285,15 @@ describe('the editor', () => {
     expect(app.requests(update)).toEqual([])
   })
 
+  it('keeps the role while the server names none', async () => {
+    const replies = { '/new_admin/account/role_list': () => ({ state: 0 }) }
+    const app = await openPage(`${editor}?id=1`, { replies })
+    await app.see('11号')
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    expect(app.sent(update)).toMatchObject({ role_id: '11' })
+  })
+
   it.each([
     ['the account', '/new_admin/account/info', { state: 0 }],
     ['whether the account works', '/new_admin/account/info', { state: 1, data: { list: { nickname: 'Anna' } } }],

@@ -33,8 +33,11 @@ export function useAccount() {
     async load(): Promise<Answer<Partial<AccountInfo>>> {
       const given = await orNone(getRoleList(), [])
       if (!given.ok) return given
-      roles.value = given.value
       const answer = await getAccountInfo({ id })
+      const own = (answer.ok && answer.value.role_id) || 0
+      // Where the server names none, that may be a refusal: the account can keep its own.
+      const isKept = !given.value.length && Number(own) > 0
+      roles.value = isKept ? [{ role_id: own, role_title: t('own.named.number', [own]) }] : given.value
       // The server may know nothing about an account that is still to be made.
       return answer.ok || !isNew ? answer : { ...answer, ok: true, value: {} }
     },

@@ -113,10 +113,11 @@ it('a level is given only once it is known which', async () => {
   expect(app.requests(save)).toEqual([])
 })
 
-it('a stored amount that is no number is asked for, not sent', async () => {
+it('a stored amount that is no number shows as it came, and is typed anew before it is sent', async () => {
   const app = await edit({ recharge_money: '1,000.00' } as object)
+  expect(app.value('pages.statistics.rechargeAmount')).toBe('1,000.00')
   await app.tap('common.confirm')
-  await app.see('pages.refund.rechargePlanTip3')
+  await app.see('不是数字')
   expect(app.sent(save)).toBeUndefined()
 })
 

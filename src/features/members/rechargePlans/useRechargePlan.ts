@@ -1,4 +1,4 @@
-import { computed, toRef } from 'vue'
+import { computed } from 'vue'
 import { changeRecharge, getRechargeList, getVipCardList, type RechargePlan } from '@/api/members'
 import { mapped, orNone, type Answer } from '@/api/operation'
 import type { Amount, Id } from '@/api/records'
@@ -14,34 +14,29 @@ import { useForm } from '@/shared/page/useForm'
 import { useLevelChoice } from '../useLevelChoice'
 import { couponIds, readGivenCoupons } from './readGivenCoupons'
 
+/** What only makes sense together is one field, so that half of it never changes alone. */
 interface PlanForm {
   title: string
   /** What a member pays, and what he gets for it. */
-  paid: Amount
-  credited: Amount
-  givesLevel: boolean
-  level: Id
-  givesCoupons: boolean
-  coupons: readonly GivenCoupon[]
+  amounts: { paid: Amount; credited: Amount }
+  level: { isGiven: boolean; id: Id }
+  coupons: { areGiven: boolean; given: readonly GivenCoupon[] }
 }
 const blank: PlanForm = {
   title: '',
-  paid: '',
-  credited: '',
-  givesLevel: false,
-  level: 0,
-  givesCoupons: false,
-  coupons: [],
+  amounts: { paid: '', credited: '' },
+  level: { isGiven: false, id: 0 },
+  coupons: { areGiven: false, given: [] },
 }
 const newPlan = 0
 const leastPaid = 0.02
 
-/** A stored amount. 0 is one; what is missing or no number, such as "1,000.00", has to be typed anew. */
-const known = (stored: Amount | null | undefined): Amount => typedNumber(stored ?? '') ?? ''
+/** 0 is an amount. What is no plain number, such as "1,000.00", stays as it came, to be typed anew. */
+const known = (stored: Amount | null | undefined): Amount => typedNumber(stored ?? '') ?? stored ?? ''
 /** Without one of the two nobody knows it. */
-const creditedBy = ({ recharge_money, recharge_free }: Partial<RechargePlan>): Amount => {
+function amountsOf({ recharge_money, recharge_free }: Partial<RechargePlan>): PlanForm['amounts'] {
   const [paid, free] = [known(recharge_money), known(recharge_free)]
-  return paid === '' || free === '' ? '' : plus(paid, free)
+  return { paid, credited: typeof paid === 'number' && typeof free === 'number' ? plus(paid, free) : '' }
 }
 
 interface ReadPlan {
@@ -54,7 +49,8 @@ interface ReadPlan {
 export function useRechargePlan() {
   const old = usePageQuery().json<RechargePlan>('recharge_item')
   const { values: form, take } = useForm(blank)
-  const level = useLevelChoice(toRef(form, 'level'), () => orNone(getVipCardList({ state: 1 }), []))
+  const levelId = computed({ get: () => form.level.id, set: id => (form.level.id = id) })
+  const level = useLevelChoice(levelId, () => orNone(getVipCardList({ state: 1 }), []))
   void level.read()
 
   async function load(): Promise<Answer<ReadPlan>> {
@@ -69,41 +65,39 @@ export function useRechargePlan() {
     fill: ({ plan, coupons }) =>
       take({
         title: plan.recharge_title || '',
-        paid: known(plan.recharge_money),
-        credited: creditedBy(plan),
-        givesLevel: Number(plan.recharge_level_id) > 0,
-        level: plan.recharge_level_id || 0,
-        givesCoupons: couponIds(plan.recharge_coupon_id).length > 0,
-        ...(coupons && { coupons }),
+        amounts: amountsOf(plan),
+        level: { isGiven: Number(plan.recharge_level_id) > 0, id: plan.recharge_level_id || 0 },
+        ...(coupons && { coupons: { areGiven: coupons.length > 0, given: coupons } }),
       }),
     handed: old && { plan: old },
     isNew: !old,
     may: 'rechargePlan',
     ...(old && { about: ['recharge', old.recharge_id] }),
   })
+  function checks() {
+    const { paid, credited } = form.amounts
+    return [
+      !form.title && { text: t('pages.refund.rechargePlanNameTip'), at: 'title' },
+      paid === '' && { text: t('pages.refund.rechargePlanTip3'), at: 'paid' },
+      Number(paid) < leastPaid && { text: t('pages.refund.manRechargeMoneyTip', { money: leastPaid }), at: 'paid' },
+      credited === '' && { text: t('pages.market.amountReceivedTip'), at: 'credited' },
+      Number(paid) > Number(credited) && { text: t('pages.refund.rechargePlanTip4'), at: 'credited' },
+      form.level.isGiven &&
+        !Number(level.toSave()) && { text: t('own.select', [t('own.vipDetail.memberLevel')]), at: 'level' },
+    ]
+  }
   const confirm = () =>
     save({
-      checks: () => [
-        !form.title && { text: t('pages.refund.rechargePlanNameTip'), at: 'title' },
-        form.paid === '' && { text: t('pages.refund.rechargePlanTip3'), at: 'paid' },
-        Number(form.paid) < leastPaid && {
-          text: t('pages.refund.manRechargeMoneyTip', { money: leastPaid }),
-          at: 'paid',
-        },
-        form.credited === '' && { text: t('pages.market.amountReceivedTip'), at: 'credited' },
-        Number(form.paid) > Number(form.credited) && { text: t('pages.refund.rechargePlanTip4'), at: 'credited' },
-        form.givesLevel &&
-          !Number(level.toSave()) && { text: t('own.select', [t('own.vipDetail.memberLevel')]), at: 'level' },
-      ],
+      checks,
       indicator: 'mask',
       send: () =>
         changeRecharge({
           recharge_id: old?.recharge_id ?? newPlan,
           recharge_title: form.title,
-          recharge_money: Number(form.paid),
-          recharge_free: minus(form.credited, form.paid),
-          card_id: form.givesLevel ? level.toSave() : 0,
-          coupon_id: form.givesCoupons ? form.coupons.map(({ coupon_id }) => coupon_id).join() : '',
+          recharge_money: Number(form.amounts.paid),
+          recharge_free: minus(form.amounts.credited, form.amounts.paid),
+          card_id: form.level.isGiven ? level.toSave() : 0,
+          coupon_id: form.coupons.areGiven ? form.coupons.given.map(({ coupon_id }) => coupon_id).join() : '',
         }),
       makes: !old,
       done: t('tips.operateSuccess'),

@@ -115,6 +115,8 @@ describe('the balance of a member', () => {
     await app.see('tips.changeSuccess')
     expect(app.sent(save)).toMatchObject({ type: '2', log_before: '37.5', log_after, log_remark: 'Stuck can' })
     expect(app.sent(save)).not.toHaveProperty('log_time_before')
+    await app.relaunch(balance)
+    await app.see(`当前余额 ${shown}`)
   })
 
   it.each([
@@ -124,6 +126,14 @@ describe('the balance of a member', () => {
     const app = await typed(amount)
     await app.see(fault)
     expect([app.shows('common.cancel'), app.requests(save).length]).toEqual([false, 0])
+  })
+
+  it('that came as no plain number is told as it came', async () => {
+    const list = { uid: 5002, balance: '1,234.50' }
+    const app = await openApp(balance, { replies: { [detail]: () => ({ state: 1, data: { list } }) } })
+    await app.fill('own.vipDetail.reason', 'Stuck can')
+    await app.tap('common.confirm')
+    await app.see('是否确认将余额由1,234.50调整为0.00？')
   })
 
   it('is not 0 because the server says nothing of it', async () => {

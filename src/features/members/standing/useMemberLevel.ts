@@ -17,7 +17,11 @@ export function useMemberLevel() {
   const user_id = query.text('user_id')
   const today = dayOf()
   const before = shallowRef<Standing>({ id: 0, name: '', since: openDay, until: openDay })
-  const { values: form, take } = useForm({ level: before.value.id, forever: false, until: today, reason: '' })
+  const { values: form, take } = useForm({
+    level: before.value.id,
+    validity: { forever: false, until: today },
+    reason: '',
+  })
   const {
     value: member,
     scroll,
@@ -29,7 +33,7 @@ export function useMemberLevel() {
     fill(now) {
       const { id, until } = (before.value = standingOf(now))
       const forever = until === openDay
-      take({ level: id, forever, until: forever ? today : until })
+      take({ level: id, validity: { forever, until: forever ? today : until } })
     },
     isNew: !user_id,
     may: isOwner,
@@ -52,7 +56,7 @@ export function useMemberLevel() {
   function after(): Omit<Standing, 'since'> {
     const id = level.toSave()
     const name = level.levels.value.find(({ level_id }) => sameId(level_id, id))?.level_name ?? before.value.name
-    return { id, name, until: form.forever ? openDay : form.until }
+    return { id, name, until: form.validity.forever ? openDay : form.validity.until }
   }
   const confirm = () =>
     save({

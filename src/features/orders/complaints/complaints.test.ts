@@ -46,6 +46,7 @@ describe('a complaint', () => {
     await app.tap('common.confirm')
     expect(app.requests(cope).map(({ fields }) => fields)).toMatchObject([{ id: '3', state: '1', detail: '已退款' }])
     await app.see('pages.message.processed')
+    expect(app.shows('已退款')).toBe(true)
   })
   it('is ignored after the question', async () => {
     const app = await open()

@@ -265,6 +265,25 @@ describe('the limit of automatic refunds', () => {
     await expect.poll(() => saved(app)).toBe('12.5')
   })
 
+  it('that came as no plain number is neither off nor sent', async () => {
+    const app = await openApp(limit, { refundLimit: '1,000.00' as never })
+    await expect.poll(() => app.value('pages.refund.maxRefundMoney')).toBe('1,000.00')
+    await app.tap('common.confirm')
+    await app.see('最大退款金额不是数字')
+    expect(saved(app)).toBeUndefined()
+  })
+
+  it('is saved once: a second save leaves alone what a colleague has set meanwhile', async () => {
+    const app = await openApp(limit, { refundLimit: 50 })
+    await app.fill('pages.refund.maxRefundMoney', '30')
+    await app.tap('common.confirm')
+    await app.see('tips.setSuccess')
+    app.world.refundLimit = 80
+    await app.tap('common.confirm')
+    await expect.poll(() => app.value('pages.refund.maxRefundMoney')).toBe('80.00')
+    expect(saved(app)).toBe('80')
+  })
+
   it('is read anew when an earlier visit has saved it', async () => {
     const app = await openApp(limit, { refundLimit: 50 })
     await app.fill('pages.refund.maxRefundMoney', '30')

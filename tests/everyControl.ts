@@ -2,6 +2,7 @@
 // and finds the same: a control without any effect shows what it did before.
 import { expect, vi } from 'vitest'
 import { openApp, type Story } from '@kit'
+import { t, type TextKey } from '@/language'
 import type { PagePath } from '@/navigation/pages'
 import { inLanguage } from './screen'
 import type { World } from '../stand-in/world'
@@ -72,6 +73,8 @@ async function type(field: Field, text: string) {
 /** One more, or one less where there is no more; of what is no number one letter more. */
 async function typeOther(field: Field) {
   const before = field.value
+  if (field.type === 'color') return type(field, '#123456')
+  if (field instanceof HTMLInputElement && field.type === 'range') return type(field, field.min)
   if (!field.matches('.num')) return type(field, `${before}9`)
   await type(field, String(Number(before) + 1))
   if (field.value === before) await type(field, String(Number(before) - 1))
@@ -110,6 +113,8 @@ interface Editing extends Story, Partial<World> {
   except?: readonly string[]
   /** What is tapped on the page to which a row leads, by the row's title. */
   elsewhere?: Readonly<Record<string, readonly string[]>>
+  /** Names of pictures that are changed, too. */
+  pictures?: readonly TextKey[]
   /** What its button says. */
   button?: string
   /** What the page says once it was saved. */
@@ -124,13 +129,14 @@ export async function keepsEveryControl(
   {
     except = [],
     elsewhere = {},
+    pictures = [],
     button = 'common.confirm',
     says = 'tips.operateSuccess',
     before,
     ...story
   }: Editing = {},
 ): Promise<void> {
-  const app = await openApp(address, story)
+  const app = await openApp(address, { phone: { pickPicture: async () => new File(['x'], 'a.png') }, ...story })
   const isReady = () => expect.poll(() => app.canTap(button)).toBe(true)
   const shown = async () => {
     const values: Record<string, string> = {}
@@ -164,6 +170,10 @@ export async function keepsEveryControl(
     }
   })
   expect(same, 'these can not be changed').toEqual([])
+  for (const picture of pictures) {
+    await app.tap(t('own.pictureSlot.change', [t(picture)]))
+    await app.tap('pages.advertisement.selectFromAlbum')
+  }
   await before?.(app)
   const chosen = await shown()
   expect(Object.keys(chosen).length).toBeGreaterThan(0)

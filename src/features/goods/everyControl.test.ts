@@ -1,15 +1,27 @@
-import { it } from 'vitest'
-import type { PagePath } from '@/navigation/pages'
+import { expect, it } from 'vitest'
+import { app } from '@kit'
+import { aCategory, aTag } from '../../../stand-in/records/goods'
 import { keepsEveryControl } from '../../../tests/everyControl'
 
-it.each<[string, PagePath, says: string, except?: string[]]>([
-  [
-    'a goods',
-    '/managementItem_3/goodsAddNew/goodsAddNew?state=1&goods_id=1',
-    'tips.changeSuccess',
-    ['pages.goods.goodsDetail'], // is written on a page of its own
-  ],
-  ['a category', '/managementItem_3/goodsCateDetail/goodsCateDetail?cate={"cate_id":1}', 'tips.operateSuccess'],
-])('what is chosen for %s shows when it is opened again', (_, address, says, except = []) =>
-  keepsEveryControl(address, { says, except }),
-)
+it('what is chosen for a goods shows when it is opened again', () =>
+  keepsEveryControl('/managementItem_3/goodsAddNew/goodsAddNew?state=1&goods_id=1', {
+    says: 'tips.changeSuccess',
+    except: ['pages.goods.goodsDetail'], // is written on a page of its own
+  }))
+
+it('so does what is chosen for a category', async () => {
+  await keepsEveryControl('/managementItem_3/goodsCateDetail/goodsCateDetail?cate={"cate_id":1}', {
+    categories: [aCategory({ cate_id: 1, cate_title: 'Tea', cate_img: '/1.svg' })],
+    pictures: ['pages.goods.categoryImg'],
+  })
+  const [cate_img] = Object.keys(app.world.files)
+  expect(app.world.categories).toMatchObject([{ cate_title: 'Tea9', cate_alias_title: '9', cate_img }])
+})
+
+it('and for a tag', async () => {
+  await keepsEveryControl('/managementItem_3/goodsTagDetail/goodsTagDetail?tag={"label_id":5}', {
+    tags: [aTag({ label_id: 5, label_title: 'Hot', label_colour: '255,0,0,0.5' })],
+    button: 'common.save',
+  })
+  expect(app.world.tags).toMatchObject([{ label_title: 'Hot9', label_colour: '18,52,86,0' }])
+})

@@ -1,0 +1,82 @@
+import { describe, expect, it } from 'vitest'
+import { app, withRights } from '@kit'
+import { roles, subAccounts } from '../../../stand-in/records/administration'
+import { aContact } from '../../../stand-in/records/machines'
+import { keepsEveryControl } from '../../../tests/everyControl'
+
+describe('what is chosen is saved, and shows when it is opened again:', () => {
+  it('a role', async () => {
+    await keepsEveryControl('/managementItem_21/roleDetail/roleDetail?role={"id":11}', {
+      ...withRights(1, 2, 3, 91, 92, 93, 140),
+      roles: [roles.make({ id: 11, title: 'Cook', rule_id: '1,2' })],
+    })
+    expect(app.world.roles).toMatchObject([{ title: 'Cook9', state: 2, rule_id: '1,2,91' }])
+  })
+
+  it('an account', async () => {
+    await keepsEveryControl('/managementItem_21/accountNumDetail/accountNumDetail?id=1', {
+      roles: [11, 12].map(id => roles.make({ id, title: `Role ${id}` })),
+      subAccounts: [
+        subAccounts.make({ id: 1, username: 'ann', nickname: 'Ann', mobile: '136000', avatar: '/1.svg', role_id: 11 }),
+      ],
+      pictures: ['pages.personal.accountAvatar'],
+    })
+    expect(app.world.subAccounts).toEqual([
+      {
+        id: 1,
+        username: 'ann',
+        nickname: 'Ann9',
+        mobile: '1360009',
+        email: '9',
+        avatar: expect.stringContaining('.png') as string,
+        state: 2,
+        role_id: 12,
+      },
+    ])
+  })
+
+  it('a contact', async () => {
+    const customer_time = '08301800'
+    await keepsEveryControl('/managementItem_17/serviceDetail/serviceDetail?service_item={"customer_id":4}', {
+      contacts: [
+        aContact({
+          customer_id: 4,
+          customer_title: 'Day',
+          customer_mobile: '139',
+          customer_pic: '/1.svg',
+          customer_qr: '/2.svg',
+          customer_time,
+        }),
+      ],
+      pictures: ['pages.customerService.avatar', 'pages.customerService.qrcode'],
+    })
+    const [customer_pic, customer_qr] = Object.keys(app.world.files)
+    expect(app.world.contacts).toMatchObject([
+      {
+        customer_title: 'Day9',
+        customer_mobile: '1399',
+        customer_remark: '9',
+        customer_time: '09302000',
+        customer_pic,
+        customer_qr,
+      },
+    ])
+  })
+
+  it('who is notified of what', async () => {
+    await keepsEveryControl('/managementItem_14/messageSettings/messageSettings', {
+      button: 'common.save',
+      says: 'tips.setSuccess',
+    })
+    const ways = { set: 0, mess: 0, mail: 1, wx: 1 }
+    const nine = { name: '9', phone: '9', email: '9' }
+    const staff = { set: 1, mess: 1, mail: 1, detail: [nine, nine, nine] }
+    const storekeeper = { name: '王强9', phone: '137001370009', email: 'wangqiang@example.com9' }
+    expect(app.world.singles[7]!.operator.agent_message).toEqual({
+      money: ways,
+      goods: { ...ways, staff: { set: 0, mess: 0, mail: 1, detail: [storekeeper, nine, nine] } },
+      bad: { ...ways, staff },
+      system: { ...ways, staff },
+    })
+  })
+})

@@ -1,13 +1,32 @@
-import { computed } from 'vue'
+import { computed, type Ref } from 'vue'
+import { t } from '@/language'
+import { toast } from '@/ui/notice'
 import { useEditedRecord, type EditedRecord } from './useEditedRecord'
-import { useSave, type Saver } from './useSave'
+import { useSave, type Saved, type Saver, type Saving } from './useSave'
 
 /**
  * A page that edits one record: what it reads goes into a `useForm`, what was changed goes out by `save`, which reads the record
  * anew before it judges and asks. Bind `scroll` to `ScrollList`, `foot` to the `FootButton`, and `faults` to the rows.
  */
-export function useEditor<T>({ load, fill, handed, isNew, ...whose }: EditedRecord<T> & Omit<Saver, 'renew'>) {
-  const { value, canSave, read, renew, scroll } = useEditedRecord({ load, fill, handed, isNew })
+export function useEditor<T>({
+  load,
+  fill,
+  isTakenBack,
+  handed,
+  isNew,
+  ...whose
+}: EditedRecord<T> &
+  Omit<Saver, 'renew'> & {
+    /** Of the `useForm`: the user hears of it at once, and looks at the page before it is saved. */
+    isTakenBack?: Ref<boolean>
+  }) {
+  const takenBack = () => isTakenBack?.value && { text: t('own.request.takenBack'), duration: 4000 }
+  function take(record: T) {
+    fill(record)
+    const words = takenBack()
+    if (words) toast(words.text, words)
+  }
+  const { value, canSave, read, renew, scroll } = useEditedRecord({ load, fill: take, handed, isNew })
   const { save, busy, faults, maySave } = useSave({ ...whose, ...(!isNew && { renew }) })
   return {
     value,
@@ -17,7 +36,8 @@ export function useEditor<T>({ load, fill, handed, isNew, ...whose }: EditedReco
       shows: maySave.value && scroll.value.face === 'ready',
       disabled: !canSave.value,
     })),
-    save,
+    save: <Sent>(saving: Saving<Sent>): Promise<Saved<Sent>> =>
+      save({ ...saving, checks: () => [takenBack(), ...(saving.checks?.() ?? [])] }),
     busy,
     faults,
     maySave,

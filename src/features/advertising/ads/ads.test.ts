@@ -261,6 +261,16 @@ describe('while an ad lies open a colleague changes it:', () => {
     expect(app.requests(saving)).toEqual([])
     expect(await save(app)).toMatchObject({ advert_style: '2', advert_source_id: '16' })
   })
+
+  it('also when he comes back from choosing them', async () => {
+    const app = await edit()
+    await app.tap('pages.advertisement.material')
+    Object.assign(app.world.adverts[0]!, { advert_style: 2, source_id: '16' })
+    await app.tap('图片2')
+    await app.tap('确认(3)')
+    await app.see('own.request.takenBack')
+    await app.see('1个素材')
+  })
 })
 
 it('an ad that could not be read is not saved over', async () => {

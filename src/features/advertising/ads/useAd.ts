@@ -33,6 +33,7 @@ export function useAd() {
       return answer
     },
     fill: stored => take(readAd(stored, kind)),
+    isTakenBack,
     isNew,
     may: isNew ? kind.rights.add : kind.rights.edit,
   })
@@ -48,10 +49,7 @@ export function useAd() {
 
   const confirm = () =>
     save({
-      checks: () => [
-        isTakenBack.value && t('own.request.takenBack'),
-        ...checksOf(adFaults(form, kind, { taken, count: materials.count.value })),
-      ],
+      checks: () => checksOf(adFaults(form, kind, { taken, count: materials.count.value })),
       indicator: 'mask',
       send: () =>
         addAdvertising({

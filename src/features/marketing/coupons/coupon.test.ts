@@ -68,12 +68,13 @@ describe('a new coupon', () => {
     const app = await openApp(list, { coupons: [] })
     await app.tap('pages.market.createCoupon')
     await app.fill('pages.market.couponName', 'Two off')
+    await app.tap('pages.market.offline')
     await app.fill('pages.market.discountLimit', '2,5')
-    await app.tap('pages.market.unThreshold')
+    await app.fill('pages.market.useThreshold', '20')
     await app.tap('领取后n天内有效')
     await app.fill('pages.market.validity', '0.5')
     await app.fill('pages.market.issueTotalAmount', '30')
-    await app.tap('不限领（每天只能领取一张）')
+    await app.fill('pages.market.everyoneLimitRecive', '2')
     await app.tap('common.save')
     await app.see('pages.market.validWithinDaysTip')
     await app.fill('pages.market.validity', '3.5')
@@ -81,7 +82,18 @@ describe('a new coupon', () => {
     await app.see('tips.setSuccess')
     await app.at(list)
     await app.see('领取后 3 天内有效')
-    expect(app.sent('/new_admin/coupon/create')).toMatchObject({ discount: '2.5', cycle: '3', num: '30', limit: '0' })
+    await app.see('线下 · 满 20，优惠 2.5')
+    expect(app.sent('/new_admin/coupon/create')).toMatchObject({
+      title: 'Two off',
+      online: '1',
+      cycle: '3',
+      time_start: '0000-00-00',
+      time_end: '0000-00-00',
+      door: '20',
+      discount: '2.5',
+      num: '30',
+      limit: '2',
+    })
   })
 })
 

@@ -19,13 +19,14 @@ export function useGift() {
   const { scroll, foot, faults, save } = useEditor({
     load: () => checkActive({ active_id }),
     fill: stored => take(readGift(stored)),
+    isTakenBack,
     isNew,
     may: isNew ? 'activityAdd' : 'activityEdit',
     ...(!isNew && { about: ['gift', active_id] }),
   })
   const confirm = () =>
     save({
-      checks: () => [isTakenBack.value && t('own.request.takenBack'), ...checksOf(giftFaults(form, isPaid))],
+      checks: () => checksOf(giftFaults(form, isPaid)),
       indicator: 'mask',
       send: () =>
         setActive({ active_id, active_agent_id: agent.agent_info.agent_id, type, ...storedGift(form, isPaid) }),

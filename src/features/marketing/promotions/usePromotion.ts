@@ -29,6 +29,7 @@ export function usePromotion() {
   const { scroll, foot, faults, save } = useEditor({
     load: () => checkActive({ active_id }),
     fill: stored => take(readPromotion(stored)),
+    isTakenBack,
     isNew,
     may: isNew ? 'activityAdd' : 'activityEdit',
     ...(!isNew && { about: ['promotion', active_id] }),
@@ -49,10 +50,7 @@ export function usePromotion() {
 
   const confirm = () =>
     save({
-      checks: () => [
-        isTakenBack.value && t('own.request.takenBack'),
-        ...checksOf(promotionFaults(form, { taken, inTenths: inTenths.value })),
-      ],
+      checks: () => checksOf(promotionFaults(form, { taken, inTenths: inTenths.value })),
       indicator: 'mask',
       send: () => setActive({ active_id, active_agent_id: agent.agent_info.agent_id, ...storedPromotion(form) }),
       makes: isNew,

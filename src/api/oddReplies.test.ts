@@ -16,8 +16,10 @@ it.each<{ name: string; reader: Reader<unknown>; reply: unknown; gives: unknown 
   {
     name: 'names and phone numbers are texts, however deep; ids stay as they came',
     reader: list<Place>(),
-    reply: { list: [{ ...full, place_id: 7, place_title: 12, people: [{ mobile: 138 }, { mobile: null }] }] },
-    gives: [{ ...full, place_id: 7, place_title: '12', people: [{ mobile: '138' }, { mobile: '' }] }],
+    reply: {
+      list: [{ ...full, place_id: 7, place_title: 12, people: [{ mobile: 138 }, { mobile: null }, { mobile: true }] }],
+    },
+    gives: [{ ...full, place_id: 7, place_title: '12', people: [{ mobile: '138' }, { mobile: '' }, { mobile: '' }] }],
   },
   {
     name: 'what is no record is no row, in a list within a record neither',

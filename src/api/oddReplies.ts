@@ -42,7 +42,7 @@ export function putNamesRight(reply: unknown): void {
     for (const field in reply) {
       const value = reply[field]
       if (typeof value === 'object' && value !== null) putNamesRight(value)
-      else if ((value === null || typeof value === 'number') && isName(field)) reply[field] = textOf(value)
+      else if (typeof value !== 'string' && isName(field)) reply[field] = textOf(value)
     }
   }
 }

@@ -40,7 +40,7 @@ interface Sent {
 let standIn: StandIn
 let log: Sent[] = []
 let pending = 0
-const held = new Map<string, { late: Promise<Reply>; where: Record<string, string> }>()
+const held = new Map<string, { late: Promise<Reply>; where: Record<string, string | RegExp> }>()
 const complaints: string[] = []
 
 /** What the app sent, as texts; files as they are. */
@@ -51,6 +51,9 @@ function fieldsOf(address: string, body: unknown): Record<string, string> {
     ? (JSON.parse(body) as Record<string, string>)
     : Object.fromEntries(new URLSearchParams(body))
 }
+
+const holds = (field: unknown, wanted: string | RegExp) =>
+  wanted instanceof RegExp ? field !== undefined && wanted.test(String(field)) : field === wanted
 
 const browserFetch = window.fetch
 window.fetch = async (input, init) => {
@@ -64,7 +67,7 @@ window.fetch = async (input, init) => {
   const fields = fieldsOf(request.url, init?.body)
   log.push({ path, fields, token: request.headers.get('Authorization') })
   const waiting = held.get(path)
-  if (waiting && Object.entries(waiting.where).every(([name, value]) => fields[name] === value)) {
+  if (waiting && Object.entries(waiting.where).every(([name, value]) => holds(fields[name], value))) {
     held.delete(path)
     return Promise.race([
       waiting.late.then(reply => (reply instanceof Response ? reply : Response.json(reply))),
@@ -174,7 +177,7 @@ export const app = {
   /** All requests, or those to one path, in their order. */
   requests: (path?: string) => log.filter(entry => !path || entry.path === path),
   /** Holds back the reply to the next request to a path, or to the next one with these fields, until it is given. */
-  hold(path: string, where: Record<string, string> = {}) {
+  hold(path: string, where: Record<string, string | RegExp> = {}) {
     let reply!: (reply: Reply) => void
     let lose!: () => void
     const late = new Promise<Reply>((resolve, reject) => {

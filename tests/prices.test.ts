@@ -15,8 +15,6 @@ interface Kind {
   field: string
   save?: string
   path: string
-  /** Tells the save from what else asks this path. */
-  where?: Record<string, string>
   sends: string
   /** What an emptied field sends, and 0. */
   empty: number | 'nothing'
@@ -97,21 +95,20 @@ const kinds: Kind[] = [
     page: '/managementItem_12/salesPromotionAdd/salesPromotionAdd?active_id=1',
     field: 'pages.market.discountWay',
     path: '/nomall/Active/index',
-    where: { req_type: '1' },
     sends: 'active_discount',
     empty: 'nothing',
     zero: 0,
   },
 ]
 
-it.each(kinds)('$of', async ({ page, taps = [], field, save = 'common.confirm', path, where, sends, empty, zero }) => {
+it.each(kinds)('$of', async ({ page, taps = [], field, save = 'common.confirm', path, sends, empty, zero }) => {
   const app = await openApp(page, { refundLimit: 50 })
   for (const text of taps) await app.tap(text)
   const left = () => app.requests(path).flatMap(({ fields }) => fields[sends] ?? [])
   const sent: Partial<Sent> = {}
   for (const text of typed) {
     const before = left().length
-    app.hold(path, where).reply({ state: 0 }) // the editor stays open
+    app.hold(path, { [sends]: /^/ }).reply({ state: 0 }) // the editor stays open
     await app.fill(field, text)
     await app.tap(save)
     if (app.shows('是否要修改')) await app.tap('common.confirm')

@@ -25,6 +25,22 @@ it('a row without an id offers nothing that needs one', async () => {
   expect([app.canTap('Drinks'), app.canTap('Snacks')]).toEqual([false, true])
 })
 
+it('a price that is no plain number shows as it came, and is typed anew before it is saved', async () => {
+  const goods = { master_title: 'Tea set', master_price: '1,234.50', master_cate: 1, master_cover: '/1.png', label: [] }
+  const save = '/nomall/goods/goods_update'
+  const app = await openApp('/managementItem_3/goodsAddNew/goodsAddNew?state=1&goods_id=1', {
+    replies: { '/nomall/goods/goodsInfo': () => ({ state: 1, msg: '', data: goods }) },
+  })
+  await app.see('不是数字')
+  expect(app.value('pages.goods.retailPrice')).toBe('1,234.50')
+  await app.tap('common.confirm')
+  expect(app.requests(save)).toEqual([])
+  await app.fill('pages.goods.retailPrice', '1234.5')
+  await app.tap('common.confirm')
+  await app.tap('common.confirm')
+  expect(app.sent(save)).toMatchObject({ goods_price: '1234.5' })
+})
+
 describe.each([{ list: [] }, { list: {} }, { list: null }, null])('a success with %j', data => {
   it.each(editors)('%s', async (page, path) => {
     const app = await openApp(page, { replies: { [path]: () => ({ state: 1, msg: '', data }) } })

@@ -89,6 +89,24 @@ const editors: Record<string, Editing> = {
   },
 }
 
+it.each([
+  ['a contact', 'contacts'],
+  ['a category', 'categories'],
+  ['a tag', 'tags'],
+  ['a recharge plan', 'rechargePlans'],
+] as const)('%s that the colleague has deleted is gone, and a save does not make it again', async (name, table) => {
+  const { page, given, mine } = editors[name]!
+  const app = await openApp(page, given)
+  const button = name === 'a tag' ? 'common.save' : 'common.confirm'
+  await expect.poll(() => app.canTap(button)).toBe(true)
+  await mine(app)
+  app.world[table] = []
+  const before = app.requests().length
+  await app.tap(button)
+  await app.see('own.request.gone')
+  expect([app.world[table], app.requests().length]).toEqual([[], before + 1])
+})
+
 it.each(Object.entries(editors))('%s', async (_, { page, given, mine, came, stored, both }) => {
   const app = await openApp(page, structuredClone(given))
   await expect.poll(() => app.canTap('common.confirm') || app.canTap('common.save')).toBe(true)

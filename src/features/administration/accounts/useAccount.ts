@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { createAccount, getAccountInfo, getRoleList, updateAccount, type AccountInfo } from '@/api/administration'
-import { orNone, type Answer } from '@/api/operation'
+import type { Answer } from '@/api/operation'
 import type { Id } from '@/api/records'
 import { picked, sameId } from '@/domain/records'
 import { phrase, t } from '@/language'
@@ -31,13 +31,13 @@ export function useAccount() {
   const roles = shallowRef<{ role_id: Id; role_title: string }[]>([])
   const { scroll, foot, faults, save } = useEditor({
     async load(): Promise<Answer<Partial<AccountInfo>>> {
-      const given = await orNone(getRoleList(), [])
-      if (!given.ok) return given
+      const given = await getRoleList()
+      if (!given.ok && given.state !== 0) return given
       const answer = await getAccountInfo({ id })
       const own = (answer.ok && answer.value.role_id) || 0
-      // Where the server names none, that may be a refusal: the account can keep its own.
-      const isKept = !given.value.length && Number(own) > 0
-      roles.value = isKept ? [{ role_id: own, role_title: t('own.named.number', [own]) }] : given.value
+      // "Nothing there" may be a refusal: the account can keep its own.
+      const kept = Number(own) > 0 ? [{ role_id: own, role_title: t('own.named.number', [own]) }] : []
+      roles.value = given.ok ? given.value : kept
       // The server may know nothing about an account that is still to be made.
       return answer.ok || !isNew ? answer : { ...answer, ok: true, value: {} }
     },

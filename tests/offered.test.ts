@@ -1,0 +1,61 @@
+// Each right offers its own actions and buttons, to whoever holds it alone, and to nobody who holds all the others.
+import { expect, it } from 'vitest'
+import { openApp, withRights } from '@kit'
+import type { PagePath } from '@/navigation/pages'
+import { menuTable } from '@/session/menuTable'
+import { roles, subAccounts } from '../stand-in/records/administration'
+import { aCategory, aTag } from '../stand-in/records/goods'
+import { aContact, aMachine } from '../stand-in/records/machines'
+import { pickupCodes } from '../stand-in/records/pickupCodes'
+
+const pages = {
+  roles: 'managementItem_21/role/role',
+  accounts: 'managementItem_21/accountNum/accountNum',
+  contacts: 'managementItem_17/service/service',
+  categories: 'managementItem_3/goodsCategory/goodsCategory',
+  tags: 'managementItem_3/goodsTags/goodsTags',
+  codes: 'managementItem_8/offlineCard/offlineCard',
+} satisfies Record<string, PagePath>
+/** One row on each page. */
+const world = {
+  roles: [roles.make({ id: 11, title: 'Hall' })],
+  subAccounts: [subAccounts.make({ id: 1, nickname: 'Hall' })],
+  contacts: [aContact({ customer_id: 4, customer_title: 'Hall' })],
+  categories: [aCategory({ cate_id: 1, cate_title: 'Hall' })],
+  tags: [aTag({ label_id: 1, label_title: 'Hall' })],
+  machines: [aMachine({ machine_id: 7, machine_title: 'Hall' })],
+  pickupCodes: [pickupCodes.make({ machine_id: 7 })],
+}
+
+it.each<[page: keyof typeof pages, right: number, offers: string[], isAction?: true]>([
+  ['roles', 139, ['operate.roleAdd']],
+  ['roles', 140, ['common.edit', 'pages.system.assignAccount', 'pages.advertisement.pause'], true],
+  ['roles', 141, ['common.delete'], true],
+  ['accounts', 134, ['pages.system.addNewAccount']],
+  ['accounts', 135, ['common.edit', 'pages.login.changePassword', 'pages.advertisement.pause'], true],
+  ['accounts', 136, ['common.delete'], true],
+  ['contacts', 111, ['operate.customerServiceAdd']],
+  ['contacts', 112, ['common.edit'], true],
+  ['contacts', 113, ['common.delete'], true],
+  ['contacts', 114, ['operate.distributionEquipment'], true],
+  ['categories', 40, ['operate.categoryAdd']],
+  ['categories', 41, ['common.edit'], true],
+  ['categories', 42, ['common.delete'], true],
+  ['categories', 43, ['pages.goods.setGoods'], true],
+  ['tags', 35, ['own.goodsTags.addTag']],
+  ['tags', 35, ['common.edit', 'pages.market.selectGoods', 'common.delete'], true],
+  ['codes', 87, ['pages.market.createOrder']],
+  ['codes', 89, ['common.batchOperation']],
+])('%s: %i', async (page, right, offers, isAction) => {
+  const open = async (...held: number[]) => {
+    const app = await openApp(pages[page], { ...world, ...withRights(...held) })
+    await app.see('Hall')
+    if (isAction && app.canTap('Hall')) await app.tap('Hall')
+    return app
+  }
+  const holder = await open(right)
+  await holder.see(offers[0]!)
+  expect(offers.filter(holder.canTap)).toEqual(offers)
+  const other = await open(...menuTable.map(({ mapid }) => mapid).filter(one => one !== right))
+  expect(offers.filter(other.canTap)).toEqual([])
+})

@@ -1,5 +1,6 @@
 import { computed, type Ref } from 'vue'
 import { t } from '@/language'
+import { useIsOpen } from '@/navigation/pageStack'
 import { toast } from '@/ui/notice'
 import { useEditedRecord, type EditedRecord } from './useEditedRecord'
 import { useSave, type Saved, type Saver, type Saving } from './useSave'
@@ -27,7 +28,13 @@ export function useEditor<T>({
     if (words) toast(words.text, words)
   }
   const { value, canSave, read, renew, scroll } = useEditedRecord({ load, fill: take, handed, isNew })
-  const { save, busy, faults, maySave } = useSave({ ...whose, ...(!isNew && { renew }) })
+  const { save: send, busy, faults, maySave } = useSave({ ...whose, ...(!isNew && { renew }) })
+  const isOpen = useIsOpen()
+  async function save<Sent>(saving: Saving<Sent>): Promise<Saved<Sent>> {
+    const saved = await send({ ...saving, checks: () => [takenBack(), ...(saving.checks?.() ?? [])] })
+    if (saved.unknown && !isNew && isOpen()) void read() // it may hold by now
+    return saved
+  }
   return {
     value,
     read,
@@ -36,8 +43,7 @@ export function useEditor<T>({
       shows: maySave.value && scroll.value.face === 'ready',
       disabled: !canSave.value,
     })),
-    save: <Sent>(saving: Saving<Sent>): Promise<Saved<Sent>> =>
-      save({ ...saving, checks: () => [takenBack(), ...(saving.checks?.() ?? [])] }),
+    save,
     busy,
     faults,
     maySave,

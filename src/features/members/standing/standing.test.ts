@@ -157,6 +157,15 @@ describe('the balance of a member', () => {
     expect(app.requests(save)).toEqual([])
   })
 
+  it('shows as it is by now when no reply came', async () => {
+    const app = await typed('50')
+    const late = app.hold(save)
+    await app.tap('common.confirm')
+    app.world.members.find(({ user_id }) => user_id === 5002)!.balance = 50 // it got through
+    late.lose()
+    await app.see('当前余额 50.00')
+  })
+
   it('is not changed twice by who comes back, and a lost reply is said until it is read', async () => {
     const app = await typed('50')
     const late = await app.comeBackDuring(save, () => app.tap('common.confirm'))

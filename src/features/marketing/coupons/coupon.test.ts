@@ -188,4 +188,15 @@ describe('of a coupon', () => {
     await app.see('tips.operateSuccess')
     expect(app.sent(stock)).toMatchObject({ coupon_stock: '1' })
   })
+
+  it('a stock that no longer comes as it is saved is not emptied', async () => {
+    const stock = '/nomall/Coupon/index'
+    const app = await openApp('/managementItem_12/coupon/couponStock?coupon_id=7', {
+      coupons: [aCoupon({ coupon_id: 7, coupon_stock: 8 })],
+    })
+    app.hold(stock).reply({ state: 1, data: { list: { coupon_title: 'C7', coupon_stock: null } } })
+    await app.tap('common.save')
+    await app.see('own.request.notSaved')
+    expect(app.requests(stock).map(({ fields }) => fields.req_type)).toEqual(['2', '2'])
+  })
 })

@@ -18,15 +18,21 @@ export interface AgentProfile {
   /** The bound phone number; what is no number, or 0, means none. */
   agent_tel: string | number | null
   /** Paths of the business licence and the food licence. */
-  agent_job_pic: string
-  agent_ws_pic: string
+  agent_job_pic: string | null
+  agent_ws_pic: string | null
   /** Who hears of what by which way, as `msgSetting` has sent it; some of it may be missing. */
   agent_message?: unknown
 }
 const profile = '/nomall/agent/gen_agent'
 export const getAgentMsg = read(profile, 'add_id', one<AgentProfile>())
-/** The same for who changes the licences: both travel back. */
-export const getLicences = read(profile, 'add_id', one<AgentProfile>('agent_job_pic!', 'agent_ws_pic!'))
+/** The same for who changes the licences: both travel back, so both have to be there; `null` is none. */
+export const getLicences = read(
+  profile,
+  'add_id',
+  shaped(one<AgentProfile>('agent_entry_status!'), operator =>
+    'agent_job_pic' in operator && 'agent_ws_pic' in operator ? operator : undefined,
+  ),
+)
 export const changeLicense = post('/nomall/agent/gen_job', 'add_id job_pic ws_pic')
 /** `staff_id` is the session's `account_id`. */
 export const changeAgentPwd = post(

@@ -33,6 +33,18 @@ it('a refusal leaves what was changed, to be tried again', async () => {
   expect(app.requests(saving).map(({ fields }) => fields.job_pic)).toEqual(['', ''])
 })
 
+it('who has no licence stored yet can give the first', async () => {
+  const list = { agent_entry_status: 1, agent_job_pic: null, agent_ws_pic: '' }
+  const app = await open({ replies: { '/nomall/agent/gen_agent': () => ({ state: 1, data: { list } }) } })
+  await app.tap('pages.personal.modifyQualifications')
+  await app.tap('pages.personal.businessLicense')
+  await app.tap('pages.advertisement.selectFromAlbum')
+  await app.tap('common.confirm')
+  await app.tap('common.confirm')
+  await app.see('tips.changeSuccess')
+  expect(app.sent(saving)).toMatchObject({ job_pic: expect.stringMatching(/^.pictures/) as string, ws_pic: '' })
+})
+
 it('nothing can be saved over licences that were not read', async () => {
   const app = await openApp('profile/license/changeLicense', {
     replies: { '/nomall/agent/gen_agent': () => ({ state: 0 }) },

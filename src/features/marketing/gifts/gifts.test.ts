@@ -99,6 +99,16 @@ it('what a colleague changes while a gift lies open stands beside what the user 
   })
 })
 
+it('with a threshold that nobody offers it is not saved until another one is chosen', async () => {
+  const app = await edit({ active_door_type: 2, active_door: 2 })
+  await app.tap('common.save')
+  await app.see('pages.market.activityThresholdTip')
+  await app.tap('pages.market.unThreshold')
+  await app.tap('common.save')
+  await app.see('tips.operateSuccess')
+  expect(sent(app, 1).map(gift => [gift.active_door_type, gift.active_door])).toEqual([['1', '0']])
+})
+
 it('an open end that gets a date stays behind the start', async () => {
   const start = `${new Date().getFullYear() + 1}-06-01`
   const app = await edit({ active_time_start: start })

@@ -169,6 +169,17 @@ describe.each(['zh', 'es'] as const)('opened and saved without a change, in %s',
   })
 })
 
+it.each<[what: string, stored: object, said: string]>([
+  ['a threshold that nobody offers', { active_door_type: 9 }, 'pages.market.activityThresholdTip'],
+  ['a discount that its threshold does not offer', { active_door_type: 2 }, 'pages.market.discountTip'],
+  ['no weekday', { active_cycle: '' }, 'pages.market.dateTimeTip'],
+])('with %s it is not saved until another one is chosen', async (_, stored, said) => {
+  const app = await edit(stored)
+  await app.tap('common.confirm')
+  await app.see(said)
+  expect(sent(app, 1)).toEqual([])
+})
+
 it('a new promotion says what is missing, and runs as it was set up', async () => {
   const app = await openApp(list, {
     activities: [promotion({ active_first: 1 }), promotion({ active_id: 8, active_first: 2 })],

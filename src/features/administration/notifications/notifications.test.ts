@@ -25,8 +25,9 @@ const stored = (given: object = {}) => ({
   system: { ...ways, wx: 0, staff: staff() },
   ...given,
 })
+const reply = (agent_message?: unknown) => ({ state: 1, data: { list: { agent_entry_status: 0, agent_message } } })
 const open = (agent_message: unknown, story: Story = {}) =>
-  openApp(address, { replies: { [profile]: () => ({ state: 1, data: { list: { agent_message } } }) }, ...story })
+  openApp(address, { replies: { [profile]: () => reply(agent_message) }, ...story })
 
 describe('stored settings', () => {
   const whole = stored({ bad: { set: 1, mess: 1, mail: 0, wx: 1, staff: { ...staff(li), set: 1 } } })
@@ -128,7 +129,7 @@ it.each([
 
 it('one switch leaves alone whom somebody else has entered meanwhile', async () => {
   let now = stored()
-  const replies = { [profile]: () => ({ state: 1, data: { list: { agent_message: now } } }) }
+  const replies = { [profile]: () => reply(now) }
   const app = await open(undefined, { replies })
   await app.tap('pages.message.outOfStockMsg')
   now = stored({ goods: { ...ways, wx: 1, staff: staff(li) } })
@@ -139,10 +140,31 @@ it('one switch leaves alone whom somebody else has entered meanwhile', async () 
   )
 })
 
-it('there is nothing to save before the settings were read', async () => {
-  const app = await openApp(address, { replies: { [profile]: () => ({ state: 0 }) } })
+it.each([
+  ['refused', { state: 0 }],
+  ['no profile', { state: 1, data: { list: {} } }],
+])('there is nothing to save before the settings were read: %s', async (_, came) => {
+  const app = await openApp(address, { replies: { [profile]: () => came } })
   await app.see('own.list.retry')
   expect(app.shows('common.save')).toBe(false)
+})
+
+it('the first settings can be made; those that were there do not go by a reply without them', async () => {
+  let now: unknown
+  const app = await open(undefined, { replies: { [profile]: () => reply(now) } })
+  const save = async (says: string) => {
+    await app.tap('pages.message.revenueMsg')
+    await app.tap('common.save')
+    await app.see(says)
+  }
+  await save('tips.setSuccess')
+  now = JSON.parse(app.sent(store)!.mess_json!)
+  expect(now).toEqual(stored({ money: { ...ways, set: 1, wx: 0 } }))
+  await app.relaunch(address)
+  await expect.poll(() => app.canTap('common.save')).toBe(true)
+  now = null
+  await save('own.request.notSaved')
+  expect(app.requests(store)).toHaveLength(1)
 })
 
 it('who may not change them reads the heading alone', async () => {

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { getAgentMsg } from '@/api/account'
+import { getNotifications } from '@/api/account'
 import { msgSetting } from '@/api/administration'
 import type { Answer } from '@/api/operation'
 import { deepClone } from '@/domain/records'
@@ -18,13 +18,18 @@ import {
   type Notifications,
 } from './notifications'
 
-/** What can't be read is not "all off": saved so, it would delete the people. */
-async function readSettings(): Promise<Answer<Notifications>> {
-  const answer = await getAgentMsg()
-  if (!answer.ok) return answer
-  const kept = keptOf(answer.value.agent_message)
-  if (!kept) return { ok: false, msg: '', body: answer.body, lost: 'failed' }
-  return { ...answer, value: withStored(noNotifications, kept) }
+/** Reads the settings. What can't be read, or has been there, is not "all off": saved so, it would delete the people. */
+function settingsReader() {
+  let wereSet = false
+  return async (): Promise<Answer<Notifications>> => {
+    const answer = await getNotifications()
+    if (!answer.ok) return answer
+    const kept = keptOf(answer.value.agent_message)
+    const areSet = Object.keys(kept ?? {}).length > 0
+    if (!kept || (wereSet && !areSet)) return { ok: false, msg: '', body: answer.body, lost: 'failed' }
+    wereSet = areSet
+    return { ...answer, value: withStored(noNotifications, kept) }
+  }
 }
 
 /** Who is told what happens, and how. */
@@ -51,7 +56,7 @@ export function useNotifications() {
   )
 
   const { scroll, foot, faults, maySave, save } = useEditor({
-    load: readSettings,
+    load: settingsReader(),
     fill(stored) {
       take(stored)
       for (const { kind } of notificationKinds)

@@ -303,7 +303,10 @@ export const settingRefund = {
   read: get(
     refundSetting,
     'agent_id',
-    shaped(bare<{ refund_set?: Amount | null }>(), ({ refund_set }) => refund_set ?? ''),
+    // A refusal has a state, and says nothing of the limit.
+    shaped(bare<{ refund_set?: Amount | null; state?: number }>(), ({ refund_set, state }) =>
+      refund_set === undefined && state !== undefined ? undefined : (refund_set ?? ''),
+    ),
   ),
   save: post(refundSetting, 'agent_id refund_set'),
 }

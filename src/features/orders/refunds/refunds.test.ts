@@ -265,6 +265,12 @@ describe('the limit of automatic refunds', () => {
     await expect.poll(() => saved(app)).toBe('12.5')
   })
 
+  it('that was refused is not read', async () => {
+    const app = await openApp(limit, { replies: { '/nomall/refund/get_refund_set': () => ({ state: 2 }) } })
+    await app.see('own.list.retry')
+    expect(app.shows('common.confirm')).toBe(false)
+  })
+
   it('that came as no plain number is neither off nor sent', async () => {
     const app = await openApp(limit, { refundLimit: '1,000.00' as never })
     await expect.poll(() => app.value('pages.refund.maxRefundMoney')).toBe('1,000.00')
@@ -287,7 +293,10 @@ describe('the limit of automatic refunds', () => {
   it('is read anew when an earlier visit has saved it', async () => {
     const app = await openApp(limit, { refundLimit: 50 })
     await app.fill('pages.refund.maxRefundMoney', '30')
-    const late = await app.comeBackDuring('/nomall/refund/get_refund_set', () => app.tap('common.confirm'))
+    const late = app.hold('/nomall/refund/get_refund_set', { refund_set: '30' })
+    await app.tap('common.confirm')
+    await app.relaunch(limit)
+    await expect.poll(() => app.value('pages.refund.maxRefundMoney')).toBe('50.00')
     app.world.refundLimit = 30
     late.reply({ state: 1 })
     await expect.poll(() => app.value('pages.refund.maxRefundMoney')).toBe('30.00')

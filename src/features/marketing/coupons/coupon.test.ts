@@ -156,7 +156,10 @@ describe('of a coupon', () => {
     })
     await app.see('领取后7天内有效')
     await app.tap('own.numberBox.less')
-    await save(app)
+    app.world.coupons[0]!.coupon_stock = 5 // three were given out meanwhile
+    await app.tap('common.save')
+    await app.see('是否确认将剩余库存由5调整为7？')
+    await app.tap('common.confirm')
     await app.see('tips.operateSuccess')
     expect(app.world.coupons[0]).toMatchObject({ coupon_stock: 7 })
   })

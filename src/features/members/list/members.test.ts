@@ -62,10 +62,17 @@ describe('the blacklist', () => {
     expect(app.requests('/nomall/agent/blacklist')).toHaveLength(2)
     await app.tap('M11.')
     await app.see('own.blackList.ifRemove')
+    expect(document.querySelector('[role=alertdialog] h2')?.textContent).toBe('M11.')
     await app.tap('common.confirm')
     expect(app.sent('/nomall/agent/cancelBlacklist')).toMatchObject({ uid: '11' })
     await app.see('M1.')
     await app.miss('M11.')
+  })
+
+  it.each([list, blacklist] as const)('tells who has no name by his id, as %s does', async page => {
+    const app = await openApp(page, { members: [aMember({ user_id: 31, name: '', state: 2 })] })
+    await app.tap('会员ID：31')
+    await expect.poll(() => document.querySelector('.mask')?.textContent).toMatch('会员ID：31')
   })
 
   it('is only read by a clerk who types its address', async () => {

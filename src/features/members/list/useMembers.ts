@@ -6,10 +6,12 @@ import { usePagedList } from '@/shared/page/usePagedList'
 import { useReading } from '@/shared/page/useReading'
 import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave } from '@/shared/page/useSave'
+import { nameOrId } from '../whose'
 
 const states = { normal: 1, blacklisted: 2 }
 export const isBlacklisted = ({ state }: MemberRecord): boolean => Number(state) === states.blacklisted
 export const nameOf = ({ login_nickname, name }: MemberRecord): string => login_nickname || name
+export const titleOf = (member: MemberRecord): string => nameOrId(nameOf(member), member.user_id)
 
 /** Those who buy at the operator's machines, and what can be done with them. */
 export function useMembers() {
@@ -38,7 +40,7 @@ export function useMembers() {
   }
 
   const { sheet, openerOf } = useRowActions<MemberRecord>(
-    nameOf,
+    titleOf,
     member => [
       {
         title: t('own.pageTitles.userDetail'),

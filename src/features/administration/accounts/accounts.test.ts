@@ -164,6 +164,8 @@ describe('the accounts of a role', () => {
     expect(app.sent(bind)).toMatchObject({ id: '11' })
     expect(app.sent(bind)!.bind_id).toMatch(/^45,1,2,3,/)
     expect(app.requests(unbind)).toEqual([])
+    await app.relaunch(`/${address}?role_id=11` as PagePath)
+    await app.see('确认(31)')
   })
 
   it('somebody who got it meanwhile keeps it', async () => {

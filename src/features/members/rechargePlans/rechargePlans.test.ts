@@ -114,7 +114,11 @@ it('a level is given only once it is known which', async () => {
 })
 
 it('a stored amount that is no number shows as it came, and is typed anew before it is sent', async () => {
-  const app = await edit({ recharge_money: '1,000.00' } as object)
+  const app = await openApp(list, { rechargePlans: [plan({ recharge_money: '1,000.00' } as object)] })
+  await app.see('充值1,000.00到账–')
+  await app.tap('Summer')
+  await app.tap('common.edit')
+  await app.at(editor)
   expect(app.value('pages.statistics.rechargeAmount')).toBe('1,000.00')
   await app.tap('common.confirm')
   await app.see('不是数字')

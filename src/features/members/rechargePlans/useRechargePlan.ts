@@ -1,10 +1,9 @@
 import { computed } from 'vue'
 import { changeRecharge, getRechargeList, getVipCardList, type RechargePlan } from '@/api/members'
 import { mapped, orNone, type Answer } from '@/api/operation'
-import type { Amount, Id } from '@/api/records'
+import type { Id } from '@/api/records'
 import { continued } from '@/api/request'
-import { minus, plus } from '@/domain/money'
-import { typedNumber } from '@/domain/numbers'
+import { minus } from '@/domain/money'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import type { GivenCoupon } from '@/shared/coupons/pickCoupons'
@@ -12,13 +11,13 @@ import { handedRow } from '@/shared/page/handedRow'
 import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
 import { useLevelChoice } from '../useLevelChoice'
+import { amountsOf, type PlanAmounts } from './planAmounts'
 import { couponIds, readGivenCoupons } from './readGivenCoupons'
 
 /** What only makes sense together is one field, so that half of it never changes alone. */
 interface PlanForm {
   title: string
-  /** What a member pays, and what he gets for it. */
-  amounts: { paid: Amount; credited: Amount }
+  amounts: PlanAmounts
   level: { isGiven: boolean; id: Id }
   coupons: { areGiven: boolean; given: readonly GivenCoupon[] }
 }
@@ -30,14 +29,6 @@ const blank: PlanForm = {
 }
 const newPlan = 0
 const leastPaid = 0.02
-
-/** 0 is an amount. What is no plain number, such as "1,000.00", stays as it came, to be typed anew. */
-const known = (stored: Amount | null | undefined): Amount => typedNumber(stored ?? '') ?? stored ?? ''
-/** Without one of the two nobody knows it. */
-function amountsOf({ recharge_money, recharge_free }: Partial<RechargePlan>): PlanForm['amounts'] {
-  const [paid, free] = [known(recharge_money), known(recharge_free)]
-  return { paid, credited: typeof paid === 'number' && typeof free === 'number' ? plus(paid, free) : '' }
-}
 
 interface ReadPlan {
   plan: RechargePlan

@@ -1,6 +1,7 @@
 import type { Answer } from '@/api/operation'
-import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
+import type { May } from '@/shared/page/useSave'
 import { newDrink, type Drink, type DrinkLane } from './drink'
 import type { Editor } from './editors'
 
@@ -10,10 +11,15 @@ interface Source<Lane, Stored> {
   /** Missing for a drink that is new. */
   stored?: (() => Promise<Answer<Stored>>) | false
   read: (drink: Drink, stored: Stored) => void
+  /** That of `useSave`. */
+  may?: May
 }
 
 /** The drink of an editor, once its lanes and what is stored of it have come. */
-export function useDrinkRecord<Lane, Stored>(editor: Editor, { lanes, laneOf, stored, read }: Source<Lane, Stored>) {
+export function useDrinkRecord<Lane, Stored>(
+  editor: Editor,
+  { lanes, laneOf, stored, read, may }: Source<Lane, Stored>,
+) {
   const { values: drink, take } = useForm(newDrink(editor, []))
 
   async function load(): Promise<Answer<Drink>> {
@@ -28,6 +34,7 @@ export function useDrinkRecord<Lane, Stored>(editor: Editor, { lanes, laneOf, st
       return { ok: false, msg: '', body: old?.body, lost: 'failed' } // a drink of the wrong shape is as good as none
     }
   }
-  const { canSave, scroll } = useEditedRecord({ load, fill: take })
-  return { drink, canSave, scroll }
+  const { scroll, foot, faults, save } = useEditor({ load, fill: take, renews: false, may })
+  return { drink, isNew: !stored, scroll, foot, faults, save }
 }
+export type DrinkRecord = ReturnType<typeof useDrinkRecord>

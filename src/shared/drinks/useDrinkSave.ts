@@ -1,13 +1,14 @@
 import { ref } from 'vue'
 import type { Answer } from '@/api/operation'
 import { phrase, t, listed } from '@/language'
-import { useSave, type May } from '@/shared/page/useSave'
+import { checksOf } from '@/shared/page/formFault'
 import { tell } from '@/ui/overlay/dialog'
 import { sweetnessNames, temperatureNames } from '../drinkLevels'
 import { overflow } from './checks'
 import type { Drink } from './drink'
 import { goodsFault } from './goods'
 import { laneTitle } from './texts'
+import type { DrinkRecord } from './useDrinkRecord'
 
 /** Names every level that adds more than it takes off. */
 function overflowText(drink: Drink): string | undefined {
@@ -21,30 +22,26 @@ function overflowText(drink: Drink): string | undefined {
   return t('own.drink.reducesTooLittle', [listed(named)])
 }
 
-/**
- * Saves the drink of an editor, when nothing speaks against it; `tab` shows the part that something is wrong with. `may` is that
- * of `useSave`.
- */
-export function useDrinkSave(drink: Drink, may: May) {
-  const { save, faults, maySave } = useSave({ may })
+/** Saves the drink of an editor, when nothing speaks against it; `tab` shows the part that something is wrong with. */
+export function useDrinkSave({ drink, isNew, save }: Pick<DrinkRecord, 'drink' | 'isNew' | 'save'>) {
   const tab = ref(0)
 
   async function confirm(send: () => Promise<Answer<void>>, { ownWords = false } = {}) {
     const tooMuch = overflowText(drink)
     if (tooMuch) return tell(tooMuch)
-    const fault = goodsFault(drink.goods)
-    if (fault) tab.value = 0
+    if (goodsFault(drink.goods)) tab.value = 0
     await save({
       checks: () => [
-        fault && { text: t(fault.text), at: fault.at },
+        ...checksOf([goodsFault(drink.goods)]),
         !drink.recipe.cold_big.length && t('tips.operateError'), // no lane of its plan or machine mixes it
       ],
       indicator: 'mask',
       send,
+      makes: isNew,
       done: t('tips.operateSuccess'),
       ...(!ownWords && { refused: t('tips.operateError') }),
       backAfter: 700,
     })
   }
-  return { tab, faults, maySave, confirm }
+  return { tab, confirm }
 }

@@ -15,11 +15,14 @@ export function useEditor<T>({
   isTakenBack,
   handed,
   isNew,
+  renews = true,
   ...whose
 }: EditedRecord<T> &
   Omit<Saver, 'renew'> & {
     /** Of the `useForm`: the user hears of it at once, and looks at the page before it is saved. */
     isTakenBack?: Ref<boolean>
+    /** False, where a save goes by what was read when the page was shown: lanes and drinks. */
+    renews?: boolean
   }) {
   const takenBack = () => isTakenBack?.value && { text: t('own.request.takenBack'), duration: 4000 }
   function take(record: T) {
@@ -28,7 +31,7 @@ export function useEditor<T>({
     if (words) toast(words.text, words)
   }
   const { value, canSave, read, renew, scroll } = useEditedRecord({ load, fill: take, handed, isNew })
-  const { save: send, busy, faults, maySave } = useSave({ ...whose, ...(!isNew && { renew }) })
+  const { save: send, busy, faults, maySave } = useSave({ ...whose, ...(!isNew && renews && { renew }) })
   const isOpen = useIsOpen()
   async function save<Sent>(saving: Saving<Sent>): Promise<Saved<Sent>> {
     const saved = await send({ ...saving, checks: () => [takenBack(), ...(saving.checks?.() ?? [])] })

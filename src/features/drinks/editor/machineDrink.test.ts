@@ -154,7 +154,7 @@ it('a drink that would run over is not sent, and says which levels are too much'
   expect(app.sent(path)).toBeUndefined()
 })
 
-it('a fault in the prices leads to its field', async () => {
+it('a fault in the prices leads to its field, and goes when another price makes it right', async () => {
   const app = await openApp(addressOf(ofModel(allMachineDev.coffeeV), 77_000))
   await app.fill('pages.goods.membershipPrice', '13')
   await app.tap('pages.machine.makeSet')
@@ -162,6 +162,10 @@ it('a fault in the prices leads to its field', async () => {
   await app.see('pages.goods.membershipPriceTip1')
   expect(document.activeElement).toHaveProperty('value', '13.00')
   expect(app.sent(path)).toBeUndefined()
+  await app.fill('零售价（大杯）', '15')
+  await app.fill('pages.goods.discountPrice', '14')
+  await app.press('Tab')
+  await app.miss('pages.goods.membershipPriceTip1')
 })
 
 it('nothing can be saved until the drink and its lanes were read', async () => {

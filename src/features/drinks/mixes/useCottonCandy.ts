@@ -6,9 +6,8 @@ import { t } from '@/language'
 import { noGoods, sellAs } from '@/shared/drinks/goods'
 import { pickGoods } from '@/shared/goods/pickGoods'
 import { laneRights } from '@/shared/lanes/laneRights'
-import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
-import { useSave } from '@/shared/page/useSave'
 import { readCandy, stepsOf, sugarLanes, sugarsFor, type Candy } from './cottonCandy'
 import type { MixRequest } from './mixRequest'
 
@@ -25,35 +24,35 @@ export function useCottonCandy({ machineId, machineDev, colId }: MixRequest) {
     if (stored && !stored.ok) return stored
     return { ...lanes, value: { lanes: sugarLanes(lanes.value), stored: stored?.value } }
   }
-  const { value, canSave, scroll } = useEditedRecord({
+  const { value, scroll, foot, faults, save } = useEditor({
     load,
     fill({ lanes, stored }) {
       const known = stored && readCandy(stored)
       take({ ...known, sugars: known?.sugars.length ? known.sugars : sugarsFor(known?.shape ?? 0, [], lanes) })
     },
+    renews: false,
+    may: laneRights,
   })
   const lanes = computed(() => value.value?.lanes ?? [])
 
-  const { save, faults, maySave } = useSave({ may: laneRights })
   async function changeGoods() {
     const chosen = await pickGoods()
     if (!chosen) return
     const goods = noGoods()
     sellAs(goods, chosen, { context: 'machine' })
     candy.goods = goods
-    faults.goods = undefined
   }
   function changeShape(shape: number) {
     candy.shape = shape
     candy.sugars = sugarsFor(shape, candy.sugars, lanes.value)
   }
 
-  function confirm() {
-    const missing = stepsOf(candy.shape).find((_, step) => !candy.sugars[step])
-    return save({
+  const missing = () => stepsOf(candy.shape).find((_, step) => !candy.sugars[step])
+  const confirm = () =>
+    save({
       checks: () => [
         !candy.goods.picture && { text: t('pages.goods.goodsTip'), at: 'goods' },
-        missing && t('own.select', [t(missing)]),
+        missing() && t('own.select', [t(missing()!)]),
       ],
       indicator: 'mask',
       send: () =>
@@ -64,10 +63,10 @@ export function useCottonCandy({ machineId, machineDev, colId }: MixRequest) {
           out: candy.sugars.join(),
           master_id: candy.goods.id,
         }),
+      makes: !Number(colId),
       done: t('tips.operateSuccess'),
       backAfter: 1500,
     })
-  }
 
-  return { candy, lanes, changeGoods, changeShape, canSave, scroll, faults, maySave, confirm }
+  return { candy, lanes, changeGoods, changeShape, scroll, foot, faults, confirm }
 }

@@ -6,9 +6,8 @@ import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { pickGoods } from '@/shared/goods/pickGoods'
 import { laneRights } from '@/shared/lanes/laneRights'
-import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
-import { useSave } from '@/shared/page/useSave'
 import { columnsOf, firstOf, iceCreamOf } from './iceCream'
 import { changes, type MixRequest } from './mixRequest'
 
@@ -27,12 +26,15 @@ export function useIceCream(request: MixRequest) {
     if (mixes && !mixes.ok) return mixes
     return { ...lanes, value: { lanes: lanes.value, mix: mixes?.value.find(mix => sameId(mix.cate_id, colId)) } }
   }
-  const { value, canSave, scroll } = useEditedRecord({
+  const { value, scroll, foot, faults, save } = useEditor({
     load,
     fill({ lanes, mix }) {
       if (mix) take({ ticked: String(mix.channel_id).split(','), picture: mix.cate_pic || '' })
       else if (!colChannel.length) take({ ticked: firstOf(lanes).map(idOf) })
     },
+    renews: false,
+    about: Number(colId) ? ['mix', colId] : undefined,
+    may: isChange === changes.view ? () => false : laneRights,
   })
 
   const columns = computed(() => columnsOf(value.value?.lanes ?? []))
@@ -44,15 +46,9 @@ export function useIceCream(request: MixRequest) {
     values.ticked = isTicked(lane) ? values.ticked.filter(one => one !== id) : [...values.ticked, id]
   }
 
-  const { save, faults, maySave } = useSave({
-    about: Number(colId) ? ['mix', colId] : undefined,
-    may: laneRights,
-  })
   async function changePicture() {
     const chosen = await pickGoods()
-    if (!chosen) return
-    values.picture = chosen.master_cover
-    faults.picture = undefined
+    if (chosen) values.picture = chosen.master_cover
   }
   const confirm = () =>
     save({
@@ -70,10 +66,11 @@ export function useIceCream(request: MixRequest) {
           collocation_title: goods.value.title,
           collocation_pic: values.picture,
         }),
+      makes: !Number(colId),
       done: t('tips.operateSuccess'),
       refused: t('tips.operateError'),
       backAfter: 700,
     })
 
-  return { values, columns, isTicked, turn, goods, changePicture, canSave, scroll, faults, maySave, confirm }
+  return { values, columns, isTicked, turn, goods, changePicture, scroll, foot, faults, confirm }
 }

@@ -230,6 +230,17 @@ it('nothing is saved of a lane before the server has told what else it knows of 
   await app.see('common.confirm')
 })
 
+it('what is said of a price goes when another one makes it right', async () => {
+  const { app, open } = await openLanes(1)
+  await open('01')
+  await app.fill('pages.goods.membershipPrice', '99')
+  await app.tap('common.confirm')
+  await app.see('pages.goods.membershipPriceTip2')
+  await app.fill('pages.goods.retailPrice', '100')
+  await app.press('Tab')
+  await app.miss('pages.goods.membershipPriceTip2')
+})
+
 it('after a refusal everything typed is still there', async () => {
   const { app, open, confirm } = await openLanes(1, { replies: { [update]: () => ({ state: 0, msg: 'SQL error' }) } })
   await open('01')

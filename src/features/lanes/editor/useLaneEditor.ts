@@ -6,9 +6,8 @@ import { renewed } from '@/domain/records'
 import { question, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { laneRights } from '@/shared/lanes/laneRights'
-import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
-import { useSave } from '@/shared/page/useSave'
 import { loading, toast } from '@/ui/notice'
 import {
   oneLane,
@@ -61,7 +60,7 @@ export function useLaneEditor() {
     if (!detail.ok && detail.lost) return detail
     return { ...detail, ok: true as const, value: oneOf(withDetail(lane, detail.ok ? detail.value : undefined)) }
   }
-  const { canSave, read, scroll } = useEditedRecord({
+  const { read, scroll, foot, faults, save } = useEditor({
     load,
     fill({ lanes: now, came }: ReturnType<typeof oneOf>) {
       // What was typed before was meant for the goods that showed then.
@@ -71,9 +70,7 @@ export function useLaneEditor() {
     },
     handed: handed ? oneOf(withDetail(handed, undefined)) : batch && severalOf([]),
     isNew: !handed && !batch,
-  })
-
-  const { save, faults, maySave } = useSave({
+    renews: false,
     about: handed && ['lane', handed.machine_id, handed.channel_name],
     may: laneRights,
   })
@@ -89,11 +86,13 @@ export function useLaneEditor() {
   }
   async function confirm() {
     if (!(await isCurrent())) return
-    const fault = faultOf(lanes.value!, values, isTouched)
-    const text = fault && t(fault)
-    const at = fault && fieldOf(fault)
+    const fault = () => faultOf(lanes.value!, values, isTouched)
     const { done } = await save({
-      checks: () => [text && at ? { text, at } : text],
+      checks() {
+        const text = fault()
+        const at = text && fieldOf(text)
+        return [at ? { text: t(text), at } : text && t(text)]
+      },
       question: batch ? t('own.several.changeLanes', [batch.channelIds.length]) : question('common.change'),
       indicator: true,
       send: savesOf(lanes.value!, values, isTouched),
@@ -101,16 +100,15 @@ export function useLaneEditor() {
       refused: t('own.noGoodsInLane'),
       backAfter: isSauce(lanes.value!) ? 1000 : 700,
     })
-    isStale = !fault && !done
+    isStale = !fault() && !done
   }
 
   return {
     lanes,
     form,
     parts: computed(() => (lanes.value ? partsOf(lanes.value, values) : [])),
-    canSave,
     scroll,
-    maySave,
+    foot,
     faults,
     confirm,
   }

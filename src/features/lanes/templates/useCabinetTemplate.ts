@@ -2,9 +2,8 @@ import { toRefs } from 'vue'
 import { changeChannelFormwork, getFormworkDetail } from '@/api/lanes'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
-import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
-import { useSave } from '@/shared/page/useSave'
 import { lanesOfTemplate, savedLanes, startLanes, turn, type TemplateLane } from './cabinetTemplate'
 
 /** A template whose lanes are chosen on the grids of two cabinets. */
@@ -18,13 +17,13 @@ export function useCabinetTemplate() {
     lanes: startLanes(family),
   })
   const { name, lanes } = toRefs(values)
-  const { canSave, scroll } = useEditedRecord({
+  const { scroll, foot, faults, save } = useEditor({
     load: () => getFormworkDetail.lanes({ temp_id }),
     fill: template => take({ name: template.temp_name, lanes: lanesOfTemplate(template) }),
     isNew: !temp_id,
+    may: temp_id ? 'templateEdit' : 'templateAdd',
   })
 
-  const { save, faults, maySave } = useSave({ may: temp_id ? 'templateEdit' : 'templateAdd' })
   const confirm = () =>
     save({
       checks: () => [
@@ -33,6 +32,7 @@ export function useCabinetTemplate() {
       ],
       question: t(temp_id ? 'pages.machine.templateAddTip2' : 'pages.machine.templateAddTip1'),
       send: () => changeChannelFormwork({ temp_id, ...savedLanes(lanes.value), type: family, temp_name: name.value }),
+      makes: !temp_id,
       done: t('tips.operateSuccess'),
       refused: t('tips.operateError'),
       backAfter: 700,
@@ -47,9 +47,8 @@ export function useCabinetTemplate() {
     change(changed: TemplateLane, to: TemplateLane) {
       lanes.value = lanes.value.map(lane => (lane === changed ? to : lane))
     },
-    maySave,
-    canSave,
     scroll,
+    foot,
     faults,
     confirm,
   }

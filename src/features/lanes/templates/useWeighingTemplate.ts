@@ -2,9 +2,8 @@ import { computed, toRefs } from 'vue'
 import { changeWeighFormwork, getFormworkDetail } from '@/api/lanes'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
-import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
-import { useSave } from '@/shared/page/useSave'
 import { newWeighingTemplate, savedDoors, weighingTemplateOf, type Tray } from './weighingTemplate'
 
 /** The template of a weighing cabinet: its door locks, and what each tray behind them holds. */
@@ -16,13 +15,13 @@ export function useWeighingTemplate() {
     get: () => template.value.trays,
     set: trays => void (template.value = { ...template.value, trays }),
   })
-  const { canSave, scroll } = useEditedRecord({
+  const { scroll, foot, faults, save } = useEditor({
     load: () => getFormworkDetail.trays({ temp_id }),
     fill: saved => take({ name: saved.temp_name, template: weighingTemplateOf(saved) }),
     isNew: !temp_id,
+    may: temp_id ? 'templateEdit' : 'templateAdd',
   })
 
-  const { save, faults, maySave } = useSave({ may: temp_id ? 'templateEdit' : 'templateAdd' })
   const confirm = () =>
     save({
       checks: () => [!name.value && { text: t('pages.machine.templateNameTip'), at: 'name' }],
@@ -35,6 +34,7 @@ export function useWeighingTemplate() {
           channel_id: trays.value.map(tray => tray.shown).join(','),
           channel_capacity: trays.value.map(tray => tray.capacity).join(','),
         }),
+      makes: !temp_id,
       done: t('tips.operateSuccess'),
       refused: t('tips.operateError'),
       backAfter: 700,
@@ -48,9 +48,8 @@ export function useWeighingTemplate() {
     change(changed: Tray, to: Partial<Tray>) {
       trays.value = trays.value.map(tray => (tray === changed ? { ...tray, ...to } : tray))
     },
-    maySave,
-    canSave,
     scroll,
+    foot,
     faults,
     confirm,
   }

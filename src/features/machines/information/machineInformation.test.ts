@@ -34,6 +34,16 @@ const open = (machine: Partial<typeof hall> = {}, story: Story & Partial<World> 
   })
 }
 
+it('what a colleague has changed since the page was opened stays', async () => {
+  const app = await open()
+  await app.see('860921005')
+  await app.fill('pages.machine.machineName', 'South hall')
+  app.world.machines[0]!.machine_group_id = 1
+  await app.tap('common.confirm')
+  await app.see('tips.changeSuccess')
+  expect(app.sent(edit)).toMatchObject({ machine_title: 'South hall', machine_group_id: '1' })
+})
+
 it('an operator renames a machine and moves it to another group', async () => {
   const app = await open()
   await app.see('860921005')

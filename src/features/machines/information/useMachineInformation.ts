@@ -11,11 +11,10 @@ import { machineFamilies, screenKinds } from '@/domain/machineFamilies'
 import type { Point } from '@/domain/map'
 import { amountOf } from '@/domain/prices'
 import { t } from '@/language'
-import { onPageShow, usePageQuery } from '@/navigation/pageStack'
+import { usePageQuery } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
+import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
-import { useRecord } from '@/shared/page/useRecord'
-import { useSave } from '@/shared/page/useSave'
 import { useReference } from '@/shared/page/useReference'
 
 /** Whose address holds: the machine's own report, or the operator's word. */
@@ -102,28 +101,25 @@ export function useMachineInformation() {
     void group.read()
     void contact.read()
   }
-  const { isRead, reading, read, scroll } = useRecord(
-    () => {
+  const { scroll, foot, faults, save } = useEditor({
+    load() {
       const answer = checkMachineMessage({ machine_id })
       readLists()
       return answer
     },
-    came =>
+    fill: came =>
       take({
         ...whole(came),
         machine_tax: came.machine_tax === '' ? '' : amountOf(came.machine_tax, 0),
         machine_has_address: Number(came.machine_has_address),
         machine_has_screen: Number(came.machine_has_screen),
       }),
-  )
-  // On every return, too: an earlier visit's save may have ended meanwhile.
-  if (isSingle) onPageShow(() => void read())
-  else readLists()
-
-  const { save, faults, maySave } = useSave({
+    isNew: !isSingle, // nothing is read of several machines
     may: 'editInfo',
     about: ['machine information', ...(isSingle ? [machine_id] : machine_ids)],
   })
+  if (!isSingle) readLists()
+
   function confirm() {
     const { machine_title, machine_address, machine_street, machine_remark, machine_show_title, machine_tax } = machine
     void save({
@@ -161,7 +157,6 @@ export function useMachineInformation() {
   return {
     machine,
     isSingle,
-    isRead,
     family,
     model: query.number('machine_dev'),
     /** 2 online, 1 offline. */
@@ -172,10 +167,8 @@ export function useMachineInformation() {
     point,
     group,
     contact,
-    reading,
-    canSave: computed(() => maySave.value && (!isSingle || isRead.value)),
-    // Nothing is read of several machines.
-    scroll: computed(() => (isSingle ? scroll.value : {})),
+    scroll,
+    foot,
     faults,
     confirm,
   }

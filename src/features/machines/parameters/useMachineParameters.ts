@@ -2,11 +2,11 @@ import { computed, ref } from 'vue'
 import { changeParaSetting, getMachineTerminal, getParaSetting, type MachineRecord } from '@/api/machines'
 import { machineFamilies, screenKinds } from '@/domain/machineFamilies'
 import { t } from '@/language'
-import { nav, onPageShow, usePageQuery } from '@/navigation/pageStack'
+import { nav, usePageQuery } from '@/navigation/pageStack'
+import { isAllowed } from '@/session/permission'
 import { machineTypes } from '@/shared/machines/kinds'
 import { useMachineQuery } from '@/shared/machines/machineQuery'
-import { useRecord } from '@/shared/page/useRecord'
-import { useSave } from '@/shared/page/useSave'
+import { useEditor } from '@/shared/page/useEditor'
 import {
   commonDefaults,
   commonFields,
@@ -48,23 +48,23 @@ export function useMachineParameters() {
     const answer = await getMachineTerminal({ code })
     if (answer.ok) common.value = withTerminal(common.value, answer.value)
   }
-  const { value, isRead, reading, read, scroll } = useRecord(
-    () => {
+  const { value, scroll, foot, faults, save, maySave } = useEditor({
+    load() {
       void readTerminal()
       return getParaSetting({ code })
     },
-    set => {
+    fill(set) {
       // Behind the mask nobody would see the old password come back over a typed one.
       const typed = common.value.password === passwordAsRead ? undefined : common.value.password
       common.value = withParameters(common.value, set)
       passwordAsRead = common.value.password
       if (typed !== undefined) common.value.password = typed
     },
-  )
-  // On every return, too: an earlier visit's save may have ended meanwhile.
-  if (!isBatch && hasFields) onPageShow(() => void read())
+    isNew: isBatch || !hasFields, // nothing is read of several machines
+    may: () => hasFields && isAllowed('parameterSetting'),
+    about: ['parameters', ...codes],
+  })
 
-  const { save, faults, maySave } = useSave({ may: 'parameterSetting', about: ['parameters', ...codes] })
   function confirm() {
     const { password } = common.value
     void save({
@@ -92,11 +92,9 @@ export function useMachineParameters() {
   return {
     common,
     hasFields,
-    reading,
-    canSave: computed(() => maySave.value && hasFields && (isBatch || isRead.value)),
     state: machine?.machine_state,
-    // Nothing is read of several machines.
-    scroll: computed(() => (isBatch ? {} : scroll.value)),
+    scroll,
+    foot,
     faults,
     confirm,
     /** A machine that plays games has more to set. */

@@ -8,10 +8,11 @@ import { machineName, useMachineQuery } from '@/shared/machines/machineQuery'
 import { useBatch } from '@/shared/page/useBatch'
 import { useMarks } from '@/shared/page/useMarks'
 import { useRecord } from '@/shared/page/useRecord'
+import { useSave } from '@/shared/page/useSave'
 import { tell } from '@/ui/overlay/dialog'
 import { toast } from '@/ui/notice'
 import { hasGoods, restocksByState } from './restockRules'
-import { useRestock } from './useRestock'
+import { mayRestock, restocking } from './restocking'
 
 /** The lanes of one machine: a tap opens a lane or, in batch mode, marks it to be filled with the others. */
 export function useLanesToRestock() {
@@ -40,7 +41,7 @@ export function useLanesToRestock() {
     })
   }
 
-  const { restock, maySave } = useRestock()
+  const { save, maySave } = useSave({ may: mayRestock })
   async function fill() {
     const marked = lanes.value.filter(marks.has)
     if (!marked.length) return void tell(t('pages.machine.pleaseSelectChannel'))
@@ -52,7 +53,8 @@ export function useLanesToRestock() {
     if (!chosen.length) return void tell(t('own.several.lanesWithoutGoods', [leftOut]))
     if (restocksByState(family) && chosen.some(lane => Number(lane.channel_state) === 1))
       return toast(t('pages.replenish.replenishTip'), { duration: 2000 })
-    const { done, unknown } = await restock({
+    const { done, unknown } = await save({
+      ...restocking(),
       question: leftOut
         ? t('own.several.restockFilled', [chosen.length, leftOut])
         : t('own.several.restockLanes', [chosen.length]),

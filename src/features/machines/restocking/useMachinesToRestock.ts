@@ -4,7 +4,8 @@ import { t } from '@/language'
 import { nav } from '@/navigation/pageStack'
 import { machineQuery } from '@/shared/machines/machineQuery'
 import { useMachineFilter } from '@/shared/machines/useMachineFilter'
-import { useRestock } from './useRestock'
+import { useSave } from '@/shared/page/useSave'
+import { mayRestock, restocking } from './restocking'
 
 /** Every machine of the account: a tap leads to its lanes, the marked ones are filled at once. */
 export function useMachinesToRestock() {
@@ -12,10 +13,11 @@ export function useMachinesToRestock() {
 
   const open = (machine: MachineRecord) => nav.open('managementItem_2/replenish/machineCargoWay', machineQuery(machine))
 
-  const { restock, maySave } = useRestock()
+  const { save, maySave } = useSave({ may: mayRestock })
   async function fill() {
     const machines = filter.marked.value // also those that the filter hides
-    const { done, unknown } = await restock({
+    const { done, unknown } = await save({
+      ...restocking(),
       question: t('own.several.restockMachines', [machines.length]),
       checks: () => [!machines.length && t('pages.machine.selectMachineTip')],
       send: () => replenishMachine({ machine_id: machines.map(machine => machine.machine_id).join(',') }),

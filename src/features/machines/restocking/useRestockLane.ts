@@ -7,10 +7,11 @@ import { machineFamilies } from '@/domain/machineFamilies'
 import { renewed } from '@/domain/records'
 import { question, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
-import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
+import { tell } from '@/ui/overlay/dialog'
 import { hasStock, restockFault } from './restockRules'
-import { useRestock } from './useRestock'
+import { mayRestock, restocking } from './restocking'
 
 type HandedLane = ChannelRecord & { machine_id: Id; machine_dev: number }
 
@@ -24,7 +25,7 @@ export function useRestockLane() {
   const handed = usePageQuery().list<HandedLane>('channel_goods')?.[0]
   const lane = shallowRef(handed)
   const { values, take } = useForm({ stock: 0 })
-  const { canSave, scroll } = useEditedRecord({
+  const { scroll, foot, save } = useEditor({
     async load() {
       const { machine_id, machine_dev } = handed!
       const list = await orNone(getCargoWayList({ machine_id, machine_dev }), [])
@@ -36,9 +37,11 @@ export function useRestockLane() {
     },
     handed,
     isNew: !handed,
+    renews: false,
+    may: mayRestock,
+    about: handed && ['restock', handed.machine_id, handed.channel_name],
   })
 
-  const { restock, maySave } = useRestock(handed && ['restock', handed.machine_id, handed.channel_name])
   async function confirm() {
     const { machine_id, channel_id, channel_device_type, channel_name, channel_state } = lane.value!
     const { before, capacity } = amountsOf(lane.value!)
@@ -48,7 +51,8 @@ export function useRestockLane() {
       values.stock,
       before,
     )
-    await restock({
+    await save({
+      ...restocking(tell),
       question: question('pages.replenish.confirmReplenish'),
       checks: () => [fault && t(fault)],
       send: () =>
@@ -57,7 +61,6 @@ export function useRestockLane() {
           capacity: family === machineFamilies.iceCreamType ? 0 : capacity,
           channel_id,
         }),
-      dialog: true,
       backAfter: 700,
     })
   }
@@ -70,9 +73,8 @@ export function useRestockLane() {
         : undefined,
     ),
     values,
-    canSave,
-    maySave,
     scroll,
+    foot,
     confirm,
   }
 }

@@ -6,8 +6,7 @@ import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { isOwner } from '@/session/permission'
 import { pickGoods } from '@/shared/goods/pickGoods'
-import { useEditedRecord } from '@/shared/page/useEditedRecord'
-import { useSave } from '@/shared/page/useSave'
+import { useEditor } from '@/shared/page/useEditor'
 import { amountsOf, lanesIn, volume, withPlan, type AmountField } from './planLane'
 
 /** What several lanes can get at once, by the `type` in the address. */
@@ -26,7 +25,8 @@ export function usePlanLaneEditor() {
   const batch = batches[query.number('type') as keyof typeof batches]
   const handed = lanesIn(query, batch ? 'channels' : 'channel')
   const lanes = shallowRef(handed)
-  const { canSave, scroll } = useEditedRecord({
+  const [only] = batch ? [] : handed
+  const { scroll, foot, save } = useEditor({
     async load() {
       const { recipe_id, col_dev, col_type } = handed[0]!
       return mapped(await getCloudChannel.lanes({ co_id: recipe_id }), list => {
@@ -37,6 +37,9 @@ export function usePlanLaneEditor() {
     fill: now => void (lanes.value = now),
     handed,
     isNew: !handed.length,
+    renews: false,
+    may: isOwner,
+    about: only && ['plan lane', only.recipe_id, only.channel_name],
   })
 
   /** What every lane gets; the rest stays its own. */
@@ -52,11 +55,6 @@ export function usePlanLaneEditor() {
     if (Number(ml) >= 0) change({ [field]: ml })
   }
 
-  const [only] = batch ? [] : handed
-  const { save, maySave } = useSave({
-    may: isOwner,
-    about: only && ['plan lane', only.recipe_id, only.channel_name],
-  })
   const confirm = () =>
     save({
       checks: () => [
@@ -84,9 +82,8 @@ export function usePlanLaneEditor() {
     amounts: batch === 'goods' ? [] : batch ? [volume] : handed.flatMap(amountsOf),
     changeGoods,
     settle,
-    canSave,
-    maySave,
     scroll,
+    foot,
     confirm,
   }
 }

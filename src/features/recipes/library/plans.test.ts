@@ -142,6 +142,17 @@ describe('a new plan', () => {
     await app.see('Winter')
     await app.see('machine.coffeeMachineII')
   })
+  it('that had no reply is made again only after a question', async () => {
+    const app = await openApp('managementItem_20/addRecipe/addRecipe')
+    await app.fill('pages.recipe.planNameTip', 'Winter')
+    const lost = app.hold(create)
+    await app.tap('common.confirm')
+    lost.lose()
+    await app.see('own.request.unknown')
+    await app.tap('common.confirm')
+    await app.see('own.request.makeAgain')
+    expect(app.requests(create)).toHaveLength(1)
+  })
   it('that is refused stays as it was typed', async () => {
     const app = await openApp('managementItem_20/addRecipe/addRecipe', { replies: { [create]: () => ({ state: 0 }) } })
     await app.fill('pages.recipe.planNameTip', 'Winter')

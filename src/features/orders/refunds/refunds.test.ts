@@ -104,6 +104,27 @@ describe('a refund', () => {
     expect(app.rows()).toEqual([])
   })
 
+  it.each<[tapped: string, meanwhile: Partial<Order>, shows: string]>([
+    ['onClickRefund', { orders_state: 23 }, 'pages.order.manualRefund'],
+    ['onClickRefund', { asked_money: 4 }, '4.00'],
+    ['manualRefund', { orders_state: 30, refund_money: 3 }, 'pages.refund.alreadyRefundMoney'],
+  ])('by "%s" is not given once a colleague has made %j of the order', async (tapped, meanwhile, shows) => {
+    const app = await openApp(list, { orders: [asked()] })
+    await app.tap(`订单号：${out}`)
+    await app.see('pages.order.manualRefund')
+    if (tapped === 'manualRefund') {
+      await app.tap('pages.order.manualRefund')
+      await app.fill('pages.statistics.refundAmount', '5')
+    }
+    Object.assign(app.world.orders![0]!, meanwhile)
+    await app.tap(tapped === 'manualRefund' ? 'common.confirm' : 'pages.order.onClickRefund')
+    await app.see('own.order.changed')
+    await app.see(shows)
+    expect([app.requests(refund), app.shows('common.confirm')]).toEqual([[], false])
+    await app.back()
+    expect(app.requests(requests)).toHaveLength(2)
+  })
+
   it('that somebody else has given already is refused, and the order shows it', async () => {
     const app = await openApp(page(1), { orders: [asked()] })
     await app.tap('pages.order.onClickRefund')

@@ -1,15 +1,13 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { carOrderCancel, carOrderRefund, confirmCarOrder, orderRefund, refuseRefund } from '@/api/orders'
 import { machineFamilies } from '@/domain/machineFamilies'
 import { question, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
-import { readOrder } from '@/shared/orders/readOrder'
-import { useReading } from '@/shared/page/useReading'
-import { useDecision } from '@/shared/page/useDecision'
-import { ordersDecided } from '../decided'
-import { refundFault, refundOf } from './refundRules'
+import { readOrder, type Order } from '@/shared/orders/readOrder'
+import { useDecidedOrder } from '../useDecidedOrder'
+import { decisionsOn, refundFault, refundOf, type Decision } from './refundRules'
 
-/** An order whose money may go back. Nothing is decided on an order that was not read since the last decision. */
+/** An order whose money may go back. */
 export function useRefundOrder() {
   const query = usePageQuery()
   const orders_id = query.number('orders_id') ?? 0
@@ -17,15 +15,17 @@ export function useRefundOrder() {
   const orders_out = query.text('orders_out') ?? ''
   const isRide = type === machineFamilies.shareCarType
 
-  const { value: order, isRead, face, read } = useReading(() => readOrder(type, orders_id, orders_out))
-  const { busy, maySave, decide } = useDecision({
+  const { order, face, read, busy, mayDecide, decide } = useDecidedOrder({
+    load: () => readOrder(type, orders_id, orders_out),
     about: ['order', type, orders_id],
     may: 'refundControl',
-    read,
-    sent: ordersDecided,
   })
+  const offers = (decision: Decision) => (now: Order) => decisionsOn(now).includes(decision)
   /** What is being typed in: the money to give back, or the minutes of a ride. */
-  const typing = ref<'amount' | 'minutes'>()
+  const typing = ref<'refundTyped' | 'settle'>()
+  watch(order, now => {
+    if (now && typing.value && !offers(typing.value)(now)) typing.value = undefined
+  })
   const amount = ref('')
   const minutes = ref<string>()
   /** Minutes that nobody has typed are those of the order. */
@@ -34,12 +34,14 @@ export function useRefundOrder() {
     set: typed => (minutes.value = typed),
   })
 
-  const refund = (money: number, isTyped: boolean, saving: Partial<Parameters<typeof decide>[0]>) =>
-    decide({
+  /** In the amount that was asked back when the user decided, or in one that he has typed. */
+  function refund(decision: 'refund' | 'refundTyped', money: number, saving: Partial<Parameters<typeof decide>[1]>) {
+    const isAsked = decision === 'refund'
+    return decide(now => offers(decision)(now) && (!isAsked || refundOf(now) === money), {
       send() {
         typing.value = undefined
         return isRide
-          ? carOrderRefund({ orders_out, type: isTyped ? 2 : 1, refund_money: money })
+          ? carOrderRefund({ orders_out, type: isAsked ? 1 : 2, refund_money: money })
           : orderRefund({ orders_id, type, orders_refund_money: money })
       },
       done: t('pages.refund.refundSuccessTip'),
@@ -47,18 +49,18 @@ export function useRefundOrder() {
       ...(isRide && { backAfter: 0 }),
       ...saving,
     })
+  }
 
   return {
     order,
-    /** Nothing is decided on before the order was read, nor until it was read again after a decision. */
-    mayDecide: computed(() => isRead.value && maySave.value),
+    mayDecide,
     busy,
     scroll: computed(() => ({ face: face.value, onRefresh: () => void read(), onRetry: () => void read() })),
     typing,
     amount,
     minutes: minutesShown,
     refuse: () =>
-      decide({
+      decide(offers('refuse'), {
         question: question('pages.message.refuse'),
         send: () => refuseRefund({ orders_id, type }),
         done: t('tips.operateSuccess'),
@@ -66,17 +68,20 @@ export function useRefundOrder() {
       }),
     refund() {
       const asked = refundOf(order.value!)
-      return refund(asked, false, {
+      return refund('refund', asked, {
         checks: () => [asked <= 0 && t('pages.refund.refundMoneyTip2')],
         question: question('pages.order.onClickRefund'),
       })
     },
-    refundTyped() {
-      const fault = refundFault(amount.value, order.value!.paid)
-      return refund(Number(amount.value), true, { checks: () => [fault && t(fault)] })
-    },
+    refundTyped: () =>
+      refund('refundTyped', Number(amount.value), {
+        checks() {
+          const fault = refundFault(amount.value, order.value!.paid)
+          return [fault && t(fault)]
+        },
+      }),
     cancel: () =>
-      decide({
+      decide(offers('cancel'), {
         question: { content: question('pages.order.cancelOrder'), cancelText: t('own.back') },
         danger: true,
         send: () => carOrderCancel({ type, orders_out }),
@@ -86,11 +91,11 @@ export function useRefundOrder() {
       }),
     askMinutes() {
       minutes.value ||= undefined
-      typing.value = 'minutes'
+      typing.value = 'settle'
     },
     settle() {
       const time = Number(minutesShown.value)
-      return decide({
+      return decide(offers('settle'), {
         checks: () => [
           (!minutesShown.value || !Number.isInteger(time)) && t('pages.order.useTimeTip'),
           time <= 0 && t('own.ride.noMinutes'),

@@ -52,6 +52,18 @@ it('when no reply comes the order is read again, and one that was charged is not
   expect(app.shows('own.abnormalOrdersDetail.setChargeMoney')).toBe(false)
 })
 
+it('what was paid while its charge was typed in is not charged again', async () => {
+  const app = await openApp(list, { orders: [taken(1)] })
+  await app.tap('订单号：DD0000000001')
+  await app.tap('own.abnormalOrdersDetail.setChargeMoney')
+  await app.fill('own.abnormalOrdersDetail.chargeMoney', '5')
+  Object.assign(app.world.orders![0]!, { orders_state: 20 })
+  await app.tap('common.confirm')
+  await app.see('own.order.changed')
+  await app.see('pages.personal.paid')
+  expect([app.requests(settle), app.shows('common.confirm')]).toEqual([[], false])
+})
+
 it('the phone number calls and does not open the order', async () => {
   const app = await openApp(list, { orders: [taken(1)] })
   await app.see('13700000000')

@@ -6,7 +6,9 @@ import { menuTable } from '@/session/menuTable'
 import { roles, subAccounts } from '../stand-in/records/administration'
 import { aCategory, aTag } from '../stand-in/records/goods'
 import { aContact, aMachine } from '../stand-in/records/machines'
+import { aRechargePlan } from '../stand-in/records/members'
 import { pickupCodes } from '../stand-in/records/pickupCodes'
+import { anOrder } from '../stand-in/records/sales'
 
 const pages = {
   roles: 'managementItem_21/role/role',
@@ -15,6 +17,8 @@ const pages = {
   categories: 'managementItem_3/goodsCategory/goodsCategory',
   tags: 'managementItem_3/goodsTags/goodsTags',
   codes: 'managementItem_8/offlineCard/offlineCard',
+  refunds: 'managementItem_15/refundMessage/refundMessage',
+  rechargePlans: 'managementItem_7/rechargeManagement/rechargeManagement',
 } satisfies Record<string, PagePath>
 /** One row on each page. */
 const world = {
@@ -25,6 +29,8 @@ const world = {
   tags: [aTag({ label_id: 1, label_title: 'Hall' })],
   machines: [aMachine({ machine_id: 7, machine_title: 'Hall' })],
   pickupCodes: [pickupCodes.make({ machine_id: 7 })],
+  orders: [anOrder({ id: 1, machine_id: 7, orders_state: 21, asked_money: 10 })],
+  rechargePlans: [aRechargePlan({ recharge_id: 7, recharge_title: 'Hall' })],
 }
 
 it.each<[page: keyof typeof pages, right: number, offers: string[], isAction?: true]>([
@@ -46,6 +52,9 @@ it.each<[page: keyof typeof pages, right: number, offers: string[], isAction?: t
   ['tags', 35, ['common.edit', 'pages.market.selectGoods', 'common.delete'], true],
   ['codes', 87, ['pages.market.createOrder']],
   ['codes', 89, ['common.batchOperation']],
+  ['refunds', 119, ['pages.refund.refundSet']],
+  ['rechargePlans', 145, ['common.addNew']],
+  ['rechargePlans', 145, ['common.edit', 'pages.advertisement.pause', 'common.delete'], true],
 ])('%s: %i', async (page, right, offers, isAction) => {
   const open = async (...held: number[]) => {
     const app = await openApp(pages[page], { ...world, ...withRights(...held) })

@@ -156,7 +156,7 @@ export interface NewerRegistration {
   mobile: string
   huifu_id?: string
 }
-export const checkAgentData = read('/new_admin/huifu/find', 'agent_id', one<NewerRegistration>())
+export const checkAgentData = read('/new_admin/huifu/find', 'agent_id', one<NewerRegistration>('agent_is_new!'))
 /** Gives the link where the operator registers. */
 export const registerPayment = post('/new_admin/huifu/create', 'agent_id mobile', text())
 

@@ -42,6 +42,12 @@ describe('the wallet entry', () => {
     await app.tap('pages.personal.myWallet')
     await app.at('profile/areaSelect/areaSelect')
   })
+  it('says so when what came tells nothing of a provider', async () => {
+    const replies = { [record]: () => ({ state: 1, data: { list: {} } }) }
+    const app = await openApp(centre, { as: 'newcomer', replies })
+    await app.tap('pages.personal.myWallet')
+    await app.see('tips.loadFail')
+  })
   it.each([
     ['the aggregated payment', 'aggregated', [record, '/adapay/merchant/getLicence']],
     ['the second provider', 'second', ['/adapay/merchant/getLicence', '/nomall/agent/gen_agent']],

@@ -271,6 +271,18 @@ it('what was read of an identity card without being a day is asked for', async (
   await app.see('pages.personal.registrationInfo')
 })
 
+it('a paper never ends before it begins: the other day goes along', async () => {
+  const { singles } = makeWorld()
+  Object.assign(singles[9]!.aggregated, { legal_start_cert_id_expires: '20290301', legal_id_expires: '20291231' })
+  const app = await open({ as: 'aggregated', singles })
+  await app.tap('证件起始日期：2029-03-01')
+  await app.tap('2030')
+  await app.tap('common.confirm')
+  await app.tap('common.nextStep')
+  await app.see('pages.personal.registrationInfo')
+  expect(app.sent(register)).toMatchObject({ legal_start_cert_id_expires: '20300301', legal_id_expires: '20300301' })
+})
+
 describe('a new bank card', () => {
   const change = '更换银行卡正面'
   const read = (card_no: string, bank_name: string): Reply => ({ state: 1, data: { list: { card_no, bank_name } } })

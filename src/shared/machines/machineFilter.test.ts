@@ -162,7 +162,7 @@ describe('the lists behind the machines', () => {
     const app = await open({
       accounts: [{ password: '', record: { ...record, show_title_set: 1, username: 'demo' } }],
     } as Story)
-    await app.see('在线 3/共 3')
+    await app.see('在线 3/共3')
   })
 })
 

@@ -129,7 +129,7 @@ describe('a template is there when it is read again', () => {
     await app.fill('pages.market.pleaseFillMachineKeyword', '车站')
     await app.press('Enter')
     await app.miss('图书馆负一层')
-    await app.tap('全选-已选1/共3')
+    await app.tap('全部-选定 1/共3')
     await app.tap('common.confirm')
     await app.see('选中的2台设备')
     await app.tap('common.confirm')

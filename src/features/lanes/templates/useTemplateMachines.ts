@@ -93,8 +93,6 @@ export function useTemplateMachines() {
     finder,
     isLocked,
     templateOf: (machine: MachineRecord) => names.value.get(String(machine.machine_id)),
-    /** How many of the machines that show are marked. */
-    count: computed(() => shown.value.filter(marks.has).length),
     turn: (machine: Machine) => isLocked(machine) || marks.turn(machine),
     confirm,
     maySave,

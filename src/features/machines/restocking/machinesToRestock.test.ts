@@ -16,10 +16,10 @@ const open = (story: Story = {}) =>
 it('an operator fills every marked machine, also those that a search hides', async () => {
   const app = await open()
   await app.see('pages.replenish.outOfStock')
-  await app.tap('全部 - 选定 0/共3')
+  await app.tap('全部-选定 0/共3')
   await app.fill('pages.market.pleaseFillMachineKeyword', 'Gate')
   await app.press('Enter')
-  await app.see('全部 - 选定 3/共1')
+  await app.see('全部-选定 3/共1')
   await app.see('在线 0/共1')
   await app.tap('pages.replenish.oneClickReplenishment')
   await app.see('是否给选中的3台设备补货')
@@ -44,7 +44,7 @@ it.each([
   { reply: () => Promise.reject(new TypeError('lost')), says: 'own.request.unknown' },
 ])('without a success the marks stay and it says "$says"', async ({ reply, says }) => {
   const app = await open({ replies: { [fill]: reply } })
-  await app.tap('全部 - 选定 0/共3')
+  await app.tap('全部-选定 0/共3')
   await app.tap('pages.replenish.oneClickReplenishment')
   await app.tap('common.confirm')
   await app.see(says)

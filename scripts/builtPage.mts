@@ -5,10 +5,15 @@ import { langOptions } from '../src/language/options.ts'
 
 const sumOf = (content: string | Uint8Array) => createHash('sha256').update(content).digest('base64')
 
-/** Fetches the texts of the stored language beside the app, which would ask for them only once it runs. */
+/**
+ * Fetches the texts of the stored language beside the app, which would ask for them only once it runs. What came half or empty is
+ * replaced in the browser's cache: the next try has it whole.
+ */
 const textsAhead = (texts: Record<string, string>) => {
   const files = Object.fromEntries(langOptions.map(({ value, key }) => [value, `./${texts[key]}`]))
-  return `const files = ${JSON.stringify(files)}; import(files[localStorage.lang] ?? files[2]).catch(() => {})`
+  return `const files = ${JSON.stringify(files)}, texts = files[localStorage.lang] ?? files[2]
+    import(texts).then(all => Object.keys(all)[0] ?? Promise.reject())
+      .catch(() => fetch(texts, { cache: 'reload' })).catch(() => {})`
 }
 
 /**

@@ -45,11 +45,20 @@ async function served(): Promise<string | undefined> {
 }
 /** Whether the next start is the server's build: it is so where the phone keeps none. */
 async function isNext(file: string): Promise<boolean> {
-  const kept = 'caches' in window ? await caches.match('./') : undefined
+  const kept = 'caches' in window ? await caches.match('./').catch(() => undefined) : undefined // some phones allow no storage
   return !kept || (await kept.text()).includes(file)
 }
-/** Waits until a new start opens the build that the server has. */
-async function canStartAnew(): Promise<boolean> {
+/**
+ * Without a worker nobody looks whether a file came whole, and the browser would keep half of one for as long as the server
+ * allows.
+ */
+async function fetchAnew(): Promise<void> {
+  const files = performance.getEntriesByType('resource').filter(({ name }) => /\/assets\/[^/]+\.(js|css)$/.test(name))
+  const options = { cache: 'reload', signal: AbortSignal.timeout(20_000) } as const
+  await Promise.allSettled(files.map(async ({ name }) => (await fetch(name, options)).arrayBuffer()))
+}
+/** Waits until a new start opens the build that the server has; `isCurrent`: the one that is open. */
+async function canStartAnew(isCurrent: boolean): Promise<boolean> {
   const endLoading = loading(undefined, { mask: true })
   let isReady = false
   for (const end = Date.now() + 60_000; !isReady && Date.now() < end;) {
@@ -59,6 +68,7 @@ async function canStartAnew(): Promise<boolean> {
     void look()
     await new Promise(resolve => setTimeout(resolve, 1000))
   }
+  if (isReady && isCurrent) await fetchAnew()
   endLoading()
   return isReady
 }
@@ -100,7 +110,7 @@ async function tell(): Promise<boolean> {
     const newer = losesTyped() ? 'own.request.updateLoses' : 'pages.app.upgradeAppVersionTip'
     if (!(await ask({ content: t(isCurrent ? 'own.request.startAnew' : newer) }))) return true
   }
-  if (await canStartAnew()) {
+  if (await canStartAnew(isCurrent)) {
     if (isAlone) history.replaceState({ ...state, startedFor: wantedPage }, '', `#${wantedPage}`)
     location.reload()
   } else toast(t('own.request.notYet'), { duration: 4000 })

@@ -87,15 +87,19 @@ async function fill() {
   }
 }
 
-/** After a start that came to nothing the server is asked first: it may have mended the build. */
+/**
+ * After a start that came to nothing the server is asked first: it may have mended the build. When it has another one that comes
+ * to nothing, too, such as half an upload, the next start is the phone's own again.
+ */
 async function page(event) {
   event.waitUntil(tidy(event).catch(() => undefined))
   const starts = await caches.open(newest)
   const [known, hasFailed] = await Promise.all([starts.match(home), starts.match(begun)])
   if (!known) return fetch(event.request)
-  event.waitUntil(starts.put(begun, new Response()))
   const served = hasFailed && (await ask({ signal: AbortSignal.timeout(3000) }).catch(() => undefined))
-  return served?.isApp ? served.page() : known
+  const isOther = served?.isApp && served.text !== (await known.clone().text())
+  event.waitUntil(isOther ? starts.delete(begun) : starts.put(begun, new Response()))
+  return isOther ? served.page() : known
 }
 
 let filling

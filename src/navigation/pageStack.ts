@@ -92,6 +92,7 @@ export async function createPageStack(
     const mine = ++latest
     try {
       const page = await loadPage(to.address)
+      if (page && !page.default) throw new Error('The file came empty.')
       return mine === latest ? (page ?? null) : undefined
     } catch {
       if (mine !== latest) return undefined

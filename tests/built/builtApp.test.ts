@@ -324,6 +324,9 @@ describe('a newer build on the server', () => {
 
   it('is offered on the sign-in page to a phone that could keep no build, once a file of the older one is gone', async () => {
     const context = await phone({ serviceWorkers: 'block' })
+    await context.addInitScript(() => {
+      CacheStorage.prototype.match = () => Promise.reject(new DOMException('forbidden', 'SecurityError'))
+    })
     const begun = context.waitForEvent('response', response => response.url().includes('/builds-'))
     const page = await visit(context)
     await (await begun).finished()

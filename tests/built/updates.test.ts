@@ -98,6 +98,30 @@ describe('a file that an upload has written in part', () => {
     await page.close()
     await signsIn(await visit())
   })
+
+  it('and that a browser without a worker may keep for a year is replaced when it is asked for again', async () => {
+    const inApp = await browser.newContext({ serviceWorkers: 'block' })
+    inApp.setDefaultTimeout(20_000)
+    const spoiled = [host.file('home'), host.file('texts-en')]
+    host.badly = (path, response) =>
+      spoiled.some(file => file.test(path)) &&
+      yes(response.writeHead(200, { 'Content-Type': 'text/javascript', ...lasting }).end())
+    const page = await inApp.newPage()
+    await page.goto(host.address)
+    await page.getByText('Could not load').waitFor()
+    spoiled.pop()
+    await page.reload()
+    await page.getByRole('button', { name: 'Try again' }).click()
+    const signIn = page.getByRole('button', { name: 'Sign in' })
+    await page.getByPlaceholder('Account').fill('demo')
+    await page.getByPlaceholder('Password').fill('secret1')
+    await signIn.click()
+    await page.getByText('Could not load').waitFor()
+    host.badly = () => false
+    await signIn.click()
+    await page.getByText('Equipment Grouping').waitFor()
+    await inApp.close()
+  })
 })
 
 describe('a start that comes to nothing', () => {
@@ -115,6 +139,18 @@ describe('a start that comes to nothing', () => {
     host.badly = () => false
     await again.click()
     await opens(page)
+  })
+
+  it('because the server has only a part of a newer build is over at the next one, with the build that the phone has', async () => {
+    const page = await visit()
+    await isKept(page)
+    const closedTooSoon = async () => (await caches.open(`${location.origin}/ newest`)).put('./?begun', new Response())
+    await page.evaluate(closedTooSoon)
+    await page.close()
+    deployNewerBuild(host.folder, 'whole')
+    host.badly = (path, response) => host.file('start').test(path) && yes(response.writeHead(404).end())
+    await (await visit()).getByText('Приложение не открылось').waitFor()
+    await opens(await visit())
   })
 
   it('because the build crashes is over at the next start after the server has a mended one', async () => {

@@ -57,6 +57,12 @@ it.each<[page: PagePath, right: number, button: string]>([
     12,
     'pages.machine.addNewFormula',
   ],
+  ['/managementItem_5/machineChannel/machineChannel?machine_id=43&machine_type=1', 12, 'common.batchOperation'],
+  [
+    '/managementItem_5/machineChannel/mikeTeaChannel?machine_code=860921118&machine_id=118&machine_type=5&machine_dev=475',
+    12,
+    'pages.machine.pasteToOtherMachine',
+  ],
   [
     '/managementItem_2/machineList/mikeTeaMachine?copy_msg={"type":5,"machine_dev":475,"machine_id":118}',
     12,

@@ -4,6 +4,7 @@ import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { nav, onPageHide } from '@/navigation/pageStack'
 import { isLocker } from '@/shared/lanes/laneFace'
+import { mayChangeLanes } from '@/shared/lanes/laneRights'
 import { machineName } from '@/shared/machines/machineQuery'
 import { useBatch } from '@/shared/page/useBatch'
 import { useMarks } from '@/shared/page/useMarks'
@@ -60,11 +61,12 @@ export function useLaneGrid() {
     })
   }
 
+  const action = laneAction(machine_type, machine_dev)
   return {
     groups,
     scroll,
     useOf,
-    action: laneAction(machine_type, machine_dev),
+    action: action === 'batch' && !mayChangeLanes() ? undefined : action,
     batch,
     turnBatch,
     marks,

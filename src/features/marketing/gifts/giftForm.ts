@@ -3,6 +3,7 @@ import { amountOf } from '@/domain/prices'
 import { freeDays, readDays, storedDays, type Span } from '@/shared/campaign/schedule'
 import type { GivenCoupon } from '@/shared/coupons/pickCoupons'
 import type { FormFaults } from '@/shared/page/formFault'
+import { assertKind } from '../assertKind'
 import { ranges, type Targets } from '../ranges'
 import { areTimesMissing, readTimes, storedTimes, type Times } from '../times'
 
@@ -35,6 +36,7 @@ export const blankGift = (): GiftForm => ({
 })
 
 export function readGift(stored: ActivityDetail): GiftForm {
+  assertKind('gift', stored)
   const kind = Object.values(thresholds).find(one => one === Number(stored.active_door_type)) ?? 0
   const least = String(amountOf(stored.active_door))
   return {

@@ -109,6 +109,17 @@ it('with a threshold that nobody offers it is not saved until another one is cho
   expect(sent(app, 1).map(gift => [gift.active_door_type, gift.active_door])).toEqual([['1', '0']])
 })
 
+it.each([
+  ['a promotion', 'as a gift', '/managementItem_12/payGift/payGiftDetail?active_id=7'],
+  ['a gift', 'as a promotion', '/managementItem_12/salesPromotionAdd/salesPromotionAdd?active_id=7'],
+] as const)('%s is not opened %s: a save would make it one', async (what, _, address) => {
+  const isPromotion = what === 'a promotion'
+  const stored = gift(isPromotion ? { type: 1, coupon_id: '', active_goods_id: '2' } : {})
+  const app = await openApp(address, { activities: [stored], coupons })
+  await app.see('own.list.retry')
+  expect(['common.save', 'common.confirm'].some(app.shows)).toBe(false)
+})
+
 it('an open end that gets a date stays behind the start', async () => {
   const start = `${new Date().getFullYear() + 1}-06-01`
   const app = await edit({ active_time_start: start })

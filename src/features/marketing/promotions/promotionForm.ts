@@ -9,6 +9,7 @@ import {
   type Schedule,
 } from '@/shared/campaign/schedule'
 import type { FormFaults } from '@/shared/page/formFault'
+import { assertKind } from '../assertKind'
 import { ranges, type Targets } from '../ranges'
 import { areTimesMissing, readTimes, storedTimes, type Times } from '../times'
 import { blankOffer, discounts, hasLeast, readOffer, spokenRate, storedOffer, thresholds, type Offer } from './offer'
@@ -40,6 +41,7 @@ export const blankPromotion = (): PromotionForm => ({
 })
 
 export function readPromotion(stored: ActivityDetail): PromotionForm {
+  assertKind('promotion', stored)
   const { detail, goods } = stored
   return {
     name: stored.active_title,

@@ -14,8 +14,7 @@ const sound: PromotionForm = {
   ...blankPromotion(),
   name: 'Summer',
   ...offer(thresholds.none, ''),
-  targets: { range: ranges.machines, ids: [1] },
-  goods: [2],
+  targets: { range: ranges.machines, ids: [1], goods: [2] },
 }
 const faultsOf = (form: Partial<PromotionForm>, { inTenths = true, taken = [3] } = {}) =>
   promotionFaults({ ...sound, ...form }, { taken, inTenths }).flatMap(fault => (fault ? fault.text : []))
@@ -34,8 +33,8 @@ describe('what speaks against a promotion', () => {
     ['no number of times', joining(''), 'joinCountTip'],
     ['0 times, which would be no limit', joining('0'), 'joinCountTip'],
     ['a priority that another one has', { priority: 3 }, 'sequenceTip'],
-    ['no machine', { targets: { range: ranges.machines, ids: [] } }, 'selectMachineTip'],
-    ['no goods', { goods: [] }, 'goodsTip'],
+    ['no machine', { targets: { range: ranges.machines, ids: [], goods: [2] } }, 'selectMachineTip'],
+    ['no goods', { targets: { range: ranges.machines, ids: [1], goods: [] } }, 'goodsTip'],
   ])('%s', (_, form, tip) => expect(faultsOf(form).map(text => text.split('.').at(-1))).toEqual(tip ? [tip] : []))
 
   it('is said in the order of the page', () => {

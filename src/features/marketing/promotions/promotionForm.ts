@@ -26,8 +26,7 @@ export interface PromotionForm {
   joining: Joining
   schedule: Schedule
   priority: number
-  targets: Targets
-  goods: readonly Id[]
+  targets: Targets & { /** On offer there. */ goods: readonly Id[] }
 }
 export const blankPromotion = (): PromotionForm => ({
   name: '',
@@ -36,8 +35,7 @@ export const blankPromotion = (): PromotionForm => ({
   joining: { isLimited: false, times: { isCounted: false, count: '', isDaily: false } },
   schedule: freeSchedule(),
   priority: 1,
-  targets: { range: ranges.machines, ids: [] },
-  goods: [],
+  targets: { range: ranges.machines, ids: [], goods: [] },
 })
 
 export function readPromotion(stored: ActivityDetail): PromotionForm {
@@ -56,8 +54,7 @@ export function readPromotion(stored: ActivityDetail): PromotionForm {
       cycle: stored.active_cycle,
     }),
     priority: readPriority(stored.active_first),
-    targets: { range: Number(stored.active_range) || ranges.machines, ids: detail },
-    goods,
+    targets: { range: Number(stored.active_range) || ranges.machines, ids: detail, goods },
   }
 }
 
@@ -76,7 +73,7 @@ export function storedPromotion({ name, secondName, offer, joining, schedule, ..
     active_machine_id: form.targets.ids.join(),
     active_style: joining.isLimited ? 2 : 1,
     ...storedTimes({ ...joining.times, isCounted: joining.isLimited && joining.times.isCounted }),
-    active_goods_id: form.goods.join(),
+    active_goods_id: form.targets.goods.join(),
     active_range: form.targets.range,
     active_alias_title: secondName,
   }
@@ -87,9 +84,9 @@ export function storedPromotion({ name, secondName, offer, joining, schedule, ..
  * user reads a rate.
  */
 export function promotionFaults(
-  { name, offer, joining, schedule, priority, targets, goods }: PromotionForm,
+  { name, offer, joining, schedule, priority, targets }: PromotionForm,
   { taken, inTenths }: { taken: readonly unknown[]; inTenths: boolean },
-): FormFaults<keyof PromotionForm | 'discount' | 'days' | 'times' | 'weekdays'> {
+): FormFaults<keyof PromotionForm | 'goods' | 'discount' | 'days' | 'times' | 'weekdays'> {
   const { threshold, least, discount, value } = offer
   const isRate = discount === discounts.rate
   const spoken = Number(isRate ? spokenRate(value, inTenths) : value)
@@ -108,6 +105,6 @@ export function promotionFaults(
     scheduleFault(schedule),
     taken.map(Number).includes(priority) && { at: 'priority', text: 'pages.market.sequenceTip' },
     !targets.ids.length && { at: 'targets', text: 'pages.machine.selectMachineTip' },
-    !goods.length && { at: 'goods', text: 'pages.goods.goodsTip' },
+    !targets.goods.length && { at: 'goods', text: 'pages.goods.goodsTip' },
   ]
 }

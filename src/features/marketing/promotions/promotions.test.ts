@@ -267,6 +267,22 @@ it('goods that the user has only confirmed are those that a colleague chooses me
   expect(sent(app, 1)[0]).toMatchObject({ active_goods_id: '2,1' })
 })
 
+it('what two people choose when both move it from communities to machines is not mixed', async () => {
+  const machines = [aMachine({ machine_id: 43, machine_title: 'Hall' })]
+  const app = await edit({ active_range: 2, active_machine_id: '1,2', active_goods_id: '3' }, { machines })
+  await app.tap('pages.complaint.machine')
+  await app.tap('pages.market.activityMachine')
+  await app.tap('Hall')
+  await app.tap('common.confirm')
+  await app.tap('pages.market.activityGoods')
+  await app.tap('柠檬茶')
+  await app.tap('确认(1)')
+  Object.assign(app.world.activities[0]!, { active_range: 1, active_machine_id: '44', active_goods_id: '1' })
+  await app.tap('common.confirm')
+  await app.see('tips.addSuccess')
+  expect(sent(app, 1)[0]).toMatchObject({ active_range: '1', active_machine_id: '43', active_goods_id: '2' })
+})
+
 it('a promotion that could not be read is not saved over', async () => {
   const app = await openApp(`/${editor}?disabled=1&active_id=7`, { replies: { [path]: () => ({ state: 0 }) } })
   await app.see('own.list.retry')

@@ -8,8 +8,7 @@ import { isMainAccount } from '@/session/permission'
 import type { Machine } from '@/shared/machines/machineOwners'
 import { operatorMachines } from '@/shared/machines/machineSource'
 import type { Face } from '@/ui/face'
-import { ranges } from '../ranges'
-import { type PromotionForm } from './promotionForm'
+import { ranges, type Targets } from '../ranges'
 
 /** What can be on offer: a goods, or the drink of one machine. */
 export interface Offered extends SoldGoods {
@@ -37,7 +36,7 @@ const offered = ({ machine_title }: Machine, drink: CandyRecord): Offered => ({
  * What the cotton-candy machines of a promotion make, which no list of goods holds: each machine is asked, a few at a time, and
  * `drinks` grows meanwhile.
  */
-export function useCandyDrinks({ range, ids }: PromotionForm['targets']) {
+export function useCandyDrinks({ range, ids }: Targets) {
   const drinks = shallowRef<readonly Offered[]>([])
   /** Missing until the machines were read. */
   let unasked: readonly Machine[] | undefined

@@ -24,7 +24,7 @@ export function usePromotion() {
     isTakenBack,
   } = useForm(
     { ...blankPromotion(), priority: firstFree(taken) },
-    { schedule: campaignMerges.schedule, targets: mergedTargets, goods: byMembers },
+    { schedule: campaignMerges.schedule, targets: mergedTargets({ ids: byMembers, goods: byMembers }) },
   )
   const { scroll, foot, faults, save } = useEditor({
     load: () => checkActive({ active_id }),
@@ -39,13 +39,14 @@ export function usePromotion() {
 
   /** The goods are those of other machines then. */
   function chooseMachines() {
-    if (form.targets.range !== ranges.machines) form.targets = { range: ranges.machines, ids: [] }
-    form.goods = []
+    const { range, ids } = form.targets
+    form.targets = { range: ranges.machines, ids: range === ranges.machines ? ids : [], goods: [] }
   }
   async function pickGoods() {
-    const { targets, goods } = form
+    const { targets } = form
     if (!targets.ids.length) return toast(t('pages.machine.selectMachineTip'), { duration: 2000 })
-    form.goods = (await pickPromotionGoods({ targets, goods })) ?? form.goods
+    const goods = await pickPromotionGoods({ targets, goods: targets.goods })
+    if (goods) form.targets.goods = goods
   }
 
   const confirm = () =>

@@ -49,6 +49,11 @@ describe('the page of a member', () => {
     await app.see('userList.totalBuyCard')
   })
 
+  it.each(['', '0'])('takes a phone number of %j for none', async mobile => {
+    const app = await openApp(page, { members: [{ ...ann, mobile }] })
+    await app.see('common.none')
+  })
+
   it('leads to the level and its log', async () => {
     const app = await openApp(page, { members })
     await app.tap('own.vipDetail.memberLevel')

@@ -75,8 +75,21 @@ describe('the blacklist', () => {
     await expect.poll(() => document.querySelector('.mask')?.textContent).toMatch('会员ID：31')
   })
 
-  it('is only read by a clerk who types its address', async () => {
-    const app = await openApp(blacklist, { members: blocked, as: 'office' })
+  it.each([
+    ['by a clerk who types its address', { members: blocked, as: 'office' }],
+    [
+      'where the server names no id',
+      {
+        replies: {
+          '/nomall/agent/blacklist': () => ({
+            state: 1,
+            data: [{ name: 'M1.', avatar: '', blacklist_reason: 'fraud' }],
+          }),
+        },
+      },
+    ],
+  ])('is only read %s', async (_, story) => {
+    const app = await openApp(blacklist, story)
     await app.see('fraud')
     expect([app.canTap('M1.'), app.shows('blackList.btn')]).toEqual([false, false])
   })

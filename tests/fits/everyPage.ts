@@ -34,7 +34,7 @@ const queries: Partial<Record<PageAddress, string>> = {
   'managementItem_2/replenish/machineCargoWay':
     'machine_id=43&machine_type=1&machine_dev=1&machine_code=860921043&machine_title=Hall',
   'managementItem_2/replenish/replenishOperate':
-    'channel_goods=[{"channel_device_type":1,"channel_state":1,"channel_goods_title":"可乐","channel_capacity":8}]',
+    'channel_goods=[{"machine_id":43,"machine_dev":1,"channel_name":"01","channel_device_type":1,"channel_state":1,"channel_goods_title":"可乐","channel_capacity":8}]',
   'managementItem_2/setMachineMessage/setMachineMessage': 'machine_id=392&machine_type=10&machine_state=1',
   'managementItem_2/staffMachine/machineRepOrder': 'machine_id=43',
   'managementItem_3/goodsAddNew/goodsAddNew': 'state=1&goods_id=1',
@@ -52,7 +52,8 @@ const queries: Partial<Record<PageAddress, string>> = {
     'machine_code=860921118&machine_id=118&machine_type=5&machine_dev=475',
   'managementItem_5/machineChannel/coffeeChannel':
     'machine_code=860921364&machine_id=364&machine_type=8&machine_dev=2194&latte=2&machine_title=国际机场 T2 航站楼到达层 12 号门旁咖啡机（靠近行李提取处）',
-  'managementItem_5/machineChannel/remoteShipment': 'machine_id=131&machine_type=3&machine_dev=20',
+  'managementItem_5/machineChannel/remoteShipment':
+    'machine_code=860921131&machine_id=131&machine_type=3&machine_dev=20',
   'managementItem_5/machineFollow/follow': 'machine_code=860921043',
   'managementItem_5/channelDetail/mikeTeaDetail':
     'machine_code=860921118&machine_id=118&machine_type=5&machine_dev=475&collocate_id=118000',

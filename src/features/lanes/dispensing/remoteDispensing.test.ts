@@ -50,6 +50,12 @@ it('a vending machine gives out a piece from each chosen lane, ten at most', asy
   await app.see('选中货道(0/11)')
 })
 
+it('an address that names two machines gives out nothing', async () => {
+  const app = await open(1, { machines: [aMachine({ machine_id: 7, machine_code: 'B8', machine_has_type: 1 })] })
+  await app.see('tips.loadFail')
+  expect(app.shows('common.confirm')).toBe(false)
+})
+
 it('lanes that were never set up are chosen one by one', async () => {
   const app = await open(1, { lanes: { 7: lanes.map(lane => ({ ...lane, channel_id: 0 })) } })
   await app.tap('Goods 2.')

@@ -5,6 +5,7 @@ import { orNone } from '@/api/operation'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { isFixed } from '@/shared/lanes/givenOut'
+import { namedMachine } from '@/shared/machines/namedMachine'
 import { useMarks } from '@/shared/page/useMarks'
 import { useRecord } from '@/shared/page/useRecord'
 import { useSave } from '@/shared/page/useSave'
@@ -18,11 +19,15 @@ export function useDispensing() {
   const family = query.number('machine_type') ?? 0
 
   const marks = useMarks<ChannelRecord>(lane => lane.channel_name, { limit: mostLanes(family) })
-  const { value, read, scroll } = useRecord(
-    () =>
-      orNone(getCargoWayList({ machine_id: query.number('machine_id'), machine_dev: query.number('machine_dev') }), []),
-    marks.clear,
-  )
+  async function load() {
+    const machine_id = query.number('machine_id')
+    const [machine, list] = await Promise.all([
+      namedMachine(machine_id, code),
+      orNone(getCargoWayList({ machine_id, machine_dev: query.number('machine_dev') }), []),
+    ])
+    return machine.ok ? list : machine
+  }
+  const { value, read, scroll } = useRecord(load, marks.clear)
   void read()
   const lanes = computed(() => value.value ?? [])
   const isChosen = (lane: ChannelRecord) => isFixed(family, lane) || marks.has(lane)

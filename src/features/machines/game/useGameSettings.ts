@@ -1,10 +1,11 @@
 import { computed } from 'vue'
-import { checkMachineMessage, gameSetting, getMachineInit, type GameSettings } from '@/api/machines'
+import { gameSetting, getMachineInit, type GameSettings } from '@/api/machines'
 import type { Answer } from '@/api/operation'
 import { playsFor } from '@/domain/games'
 import { amountOf } from '@/domain/prices'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
+import { namedMachine } from '@/shared/machines/namedMachine'
 import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
 
@@ -20,13 +21,9 @@ export function useGameSettings() {
   })
 
   const machine_id = query.text('machine_id')
-  /** They are read by the machine's code and saved by its id: an address that names two machines opens neither. */
   async function load(): Promise<Answer<GameSettings>> {
-    const machine = await checkMachineMessage({ machine_id })
-    if (!machine.ok) return machine
-    const { machine_code } = machine.value
-    if (machine_code !== query.text('machine_code')) return { ...machine, ok: false }
-    return getMachineInit({ code: machine_code })
+    const machine = await namedMachine(machine_id, query.text('machine_code'))
+    return machine.ok ? getMachineInit({ code: machine.value.machine_code }) : machine
   }
   const { scroll, foot, faults, save } = useEditor({
     load,

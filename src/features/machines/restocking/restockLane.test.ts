@@ -43,6 +43,15 @@ it('a vending lane is filled up and confirmed', async () => {
   await app.at('pages/index/index')
 })
 
+it.each([
+  ['tips.loadFail', { state: 0, msg: '' }],
+  ['own.request.gone', { state: 1, data: { list: [] } }],
+])('a lane that its machine does not name is not restocked: "%s"', async (says, reply) => {
+  const app = await open({}, { [list]: () => reply })
+  await app.see(says)
+  expect(app.shows('pages.replenish.confirmReplenish')).toBe(false)
+})
+
 it('the stock keeps within the capacity', async () => {
   const app = await open({ channel_stock: 9 })
   await app.fill('pages.goods.stock', '12')

@@ -1,12 +1,11 @@
 import { computed, shallowRef } from 'vue'
 import { getCargoWayList, type ChannelRecord } from '@/api/lanes'
-import { mapped, orNone } from '@/api/operation'
 import type { Id } from '@/api/records'
 import { replenishChannel } from '@/api/restocking'
 import { machineFamilies } from '@/domain/machineFamilies'
-import { renewed } from '@/domain/records'
 import { question, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
+import { handedRow } from '@/shared/page/handedRow'
 import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
 import { tell } from '@/ui/overlay/dialog'
@@ -28,8 +27,7 @@ export function useRestockLane() {
   const { scroll, foot, save } = useEditor({
     async load() {
       const { machine_id, machine_dev } = handed!
-      const list = await orNone(getCargoWayList({ machine_id, machine_dev }), [])
-      return mapped(list, lanes => renewed(handed!, 'channel_name', lanes))
+      return handedRow(handed!, 'channel_name', await getCargoWayList({ machine_id, machine_dev }))
     },
     fill(now) {
       lane.value = now

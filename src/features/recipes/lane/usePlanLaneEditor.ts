@@ -1,11 +1,10 @@
 import { computed, ref, shallowRef } from 'vue'
-import { mapped } from '@/api/operation'
 import { changeChannelDetail, getCloudChannel, type PlanLane } from '@/api/recipes'
-import { renewed } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { isOwner } from '@/session/permission'
 import { pickGoods } from '@/shared/goods/pickGoods'
+import { handedRow } from '@/shared/page/handedRow'
 import { useEditor } from '@/shared/page/useEditor'
 import { amountsOf, lanesIn, volume, withPlan, type AmountField } from './planLane'
 
@@ -29,10 +28,11 @@ export function usePlanLaneEditor() {
   const { scroll, foot, save } = useEditor({
     async load() {
       const { recipe_id, col_dev, col_type } = handed[0]!
-      return mapped(await getCloudChannel.lanes({ co_id: recipe_id }), list => {
-        const now = withPlan(list, { recipe_id, col_dev, col_type })
-        return handed.map(lane => renewed(lane, 'channel_name', now))
-      })
+      const list = await getCloudChannel.lanes({ co_id: recipe_id })
+      if (!list.ok) return list
+      const now = { ...list, value: withPlan(list.value, { recipe_id, col_dev, col_type }) }
+      const rows = handed.map(lane => handedRow(lane, 'channel_name', now))
+      return rows.find(row => !row.ok) ?? { ...list, value: rows.flatMap(row => (row.ok ? row.value : [])) }
     },
     fill: now => void (lanes.value = now),
     handed,

@@ -118,8 +118,8 @@ it.each<[string, unknown, () => Promise<Answer<unknown>>, unknown]>([
     { ...advert, machine_id: ['4', '5'], source_id: ['6', '7'] },
   ],
   [
-    'an advert without its materials',
-    { state: 1, data: { list: { ...advert, machine_id: '4', source_id: null } } },
+    'an advert that says nothing of its materials',
+    { state: 1, data: { list: { ...advert, machine_id: '4' } } },
     () => advertising.checkAdvertising({ advert_id: 1 }),
     'failed',
   ],

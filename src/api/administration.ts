@@ -150,15 +150,19 @@ export interface RoleRecord {
   role_avatar?: string
 }
 export const getRoleListNew = read('/new_admin/role/list', 'page keyword state', list<RoleRecord>())
-/** `rule_id`: the ids of the menu table that the role grants. A reply without it doesn't say that it grants nothing. */
+/**
+ * `rule_id`: the ids of the menu table that the role grants. Some servers tell nothing else. A reply without it doesn't say that it
+ * grants nothing, and neither does `null` alone.
+ */
 export const getRoleInfo = read(
   '/new_admin/role/info',
   'id',
-  shaped(one<RoleRecord & { rule_id?: Joined | number | number[] | null }>('state#'), ({ rule_id, ...role }) =>
-    // Like those of an account they may be a list, and 0 says that there are none.
-    rule_id === undefined || rule_id === null
-      ? undefined
-      : { ...role, rule_id: Number(rule_id) === 0 ? '' : String(rule_id) },
+  shaped(
+    one<Partial<RoleRecord> & { rule_id?: Joined | number | number[] | null }>(),
+    ({ rule_id, ...role }) =>
+      rule_id === undefined || (rule_id === null && !Number(role.state))
+        ? undefined
+        : { ...role, rule_id: Number(rule_id) === 0 ? '' : String(rule_id) }, // like an account's: a list, or 0 for none
   ),
 )
 export const createRoleNew = post('/new_admin/role/create', 'title state rule_id agent_id')

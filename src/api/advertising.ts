@@ -44,18 +44,19 @@ export const getAdvertisingList = read(
   'agent_id advert_type=0',
   listWith<AdvertRecord, { first: number[] }>('first[]'),
 )
-/** They come joined or as a list, which as a text is joined; undefined when they didn't come. */
-const idsOf = (ids: Id[] | Joined | null | undefined): Id[] | undefined => ids?.toString().split(',').filter(Boolean)
+/** They come joined or as a list, which as a text is joined; null is none, undefined when they didn't come. */
+const idsOf = (ids: Id[] | Joined | null | undefined): Id[] | undefined =>
+  ids === null ? [] : ids?.toString().split(',').filter(Boolean)
 export const checkAdvertising = read(
   '/nomall/source/advert_select',
   'advert_id',
   shaped(
     one<AdvertDetail>(
-      'advert_start_date!',
-      'advert_end_date!',
-      'advert_start_time!',
-      'advert_end_time!',
-      'advert_cycle!',
+      'advert_start_date=',
+      'advert_end_date=',
+      'advert_start_time=',
+      'advert_end_time=',
+      'advert_cycle=',
       'advert_site#',
       'advert_first#',
     ),
@@ -117,15 +118,15 @@ export const goodsPushList = read(
   list<ProductPushRecord>(),
 )
 const pushDetail = one<ProductPushDetail>(
-  'picture_start_date!',
-  'picture_end_date!',
-  'picture_start_time!',
-  'picture_end_time!',
-  'picture_cycle!',
+  'picture_start_date=',
+  'picture_end_date=',
+  'picture_start_time=',
+  'picture_end_time=',
+  'picture_cycle=',
   'picture_first#',
-  'picture_machine_id!',
-  'picture_goods_id!',
-  'picture_source_id!',
+  'picture_machine_id=',
+  'picture_goods_id=',
+  'picture_source_id=0',
 )
 /** The push, and the drinks of its machine. */
 export const goodsPushInfo = read('/nomall/source/advert_picture_select', 'picture_id', {

@@ -102,7 +102,7 @@ export interface CollocationDetail {
 export const recipeColDetail = read(
   '/dev',
   'req_type:gen_cate_detail code cate_id',
-  data<CollocationDetail>('goods_master_id!', 'coll_cate_id!', 'info{}!'),
+  data<CollocationDetail>('collocation_state#', 'goods_master_id=0', 'coll_cate_id=0', 'info{}!'),
 )
 /** The same request under its other name. */
 export const getCollocationDetail = recipeColDetail
@@ -153,7 +153,7 @@ export interface CandyDetail {
 export const getCandyCollocationDetail = read(
   '/nomall/goods/cotton_collocation_detail',
   'id',
-  one<CandyDetail>('master_id!', 'coll_set#'),
+  one<CandyDetail>('master_id=0', 'coll_set#'),
 )
 /** `id` 0 creates one. */
 export const updateCandyCollocation = post(

@@ -195,7 +195,7 @@ export const getFormworkDetail = {
   trays: read(
     templatePath,
     'temp_id',
-    one<LaneTemplate>('temp_name', 'temp_channel_new[]', 'temp_a_door_lock#', 'temp_b_door_lock#'),
+    one<LaneTemplate>('temp_name', 'temp_channel_new[]', 'temp_a_door_lock#', 'temp_b_door_lock=0'),
   ),
 }
 /** `temp_id` 0 creates one. Lanes travel as four lists, joined by commas in one order. */

@@ -131,7 +131,13 @@ export interface MachineInfoRecord {
 export const checkMachineMessage = read(
   '/nomall/machine/machine_select',
   'machine_id',
-  one<MachineInfoRecord>('machine_group_id!', 'machine_place_id!', 'machine_customer_id!', 'machine_scan_pic#'),
+  one<MachineInfoRecord>(
+    'machine_has_screen#',
+    'machine_group_id=0',
+    'machine_place_id=0',
+    'machine_customer_id=0',
+    'machine_scan_pic=0',
+  ),
 )
 /** Of several machines at once, named by their joined ids, name, reported address and remark stay as they are. */
 export const changeMachineMessage = post(
@@ -179,7 +185,11 @@ export interface MachineParameterSet {
   /** First and last hour of disinfection. */
   disinfect_spot: Joined
 }
-export const getParaSetting = read('/dev', 'req_type:get_machine_set code', one<MachineParameterSet>('is_pwd#'))
+export const getParaSetting = read(
+  '/dev',
+  'req_type:get_machine_set code',
+  one<MachineParameterSet>('count_down!', 'is_pwd=0'),
+)
 /** `code_list` names all machines that get the parameters; what may be left out is for one machine alone. */
 export const changeParaSetting = post(
   '/dev',
@@ -210,7 +220,7 @@ export interface GameSettings {
 export const getMachineInit = read(
   '/dev',
   'req_type:init code',
-  data<GameSettings>('machine_game_total!', 'machine_game_price!', 'machine_game_pay#'),
+  data<GameSettings>('machine_game_total=0', 'machine_game_price=', 'machine_game_pay=0'),
 )
 export const gameSetting = post('/nomall/game/set', 'machine_id game_total game_set game_price game_pay')
 

@@ -115,12 +115,12 @@ export const checkActive = read(
   'req_type:2 active_id',
   one<ActivityDetail>(
     'active_id!',
-    'active_time_start!',
-    'active_time_end!',
+    'active_time_start=',
+    'active_time_end=',
     'active_range#',
-    'detail[]!',
+    'detail[]=',
     'goods[]',
-    'coupon[coupon_id]!',
+    'coupon[coupon_id]=',
   ),
 )
 /** One page of 20, with the priorities in use; state 0 ends the list. */

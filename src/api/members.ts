@@ -54,7 +54,7 @@ export const getUserDetail = read(
   '/nomall/coupon/user_detail',
   'agent_id user_id',
   // No level would be made up where the server says nothing of it.
-  shaped(one<MemberDetail>('uid!', 'time', 'balance!', 'integral[]'), member =>
+  shaped(one<MemberDetail>('uid!', 'time', 'balance=0', 'integral[]'), member =>
     member.card_level_id !== undefined || !member.card_name ? member : undefined,
   ),
 )
@@ -154,7 +154,7 @@ export interface PromotionConfig {
 export const getPromotionConfig = read(
   '/new_admin/config/list',
   'agent_id',
-  one<PromotionConfig>('point!', 'push_point!', 'push_image!'),
+  one<PromotionConfig>('point=', 'push_point=', 'push_image='),
 )
 
 /** `id` is the member's row id. */

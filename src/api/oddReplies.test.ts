@@ -68,7 +68,9 @@ it.each<{ name: string; reader: Reader<unknown>; reply: unknown; gives: unknown 
       ['count#', { count: '1,234' }],
       ['count#', { count: '' }],
       ['owner{}!', { owner: null }],
-      ['owner{}!', { owner: [] }],
+      ['count=0', {}],
+      ['count=0', { count: '1,234' }],
+      ['people[mobile]=', { people: [{}] }],
       ['people[mobile]!', { people: [{ mobile: '1' }, {}] }],
     ] as const
   ).map(([field, reply]) => ({
@@ -77,6 +79,18 @@ it.each<{ name: string; reader: Reader<unknown>; reply: unknown; gives: unknown 
     reply: { list: reply },
     gives: false,
   })),
+  ...[null, ''].map(none => ({
+    name: `${JSON.stringify(none)} stands for none where there may be none`,
+    reader: one<Place>('count=0', 'place_out=A0', 'people[mobile]='),
+    reply: { list: { count: none, place_out: none, people: none } },
+    gives: { count: 0, place_out: 'A0', people: [] },
+  })),
+  {
+    name: 'a list that may be none can be left out, and a record without fields be an empty list',
+    reader: one<Place>('people[]=', 'owner{}!'),
+    reply: { list: { owner: [] } },
+    gives: { people: [], owner: {} },
+  },
   {
     name: 'a place that has it all, as it came',
     reader: one<Place>('place_id!', 'place_out!', 'people[]!'),
@@ -98,6 +112,17 @@ it.each<{ name: string; reader: Reader<unknown>; reply: unknown; gives: unknown 
 ])('$name', ({ reader, reply, gives }) => {
   const answer = judge({ statusCode: 200, data: { state: 1, data: reply } }, reader)
   expect(answer.ok && answer.value).toEqual(gives)
+})
+
+it.each([
+  [{ list: null }, 0],
+  [{ count: 0 }, 0],
+  [[], 0],
+  [null, 1],
+  [{ list: {} }, 1],
+])('a list in %j has state %i', (data, state) => {
+  const answer = judge({ statusCode: 200, data: { state: 1, msg: 'done', data } }, list<Place>())
+  expect(answer).toMatchObject(state ? { ok: false, lost: 'failed' } : { ok: false, state: 0, msg: '' })
 })
 
 it('a reply without the envelope is put right, too', () => {

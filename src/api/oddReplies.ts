@@ -6,15 +6,18 @@ import { isRecord } from '@/domain/records'
  * What a reader says of a record's fields: `name` becomes a text and `name[]` a list, whatever came. Other signs name what makes
  * the reply theirs, without which nothing was read: `name!` a value, `name#` a plain number, `name{}!` a record, `name[]!` a list, and `name[id]!` or
  * `name[count]#` a list of records that have such a field. What has a value stays as it came.
+ *
+ * What a healthy record may have none of is named with what stands for none: `group=0` has to come, but null and an empty text are 0.
+ * A list (`name[]=`, `name[id]=`) may also be left out.
  */
 export type Certain<T> = {
   [Name in keyof T & string]-?: NonNullable<T[Name]> extends readonly (infer Row)[]
-    ? `${Name}[]` | `${Name}[]!` | `${Name}[${keyof Row & string}]${'!' | '#'}`
+    ? `${Name}[]${'' | '!' | '='}` | `${Name}[${keyof Row & string}]${'!' | '#' | '='}`
     : NonNullable<T[Name]> extends string
-      ? Name | `${Name}!`
+      ? `${Name}${'' | '!'}` | `${Name}=${string}`
       : NonNullable<T[Name]> extends object
         ? `${Name}{}!`
-        : `${Name}!` | `${Name}#`
+        : `${Name}${'!' | '#'}` | `${Name}=${string}`
 }[keyof T & string]
 
 const namesSomething = /(?:name|title|mobile|phone|tel)$/i
@@ -50,15 +53,21 @@ export function putNamesRight(reply: unknown): void {
 const isValue = (value: unknown) => typeof value === 'string' || typeof value === 'number'
 const isNumber = (value: unknown) => isValue(value) && value !== '' && Number.isFinite(Number(value))
 
+/** Some servers write a record without fields as an empty list. */
+export const orRecord = (value: unknown): unknown => (Array.isArray(value) && !value.length ? {} : value)
+
 /** Gives a record the texts and lists that its operation names. Throws when it lacks what it needs. */
 export function putRight<T extends object>(record: T, fields: readonly Certain<T>[]): T {
   const values = record as Record<string, unknown>
   for (const field of fields) {
-    const [, name = '', kind, inner, sign] = /^(\w+)({}|\[(\w*)\])?([!#])?$/.exec(field)!
+    const [, name = '', kind, inner, sign, none] = /^(\w+)({}|\[(\w*)\])?(?:([!#])|=(.*))?$/.exec(field)!
+    if (kind === '{}') values[name] = orRecord(values[name])
     const value = values[name]
-    if (!sign) values[name] = !kind ? textOf(value) : Array.isArray(value) ? value : []
+    if (!sign && none === undefined) values[name] = !kind ? textOf(value) : Array.isArray(value) ? value : []
+    else if (none !== undefined && (value === null || value === '' || (kind && value === undefined)))
+      values[name] = kind ? [] : isNumber(none) ? Number(none) : none
     else {
-      const came = kind === '{}' ? isRecord : sign === '#' ? isNumber : isValue
+      const came = kind === '{}' ? isRecord : sign === '#' || isNumber(none) ? isNumber : isValue
       const has = (row: unknown) => !inner || (isRecord(row) && came(row[inner]))
       if (inner === undefined ? !came(value) : !(Array.isArray(value) && value.every(has)))
         throw new TypeError(`${field} did not come`)

@@ -5,7 +5,7 @@ import { baseUrl } from '@/deployment'
 import { isRecord } from '@/domain/records'
 import { t } from '@/language'
 import { agent } from '@/session/agent'
-import { type Certain, putNamesRight, putRight, recordsOf, textOf } from './oddReplies'
+import { type Certain, orRecord, putNamesRight, putRight, recordsOf, textOf } from './oddReplies'
 import { request, type HttpResult, type Method, type RequestDescription } from './request'
 
 type Value = string | number | null | undefined
@@ -51,7 +51,7 @@ interface Body {
 export interface Reader<T> {
   /**
    * Throws, or gives undefined, when the body is not of the expected shape; gives null when the server says "success" but
-   * has nothing to give, which is a refusal.
+   * has nothing to give, which is "nothing there" (state 0).
    */
   from: (body: Body) => T | null | undefined
   /** The reply needs no envelope: without one HTTP status 200 is success. */
@@ -100,7 +100,7 @@ export function judge<T>({ statusCode, data: body }: HttpResult, read?: Reader<T
   try {
     putNamesRight(body)
     const value = read.from(body as Body)
-    if (value === null) return refused
+    if (value === null) return { ...refused, state: 0, msg: '' } // its words speak of a success
     if (value !== undefined) return { ...answer, ok: true, value }
   } catch {
     // Falls through: a reply of the wrong shape is as good as none.
@@ -163,15 +163,16 @@ export const get = via('GET', true)
 
 // A reader names the texts (`orders_out`) and lists (`detail[]`) that pages work with, beside names and phone numbers: they
 // are there in each record, whatever the server sends. Of a record that is saved again it says by `!` or `#` what has to
-// be there (`active_time_start!`, `coupon[coupon_id]!`): what never came would else be emptied.
+// be there (`active_range#`, `detail[]!`), since what never came would else be emptied, and by `=` what may be none
+// (`machine_group_id=0`), since nobody could else change a record that has none.
 
 /** The records of a list; undefined for anything else. */
 const recordsIn = <T extends object>(found: unknown, fields: Certain<T>[]): T[] | undefined =>
   Array.isArray(found) ? recordsOf<T>(found).map(row => putRight(row, fields)) : undefined
 
-/** The records in `list` of `data`. */
+/** The records in `list` of `data`; without a list there is nothing. */
 export const list = <T extends object>(...fields: Certain<T>[]): Reader<T[]> => ({
-  from: ({ data }) => recordsIn(data?.list, fields),
+  from: ({ data }) => (data && (data.list ?? null) === null ? null : recordsIn(data?.list, fields)),
 })
 /** One page of records, and how many there are in all. */
 export const page = <T extends object>(...fields: Certain<T>[]): Reader<{ rows: T[]; count: number }> => ({
@@ -207,10 +208,10 @@ export const text = (): Reader<string> => ({
 export const texts = (): Reader<string[]> => ({
   from: ({ data }) => (Array.isArray(data?.list) ? data.list.map(textOf) : undefined),
 })
-/** `data` itself. Some servers write a record without fields as an empty list. */
+/** `data` itself. */
 export const data = <T extends object>(...fields: Certain<T>[]): Reader<T> => ({
   from({ data }) {
-    const found = Array.isArray(data) && !data.length ? {} : data
+    const found = orRecord(data)
     return isRecord(found) ? putRight(found as T, fields) : undefined
   },
 })

@@ -41,6 +41,19 @@ it('a price that is no plain number shows as it came, and is typed anew before i
   expect(app.sent(save)).toMatchObject({ goods_price: '1234.5' })
 })
 
+it('nor is one saved that came only while the page was open', async () => {
+  let master_price = '900.00'
+  const goods = { master_title: 'Tea set', master_cate: 1, master_cover: '/1.png', label: [] }
+  const app = await openApp('/managementItem_3/goodsAddNew/goodsAddNew?state=1&goods_id=1', {
+    replies: { '/nomall/goods/goodsInfo': () => ({ state: 1, msg: '', data: { ...goods, master_price } }) },
+  })
+  await expect.poll(() => app.canTap('common.confirm')).toBe(true)
+  master_price = '1,200.00'
+  await app.tap('common.confirm')
+  await app.see('不是数字')
+  expect([app.canTap('common.cancel'), app.requests('/nomall/goods/goods_update')]).toEqual([false, []])
+})
+
 describe.each([{ list: [] }, { list: {} }, { list: null }, null])('a success with %j', data => {
   it.each(editors)('%s', async (page, path) => {
     const app = await openApp(page, { replies: { [path]: () => ({ state: 1, msg: '', data }) } })

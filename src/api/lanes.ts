@@ -1,4 +1,4 @@
-import { isRecord } from '@/domain/records'
+import { isRecord, picked } from '@/domain/records'
 import { bare, list, one, post, read, rows, shaped } from './operation'
 import type { Amount, Id } from './records'
 
@@ -63,8 +63,19 @@ export interface ChannelRecord {
   channel_cid?: Id
   channel_mid?: Id
 }
+/** What a lane holds is counted in whole pieces or ml: a comma in "1,234" parts the thousands. */
+function withPlainCounts<Lane extends ChannelRecord>(lane: Lane): Lane {
+  const plain = (count: unknown) =>
+    typeof count === 'string' && /^\d{1,3}(,\d{3})+(\.\d+)?$/.test(count) ? count.replaceAll(',', '') : count
+  const counts = picked<ChannelRecord, keyof ChannelRecord>(lane, ['channel_stock', 'channel_capacity', 'channel_warn'])
+  return { ...lane, ...Object.fromEntries(Object.entries(counts).map(([name, count]) => [name, plain(count)])) }
+}
 /** Every lane of a machine. */
-export const getCargoWayList = read('/nomall/channel/index', 'machine_id machine_dev', list<ChannelRecord>())
+export const getCargoWayList = read(
+  '/nomall/channel/index',
+  'machine_id machine_dev',
+  shaped(list<ChannelRecord>(), lanes => lanes.map(withPlainCounts)),
+)
 
 /** Names under which the newer list gives what all pages know by the names of the older one. */
 interface NewerNames {
@@ -83,7 +94,7 @@ export const getCargoWayListNew = read(
   'machine_id machine_dev',
   shaped(list<ChannelRecord & NewerNames>(), lanes =>
     lanes.map(lane => ({
-      ...lane,
+      ...withPlainCounts(lane),
       new_channel_name: lane.channel_name_show,
       channel_goods_id: lane.goods_id,
       channel_goods_title: lane.goods_title,

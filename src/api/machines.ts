@@ -188,7 +188,12 @@ export interface MachineParameterSet {
 export const getParaSetting = read(
   '/dev',
   'req_type:get_machine_set code',
-  one<MachineParameterSet>('count_down!', 'is_pwd=0'),
+  // Each machine may lack some; without any of these nothing came.
+  shaped(one<MachineParameterSet>('is_pwd=0'), set =>
+    [set.has_game, set.has_recharge, set.count_down, set.pay_type].some(value => (value ?? '') !== '')
+      ? set
+      : undefined,
+  ),
 )
 /** `code_list` names all machines that get the parameters; what may be left out is for one machine alone. */
 export const changeParaSetting = post(

@@ -69,7 +69,7 @@ it.each<{ name: string; reader: Reader<unknown>; reply: unknown; gives: unknown 
       ['count#', { count: '' }],
       ['owner{}!', { owner: null }],
       ['count=0', {}],
-      ['count=0', { count: '1,234' }],
+      ['count=0', { count: [] }],
       ['people[mobile]=', { people: [{}] }],
       ['people[mobile]!', { people: [{ mobile: '1' }, {}] }],
     ] as const

@@ -67,7 +67,7 @@ export function putRight<T extends object>(record: T, fields: readonly Certain<T
     else if (none !== undefined && (value === null || value === '' || (kind && value === undefined)))
       values[name] = kind ? [] : isNumber(none) ? Number(none) : none
     else {
-      const came = kind === '{}' ? isRecord : sign === '#' || isNumber(none) ? isNumber : isValue
+      const came = kind === '{}' ? isRecord : sign === '#' ? isNumber : isValue
       const has = (row: unknown) => !inner || (isRecord(row) && came(row[inner]))
       if (inner === undefined ? !came(value) : !(Array.isArray(value) && value.every(has)))
         throw new TypeError(`${field} did not come`)

@@ -287,6 +287,16 @@ const cases: Case[] = [
     gives: 'https://files/a.csv',
   },
 
+  ...[
+    { call: lanes.getCargoWayList, path: '/nomall/channel/index' },
+    { call: lanes.getCargoWayListNew, path: '/new_admin/channel/list' },
+  ].map(({ call, path }) => ({
+    name: `what a lane holds is a number, although its thousands are parted: ${path}`,
+    call: () => call({ machine_id: 7, machine_dev: 1 }),
+    sent: `POST ${path} machine_id=7&machine_dev=1&${usual}`,
+    reply: list([{ channel_id: 1, channel_stock: '1,234', channel_capacity: '12,000.00', channel_warn: 5 }]),
+    gives: [{ channel_id: 1, channel_stock: '1234', channel_capacity: '12000.00', channel_warn: 5 }],
+  })),
   {
     name: 'switching the payment password off names nothing else',
     call: () => members.setPwdAndIC({ uid: 5, agent_id: 7, on_off: 2 }),

@@ -23,8 +23,9 @@ type Kind = 'image' | 'video'
 /** What speaks against picked files: one is empty, or not of this kind, which a phone lets the user choose all the same. */
 export function fileFault(files: readonly File[], kind: Kind): 'empty' | Kind | undefined {
   if (files.some(({ size }) => !size)) return 'empty'
-  // Some phones don't say what a file is.
-  return files.every(({ type }) => !type || type.startsWith(`${kind}/`)) ? undefined : kind
+  // Some phones don't say what a file is, or only that it is one.
+  const unsaid = ['', 'application/octet-stream']
+  return files.every(({ type }) => unsaid.includes(type) || type.startsWith(`${kind}/`)) ? undefined : kind
 }
 
 /** Bytes up to which a picture goes as it is. */

@@ -73,6 +73,14 @@ describe('what holds by now is read first', () => {
     expect([await save(), replies]).toEqual([{ done: false }, []])
     await see(says)
   })
+  it('by whoever began it: another account hears nothing of it', async () => {
+    let end!: (answer: Answer<number>) => void
+    const { save, replies } = await page({ renew: () => new Promise(resolve => (end = resolve)) })
+    const outcome = save()
+    agent.agent_info = { ...agent.agent_info, account_id: 9 }
+    end(lost('aborted'))
+    expect([await outcome, replies, notice.value]).toEqual([{ done: false }, [], undefined])
+  })
 })
 
 it('what is said at a field goes as soon as its mistake is mended, typed or chosen', async () => {

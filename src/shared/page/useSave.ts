@@ -148,13 +148,15 @@ export function useSave({ about, may = [], renew, changed }: Saver = {}) {
     return false
   }
 
-  /** Whether what holds by now could be read; says so when not. */
-  async function isRenewed(renew: NonNullable<Saver['renew']>): Promise<boolean> {
+  /** Whether what holds by now could be read, and the fields can show it; says so when not. */
+  async function isRenewed(renew: NonNullable<Saver['renew']>, mine: string): Promise<boolean> {
     const endLoading = loading(undefined, { mask: true })
     const answer = await renew()
     endLoading()
+    if (subject() !== mine) return false
     if (!answer.ok && answer.lost !== 'signed out') say((!answer.lost && answer.msg) || t('own.request.notSaved'))
-    return answer.ok
+    await nextTick() // an amount may have come that is no plain number
+    return answer.ok && fieldsHold()
   }
   /** Something new was sent, and no reply came. */
   let mayExist = false
@@ -179,7 +181,7 @@ export function useSave({ about, may = [], renew, changed }: Saver = {}) {
     const change = { since: performance.now(), ended: new Promise<void>(resolve => (end = resolve)) }
     changing.set(mine, change)
     try {
-      if (renew && (!(await isRenewed(renew)) || subject() !== mine)) return { done: false }
+      if (renew && !(await isRenewed(renew, mine))) return { done: false }
       const words = asked(saving)
       if (!isOpen() && (words || checks().some(Boolean))) {
         toast(t('own.request.notSaved')) // he has left meanwhile: nobody can be asked, or mend anything

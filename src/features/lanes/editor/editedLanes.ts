@@ -90,8 +90,8 @@ export const oneLane = (lane: ReadLane, isVirtual: boolean): EditedLanes => ({
   bindings: [lane.goods_id],
   lacksGoods: !Number(lane.goods_id) && isNone(lane.goods_master_id),
   libraryIds: [lane.goods_master_id],
-  stock: Number(lane.channel_stock),
-  capacities: [Number(lane.channel_capacity)],
+  stock: Number(lane.channel_stock) || 0,
+  capacities: [Number(lane.channel_capacity) || 0],
   styles: [Number(lane.channel_style) || 1],
 })
 

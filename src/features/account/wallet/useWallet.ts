@@ -49,10 +49,12 @@ export function useWallet() {
     const provider = await checkAgentData()
     if (!provider.ok && provider.msg) toast(provider.msg)
     const reply = asked === 'tw' ? ofRegion(asked, date) : ofMerchant(asked)
-    // A refusal takes nothing away that was read before.
-    const figures = await (isRead.value ? reply : orNone(reply, { kind: asked }))
+    // A refusal takes nothing away that was read before; who has no record is refused each time.
+    const { merchant, money } = wallet.value ?? {}
+    const hasFigures = isRead.value && (merchant ?? money) !== undefined
+    const figures = await (hasFigures ? reply : orNone(reply, { kind: asked }))
     // Who is registered for the aggregated payment has his wallet also while the second provider is out of order.
-    if (!provider.ok && !(figures.ok && figures.value.kind === 'juhe')) return provider
+    if (!provider.ok && !(figures.ok && Number(figures.value.merchant?.agent_adapay_status) > 0)) return provider
     return mapped(figures, found => ({
       ...found,
       isSecond: provider.ok ? provider.value.agent_is_new === 1 : Boolean(wallet.value?.isSecond),

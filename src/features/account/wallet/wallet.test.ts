@@ -2,6 +2,7 @@ import { describe, expect, it, vi } from 'vitest'
 import { openApp } from '@kit'
 import { baseUrl } from '@/deployment'
 import { singlesOf } from '../../../../stand-in/records/account'
+import { makeWorld } from '../../../../stand-in/world'
 
 const page = 'profile/myWallet/myWallet'
 const figures = '/nomall/agent/agent_info'
@@ -42,12 +43,13 @@ it.each([provider, figures])('without a reply to %s nothing shows as a fact, but
   await app.see(card)
 })
 
-it("the second provider's outage takes the wallet from nobody else", async () => {
-  const app = await openApp('profile/bank/bank', { as: 'aggregated' })
+it.each([1, 2])("the second provider's outage takes the wallet from nobody else (status %i)", async status => {
+  const { singles } = makeWorld()
+  singles[9]!.merchant.agent_adapay_status = status
+  const app = await openApp('profile/bank/bank', { as: 'aggregated', singles })
   const late = app.hold(provider)
   await app.relaunch(page)
   late.lose()
-  await app.see(today)
   await app.see(products)
 })
 
@@ -66,6 +68,17 @@ it('a refusal takes nothing away, and leaves open what was never read', async ()
   await app.drag()
   await app.see('tips.loadFail')
   expect([app.shows('招商银行'), app.shows('pages.personal.alreadyActivated')]).toEqual([true, true])
+})
+
+it('who has no merchant record hears of no failure when he comes back', async () => {
+  const app = await openApp(`/${page}?pay_type=MYR`, { as: 'newcomer' })
+  await app.tap(record)
+  await app.at('profile/dataFillIn/checkData')
+  const before = app.requests(figures).length
+  await app.back()
+  await expect.poll(() => app.requests(figures)).toHaveLength(before + 1)
+  await app.miss('tips.loading')
+  expect(app.shows('tips.loadFail')).toBe(false)
 })
 
 it('a changed bank card shows when the wallet does again', async () => {

@@ -41,20 +41,28 @@ const ofMerchant = async (kind: string): Promise<Answer<Figures>> =>
     money: blance,
   }))
 
+/** A provider that is out of order often says nothing at all: what stands for his reply then. */
+const silence = () =>
+  new Promise<Answer<never>>(resolve =>
+    setTimeout(resolve, 3000, { ok: false, lost: 'failed', msg: '', body: undefined } satisfies Answer<never>),
+  )
+
 /** What an operator's wallet holds. Which blocks show is known only when his provider and his figures have been read. */
 export function useWallet() {
   const asked = usePageQuery().text('pay_type') || 'cn'
 
   async function load(date: string): Promise<Answer<Wallet>> {
-    const provider = await checkAgentData()
-    if (!provider.ok && provider.msg) toast(provider.msg)
+    const second = checkAgentData()
     const reply = asked === 'tw' ? ofRegion(asked, date) : ofMerchant(asked)
     // A refusal takes nothing away that was read before; who has no record is refused each time.
     const { merchant, money } = wallet.value ?? {}
     const hasFigures = isRead.value && (merchant ?? money) !== undefined
     const figures = await (hasFigures ? reply : orNone(reply, { kind: asked }))
     // Who is registered for the aggregated payment has his wallet also while the second provider is out of order.
-    if (!provider.ok && !(figures.ok && Number(figures.value.merchant?.agent_adapay_status) > 0)) return provider
+    const isAggregated = figures.ok && Number(figures.value.merchant?.agent_adapay_status) > 0
+    const provider = await (isAggregated ? Promise.race([second, silence()]) : second)
+    if (!provider.ok && provider.msg) toast(provider.msg)
+    if (!provider.ok && !isAggregated) return provider
     return mapped(figures, found => ({
       ...found,
       isSecond: provider.ok ? provider.value.agent_is_new === 1 : Boolean(wallet.value?.isSecond),

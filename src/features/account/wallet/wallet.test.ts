@@ -43,13 +43,16 @@ it.each([provider, figures])('without a reply to %s nothing shows as a fact, but
   await app.see(card)
 })
 
-it.each([1, 2])("the second provider's outage takes the wallet from nobody else (status %i)", async status => {
+it.each([
+  [1, 'fails'],
+  [2, 'is silent'],
+])('a customer of the aggregated payment (%i) has his wallet while the second provider %s', async (status, how) => {
   const { singles } = makeWorld()
   singles[9]!.merchant.agent_adapay_status = status
   const app = await openApp('profile/bank/bank', { as: 'aggregated', singles })
   const late = app.hold(provider)
   await app.relaunch(page)
-  late.lose()
+  if (how === 'fails') late.lose()
   await app.see(products)
 })
 

@@ -21,6 +21,13 @@ describe('the dialog', () => {
     expect(texts()).toEqual(shown)
   })
 
+  it('keeps its buttons in sight below a long text', async () => {
+    await showPart(DialogBox, { show: true, words: { content: 'Cola\n'.repeat(60) } })
+    const button = [...mask()!.querySelectorAll('button')].at(-1)!
+    const { x, y, width, height } = button.getBoundingClientRect()
+    expect(document.elementFromPoint(x + width / 2, y + height / 2)).toBe(button)
+  })
+
   it('reports its buttons, nothing else, and stays until its owner closes it', async () => {
     const page = reactive({ show: true, words: { content: 'Sure?' } })
     const part = await showPart(DialogBox, page)

@@ -41,6 +41,13 @@ it('the goods of one machine go to others of its model, never to itself', async 
   })
 })
 
+it('lanes without goods leave those of other machines alone', async () => {
+  const app = await open({ ...source, machine_id: 1, goods_ids: [], channel_names: [], status: [] })
+  await app.tap('Twin')
+  await app.tap('common.confirm')
+  await app.see('pages.machine.channelUnBindGoods')
+})
+
 it('a recipe plan goes to every marked machine of its model, and the marks stay', async () => {
   const app = await open(
     { ...source, machine_id: 0, col_id: 44 },

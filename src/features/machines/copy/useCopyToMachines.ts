@@ -44,7 +44,10 @@ export function useCopyToMachines() {
     const machines = filter.marked.value
     const tar_machine_id = machines.map(machine => machine.machine_id).join(',')
     await save({
-      checks: () => [!machines.length && t('pages.machine.selectMachineTip')],
+      checks: () => [
+        !source?.col_id && !source?.goods_ids?.length && t('pages.machine.channelUnBindGoods'),
+        !machines.length && t('pages.machine.selectMachineTip'),
+      ],
       question: t('own.several.copy', [machines.length]),
       send() {
         const { col_id, machine_id, type, goods_ids = [], channel_names = [], status = [] } = source!

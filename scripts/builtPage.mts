@@ -18,11 +18,12 @@ const textsAhead = (texts: Record<string, string>) => {
 
 /**
  * What came half would stay in the browser's cache for as long as the server allows, and no start could ever get past it. When
- * that was the app's script nothing has started, so it begins anew; once, whatever else may be wrong with it.
+ * that was the app's script nothing has started, and without its style nothing looks right: it begins anew, once for each,
+ * whatever else may be wrong with it.
  */
-const halvesAnew = `addEventListener('error', ({ target: { integrity, src, href } }) => {
+const halvesAnew = `addEventListener('error', ({ target: { integrity, src, href, rel } }) => {
     if (integrity) fetch(src ?? href, { cache: 'reload', integrity }).then(() => {
-      if (src && name !== src) { name = src; location.reload() } }, () => {}) }, true)`
+      if (rel !== 'modulepreload' && !name.includes(src ?? href)) { name += src ?? href; location.reload() } }, () => {}) }, true)`
 
 /**
  * Ends the page before it loads anything when another site shows it in a frame, where it could lay something over the

@@ -28,7 +28,8 @@ addEventListener('fetch', event => {
   const address = url.replace(/[?#].*/s, '')
   if (method !== 'GET') return
   if (address.startsWith(`${home}assets/`)) event.respondWith(file(event, address.slice(home.length)))
-  else if (mode === 'navigate' && (address === home || address === `${home}index.html`)) event.respondWith(page(event))
+  else if (mode === 'navigate' && (address === home || address === `${home}index.html`))
+    event.respondWith(page(event).catch(() => fetch(event.request)))
 })
 
 /**
@@ -141,10 +142,16 @@ async function isGivenUp(starts) {
 }
 
 async function file(event, name) {
-  const store = await caches.open(own)
-  const found = (await store.match(name, { ignoreVary: true })) ?? (await kept(name))
+  const found = await stored(event.request, name).catch(() => undefined) // where storage is out of order the network helps
   if (found) return found
   const reply = await fetched(name)
-  if (sums[name]) event.waitUntil(store.put(name, reply.clone()).catch(() => undefined)) // a full phone goes on without
+  const copy = reply.clone()
+  if (sums[name]) event.waitUntil(keep(name, copy).catch(() => undefined)) // a full phone goes on without
   return reply
 }
+/** Who asks past the browser's cache had a file that wasn't whole: then this build's copy is checked, too. */
+async function stored({ cache }, name) {
+  const mine = cache !== 'reload' && (await (await caches.open(own)).match(name, { ignoreVary: true }))
+  return mine || kept(name)
+}
+const keep = async (name, reply) => (await caches.open(own)).put(name, reply)

@@ -124,6 +124,40 @@ describe('a file that an upload has written in part', () => {
   })
 })
 
+it("the app's style, which came empty, is there as soon as the server has it", async () => {
+  let requests = 0
+  host.badly = (path, response) =>
+    /start-.*css/.test(path) &&
+    !requests++ &&
+    yes(response.writeHead(200, { 'Content-Type': 'text/css', ...lasting }).end())
+  const page = await visit()
+  await expect
+    .poll(() => page.evaluate(() => getComputedStyle(document.querySelector('.btn') ?? document.body).color))
+    .toBe('rgb(255, 255, 255)')
+})
+
+it('a phone that has lost a part of the build, or can read none of it, still opens the app', async () => {
+  const page = await visit()
+  await isKept(page)
+  await page.evaluate(async () => {
+    for (const name of await caches.keys()) {
+      const store = await caches.open(name)
+      for (const { url } of await store.keys())
+        if (/start-.*js/.test(url))
+          await store.put(url, new Response('', { headers: { 'Content-Type': 'text/javascript' } }))
+    }
+  })
+  await page.close()
+  const next = await visit()
+  await opens(next)
+  await phone.serviceWorkers()[0]!.evaluate(() => {
+    const refuse = () => Promise.reject(new Error('out of order'))
+    Object.assign(CacheStorage.prototype, { open: refuse, match: refuse })
+  })
+  await next.reload()
+  await opens(next)
+})
+
 describe('a start that comes to nothing', () => {
   it('because its script is there only in part says so, and works once it is whole', async () => {
     host.badly = (path, response) => {

@@ -1,6 +1,7 @@
 import { describe, expect, it, vi } from 'vitest'
 import { openApp } from '@kit'
 import { encrypt } from '@/domain/cipher'
+import { t } from '@/language'
 import { agent } from '@/session/agent'
 import { forgetSaves } from '@/shared/page/useSave'
 import type { Phone } from '@/platform/phone'
@@ -134,6 +135,9 @@ describe('where the way to the wallet ends, the money is at hand', () => {
     const app = await openApp(centre, { as, ...more })
     await app.tap('pages.personal.myWallet')
     await app.at(end)
+    await app.see(begin)
+    const buttons = [...document.querySelectorAll('.page:not(.under) .btn')]
+    expect(buttons.at(-1)!.textContent, 'no other button seems to send it').toBe(t(begin))
     await ask(app, { alipay: true, name: '王小明', account: 'wang@example.com', amount: '1' })
     expect(app.shows('1.00')).toBe(true)
   })

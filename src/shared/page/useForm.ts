@@ -13,6 +13,16 @@ const plain = (value: unknown) =>
   JSON.stringify(value, (_, one: unknown) => (typeof one === 'number' ? String(one) : one))
 const same = (one: unknown, other: unknown) => one === other || plain(one) === plain(other)
 
+const hasParts = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
+/** Whether what the user has made of a field, or of a part of it that has parts itself, has given way to what came. */
+function hasGivenWay(mine: unknown, known: unknown, came: unknown, now: unknown): boolean {
+  if (now === came) return !same(mine, known) && !same(mine, now)
+  if (!hasParts(mine) || !hasParts(known) || !hasParts(came) || !hasParts(now)) return false
+  return Object.keys(now).some(
+    part => hasParts(now[part]) && hasGivenWay(mine[part], known[part], came[part], now[part]),
+  )
+}
+
 const whole: Merge<unknown> = (mine, known, came) => (same(mine, known) ? came : mine)
 
 /** For a field of several parts that the user changes one by one. */
@@ -63,7 +73,7 @@ export function useForm<Fields extends object>(blank: Fields, merges: Merges<Fie
         const value = came[name] as Value
         const mine = toRaw(values)[name]
         const now = merged(name, value)
-        if (now === value && !same(mine, known[name]) && !same(mine, now)) isTakenBack.value = true
+        if (hasGivenWay(mine, known[name], value, now)) isTakenBack.value = true
         if (now !== mine) values[name] = deepClone(now)
         known[name] = deepClone(value)
       }

@@ -140,6 +140,17 @@ it('one switch leaves alone whom somebody else has entered meanwhile', async () 
   )
 })
 
+it('says so when the person whose number was corrected is no longer the one who is told', async () => {
+  const told = (one: object) => stored({ goods: { ...ways, set: 1, wx: 0, staff: { ...staff(one), set: 1 } } })
+  let now = told(li)
+  const app = await open(undefined, { replies: { [profile]: () => reply(now) } })
+  await app.fill('tips.pleaseFillInPhone', '139')
+  now = told({ name: 'Wu', phone: '138', email: 'wu@tolvo.example' })
+  await app.tap('common.save')
+  await app.see('own.request.takenBack')
+  expect([app.value('pages.message.name'), app.requests(store)]).toEqual(['Wu', []])
+})
+
 it.each([
   ['refused', { state: 0 }],
   ['no profile', { state: 1, data: { list: {} } }],

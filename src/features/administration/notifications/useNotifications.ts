@@ -34,7 +34,11 @@ function settingsReader() {
 
 /** Who is told what happens, and how. */
 export function useNotifications() {
-  const { values: settings, take } = useForm(noNotifications, {
+  const {
+    values: settings,
+    take,
+    isTakenBack,
+  } = useForm(noNotifications, {
     money: mergedNotified,
     goods: mergedNotified,
     bad: mergedNotified,
@@ -62,6 +66,7 @@ export function useNotifications() {
       for (const { kind } of notificationKinds)
         settings[kind].staff?.detail.forEach((person, at) => openNamed(person, personKey(kind, at)))
     },
+    isTakenBack,
     may: 'messageSettingEdit',
   })
 

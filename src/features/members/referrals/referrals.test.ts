@@ -51,6 +51,18 @@ it('the first settings are saved once they are complete', async () => {
   expect(app.sent(update)).toMatchObject({ push_point: '30', push_image: expect.stringContaining('/') as string })
 })
 
+it('settings that were there do not go by a refusal', async () => {
+  const app = await openApp(settings)
+  await app.fill('promotionSet.giftUponSuccessfulInvitation', '30')
+  app.hold('/new_admin/config/list').reply({ state: 0 })
+  await app.tap('common.confirm')
+  await app.see('own.request.notSaved')
+  expect(app.requests(update)).toEqual([])
+  await app.tap('common.confirm')
+  await app.see('tips.setSuccess')
+  expect(app.sent(update)).toMatchObject({ point: '100', push_point: '30', push_image: '/pictures/invitations/1.svg' })
+})
+
 it('settings that were not read are not saved, nor are those of the operator by others', async () => {
   const app = await openApp(settings, { replies: { '/new_admin/config/list': () => ({ state: 2 }) } })
   await app.see('tips.loadFail')

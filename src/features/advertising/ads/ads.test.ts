@@ -250,6 +250,15 @@ describe('while an ad lies open a colleague changes it:', () => {
     })
   })
 
+  it('a picture that he deletes from the library does not go out, though the user has just chosen it', async () => {
+    const app = await edit()
+    await app.tap('pages.advertisement.material')
+    await app.tap('图片2')
+    await app.tap('确认(3)')
+    app.world.materials = pictures.filter(({ source_id }) => source_id !== 2)
+    expect(await save(app)).toMatchObject({ advert_source_id: '1,3' })
+  })
+
   it('once it shows videos, the user hears that his pictures are gone before anything is saved', async () => {
     const app = await edit()
     await app.tap('pages.advertisement.material')

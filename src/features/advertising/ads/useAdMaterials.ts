@@ -9,8 +9,12 @@ import type { AdKind } from './adKind'
 /** The materials of an ad: its record has only their ids, the library what they look like. */
 export function useAdMaterials(ids: () => readonly Id[], { keepsMissing }: AdKind) {
   const library = useReading(() => getMaterialList(), { keeps: true })
-  /** Those that the user has chosen; the library may not have come since. */
+  /** Those that the user has chosen, until the library has come again. */
   const chosen = shallowRef<readonly MaterialRecord[]>([])
+  async function readLibrary() {
+    const before = chosen.value
+    if ((await library.read()) && chosen.value === before) chosen.value = []
+  }
   const among = (materials: readonly MaterialRecord[]) =>
     materials.filter(({ source_id }) => ids().some(id => sameId(id, source_id)))
 
@@ -31,6 +35,6 @@ export function useAdMaterials(ids: () => readonly Id[], { keepsMissing }: AdKin
       keepsMissing || face.value !== 'ready' || !found.value.length
         ? ids()
         : found.value.map(({ source_id }) => source_id),
-    readLibrary: library.read,
+    readLibrary,
   }
 }

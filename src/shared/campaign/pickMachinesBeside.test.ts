@@ -1,10 +1,12 @@
 import { expect, it } from 'vitest'
 import { openApp, withRights } from '@kit'
 import { aMachine } from '../../../stand-in/records/machines'
+import { accountOf } from '../../../stand-in/world'
 import { pickMachinesBeside } from './pickMachinesBeside'
 
 it.each([
   ['a staff account keeps those that it cannot see', withRights(63), [12, 99]],
+  ['so does a clerk of the first level', { accounts: [accountOf('demo', '', { identity: 2 })] }, [12, 99]],
   ['the main account sees all that there are', {}, [12]],
 ])('other machines are chosen: %s', async (_, who, ids) => {
   const machines = [11, 12].map(machine_id => aMachine({ machine_id, machine_title: `M${machine_id}` }))

@@ -1,5 +1,5 @@
 import type { Id } from '@/api/records'
-import { isMainAccount } from '@/session/permission'
+import { isOwner } from '@/session/permission'
 import { allMachines } from '@/shared/machines/machineSource'
 import { pickMachines } from '@/shared/machines/pickMachines'
 
@@ -11,6 +11,6 @@ export async function pickMachinesBeside(chosen: readonly Id[]): Promise<readonl
   const picked = await pickMachines({ chosen })
   if (!picked) return undefined
   const seen = new Set(allMachines.machines.value.map(({ machine_id }) => String(machine_id)))
-  const unseen = isMainAccount() ? [] : chosen.filter(id => !seen.has(String(id)))
+  const unseen = isOwner() ? [] : chosen.filter(id => !seen.has(String(id)))
   return [...picked.map(({ machine_id }) => machine_id), ...unseen]
 }

@@ -73,10 +73,16 @@ async function canStartAnew(isCurrent: boolean): Promise<boolean> {
   return isReady
 }
 
-/** Fields in which the user has typed. */
-const typed = new WeakSet<EventTarget>()
-addEventListener('input', ({ target }) => target && typed.add(target))
-const losesTyped = () => [...document.querySelectorAll('input, textarea, [contenteditable]')].some(at => typed.has(at))
+/** Fields in which the user has typed, and rows in which he may have chosen something. */
+const filled = new WeakSet<EventTarget>()
+const choices = '.form-row[role=button]'
+addEventListener('input', ({ target }) => target && filled.add(target))
+addEventListener('click', ({ target }) => {
+  const row = target instanceof Element && target.closest(choices)
+  if (row) filled.add(row)
+})
+const losesFilled = () =>
+  [...document.querySelectorAll(`input, textarea, [contenteditable], ${choices}`)].some(at => filled.has(at))
 
 const onlyEntry = () => entries.every(({ address }) => address === entryPage)
 const failedBefore = new Set<string>()
@@ -107,7 +113,7 @@ async function tell(): Promise<boolean> {
   const state = history.state as { startedFor?: string } | null
   if (isAlone && state?.startedFor === wantedPage) return false // it did not help
   if (!isAlone) {
-    const newer = losesTyped() ? 'own.request.updateLoses' : 'pages.app.upgradeAppVersionTip'
+    const newer = losesFilled() ? 'own.request.updateLoses' : 'pages.app.upgradeAppVersionTip'
     if (!(await ask({ content: t(isCurrent ? 'own.request.startAnew' : newer) }))) return true
   }
   if (await canStartAnew(isCurrent)) {

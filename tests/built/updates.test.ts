@@ -272,6 +272,21 @@ it('"update the app?" starts anew once the newer build is whole, and says what i
   expect(await page.locator('script[type=module]').first().getAttribute('src')).toContain(build)
 })
 
+it('"update the app?" says what is lost also where something was only chosen', async () => {
+  const inApp = await browser.newContext({ serviceWorkers: 'block', reducedMotion: 'reduce' })
+  inApp.setDefaultTimeout(20_000)
+  const page = await inApp.newPage()
+  await page.goto(host.address)
+  await signsIn(page)
+  await page.evaluate(() => void (location.hash = '#/managementItem_3/goodsAddNew/goodsAddNew'))
+  await page.getByRole('button', { name: 'Category' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Confirm' }).click()
+  deployNewerBuild(host.folder, 'whole')
+  await page.getByText('Click to edit').first().click()
+  await page.getByText('Anything not saved is lost').waitFor()
+  await inApp.close()
+})
+
 it('signing in tells a server without the platform from a phone without a connection', async () => {
   const page = await visit()
   host.badly = (path, response) => path.startsWith('/nomall/') && yes(response.writeHead(405).end('<h1>Not allowed'))

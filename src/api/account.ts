@@ -213,7 +213,7 @@ export interface ServicedMachine {
 export const getValidMachine = read(
   '/nomall/cardc/machine_time',
   'agent_id',
-  one<{ machine: ServicedMachine[]; service: { id: Id; year: number }[] }>('machine[]', 'service[]'),
+  one<{ machine: ServicedMachine[]; service: { id: Id; year: number }[] }>('machine[machine_id]!', 'service[id]!'),
 )
 /** `json`: id, uid, openid, money, pay_money, discount, rate, year, machine_id. */
 export const payServiceRenewal = post('/nomall/cardc/service_pay', 'json', one<PaymentRequest>())

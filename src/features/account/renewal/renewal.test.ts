@@ -68,6 +68,13 @@ it('without years to choose from nobody can pay', async () => {
   expect(app.canTap('pages.personal.confirmPay')).toBe(false)
 })
 
+it('machines that came without their ids are not taken for one, nor paid for', async () => {
+  const list = { machine: [{ machine_title: 'North' }, { machine_title: 'Hall' }], service: [{ id: 1, year: 1 }] }
+  const app = await openApp(renewal, { replies: { [reading]: () => ({ state: 1, data: { list } }) } })
+  await app.see('own.list.retry')
+  expect(app.canTap('pages.personal.confirmPay')).toBe(false)
+})
+
 describe('a payment', () => {
   const pay = async ({ app }: Awaited<ReturnType<typeof open>>) => {
     await app.tap('common.selectAll')

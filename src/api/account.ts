@@ -27,7 +27,7 @@ const profile = '/nomall/agent/gen_agent'
 export const getAgentMsg = read(profile, 'add_id', one<AgentProfile>())
 /** The same for who changes whom is told what: missing settings were never made, a missing record was not read. */
 export const getNotifications = read(profile, 'add_id', one<AgentProfile>('agent_entry_status!'))
-/** The same for who changes the licences: both travel back, so both have to be there; `null` is none. */
+/** The same for the licences: both travel back when one is changed, so both have to be there; `null` is none. */
 export const getLicences = read(
   profile,
   'add_id',

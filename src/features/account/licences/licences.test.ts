@@ -52,3 +52,10 @@ it('nothing can be saved over licences that were not read', async () => {
   await app.see('tips.loadFail')
   expect(app.shows('common.confirm')).toBe(false)
 })
+
+it('licences that did not come are not called none', async () => {
+  const list = { agent_entry_status: 1 }
+  const app = await open({ replies: { '/nomall/agent/gen_agent': () => ({ state: 1, data: { list } }) } })
+  await app.see('own.list.retry')
+  expect(app.shows('common.none')).toBe(false)
+})

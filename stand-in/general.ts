@@ -29,7 +29,8 @@ interface Listing<T> {
   /** What stands beside the records. */
   beside?: (world: World) => object
 }
-function found<N extends Name>(name: N, ask: Ask, { keep = () => true, view }: Listing<RowOf<N>>) {
+/** The records that are searched for, not yet as the path gives them. */
+export function found<N extends Name>(name: N, ask: Ask, { keep = () => true, view }: Listing<RowOf<N>>) {
   const keyword = keywordOf(ask)
   const shown = (row: RowOf<N>) => (view?.(row, ask.world) ?? row) as Row
   return rowsOf(ask.world, name).filter(row => keep(row, ask) && (!keyword || holds(shown(row), keyword)))

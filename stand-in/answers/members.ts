@@ -1,7 +1,7 @@
 import { sameId } from '../../src/domain/records'
 import { list, ok, page, refuse, type Answers, type Ask } from '../answer'
 import { timeAgo } from '../clock'
-import { change, paged, save, whole } from '../general'
+import { change, found, paged, save, whole } from '../general'
 import { adjustments, type Member } from '../records/members'
 import { known } from '../table'
 import type { World } from '../world'
@@ -157,10 +157,9 @@ export const memberAnswers: Answers = {
   '/new_admin/user_agent/start': withMember(member => void (member.state = 1), inRow),
   '/nomall/agent/blacklist': ask =>
     ok(
-      page(
-        ask.world.members.filter(one => one.state === 2 && one.name.includes(ask.fields.search ?? '')),
-        ask,
-      ).map(member => row(member, ask.world)),
+      page(found('members', ask, { keep: ({ state }) => state === 2, view: row }), ask).map(member =>
+        row(member, ask.world),
+      ),
     ),
   '/nomall/agent/addBlacklist': withMember(
     (member, { fields }) => void Object.assign(member, { state: 2, blacklist_reason: fields.blacklist_reason ?? '' }),

@@ -53,7 +53,7 @@ describe('the members', () => {
 
 describe('the blacklist', () => {
   const blocked = Array.from({ length: 11 }, (_, n) =>
-    aMember({ user_id: n + 1, state: 2, name: `M${n + 1}.`, blacklist_reason: 'fraud' }),
+    aMember({ user_id: n + 1, state: 2, name: `M${n + 1}.`, mobile: `555-${n}`, blacklist_reason: 'fraud' }),
   )
 
   it('comes ten at a time; whoever is taken off is gone', async () => {
@@ -67,6 +67,10 @@ describe('the blacklist', () => {
     expect(app.sent('/nomall/agent/cancelBlacklist')).toMatchObject({ uid: '11' })
     await app.see('M1.')
     await app.miss('M11.')
+    await app.fill('pages.market.memberSearchTip', '555-3')
+    await app.press('Enter')
+    await app.miss('M1.')
+    await app.see('M4.')
   })
 
   it.each([list, blacklist] as const)('tells who has no name by his id, as %s does', async page => {

@@ -1,6 +1,6 @@
 import { sameId } from '../../src/domain/records'
 import { list, ok, page, refuse, type Answers, type Ask } from '../answer'
-import { timeAgo } from '../clock'
+import { dayFromNow, timeAgo } from '../clock'
 import { change, found, paged, save, whole } from '../general'
 import { adjustments, type Member } from '../records/members'
 import { known } from '../table'
@@ -23,6 +23,13 @@ const row = ({ password: _, ic_card: __, ...member }: Member, world: World) => (
   card_name: card({ ...member, password: '', ic_card: '' }, world),
   blacklist_uid: member.user_id,
 })
+
+/** What comes with a member card, in words. */
+const vouchersOf = (json = '[]') =>
+  (JSON.parse(json) as { detail_type: number; detail_num: number; detail_money: number }[])
+    .filter(one => one.detail_num)
+    .map(one => `${one.detail_type === 3 ? `${one.detail_money} 元代金券` : '免费券'} × ${one.detail_num}`)
+    .join('，')
 
 const withMember =
   (to: (member: Member, ask: Ask) => object | void, find = memberOf): Answers[string] =>
@@ -181,7 +188,11 @@ export const memberAnswers: Answers = {
   })),
   '/nomall/coupon/card_list': whole('levels'),
   '/new_admin/recharge/list': paged('memberCards', { keep: one => one.recharge_state !== -1 }),
-  '/new_admin/recharge/create': save('memberCards', { sent: 'id', named: name => `recharge_${name}` }),
+  '/new_admin/recharge/create': ask =>
+    save('memberCards', { sent: 'id', named: name => `recharge_${name}` })({
+      ...ask,
+      fields: { ...ask.fields, coupon: vouchersOf(ask.fields.json), time: dayFromNow(0) },
+    }),
   '/new_admin/recharge/start': change('memberCards', 'id', () => ({ recharge_state: 1 })),
   '/new_admin/recharge/stop': change('memberCards', 'id', () => ({ recharge_state: 2 })),
   '/new_admin/recharge/cope': change('memberCards', 'id', () => ({ recharge_state: -1 })),

@@ -160,7 +160,7 @@ export const getRoleInfo = read(
   shaped(
     one<Partial<RoleRecord> & { rule_id?: Joined | number | number[] | null }>(),
     ({ rule_id, ...role }) =>
-      rule_id === undefined || (rule_id === null && !Number(role.state))
+      rule_id === undefined || (rule_id === null && !role.state) || Number.isNaN(Number(role.state ?? 0))
         ? undefined
         : { ...role, rule_id: Number(rule_id) === 0 ? '' : String(rule_id) }, // like an account's: a list, or 0 for none
   ),

@@ -3,11 +3,20 @@ import type { SessionRecord } from '@/session/agent'
 import { type Answer, answered, data, get, one, post, read, type Reader, shaped, text } from './operation'
 import { download, parsed, upload } from './request'
 
+/** Who somebody is decides what he sees: numbers may come as texts, and null where there is none. */
+function sessionOf(came: SessionRecord): SessionRecord {
+  const record = Object.fromEntries(Object.entries(came).filter(([, value]) => value !== null)) as SessionRecord
+  for (const name of ['identity', 'account_level', 'show_title_set'] as const)
+    if (name in record) record[name] = Number(record[name])
+  if (record.rule_id === undefined) return record
+  const ids = String(record.rule_id).split(',').filter(Boolean).map(Number)
+  return { ...record, rule_id: ids.length === 1 && !ids[0] ? 0 : ids }
+}
 /** `jm` is the enciphered sign-in payload. */
 export const login = post(
   '/nomall/wx/agent_login',
   'jm',
-  shaped(one<SessionRecord>(), record => (record.token ? record : undefined)),
+  shaped(one<SessionRecord>(), record => (record.token ? sessionOf(record) : undefined)),
 )
 
 /** A captcha picture; the query text behind the path asks for another one. */

@@ -156,7 +156,15 @@ export interface NewerRegistration {
   mobile: string
   huifu_id?: string
 }
-export const checkAgentData = read('/new_admin/huifu/find', 'agent_id', one<NewerRegistration>('agent_is_new!'))
+export const checkAgentData = read(
+  '/new_admin/huifu/find',
+  'agent_id',
+  shaped(one<NewerRegistration>(), record => {
+    // Who never registered there may have neither 1 nor 0.
+    const agent_is_new = record.agent_is_new ?? (Number(record.state) === -1 ? 0 : undefined)
+    return agent_is_new === undefined ? undefined : { ...record, agent_is_new: Number(agent_is_new) }
+  }),
+)
 /** Gives the link where the operator registers. */
 export const registerPayment = post('/new_admin/huifu/create', 'agent_id mobile', text())
 

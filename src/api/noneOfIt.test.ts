@@ -1,14 +1,17 @@
-// Who has no group, no tag or no coupon can still be changed: what may be missing doesn't make a record unreadable.
+// Who has no group, no tag or no coupon can still be changed: what may be missing, or comes as a text, doesn't make a record
+// unreadable.
 import { expect, it, vi } from 'vitest'
 import { agent } from '@/session/agent'
 import { getRoleInfo } from './administration'
 import { checkAdvertising, goodsPushInfo } from './advertising'
 import { getCandyCollocationDetail, recipeColDetail } from './drinks'
+import { login } from './entry'
 import { getGoodsDetail, getGoodsList } from './goods'
 import { getFormworkDetail } from './lanes'
 import { checkMachineMessage, getMachineInit, getParaSetting } from './machines'
 import { checkActive } from './marketing'
 import { getPromotionConfig, getUserDetail } from './members'
+import { checkAgentData } from './merchant'
 import type { Answer } from './operation'
 
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://app')))
@@ -129,6 +132,24 @@ it.each<[what: string, ask: () => Promise<Answer<unknown>>, data: object, gives:
     { push_image: '' },
   ],
   [
+    'an operator who never registered with the second provider',
+    () => checkAgentData(),
+    { list: { agent_is_new: null, state: '-1', mobile: null } },
+    { agent_is_new: 0 },
+  ],
+  [
+    'who signs in, where numbers come as texts',
+    () => login({ jm: '' }),
+    { list: { token: 'a', identity: '1', account_level: '2', rule_id: ['8', '9'], show_title_set: null } },
+    { identity: 1, account_level: 2, rule_id: [8, 9] },
+  ],
+  [
+    'an operator who holds every right',
+    () => login({ jm: '' }),
+    { list: { token: 'a', identity: '1', account_level: '1', rule_id: '0' } },
+    { account_level: 1, rule_id: 0 },
+  ],
+  [
     'a weighing cabinet with one door',
     () => getFormworkDetail.trays({ temp_id: 1 }),
     { list: { temp_a_door_lock: 1, temp_b_door_lock: null } },
@@ -142,7 +163,7 @@ it.each<[what: string, ask: () => Promise<Answer<unknown>>, data: object, gives:
   ],
   ['a role that allows nothing', () => getRoleInfo({ id: 1 }), { list: { state: 1, rule_id: null } }, { rule_id: '' }],
 ])('%s', async (_, ask, data, gives) => {
-  vi.stubGlobal('fetch', () => Promise.resolve(Response.json({ state: 1, msg: '', data })))
+  vi.stubGlobal('fetch', () => Promise.resolve(Response.json({ state: '1', msg: '', data })))
   agent.agent_info = { token: 'secret', account_id: 3, account_level: 2 }
   const answer = await ask()
   expect(answer.ok && answer.value).toMatchObject(gives)

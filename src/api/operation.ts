@@ -82,15 +82,16 @@ function fill(line: string, given: Record<string, unknown>): Record<string, unkn
 /** Judges a reply: by the envelope's `state`, or for a body that may come without one by the HTTP status. */
 export function judge<T>({ statusCode, data: body }: HttpResult, read?: Reader<T>): Answer<T> {
   const record = isRecord(body) ? body : {}
+  const state = /^-?\d+$/.test(String(record.state)) ? Number(record.state) : undefined
   const answer = {
-    ...(typeof record.state === 'number' && { state: record.state }),
+    ...(state !== undefined && { state }),
     ...(statusCode !== undefined && { http: statusCode }),
     msg: typeof record.msg === 'string' ? record.msg : '',
     body,
   }
   const refused = { ...answer, ok: false } as const
-  const signedOut = statusCode === undefined || record.status === 1003
-  const good = read?.bare && !('state' in record) ? statusCode === 200 && !signedOut : record.state === 1
+  const signedOut = statusCode === undefined || Number(record.status) === 1003
+  const good = read?.bare && !('state' in record) ? statusCode === 200 && !signedOut : state === 1
   if (!good) {
     if (signedOut) return { ...refused, lost: 'signed out' }
     // A proxy may answer with JSON of its own: only the server's `state` says that it has decided.

@@ -203,7 +203,7 @@ export async function request({
         const sent = fetch(https + url + query, { method, headers, signal, ...(body !== undefined && { body }) })
         const reply = await sent.catch((fault: unknown) => hidden(https, signal, fault))
         result = { statusCode: reply.status, data: parsed(await reply.text()) }
-        if ((result.data as { status?: unknown } | null)?.status !== 1003) return result
+        if (Number((result.data as { status?: unknown } | null)?.status) !== 1003) return result
       }
       onTokenExpired(token)
       const now = agent.agent_info.token

@@ -185,6 +185,15 @@ it('a template is stopped, put into effect and deleted', async () => {
   await app.miss(name)
 })
 
+it('a template of a state that nobody knows is neither stopped nor put into effect', async () => {
+  const { app, saved } = await openTemplates()
+  Object.assign(saved('汉堡机模板')!, { temp_name: 'Odd', temp_status: 7 })
+  await app.drag()
+  await app.tap('Odd')
+  await app.see('common.delete')
+  expect(['pages.machine.stopUse', 'pages.machine.takeEffect'].filter(app.shows)).toEqual([])
+})
+
 it('tabs and search choose among the templates', async () => {
   const { app } = await openTemplates()
   await app.see('汉堡机模板')

@@ -118,6 +118,8 @@ describe('signing in by itself', () => {
     setAgent(stored)
     await app.relaunch('pages/login/login')
     await app.see('pages.login.pleaseFillInPassword')
+    await expect.poll(() => (document.activeElement as HTMLInputElement).name).toBe('password')
+    expect(document.querySelector('[aria-invalid=true]')).toBeNull() // he has not typed anything yet
     await app.tap('demo')
     expect(getAgent()).toEqual(stored)
   })

@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { nextTick, ref } from 'vue'
 import { getCaptcha, login } from '@/api/entry'
 import { whyLost } from '@/api/operation'
 import { agentOpenid } from '@/deployment'
@@ -28,9 +28,13 @@ export function useSignIn() {
   /** What is wrong with a field, said there too. */
   const fault = ref<{ at: 'username' | 'password'; text: string }>()
 
+  function askFor(at: 'username' | 'password', text: string) {
+    toast(text)
+    void nextTick(() => document.querySelector<HTMLInputElement>(`.sign-in [name=${at}]`)?.focus())
+  }
   function refuse(at: 'username' | 'password', text: string) {
     fault.value = { at, text }
-    toast(text)
+    askFor(at, text)
   }
 
   async function signIn() {
@@ -77,8 +81,9 @@ export function useSignIn() {
     if (loading.value) return // the user was faster
     password.value = kept ?? password.value
     // Where the browser keeps no password, the session goes on for as long as the server knows its token.
-    if (password.value || !record.token) return signIn()
-    await goOn(record)
+    if (password.value) return signIn()
+    if (record.token) return goOn(record)
+    askFor('password', t('pages.login.pleaseFillInPassword')) // nobody has done anything wrong yet
   }
 
   void drawn().then(() => getCaptcha('/nomall/wx/captcha').catch(() => undefined)) // the server expects it; nobody sees it

@@ -187,6 +187,15 @@ describe('the accounts of a role', () => {
     expect(app.requests(bind)).toEqual([])
   })
 
+  it('nobody loses his role to one that somebody else has deleted', async () => {
+    const app = await openRole()
+    await app.tap('Staff 1.')
+    app.world.roles = [driver]
+    await app.tap('确认(29)')
+    await app.see('记录不存在')
+    expect(app.requests(bind)).toEqual([])
+  })
+
   it('nobody is not a choice', async () => {
     const app = await openPage(`${address}?role_id=12`)
     await app.see('Anna')

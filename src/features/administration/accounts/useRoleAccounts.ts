@@ -1,4 +1,10 @@
-import { bindAccountNum, getRoleAccountList, roleBindAccount, type SubAccountRecord } from '@/api/administration'
+import {
+  bindAccountNum,
+  getRoleAccountList,
+  getRoleInfo,
+  roleBindAccount,
+  type SubAccountRecord,
+} from '@/api/administration'
 import type { Answer } from '@/api/operation'
 import type { Id } from '@/api/records'
 import { t } from '@/language'
@@ -47,7 +53,12 @@ export function useRoleAccounts(role: Id) {
     return left.length ? bindAccountNum({ role_id: '', account_id: left.join(',') }) : bound
   }
 
-  const { save, maySave } = useSave({ may: 'roleEdit', about: ['accounts of the role', role], renew: mark })
+  /** A role that is gone would take from the accounts the one that they have. */
+  async function renew() {
+    const [found, marked] = await Promise.all([getRoleInfo({ id: role }), mark()])
+    return found.ok || found.lost ? marked : found
+  }
+  const { save, maySave } = useSave({ may: 'roleEdit', about: ['accounts of the role', role], renew })
   async function confirm() {
     const { unknown } = await save({
       checks: () => [!marks.count.value && t('pages.system.selectAccountTip')],

@@ -31,7 +31,7 @@ export function useRechargePlans() {
     })
   const edit = (recharge_item?: RechargePlan) => nav.open('managementItem_7/addRecharge/addRecharge', { recharge_item })
 
-  const { sheet, open } = useRowActions<RechargePlan>(
+  const { sheet, openerOf } = useRowActions<RechargePlan>(
     plan => plan.recharge_title,
     plan => [
       { title: t('common.edit'), run: () => edit(plan) },
@@ -49,5 +49,5 @@ export function useRechargePlans() {
     ],
     row => row.recharge_id,
   )
-  return { ...list, maySave, sheet, open, add: () => edit() }
+  return { ...list, maySave, sheet, openerOf, add: () => edit() }
 }

@@ -77,6 +77,7 @@ it('another account begins at home and finds nothing open', async () => {
   await app.signIn('office', 'desk123')
   await app.at('pages/index/index')
   expect(entries).toHaveLength(1)
+  expect(app.shows('own.request.notSaved')).toBe(false)
   expect(app.requests(update)).toEqual([])
 })
 

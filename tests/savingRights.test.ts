@@ -71,7 +71,7 @@ it.each<[page: PagePath, right: number, button: string]>([
   ['/managementItem_2/replenish/machine', 142, 'pages.replenish.oneClickReplenishment'],
   ['/managementItem_2/replenish/machineCargoWay?machine_id=43&machine_type=1', 142, 'common.batchOperation'],
   [
-    '/managementItem_2/replenish/replenishOperate?channel_goods=[{"machine_id":1,"channel_name":"01","channel_goods_title":"Cola"}]',
+    '/managementItem_2/replenish/replenishOperate?channel_goods=[{"machine_id":43,"machine_dev":1,"channel_name":"01","channel_goods_title":"Cola"}]',
     142,
     'pages.replenish.confirmReplenish',
   ],

@@ -45,6 +45,7 @@ it.each([
   ['deployment 1 tells of the review', 1, { heli_status: 'OVERRULE' }, { review: 'OVERRULE' }],
   ['deployment 1 without a review', 1, { heli_status: '' }, { review: 'NONE' }],
   ['deployment 2 gives applications a number', 2, { agent_order_no: 'A1', heli_status: 'X' }, { hasNumber: true }],
+  ['numbers may be texts', 4, { agent_entry_status: '1', agent_adapay_status: '0' } as never, {}],
   ['the others know neither', 4, { agent_order_no: 'A1', heli_status: 'OVERRULE' }, {}],
 ])('%s', (_, mode, more, told) =>
   expect(standingOf({ ...profile, ...more }, mode)).toEqual({ payType: 'sh', entry: 1, aggregated: 0, ...told }),

@@ -32,11 +32,13 @@ export const unread: Standing = {
   second: { agent_is_new: 0, state: -1 },
 }
 
+/** A status may come as a text; one that didn't come stays away. */
+const statusOf = (status: number): number => (typeof status === 'string' && status ? Number(status) : status)
 /** What the profile tells. Each deployment's server knows something else of the review. */
 export const standingOf = (profile: AgentProfile, mode: number = developmentMode): Partial<Standing> => ({
   payType: profile.pay_type ?? '',
-  entry: profile.agent_entry_status,
-  aggregated: profile.agent_adapay_status,
+  entry: statusOf(profile.agent_entry_status),
+  aggregated: statusOf(profile.agent_adapay_status),
   ...(mode === 1 && { review: profile.heli_status || 'NONE' }),
   ...(mode === 2 && { hasNumber: Boolean(profile.agent_order_no) }),
 })

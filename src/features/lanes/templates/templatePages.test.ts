@@ -191,7 +191,7 @@ it('a template of a state that nobody knows is neither stopped nor put into effe
   await app.drag()
   await app.tap('Odd')
   await app.see('common.delete')
-  expect(['pages.machine.stopUse', 'pages.machine.takeEffect'].filter(app.shows)).toEqual([])
+  expect(['pages.machine.stopUse', 'pages.machine.takeEffect'].filter(app.canTap)).toEqual([])
 })
 
 it('tabs and search choose among the templates', async () => {

@@ -81,6 +81,18 @@ it('another account begins at home and finds nothing open', async () => {
   expect(app.requests(update)).toEqual([])
 })
 
+it('rights that were given and taken meanwhile show on the pages that are open', async () => {
+  const app = await openExpired('pages/index/index', { as: 'office' })
+  const { record } = app.world.accounts.find(({ record }) => record.username === 'office')!
+  expect(['menu.equipmentList', 'menu.roleManagement'].map(app.shows)).toEqual([true, false])
+  record.rule_id = [120, 137] // the roles alone
+  app.expire()
+  await app.tap('components.select.yesterday')
+  await app.signIn('office', 'desk123')
+  await app.see('menu.roleManagement')
+  expect(app.shows('menu.equipmentList')).toBe(false)
+})
+
 it('what a page was reading comes after signing in again', async () => {
   const app = await openExpired('managementItem_2/machineList/machineList')
   app.expire()

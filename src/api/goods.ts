@@ -55,7 +55,7 @@ export interface GoodsDetail extends Omit<GoodsRecord, 'master_id' | 'goods_cate
 export const getGoodsDetail = read(
   '/nomall/goods/goodsInfo',
   'agent_id master_id',
-  data<GoodsDetail>('master_price!', 'master_cate=0', 'label[label_id]='),
+  data<GoodsDetail>('master_cate=0', 'label[label_id]='),
 )
 /** `label` holds the ids of the tags, `master_show` the JSON text of the pictures. */
 export const uploadGoods = post(

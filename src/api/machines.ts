@@ -132,7 +132,7 @@ export const checkMachineMessage = read(
   '/nomall/machine/machine_select',
   'machine_id',
   one<MachineInfoRecord>(
-    'machine_has_screen#',
+    'machine_code!',
     'machine_group_id=0',
     'machine_place_id=0',
     'machine_customer_id=0',

@@ -20,7 +20,7 @@ it.each<[what: string, ask: () => Promise<Answer<unknown>>, data: object, gives:
   [
     'goods without category and tags',
     () => getGoodsDetail({ master_id: 1 }),
-    { master_title: 'Tea', master_price: '0.00', master_cate: null, label: null },
+    { master_title: 'Tea', master_price: null, master_cate: null, label: null },
     { master_cate: 0, label: [] },
   ],
   [
@@ -34,7 +34,7 @@ it.each<[what: string, ask: () => Promise<Answer<unknown>>, data: object, gives:
     () => checkMachineMessage({ machine_id: 1 }),
     {
       list: {
-        machine_has_screen: 1,
+        machine_code: '860',
         machine_group_id: null,
         machine_place_id: null,
         machine_customer_id: '',

@@ -14,8 +14,8 @@ const update = '/new_admin/channel/update'
 /** The lanes of the first machine of a family, from which the editor is opened. */
 async function openLanes(family: number, story: Story = {}) {
   const { machine_id, machine_has_dev } = machines.find(machine => machine.machine_has_type === family)!
-  const query = `machine_id=${machine_id}&machine_type=${family}&machine_dev=${machine_has_dev}`
-  const app = await openApp(`/${grid}?${query}` as PagePath, story)
+  const page = `/${grid}?machine_id=${machine_id}&machine_type=${family}&machine_dev=${machine_has_dev}` as PagePath
+  const app = await openApp(page, story)
   const lanes = () => lanesOf(app.world, machine_id)
   const lane = (number: string) => lanes().find(one => one.channel_name_show === number)!
   const open = async (number: string) => {
@@ -27,7 +27,7 @@ async function openLanes(family: number, story: Story = {}) {
     await app.see('是否')
     await app.tap('common.confirm')
   }
-  return { app, lanes, lane, open, confirm }
+  return { app, page, lanes, lane, open, confirm }
 }
 
 describe('what was saved is there when it is read again', () => {
@@ -44,6 +44,18 @@ describe('what was saved is there when it is read again', () => {
     await app.at(grid)
     await app.see('4.50')
     expect(lane('01')).toMatchObject({ goods_title: '可乐 330ml', goods_price: 4.5, channel_stock })
+  })
+  it('more than a thousand pieces, although the server parts the thousands', async () => {
+    const { app, page, lane, open, confirm } = await openLanes(1)
+    Object.assign(lane('01'), { channel_stock: '1,234', channel_capacity: '12,000' })
+    await app.relaunch(page)
+    await open('01')
+    await expect.poll(() => app.value('pages.goods.stock')).toBe('1234')
+    expect(app.value('pages.goods.capacity')).toBe('12000')
+    await app.fill('pages.goods.retailPrice', '4.5')
+    await confirm()
+    await app.see('tips.setSuccess')
+    expect(app.sent(update)).toMatchObject({ price: '4.50', stock: '-1', capacity: '-1' })
   })
   it('one goods in several lanes, of which each keeps its capacity until one is set for all', async () => {
     const { app, lane, confirm } = await openLanes(1)

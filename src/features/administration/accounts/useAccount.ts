@@ -31,9 +31,8 @@ export function useAccount() {
   const roles = shallowRef<{ role_id: Id; role_title: string }[]>([])
   const { scroll, foot, faults, save } = useEditor({
     async load(): Promise<Answer<Partial<AccountInfo>>> {
-      const given = await getRoleList()
+      const [given, answer] = await Promise.all([getRoleList(), getAccountInfo({ id })])
       if (!given.ok && given.state !== 0) return given
-      const answer = await getAccountInfo({ id })
       const own = (answer.ok && answer.value.role_id) || 0
       // "Nothing there" may be a refusal: the account can keep its own.
       const kept = Number(own) > 0 ? [{ role_id: own, role_title: t('own.named.number', [own]) }] : []

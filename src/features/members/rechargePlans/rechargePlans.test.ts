@@ -56,7 +56,17 @@ describe('the list', () => {
     await app.tap('common.confirm')
     await app.see('tips.operateSuccess')
     expect(app.sent('/nomall/coupon/recharge_status')).toMatchObject({ recharge_state })
-    expect(app.requests('/nomall/coupon/recharge')).toHaveLength(2)
+    expect(app.requests('/nomall/coupon/recharge')).toHaveLength(3)
+  })
+
+  it('brings nothing back that somebody else has deleted', async () => {
+    const app = await openApp(list, { rechargePlans: plans })
+    await app.tap('Summer')
+    app.world.rechargePlans = plans.slice(1)
+    await app.tap('pages.advertisement.pause')
+    await app.see('own.request.gone')
+    await expect.poll(() => app.rows(names)).toEqual(['Winter', 'Old summer'])
+    expect(app.requests('/nomall/coupon/recharge_status')).toEqual([])
   })
 
   it('can only be read by who does not hold the menu entry', async () => {

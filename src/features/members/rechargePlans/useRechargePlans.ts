@@ -1,6 +1,7 @@
 import { delRecharge, getRechargeList, type RechargePlan } from '@/api/members'
 import { t } from '@/language'
 import { nav, onPageShow } from '@/navigation/pageStack'
+import { handedRow } from '@/shared/page/handedRow'
 import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave } from '@/shared/page/useSave'
 import { useWholeList } from '@/shared/page/useWholeList'
@@ -19,9 +20,18 @@ export function useRechargePlans() {
   })
   onPageShow(() => void list.reload())
 
-  const { save, maySave } = useSave({ may: 'rechargePlan', changed: () => list.reload({ changed: true }) })
-  const change = ({ recharge_id }: RechargePlan, recharge_state: number, question: string) =>
-    save({
+  const changed = () => list.reload({ changed: true })
+  let changing: RechargePlan
+  /** To pause a plan that somebody else has deleted would bring it back. */
+  async function renew() {
+    const now = handedRow(changing, 'recharge_id', await getRechargeList())
+    if (!now.ok && !now.lost) void changed()
+    return now
+  }
+  const { save, maySave } = useSave({ may: 'rechargePlan', renew, changed })
+  function change(plan: RechargePlan, recharge_state: number, question: string) {
+    const { recharge_id } = (changing = plan)
+    return save({
       question,
       danger: recharge_state !== on,
       indicator: 'mask',
@@ -29,6 +39,7 @@ export function useRechargePlans() {
       done: t('tips.operateSuccess'),
       refused: t('tips.operateError'),
     })
+  }
   const edit = (recharge_item?: RechargePlan) => nav.open('managementItem_7/addRecharge/addRecharge', { recharge_item })
 
   const { sheet, openerOf } = useRowActions<RechargePlan>(

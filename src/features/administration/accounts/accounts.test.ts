@@ -296,6 +296,12 @@ describe('the editor', () => {
     expect(app.requests(update)).toEqual([])
   })
 
+  it('says so where there are no roles yet', async () => {
+    const app = await openPage(editor, { roles: [] })
+    await app.see('own.roleDetail.none')
+    expect(app.canTap('own.roleDetail.none')).toBe(false)
+  })
+
   it('keeps the role while the server names none', async () => {
     const replies = { '/new_admin/account/role_list': () => ({ state: 0 }) }
     const app = await openPage(`${editor}?id=1`, { replies })

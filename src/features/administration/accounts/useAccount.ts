@@ -56,12 +56,15 @@ export function useAccount() {
     set: at => (account.role_id = roles.value[at]!.role_id),
   })
 
+  /** Stands where no role is chosen. */
+  const roleTip = () => t(roles.value.length ? 'pages.system.selectRoleTip' : 'own.roleDetail.none')
+
   const checks = () => [
     isNew && !account.username && { at: 'username', text: t('pages.system.loginAccountTip') },
     isNew && !account.password && { at: 'password', text: t('pages.login.pleaseFillInPassword') },
     isNew && isTooShort(account.password) && { at: 'password', text: t('tips.passwordFormat') },
     !account.nickname && { at: 'nickname', text: t('pages.system.accountNicknameTip') },
-    role.value < 0 && { at: 'role', text: t('pages.system.selectRoleTip') },
+    role.value < 0 && { at: 'role', text: roleTip() },
     !account.avatar && { at: 'avatar', text: t('pages.personal.accountAvatarTip') },
     !account.mobile && {
       at: 'mobile',
@@ -81,5 +84,5 @@ export function useAccount() {
       done: t('tips.operateSuccess'),
       backAfter: 700,
     })
-  return { isNew, account, roles, role, scroll, foot, faults, confirm }
+  return { isNew, account, roles, role, roleTip, scroll, foot, faults, confirm }
 }

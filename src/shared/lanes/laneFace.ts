@@ -64,6 +64,9 @@ function topping(lane: number): string {
   return lane >= 5 && lane <= 7 ? phrase('pages.machine.accessories', lane - 4) : ''
 }
 
+/** What a tile calls a lane. */
+export const laneName = (number: string): string => labelled('own.lane.number', number)
+
 const good = (text: string) => ({ text, tone: 'good' }) as const
 const bad = (text: string) => ({ text, tone: 'bad' }) as const
 
@@ -76,7 +79,7 @@ export function laneFace(lane: ChannelRecord, { stockOnly = false, use }: { stoc
   const number = Number(lane.new_channel_name)
   const face: TileFace = { figures: [] }
   if (getSauceChannel(family).includes(number)) face.mark = t('pages.machine.sauce')
-  if (!stockOnly) face.name = labelled('pages.machine.channelNum', lane.new_channel_name)
+  if (!stockOnly) face.name = laneName(lane.new_channel_name)
 
   if (isLocker(lane)) {
     face.instead = t('pages.machine.takeLattice')

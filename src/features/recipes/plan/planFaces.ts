@@ -1,9 +1,9 @@
 import type { PlanDrink, PlanLane } from '@/api/recipes'
 import { imgUrl } from '@/deployment'
-import { labelled, t } from '@/language'
+import { t } from '@/language'
 import { drinkFace } from '@/shared/lanes/drinkFace'
 import { goodsUrlFun } from '@/shared/goods/goodsUrl'
-import type { TileFace } from '@/shared/lanes/laneFace'
+import { laneName, type TileFace } from '@/shared/lanes/laneFace'
 
 const pictureAt = (path = '') => path && imgUrl + goodsUrlFun(path)
 
@@ -12,7 +12,7 @@ export const planLaneFace = (lane: PlanLane): TileFace => ({
   picture: pictureAt(lane.goods_cover),
   title: lane.goods_title || t('pages.market.selectGoods'),
   figures: [],
-  name: labelled('pages.machine.channelNum', lane.channel_name),
+  name: laneName(lane.channel_name),
 })
 
 /** A drink of a plan as its tile shows it. */

@@ -68,6 +68,7 @@ describe('the page of a member', () => {
   it('shows no old balance when a new one can not be read', async () => {
     const app = await openApp(page, { members })
     await app.tap('own.pageTitles.purchases')
+    await app.at('managementItem_7/userDetail/consumeRecord')
     const late = app.hold('/nomall/coupon/user_detail')
     await app.back()
     late.lose()

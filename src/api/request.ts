@@ -149,7 +149,7 @@ export const parsed = (text: string): unknown => {
 }
 
 /** Until the same account has signed in again. When another one does, every question is given up. */
-async function renewed(failed: string | undefined, signal: AbortSignal): Promise<void> {
+async function signedInAgain(failed: string | undefined, signal: AbortSignal): Promise<void> {
   let end = () => {}
   await new Promise<void>((resolve, reject) => {
     signal.addEventListener('abort', () => reject(signal.reason as Error))
@@ -209,7 +209,7 @@ export async function request({
       const now = agent.agent_info.token
       if (reads) {
         rests()
-        await renewed(token, signal)
+        await signedInAgain(token, signal)
         goesOn()
       } else if (!now || now === token || accountKey() !== account) return result
     }

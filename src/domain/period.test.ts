@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { isTooLong, numberedForm, passes, periodOf, rangeForm, renewed, typedForm, type Period } from './period'
+import { isTooLong, numberedForm, passes, periodOf, rangeForm, byNow, typedForm, type Period } from './period'
 
 const noon = (day: string) => new Date(`${day}T12:00`)
 
@@ -18,9 +18,9 @@ describe('a named period, to the minute', () => {
 
   it('moves on with the days, unless the user set it', () => {
     const today = periodOf('today', noon('2024-05-12'))
-    expect(renewed(today, noon('2024-05-13')).first).toBe('2024-05-13 00:00')
+    expect(byNow(today, noon('2024-05-13')).first).toBe('2024-05-13 00:00')
     const own: Period = { ...today, name: 'other' }
-    expect(renewed(own, noon('2024-05-13'))).toEqual(own)
+    expect(byNow(own, noon('2024-05-13'))).toEqual(own)
   })
 })
 

@@ -31,7 +31,7 @@ export function periodOf(name: NamedPeriod, now = new Date()): Period {
 }
 
 /** What the period means by now: "today" moves on at midnight, the user's own range stays. */
-export const renewed = (period: Period, now = new Date()): Period =>
+export const byNow = (period: Period, now = new Date()): Period =>
   period.name === 'other' ? period : periodOf(period.name, now)
 
 /** Whether one end, set to this moment, passes the other, which then goes along. What is open or not chosen is never passed. */

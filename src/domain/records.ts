@@ -30,12 +30,6 @@ export const picked = <T extends object, Name extends keyof T & string>(
 /** Ids arrive as numbers or as texts. */
 export const sameId = (one: unknown, other: unknown): boolean => String(one) === String(other)
 
-/** A row that another page handed over, as its list has it by now; what the list doesn't tell stays as it was. */
-export const renewed = <Row extends object>(row: Row, id: keyof Row, list: readonly Partial<Row>[]): Row => ({
-  ...row,
-  ...list.find(one => sameId(one[id], row[id])),
-})
-
 let pending: ReturnType<typeof setTimeout> | undefined
 
 /** Runs only the last call of a burst, or with `immediate` only the first. One timer serves the whole app. */

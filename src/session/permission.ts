@@ -1,6 +1,6 @@
 import { agent } from './agent'
 import { sameId } from '@/domain/records'
-import { menuTable, type Grant, type MenuNode, type Right } from './menuTable'
+import { menuTable, type Grant, type MenuNode } from './menuTable'
 import { store } from './store'
 
 const clerk = 2
@@ -22,13 +22,10 @@ export const isOwner = (): boolean => isMainAccount() && isOperator()
 export const isGranted = (node: MenuNode): boolean => isMainAccount() || grantedIds().includes(node.mapid)
 
 /** Whether the signed-in user may do this, or was given this page of the menu. */
-export function isAllowed(key: Grant): boolean {
+export function checkOperatePermission(key: Grant): boolean {
   const node = menuTable.find(node => node.key === key)
   return node ? isGranted(node) : isOwner()
 }
-
-/** Whether the signed-in user may do this. */
-export const checkOperatePermission = (right: Right): boolean => isAllowed(right)
 
 /** The platform's own operator pays no service fee for his machines. */
 const platformOperator = 10086

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import type { Grant } from '@/session/menuTable'
-import { isAllowed } from '@/session/permission'
+import { checkOperatePermission } from '@/session/permission'
 import type { SheetAction } from '@/ui/overlay/ActionSheet.vue'
 import { hasId, type IdOf } from './rowIds'
 
@@ -27,7 +27,8 @@ export function useRowActions<Row>(
   function allowed(row: Row): RowAction[] {
     if (idOf && !hasId(row, idOf)) return []
     return actionsOf(row).filter(
-      (action): action is RowAction => Boolean(action) && [(action as RowAction).right ?? []].flat().every(isAllowed),
+      (action): action is RowAction =>
+        Boolean(action) && [(action as RowAction).right ?? []].flat().every(checkOperatePermission),
     )
   }
 

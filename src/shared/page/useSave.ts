@@ -5,7 +5,7 @@ import { showAgain, useBack, useIsOpen, usePagePath } from '@/navigation/pageSta
 import type { PageAddress } from '@/navigation/pages'
 import { accountKey } from '@/session/agent'
 import type { Grant } from '@/session/menuTable'
-import { isAllowed } from '@/session/permission'
+import { checkOperatePermission } from '@/session/permission'
 import type { Fault } from '@/ui/form/FormRow.vue'
 import { usePageFields } from '@/ui/form/numberFault'
 import { ask, type DialogWords } from '@/ui/overlay/dialog'
@@ -116,7 +116,7 @@ export function useSave({ about, may = [], renew, changed }: Saver = {}) {
   const maySave = computed(() => {
     if (typeof may === 'function') return may()
     const grants = typeof may === 'string' ? [may] : may
-    return !grants.length || grants.some(isAllowed)
+    return !grants.length || grants.some(checkOperatePermission)
   })
 
   /** Whether each field of the page holds what it can hold; says which one doesn't. */

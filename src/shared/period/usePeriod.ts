@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { isTooLong, periodOf, renewed, type NamedPeriod, type Range } from '@/domain/period'
+import { isTooLong, periodOf, byNow, type NamedPeriod, type Range } from '@/domain/period'
 import { t } from '@/language'
 import { onNewDay } from '@/shared/page/onNewDay'
 import { toast } from '@/ui/notice'
@@ -26,7 +26,7 @@ export function usePeriod(names: readonly [NamedPeriod, ...NamedPeriod[]], chang
     period,
     set,
     /** The period as it is by now: a page that was left open over night counts the new day. */
-    now: () => (counted.value = passes() ? (period.value = renewed(period.value)) : renewed(counted.value)),
+    now: () => (counted.value = passes() ? (period.value = byNow(period.value)) : byNow(counted.value)),
     bar: computed(() => ({
       names,
       tab: names.findIndex(name => name === period.value.name || isSame(periodOf(name), period.value)),

@@ -3,7 +3,7 @@ import { changeAdvertisingState, getAdvertisingList, type AdvertRecord } from '@
 import { mapped } from '@/api/operation'
 import { sameId } from '@/domain/records'
 import { nav, onPageShow } from '@/navigation/pageStack'
-import { isAllowed } from '@/session/permission'
+import { checkOperatePermission } from '@/session/permission'
 import { stateTabs } from '@/shared/campaign/states'
 import { useCampaignActions } from '@/shared/campaign/useCampaignActions'
 import { useWholeList } from '@/shared/page/useWholeList'
@@ -73,7 +73,7 @@ export function useAds() {
     styleTab,
     search,
     ...actions,
-    mayAdd: isAllowed(rights.add),
+    mayAdd: checkOperatePermission(rights.add),
     /** Until the priorities in use are known, a new one would begin with one of them. */
     canAdd: list.isRead,
     add: () => edit(),

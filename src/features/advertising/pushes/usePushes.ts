@@ -1,7 +1,7 @@
 import { goodsPushList, goodsPushUpdateStatus, type ProductPushRecord } from '@/api/advertising'
 import type { TextKey } from '@/language'
 import { nav, onPageShow } from '@/navigation/pageStack'
-import { isAllowed } from '@/session/permission'
+import { checkOperatePermission } from '@/session/permission'
 import { campaignStates, stateName } from '@/shared/campaign/states'
 import { useCampaignActions } from '@/shared/campaign/useCampaignActions'
 import { usePagedList } from '@/shared/page/usePagedList'
@@ -32,5 +32,5 @@ export function usePushes() {
     rights: { edit: mayPush, change: mayPush, remove: mayPush },
     reload: () => reload({ changed: true }),
   })
-  return { rows, scroll, tab, ...actions, mayAdd: isAllowed(mayPush), add: () => edit() }
+  return { rows, scroll, tab, ...actions, mayAdd: checkOperatePermission(mayPush), add: () => edit() }
 }

@@ -2,10 +2,10 @@ import { computed, shallowRef } from 'vue'
 import { getCargoWayList, getCargoWayListNew, getChannelDetail, type ChannelRecord } from '@/api/lanes'
 import { mapped } from '@/api/operation'
 import { allMachineDev } from '@/deployment/devices'
-import { renewed } from '@/domain/records'
 import { question, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { laneRights } from '@/shared/lanes/laneRights'
+import { handedRow } from '@/shared/page/handedRow'
 import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
 import { loading, toast } from '@/ui/notice'
@@ -52,8 +52,10 @@ export function useLaneEditor() {
   async function load() {
     const { machine_id, family, model } = lanes.value!
     const list = await listOf(family)({ machine_id, machine_dev: model })
-    if (!handed || !list.ok) return mapped(list, severalOf)
-    const lane = renewed(handed, 'channel_name', list.value) // lanes that were never set up share one id
+    if (!handed) return mapped(list, severalOf)
+    const now = handedRow(handed, 'channel_name', list) // lanes that were never set up share one id
+    if (!now.ok && !now.isGone) return now
+    const lane = now.ok ? now.value : handed
     const isKnown = Number(lane.channel_id) || Number(lane.channel_goods_id)
     if (!isKnown) return mapped(list, () => oneOf(withDetail(lane, undefined)))
     const detail = await getChannelDetail({ channel_id: lane.channel_id, goods_id: lane.channel_goods_id })

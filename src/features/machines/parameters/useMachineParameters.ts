@@ -3,7 +3,7 @@ import { changeParaSetting, getMachineTerminal, getParaSetting, type MachineReco
 import { machineFamilies, screenKinds } from '@/domain/machineFamilies'
 import { t } from '@/language'
 import { nav, usePageQuery } from '@/navigation/pageStack'
-import { isAllowed } from '@/session/permission'
+import { checkOperatePermission } from '@/session/permission'
 import { machineTypes } from '@/shared/machines/kinds'
 import { useMachineQuery } from '@/shared/machines/machineQuery'
 import { useEditor } from '@/shared/page/useEditor'
@@ -61,7 +61,7 @@ export function useMachineParameters() {
       if (typed !== undefined) common.value.password = typed
     },
     isNew: isBatch || !hasFields, // nothing is read of several machines
-    may: () => hasFields && isAllowed('parameterSetting'),
+    may: () => hasFields && checkOperatePermission('parameterSetting'),
     about: ['parameters', ...codes],
   })
 

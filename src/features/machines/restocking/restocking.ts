@@ -1,10 +1,10 @@
 import { t } from '@/language'
-import { isAllowed, isClerk } from '@/session/permission'
+import { checkOperatePermission, isClerk } from '@/session/permission'
 import type { Saving } from '@/shared/page/useSave'
 import { tell } from '@/ui/overlay/dialog'
 
 /** Clerks restock, and those whom the menu leads there. */
-export const mayRestock = (): boolean => isClerk() || isAllowed('replenish')
+export const mayRestock = (): boolean => isClerk() || checkOperatePermission('replenish')
 
 /** The one refusal that tells the user what to do, so it is shown as the server words it: the machine has no clerk. */
 const noClerk = '未分配补货员'

@@ -95,7 +95,9 @@ export function judge<T>({ statusCode, data: body }: HttpResult, read?: Reader<T
   if (!good) {
     if (signedOut) return { ...refused, lost: 'signed out' }
     // A proxy may answer with JSON of its own: only the server's `state` says that it has decided.
-    return 'state' in answer || (read?.bare && !('state' in record)) ? refused : { ...refused, lost: 'failed' }
+    // What a hidden reply says (status 0) nobody knows.
+    const isDecided = 'state' in answer || (read?.bare && !('state' in record) && statusCode !== 0)
+    return isDecided ? refused : { ...refused, lost: 'failed' }
   }
   if (!read) return { ...answer, ok: true, value: undefined as T }
   try {

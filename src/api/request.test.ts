@@ -6,7 +6,7 @@ import { openCipher } from '@/session/cipher'
 import { forgetAccount } from '@/session/endSession'
 import { store } from '@/session/store'
 import { clearNotices, notice } from '@/ui/notice'
-import { get, list, one, post, read, orNone, whyLost } from './operation'
+import { bare, get, list, one, post, read, orNone, whyLost } from './operation'
 import { continued, download, question, request, upload } from './request'
 
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://server')))
@@ -276,8 +276,11 @@ it.each([
     if (hidden && mode === 'no-cors') return hidden
     throw new TypeError('Failed to fetch')
   }
-  const got = await read('/bills', '', list(), { https: 'https://bills.example' })()
-  expect([got.lost, whyLost(got)]).toEqual(['failed', says])
+  const elsewhere = { https: 'https://bills.example' }
+  for (const ask of [read('/bills', '', list(), elsewhere), post('/bills', '', bare(), elsewhere)]) {
+    const got = await ask()
+    expect([got.lost, whyLost(got)]).toEqual(['failed', says])
+  }
 })
 
 /** A connection on which an upload gets on at these moments, and never ends. */

@@ -38,10 +38,24 @@ it('what a colleague has changed since the page was opened stays', async () => {
   const app = await open()
   await app.see('860921005')
   await app.fill('pages.machine.machineName', 'South hall')
-  app.world.machines[0]!.machine_group_id = 1
+  const moved = { machine_street: 'River road 3', machine_lng: '121.5', machine_lat: '31.2' }
+  Object.assign(app.world.machines[0]!, { ...moved, machine_group_id: 1 })
   await app.tap('common.confirm')
   await app.see('tips.changeSuccess')
-  expect(app.sent(edit)).toMatchObject({ machine_title: 'South hall', machine_group_id: '1' })
+  expect(app.sent(edit)).toMatchObject({ ...moved, machine_title: 'South hall', machine_group_id: '1' })
+})
+
+it('a machine that two people have moved stands where the later one has put it', async () => {
+  const app = await open()
+  await app.fill('pages.market.machineAddress', 'Station road 1')
+  Object.assign(app.world.machines[0]!, { machine_street: 'River road 3', machine_lng: '121.5', machine_lat: '31.2' })
+  await app.tap('common.confirm')
+  await app.see('tips.changeSuccess')
+  expect(app.sent(edit)).toMatchObject({
+    machine_street: 'Station road 1',
+    machine_lng: '120.2',
+    machine_lat: '30.2',
+  })
 })
 
 it('an operator renames a machine and moves it to another group', async () => {

@@ -47,6 +47,11 @@ const whole = (came: MachineInfoRecord): MachineInfoRecord => ({
   ...blank,
   ...Object.fromEntries(Object.entries(came).filter(([, value]) => value !== null)),
 })
+/** The operator's address and its point are one field: half of two moves is a place where no machine stands. */
+const formOf = ({ machine_street, machine_lng, machine_lat, ...others }: MachineInfoRecord) => ({
+  ...others,
+  place: { machine_street, machine_lng, machine_lat },
+})
 
 /** One machine, named by the address's `machine_id`, or several at once, by `machine_ids`. */
 export function useMachineInformation() {
@@ -59,8 +64,8 @@ export function useMachineInformation() {
   const family = query.number('machine_type')
   const { account_level = 1 } = agent.agent_info
 
-  const { values: machine, take } = useForm<MachineInfoRecord>({
-    ...blank,
+  const { values: machine, take } = useForm({
+    ...formOf(blank),
     machine_has_screen: query.number('has_screen') ?? screenKinds.isScreen,
     machine_has_address: isSingle ? reported : given,
   })
@@ -75,10 +80,10 @@ export function useMachineInformation() {
 
   const point = computed<Point | undefined>({
     get() {
-      const [lng, lat] = [Number(machine.machine_lng), Number(machine.machine_lat)]
+      const [lng, lat] = [Number(machine.place.machine_lng), Number(machine.place.machine_lat)]
       return lng && lat ? { lng, lat } : undefined
     },
-    set: place => Object.assign(machine, { machine_lng: place?.lng, machine_lat: place?.lat }),
+    set: to => Object.assign(machine.place, { machine_lng: to?.lng, machine_lat: to?.lat }),
   })
 
   const group = useReference<GroupRecord>({
@@ -109,7 +114,7 @@ export function useMachineInformation() {
     },
     fill: came =>
       take({
-        ...whole(came),
+        ...formOf(whole(came)),
         machine_tax: came.machine_tax === '' ? '' : amountOf(came.machine_tax, 0),
         machine_has_address: Number(came.machine_has_address),
         machine_has_screen: Number(came.machine_has_screen),
@@ -120,39 +125,35 @@ export function useMachineInformation() {
   })
   if (!isSingle) readLists()
 
-  function confirm() {
-    const { machine_title, machine_address, machine_street, machine_remark, machine_show_title, machine_tax } = machine
-    void save({
+  const confirm = () =>
+    save({
       checks: () => [
-        isSingle && !machine_title && { text: t('pages.market.pleaseFillMachineKeyword'), at: 'title' },
-        isSingle && !usesReported.value && !machine_street && t('pages.personal.addressDetailTip'),
+        isSingle && !machine.machine_title && { text: t('pages.market.pleaseFillMachineKeyword'), at: 'title' },
+        isSingle && !usesReported.value && !machine.place.machine_street && t('pages.personal.addressDetailTip'),
         !titleLocked &&
-          machine_show_title.length > 20 && { text: t('pages.machine.machineTitleTip1'), at: 'shownTitle' },
+          machine.machine_show_title.length > 20 && { text: t('pages.machine.machineTitleTip1'), at: 'shownTitle' },
       ],
       ...(!isSingle && { question: t('own.several.changeMachines', [machine_ids.length]) }),
       indicator: 'mask',
       send: () =>
         changeMachineMessage({
           machine_id: isSingle ? machine_id : machine_ids.join(','),
-          machine_title: isSingle ? machine_title : undefined,
+          machine_title: isSingle ? machine.machine_title : undefined,
           machine_has_address: usesReported.value ? reported : given,
-          machine_address: isSingle && !onlyGiven.value ? machine_address : undefined,
-          machine_street,
-          machine_remark: isSingle ? machine_remark : undefined,
+          machine_address: isSingle && !onlyGiven.value ? machine.machine_address : undefined,
+          machine_remark: isSingle ? machine.machine_remark : undefined,
           machine_group_id: machine.machine_group_id, // also one that this account isn't shown
           machine_place_id: machine.machine_place_id,
           machine_customer_id: machine.machine_customer_id,
           machine_scan_pic: Number(machine.machine_scan_pic),
-          machine_lng: machine.machine_lng,
-          machine_lat: machine.machine_lat,
-          machine_show_title,
-          machine_tax: machine_tax === '' ? '' : Number(machine_tax),
+          ...machine.place,
+          machine_show_title: machine.machine_show_title,
+          machine_tax: machine.machine_tax === '' ? '' : Number(machine.machine_tax),
         }),
       done: t('tips.changeSuccess'),
       refused: t('tips.changeError'),
       backAfter: 700,
     })
-  }
 
   return {
     machine,

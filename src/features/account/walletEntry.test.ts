@@ -36,7 +36,6 @@ describe('the wallet entry leads', () => {
     ],
     ['who is newly come to the regions', { entry: 0 }, regions],
     ['who has begun in Malaysia to the regions', { payType: 'MYR', entry: 1 }, regions],
-    ['whose statuses came as texts nowhere', { aggregated: '0', entry: '0' } as unknown as Standing, undefined],
   ])('%s', (_, standing, to) => expect(walletEntry({ ...unread, ...standing })).toEqual(to))
 })
 
@@ -46,6 +45,7 @@ it.each([
   ['deployment 1 without a review', 1, { heli_status: '' }, { review: 'NONE' }],
   ['deployment 2 gives applications a number', 2, { agent_order_no: 'A1', heli_status: 'X' }, { hasNumber: true }],
   ['numbers may be texts', 4, { agent_entry_status: '1', agent_adapay_status: '0' } as never, {}],
+  ['who is new may have none', 4, { agent_entry_status: null, agent_adapay_status: '' } as never, { entry: 0 }],
   ['the others know neither', 4, { agent_order_no: 'A1', heli_status: 'OVERRULE' }, {}],
 ])('%s', (_, mode, more, told) =>
   expect(standingOf({ ...profile, ...more }, mode)).toEqual({ payType: 'sh', entry: 1, aggregated: 0, ...told }),

@@ -1,5 +1,6 @@
 import { developmentMode } from '@/deployment'
 import type { AgentProfile } from '@/api/account'
+import type { Id } from '@/api/records'
 import { sameId } from '@/domain/records'
 import type { PageAddress } from '@/navigation/pages'
 import type { PageQuery } from '@/navigation/query'
@@ -32,8 +33,8 @@ export const unread: Standing = {
   second: { agent_is_new: 0, state: -1 },
 }
 
-/** A status may come as a text; one that didn't come stays away. */
-const statusOf = (status: number): number => (typeof status === 'string' && status ? Number(status) : status)
+/** A status may come as a text; who has none stands where he would with 0. */
+const statusOf = (status: Id | null | undefined): number => Number(status ?? 0)
 /** What the profile tells. Each deployment's server knows something else of the review. */
 export const standingOf = (profile: AgentProfile, mode: number = developmentMode): Partial<Standing> => ({
   payType: profile.pay_type ?? '',
@@ -48,12 +49,12 @@ const regional = ['sh', 'tw', 'mo', 'tl']
 /** Who uses the second provider: what others say of him decides nothing. */
 export const isOfSecond = ({ second }: Standing): boolean => second.agent_is_new === 1
 /** Who is registered for the aggregated payment; a region has its own. */
-export const isAggregated = ({ aggregated, payType }: Standing): boolean =>
+export const isAggregated = ({ aggregated, payType }: Pick<Standing, 'aggregated' | 'payType'>): boolean =>
   aggregated > 0 && !regional.includes(payType)
 
 /**
  * Where the wallet entry leads: to the wallet, or to the page on which the operator's registration goes on; undefined where
- * nothing is offered. The statuses are numbers: one that came as a text stands for none of them.
+ * nothing is offered.
  */
 export function walletEntry(standing: Standing): { page: PageAddress; query?: PageQuery } | undefined {
   const { payType: pay_type, entry, aggregated, hasApplied, hasNumber, review, second } = standing

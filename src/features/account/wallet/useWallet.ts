@@ -13,6 +13,7 @@ import { useFigures } from '@/shared/page/useFigures'
 import { useRefresh } from '@/shared/page/useRefresh'
 import { useSave } from '@/shared/page/useSave'
 import { toast } from '@/ui/notice'
+import { isAggregated } from '../walletEntry'
 
 interface Figures {
   /** The payment region, or "juhe" for the aggregated payment. */
@@ -59,10 +60,11 @@ export function useWallet() {
     const hasFigures = isRead.value && (merchant ?? money) !== undefined
     const figures = await (hasFigures ? reply : orNone(reply, { kind: asked }))
     // Who is registered for the aggregated payment has his wallet also while the second provider is out of order.
-    const isAggregated = figures.ok && Number(figures.value.merchant?.agent_adapay_status) > 0
-    const provider = await (isAggregated ? Promise.race([second, silence()]) : second)
+    const aggregated = figures.ok ? Number(figures.value.merchant?.agent_adapay_status) : 0
+    const isCustomer = isAggregated({ aggregated, payType: asked })
+    const provider = await (isCustomer ? Promise.race([second, silence()]) : second)
     if (!provider.ok && provider.msg) toast(provider.msg)
-    if (!provider.ok && !isAggregated) return provider
+    if (!provider.ok && !isCustomer) return provider
     return mapped(figures, found => ({
       ...found,
       isSecond: provider.ok ? provider.value.agent_is_new === 1 : Boolean(wallet.value?.isSecond),

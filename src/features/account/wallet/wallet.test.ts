@@ -56,6 +56,15 @@ it.each([
   await app.see(products)
 })
 
+it("an operator of a region, who can only be the second provider's, sees no wallet while that one refuses", async () => {
+  const app = await openApp('profile/bank/bank', { as: 'aggregated' })
+  app.hold(provider).reply({ state: 0, msg: 'Closed', data: {} })
+  await app.relaunch(`/${page}?pay_type=sh`)
+  await app.see('Closed')
+  await app.see('own.list.retry')
+  expect([today, record, products].filter(app.element)).toEqual([])
+})
+
 it('a refusal takes nothing away, and leaves open what was never read', async () => {
   const merchant = { add_merchant_type: 1, open_app: 'PUBLIC', add_bankcard_title: '招商银行' }
   const app = await openApp('profile/bank/bank', { singles: { 7: singlesOf({ merchant }) } })

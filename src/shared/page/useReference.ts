@@ -22,7 +22,10 @@ export function useReference<Row>({
   /** Stands for no choice. */
   prompt: () => string
 }) {
+  /** Those that can be chosen. */
   const rows = shallowRef<Row[]>()
+  /** A row without its id may be the record's own choice. */
+  let isWhole = false
   let asking = false
 
   /** Reads the list, unless it has come or is on its way. */
@@ -31,8 +34,9 @@ export function useReference<Row>({
     asking = true
     const answer = await load()
     asking = false
-    // Without their ids nobody knows whether the record's own choice is among them.
-    if (answer.ok && answer.value.every(row => hasId(row, idOf))) rows.value = answer.value
+    if (!answer.ok) return
+    rows.value = answer.value.filter(row => hasId(row, idOf))
+    isWhole = rows.value.length === answer.value.length
   }
   const titles = computed(() => [prompt(), ...(rows.value ?? []).map(titleOf)])
   /** The current position among the titles. */
@@ -40,8 +44,8 @@ export function useReference<Row>({
   function choose(position: number) {
     if (rows.value) id.value = position ? idOf(rows.value[position - 1]!) : none
   }
-  /** Only a list that has others says that the record's own choice is gone: else it goes back as it came. */
-  const toSave = () => (rows.value?.length && !index.value ? none : id.value)
+  /** Only a whole list that has others says that the record's own choice is gone: else it goes back as it came. */
+  const toSave = () => (isWhole && rows.value?.length && !index.value ? none : id.value)
 
   return { titles, index, choose, toSave, read }
 }

@@ -28,12 +28,20 @@ const open = (story: Story = {}) =>
     categories: [aCategory({ cate_id: 3, cate_title: 'Drinks' }), aCategory({ cate_id: 4, cate_title: 'Snacks' })],
     ...story,
   })
+/** Its own category came without an id. */
+const odd = {
+  '/nomall/goods/cate_index': () => ({
+    state: 1,
+    data: { list: [{ cate_title: 'Drinks' }, { cate_id: 4, cate_title: 'Snacks' }] },
+  }),
+}
 const picture = (size: number) => ({ pickPicture: async () => new File([new Uint8Array(size)], 'new.png') })
 
 describe('saved without a change, a goods stays the same', () => {
   it.each([
     ['', {}],
     ['also when neither categories nor tags can be read', { '/nomall/goods/cate_index': () => ({ state: 0 }) }],
+    ['also when its own category came without an id', odd],
   ])('%s', async (_, replies) => {
     const app = await open({ replies: { '/nomall/goods/getLabel': () => ({ state: 0 }), ...replies } })
     await app.tap('common.confirm')
@@ -139,9 +147,12 @@ describe('a new goods', () => {
   })
 })
 
-it('the category is chosen from a list', async () => {
-  const app = await open()
-  await app.tap('Drinks')
+it.each([
+  ['', 'Drinks', {}],
+  [', also beside one without an id', 'tips.plaeseSelect', odd],
+])('the category is chosen from a list%s', async (_, shown, replies) => {
+  const app = await open({ replies })
+  await app.tap(shown)
   await app.tap('Snacks')
   await app.tap('common.confirm')
   await app.tap('common.confirm')

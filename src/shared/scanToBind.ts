@@ -17,6 +17,6 @@ export async function scanToBind(): Promise<boolean> {
   const answer = await scanBindMachine({ agent_id: agent.agent_info.agent_id, code })
   // Without a reply it may be bound all the same.
   if (!answer.ok && answer.lost !== 'signed out')
-    await tell(t(answer.lost ? 'own.request.unknown' : 'tips.machineIDError'))
+    await tell(answer.lost ? t('own.request.unknownIn', [t('menu.equipmentList')]) : t('tips.machineIDError'))
   return answer.ok
 }

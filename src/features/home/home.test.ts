@@ -147,7 +147,7 @@ describe('a machine is bound by its code', () => {
     const replies = { '/nomall/template/machine_bind': () => Promise.reject(new TypeError('lost')) }
     const app = await openApp(home, { phone: { scanCode: async () => '860921043' }, replies })
     await app.tap('pages.machine.bindMachine')
-    await app.see('own.request.unknown')
+    await app.see('操作可能已生效，请在“设备列表”中确认')
     await app.tap('common.confirm')
   })
   it('giving up asks nothing', async () => {

@@ -87,7 +87,7 @@ it('a code may be void although no reply came', async () => {
     replies: { '/nomall/cardc/set': () => Promise.reject(new TypeError('lost')) },
   })
   await app.tap('own.management.voidCode')
-  await app.see('own.request.unknown')
+  await app.see('操作可能已生效，请在“取货码”中确认')
   expect(app.shows('common.continue')).toBe(false)
 })
 

@@ -12,7 +12,7 @@ export async function scanToVoid(): Promise<void> {
     const answer = await changeOfflineCard({ id: code })
     if (answer.lost) {
       // The code may still give out goods.
-      if (answer.lost !== 'signed out') await tell(t('own.request.unknown'))
+      if (answer.lost !== 'signed out') await tell(t('own.request.unknownIn', [t('menu.offlineCoupon')]))
       return
     }
     again = await ask(

@@ -54,7 +54,7 @@ it('of all lanes those with a product are filled, and the others are named', asy
   await startBatch(app)
   await app.tap('common.selectAll')
   await app.tap('pages.replenish.oneClickReplenishment')
-  await app.see('是否给选中的1个货道补货？未绑定商品的货道不补货：13')
+  await app.see('有1个已绑定商品，是否给它们补货？以下货道未绑定商品，将跳过：13')
   await app.tap('common.confirm')
   await app.see('pages.replenish.replenishSuccess')
   expect(app.sent(stock)).toMatchObject({ capacity: '8', channel_id: '71' })

@@ -4,6 +4,7 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, normalizePath } from 'vite'
 import { builtPage } from './scripts/builtPage.mts'
+import { joinedTexts } from './scripts/joinedTexts.mts'
 import { plainError } from './scripts/plainError.mjs'
 import { agreementFaults, faultsOf, type Agreement, type Deployment } from './src/deployment/settings.ts'
 import { standInServer } from './stand-in/vitePlugin.ts'
@@ -59,7 +60,7 @@ const ownPath = (id: string) => normalizePath(relative(realpathSync('.'), id))
 
 export default defineConfig({
   base: './',
-  plugins: [vue(), builtPage(contentSecurityPolicy), standInServer()],
+  plugins: [vue(), joinedTexts(), builtPage(contentSecurityPolicy), standInServer()],
   resolve: {
     alias: {
       '@kit': fileURLToPath(new URL('./tests/kit.ts', import.meta.url)),

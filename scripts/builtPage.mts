@@ -52,17 +52,14 @@ export function builtPage(policy: (script: string) => string): Plugin {
         )
         const script = unlessFramed(`${halvesAnew}; ${textsAhead(texts)}`)
         const attrs = { 'http-equiv': 'Content-Security-Policy', content: policy(`'sha256-${sumOf(script)}'`) }
-        const chunk = (wanted: string) => chunks.find(({ name }) => name === wanted)!
-        // What the texts stand on, and what reads a stored session.
-        const needed = [...chunk('texts-en').imports, chunk('cipher').fileName]
-        const ahead = needed.map(file => ({
-          tag: 'link',
-          attrs: { rel: 'modulepreload', crossorigin: true, href: `./${file}` },
-          injectTo: 'head' as const,
-        }))
+        const cipher = chunks.find(({ name }) => name === 'cipher')!.fileName // reads a stored session
+        const ahead = { rel: 'modulepreload', crossorigin: true, href: `./${cipher}` }
         return {
           html: html.replace('<title>', `<script>${script}</script>\n    <title>`),
-          tags: [{ tag: 'meta', attrs, injectTo: 'head-prepend' }, ...ahead],
+          tags: [
+            { tag: 'meta', attrs, injectTo: 'head-prepend' },
+            { tag: 'link', attrs: ahead, injectTo: 'head' },
+          ],
         }
       },
     },

@@ -16,19 +16,10 @@ interface Pack {
   [name: string]: Pack | string
 }
 
-const packs = import.meta.glob<Pack>('./packs/*.json', { import: 'default' })
-const ownPacks = import.meta.glob<Pack>('./own/*.json', { import: 'default' })
+/** The build puts our own texts into them. */
+const packs = import.meta.glob<Pack | undefined>('./packs/*.json', { import: 'default' })
 
 const current = shallowRef<{ locale: Locale; pack: Pack }>({ locale: 'zh', pack: {} })
-
-const merge = (one: Pack, other: Pack): Pack => {
-  const both = { ...one }
-  for (const [name, node] of Object.entries(other)) {
-    const below = both[name]
-    both[name] = typeof node === 'object' && typeof below === 'object' ? merge(below, node) : node
-  }
-  return both
-}
 
 /** The language whose texts show. */
 export const locale = computed(() => current.value.locale)
@@ -38,9 +29,10 @@ let latest = 0
 /** Loads the pack first and then changes every text at once. When it can't be loaded, the texts stay and it throws. */
 export async function setLocale(next: Locale): Promise<void> {
   const mine = ++latest
-  const [pack, own] = await Promise.all([packs[`./packs/${next}.json`]!(), ownPacks[`./own/${next}.json`]!()])
+  const pack = await packs[`./packs/${next}.json`]!()
+  if (!pack) throw new Error('The file came empty.')
   if (mine !== latest) return
-  current.value = { locale: next, pack: merge(pack, own) }
+  current.value = { locale: next, pack }
   document.documentElement.lang = next.replace(/_.*/, '')
 }
 

@@ -263,7 +263,7 @@ it('"update the app?" starts anew once the newer build is whole, and says what i
   await page.getByText('English').click()
   await page.getByText('Français', { exact: true }).click()
   await page.getByRole('button', { name: 'Confirm' }).click()
-  await page.getByText('Anything not saved is lost').waitFor()
+  await page.getByText('Anything unsaved will be lost').waitFor()
   await page.getByRole('button', { name: 'Confirm' }).last().click()
   await page.getByText('Loading').waitFor()
   expect(await page.getByPlaceholder('Account').inputValue()).toBe('demo')
@@ -283,7 +283,7 @@ it('"update the app?" says what is lost also where something was only chosen', a
   await page.getByRole('dialog').getByRole('button', { name: 'Confirm' }).click()
   deployNewerBuild(host.folder, 'whole')
   await page.getByText('Click to edit').first().click()
-  await page.getByText('Anything not saved is lost').waitFor()
+  await page.getByText('Anything unsaved will be lost').waitFor()
   await inApp.close()
 })
 

@@ -1,0 +1,29 @@
+import { readFileSync } from 'node:fs'
+import type { Plugin } from 'vite'
+
+interface Texts {
+  [name: string]: Texts | string
+}
+
+const joined = (pack: Texts, own: Texts): Texts => {
+  const both = { ...pack }
+  for (const [name, node] of Object.entries(own)) {
+    const below = both[name]
+    both[name] = typeof node === 'object' && typeof below === 'object' ? joined(below, node) : node
+  }
+  return both
+}
+
+/** Puts a language's own texts into its pack, in whose place they stand: a phone loads one file and need not join them. */
+export const joinedTexts = (): Plugin => ({
+  name: 'joined-texts',
+  enforce: 'pre',
+  transform: {
+    filter: { id: /\/src\/language\/packs\/\w+\.json$/ },
+    handler(pack, id) {
+      const own = id.replace('/packs/', '/own/')
+      this.addWatchFile(own)
+      return JSON.stringify(joined(JSON.parse(pack) as Texts, JSON.parse(readFileSync(own, 'utf8')) as Texts))
+    },
+  },
+})

@@ -76,10 +76,10 @@ describe('the page of a member', () => {
     await app.see('12.50')
   })
 
-  it('lets staff change nothing', async () => {
+  it('lets staff change nothing, and not see why a balance was changed', async () => {
     const app = await openApp(page, { members, as: 'office' })
-    await app.tap('own.userList.balance')
-    await app.see('own.adjustRecord.balanceRecord')
-    expect(app.shows('own.balanceDetail.adjust')).toBe(false)
+    await app.tap('own.vipDetail.memberLevel')
+    await app.see('own.adjustRecord.levelRecord')
+    expect([app.shows('own.vipDetail.adjust'), app.canTap('own.userList.balance')]).toEqual([false, false])
   })
 })

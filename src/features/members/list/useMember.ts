@@ -8,6 +8,7 @@ import { isOwner } from '@/session/permission'
 import { useReading } from '@/shared/page/useReading'
 import { useRecord } from '@/shared/page/useRecord'
 import { useRowActions } from '@/shared/page/useRowActions'
+import { logged, mayReadLog } from '../standing/standing'
 import { nameOf } from './useMembers'
 
 /** What the owner can change at a member; each change is logged with its reason. */
@@ -17,14 +18,14 @@ export const changeable = {
     adjust: 'own.vipDetail.adjust',
     editor: 'managementItem_7/userDetail/vipDetail',
     log: 'own.adjustRecord.levelRecord',
-    type: 1,
+    type: logged.level,
   },
   balance: {
     title: 'own.userList.balance',
     adjust: 'own.balanceDetail.adjust',
     editor: 'managementItem_7/userDetail/balanceDetail',
     log: 'own.adjustRecord.balanceRecord',
-    type: 2,
+    type: logged.balance,
   },
 } as const
 type Changeable = (typeof changeable)[keyof typeof changeable]
@@ -47,11 +48,11 @@ export function useMember() {
   if (user_id) onPageShow(() => void read())
 
   const name = computed(() => (given && nameOf(given)) || member.value?.name)
-  const { sheet, open } = useRowActions<Changeable>(
+  const { sheet, openerOf } = useRowActions<Changeable>(
     ({ title }) => t(title),
     ({ adjust, editor, log, type }) => [
       isOwner() && { title: t(adjust), run: () => nav.open(editor, { user_id }) },
-      {
+      mayReadLog(type) && {
         title: t(log),
         run: () => nav.open('managementItem_7/userDetail/adjustRecord', { user_id, type }, { name: name.value }),
       },
@@ -67,7 +68,7 @@ export function useMember() {
     scroll: computed(() => (failed.value ? { ...scroll.value, face: 'failed' as const } : scroll.value)),
     coupons,
     sheet,
-    open,
+    openerOf,
     /** Whoever asks why a balance is what it is rarely means today alone. */
     openPurchases() {
       const first = new Date()

@@ -202,4 +202,7 @@ it('the log tells what was changed by hand, page by page', async () => {
   await app.see('21/21')
   await app.relaunch(`${address}1`)
   for (const text of ['own.adjustRecord.levelRecord', '无等级 → Gold', '→ 不限', '1/1']) await app.see(text)
+  const staff = await openApp(`${address}2`, { adjustments: log, as: 'office' })
+  await staff.see('tips.noData')
+  expect(staff.requests('/nomall/coupon/log_list')).toEqual([])
 })

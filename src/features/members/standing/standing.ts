@@ -2,6 +2,7 @@ import type { MemberDetail } from '@/api/members'
 import type { Id } from '@/api/records'
 import { dayOf, openDay } from '@/domain/dates'
 import { t } from '@/language'
+import { isOwner } from '@/session/permission'
 
 /** A member's level; `id` 0: none. */
 export interface Standing {
@@ -11,6 +12,11 @@ export interface Standing {
   since: string
   until: string
 }
+
+/** What was changed by hand at a member, as the server tells it apart. */
+export const logged = { level: 1, balance: 2 }
+/** Why a member has the money that he has is the owner's business, as changing it is. */
+export const mayReadLog = (type: number | undefined): boolean => type === logged.level || isOwner()
 
 /** The level that a member has by now. */
 export function standingOf({ card_level_id, card_name, time }: MemberDetail): Standing {

@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { locale, t } from '@/language'
 import { entries } from '@/navigation/pageStack'
 import { entryPage } from '@/navigation/firstPages'
-import { loading, toast } from '@/ui/notice'
+import { loadingOf, toast } from '@/ui/notice'
 import { ask } from '@/ui/overlay/dialog'
 
 /** Has the phone keep the newest build that the server has, beside the one that is open. */
@@ -59,7 +59,7 @@ async function fetchAnew(): Promise<void> {
 }
 /** Waits until a new start opens the build that the server has; `isCurrent`: the one that is open. */
 async function canStartAnew(isCurrent: boolean): Promise<boolean> {
-  const endLoading = loading(undefined, { mask: true })
+  const endLoading = loadingOf(entries.at(-1))(undefined, { mask: true })
   let isReady = false
   for (const end = Date.now() + 60_000; !isReady && Date.now() < end;) {
     const file = await served()

@@ -2,10 +2,11 @@ import { checkAndroidVersion, packageUrl, type VersionRecord } from '@/api/entry
 import { download } from '@/api/request'
 import { baseUrl, version } from '@/deployment'
 import { labelled, phrase, t } from '@/language'
+import { entries } from '@/navigation/pageStack'
 import { phone, type PackageInstaller } from '@/platform/phone'
 import { store } from '@/session/store'
 import { ask } from '@/ui/overlay/dialog'
-import { loading, toast } from '@/ui/notice'
+import { loadingOf, toast } from '@/ui/notice'
 
 /** Offers the server's current app package when it is another one than this. Any difference counts. */
 export async function androidCheckUpload(): Promise<void> {
@@ -32,7 +33,7 @@ export async function androidCheckUpload(): Promise<void> {
 }
 
 async function update(record: VersionRecord, packages: PackageInstaller) {
-  const endLoading = loading()
+  const endLoading = loadingOf(entries.at(-1))()
   const file = await download({
     url: packageUrl(record).slice(baseUrl.length),
     onProgress(received, total) {

@@ -1,6 +1,6 @@
-import { computed, shallowReactive, shallowRef } from 'vue'
+import { computed, inject, shallowReactive, shallowRef } from 'vue'
 import { t } from '@/language'
-import { entries, type Entry } from '@/navigation/pageStack'
+import { entries, entryKey, type Entry } from '@/navigation/pageStack'
 
 interface Toast {
   kind: 'toast'
@@ -48,14 +48,18 @@ export function toast(
 }
 
 /**
- * Shows the loading indicator until the returned end is called, while the present page is on screen; with `mask` nothing can
+ * Shows the loading indicator of a page until the returned end is called, while that page is on screen; with `mask` nothing can
  * be touched meanwhile. The end closes only this indicator, so it is safe to call late or twice.
  */
-export function loading(text = t('own.loading'), { mask = false } = {}): () => void {
-  const mine: Indicator = { kind: 'loading', text, mask, page: entries.at(-1) }
-  indicators.push(mine)
-  return () => {
-    const at = indicators.indexOf(mine)
-    if (at >= 0) indicators.splice(at, 1)
+export const loadingOf =
+  (page: Entry | undefined) =>
+  (text = t('own.loading'), { mask = false } = {}): (() => void) => {
+    const mine: Indicator = { kind: 'loading', text, mask, page }
+    indicators.push(mine)
+    return () => {
+      const at = indicators.indexOf(mine)
+      if (at >= 0) indicators.splice(at, 1)
+    }
   }
-}
+/** The loading indicator of this page: once the user has left, what it still does shows none on the page that he is on. */
+export const useLoading = () => loadingOf(inject(entryKey))

@@ -5,7 +5,7 @@ import type { Answer } from '@/api/operation'
 import { t } from '@/language'
 import { nav, onPageShow, useOnTop } from '@/navigation/pageStack'
 import { onSeenAgain } from '@/shared/page/onSeenAgain'
-import { loading, toast } from '@/ui/notice'
+import { toast, useLoading } from '@/ui/notice'
 import { isAggregated, isOfSecond, standingOf, unread, walletEntry, type Standing } from './walletEntry'
 
 /** The operator's bound phone number, and the way from the personal centre to his money. Both are read each time it is shown. */
@@ -51,6 +51,7 @@ export function useWalletEntry() {
       void Promise.all([second, application, profile]).then(replies => resolve(replies.every(Boolean)))
     })
 
+  const loading = useLoading()
   let isWaiting = false
   /** Waits for what was asked last. Without a reply it says so and asks again; a second tap changes nothing. */
   async function waitFor(reply: () => Promise<boolean>): Promise<boolean> {

@@ -15,16 +15,12 @@ type Decision = Parameters<ReturnType<typeof useDecision>['decide']>[0]
  */
 export function useDecidedOrder({ load, ...whose }: Saver & { load: () => Promise<Answer<Order>> }) {
   const { value: order, isRead, face, read } = useReading(load)
-  const { busy, maySave, decide } = useDecision({
-    ...whose,
-    read,
-    sent: ordersDecided,
-    async renew() {
-      const answer = await load()
-      if (answer.ok) order.value = answer.value
-      return answer
-    },
-  })
+  const { busy, maySave, decide } = useDecision({ ...whose, read, sent: ordersDecided })
+  async function renew() {
+    const answer = await load()
+    if (answer.ok) order.value = answer.value
+    return answer
+  }
   return {
     order,
     face,
@@ -35,7 +31,7 @@ export function useDecidedOrder({ load, ...whose }: Saver & { load: () => Promis
     /** `stands` says whether the order, as it is by now, can still be decided on like this. */
     async decide(stands: (order: Order) => boolean, { checks, ...saving }: Decision) {
       const hasChanged = () => !stands(order.value!)
-      await decide({ ...saving, checks: () => [hasChanged() && t('own.order.changed'), ...(checks?.() ?? [])] })
+      await decide({ ...saving, renew, checks: () => [hasChanged() && t('own.order.changed'), ...(checks?.() ?? [])] })
       if (hasChanged()) ordersDecided() // the list has an old row
     },
   }

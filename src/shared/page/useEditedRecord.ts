@@ -5,7 +5,8 @@ import type { Face } from '@/ui/face'
 import { isTaken, useRecord } from './useRecord'
 
 export interface EditedRecord<T> {
-  load: () => Promise<Answer<T>>
+  /** `forSave`: a save asks, and sends back at once what comes. */
+  load: (forSave: boolean) => Promise<Answer<T>>
   /** Takes the record over, into a `useForm`: what the user has changed by then stays. */
   fill: (record: T) => void
   /** The record as the page before this one had it. It shows at once, but may be old. */
@@ -19,14 +20,14 @@ export interface EditedRecord<T> {
  * while the face is "ready", and let it be touched once `canSave`. `useEditor` does all of that.
  */
 export function useEditedRecord<T>({ load, fill, handed, isNew = false }: EditedRecord<T>) {
-  const { value, isRead, reading, read, scroll } = useRecord(load, fill)
+  const { value, isRead, reading, read, scroll } = useRecord(() => load(false), fill)
   if (handed) fill(handed)
   // On every return, too: an earlier visit's save may have ended meanwhile.
   if (!isNew) onPageShow(() => void read())
 
   /** For a save: the record as it is at this moment. */
   async function renew(): Promise<Answer<T>> {
-    const answer = await load()
+    const answer = await load(true)
     if (!answer.ok) return answer
     value.value = answer.value
     return isTaken(fill, answer.value) ? answer : { ...answer, ok: false, lost: 'failed' }

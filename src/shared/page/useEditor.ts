@@ -18,7 +18,7 @@ export function useEditor<T>({
   renews = true,
   ...whose
 }: EditedRecord<T> &
-  Omit<Saver, 'renew'> & {
+  Saver & {
     /** Of the `useForm`: the user hears of it at once, and looks at the page before it is saved. */
     isTakenBack?: Ref<boolean>
     /** False, where a save goes by what was read when the page was shown: lanes and drinks. */
@@ -31,10 +31,14 @@ export function useEditor<T>({
     if (words) toast(words.text, words)
   }
   const { value, canSave, read, renew, scroll } = useEditedRecord({ load, fill: take, handed, isNew })
-  const { save: send, busy, faults, maySave } = useSave({ ...whose, ...(!isNew && renews && { renew }) })
+  const { save: send, faults, maySave } = useSave(whose)
   const isOpen = useIsOpen()
   async function save<Sent>(saving: Saving<Sent>): Promise<Saved<Sent>> {
-    const saved = await send({ ...saving, checks: () => [takenBack(), ...(saving.checks?.() ?? [])] })
+    const saved = await send({
+      ...saving,
+      ...(!isNew && renews && { renew }),
+      checks: () => [takenBack(), ...(saving.checks?.() ?? [])],
+    })
     if (saved.unknown && !isNew && isOpen()) void read() // it may hold by now
     return saved
   }
@@ -47,7 +51,6 @@ export function useEditor<T>({
       disabled: !canSave.value,
     })),
     save,
-    busy,
     faults,
     maySave,
   }

@@ -1,18 +1,18 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { defineComponent, h, provide, ref } from 'vue'
 import { openApp, showPart } from '@kit'
 import type { Answer } from '@/api/operation'
 import { entries, entryKey } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
 import { store } from '@/session/store'
-import { notice } from '@/ui/notice'
+import { isMasked, notice } from '@/ui/notice'
 import { useSave, type Saving } from './useSave'
 
 const saved: Answer<number> = { ok: true, value: 7, msg: '', body: {} }
 const refused = (msg: string): Answer<number> => ({ ok: false, state: 0, msg, body: {} })
 const lost = (how: 'failed' | 'aborted'): Answer<number> => ({ ...refused(''), lost: how })
 
-/** A page that saves; the test gives the replies. */
+/** A page that saves; the test replies to one request after the other, once it was sent. */
 async function page(whose?: Parameters<typeof useSave>[0]) {
   await openApp('profile/bank/bank')
   let saving!: ReturnType<typeof useSave>
@@ -27,17 +27,24 @@ async function page(whose?: Parameters<typeof useSave>[0]) {
   const part = await showPart(Page, {})
   const replies: ((answer: Answer<number>) => void)[] = []
   const send = () => new Promise<Answer<number>>(resolve => replies.push(resolve))
+  let answered = 0
   return {
     ...part,
     replies,
+    send,
+    async reply(answer: Answer<number>) {
+      await vi.waitFor(() => replies[answered]!(answer))
+      answered++
+    },
     saving: () => saving,
     save: (options: Partial<Saving<number>> = {}) => saving.save({ send, ...options }),
   }
 }
 
-it('says the first thing that speaks against it, and sends nothing', async () => {
+it('says the first thing that speaks against it, and neither asks nor sends', async () => {
   const { save, replies } = await page()
-  expect(await save({ checks: () => [false, 'No name', 'No price'] })).toEqual({ done: false })
+  const question = () => expect.fail('nobody knows yet what to ask')
+  expect(await save({ checks: () => [false, 'No name', 'No price'], question })).toEqual({ done: false })
   expect([notice.value?.text, replies.length]).toEqual(['No name', 0])
 })
 
@@ -45,14 +52,13 @@ describe('what holds by now is read first', () => {
   it('then judged, then asked about, then sent', async () => {
     let balance = 37.5
     const steps: string[] = []
-    const { save, replies, see, tap } = await page({
+    const { save, replies, reply, see, tap } = await page()
+    const outcome = save({
       renew: async () => {
         steps.push('read')
         balance = 137.5
         return saved
       },
-    })
-    const outcome = save({
       checks: () => {
         steps.push(`judged ${balance}`)
         return []
@@ -62,24 +68,36 @@ describe('what holds by now is read first', () => {
     await see('From 137.5 to 40?')
     expect(replies).toEqual([])
     await tap('common.confirm')
-    replies[0]!(saved)
+    await reply(saved)
     expect([await outcome, steps]).toEqual([{ done: true, value: 7 }, ['read', 'judged 137.5']])
   })
   it.each([
     ['could not be read', lost('failed'), 'own.request.notSaved'],
     ['is gone', { ...refused('Gone'), isGone: true }, 'Gone'],
   ] as const)('and nothing is sent when it %s', async (_, answer, says) => {
-    const { save, replies, see } = await page({ renew: async () => answer })
-    expect([await save(), replies]).toEqual([{ done: false }, []])
+    const { save, replies, see } = await page()
+    expect([await save({ renew: async () => answer }), replies]).toEqual([{ done: false }, []])
     await see(says)
   })
   it('by whoever began it: another account hears nothing of it', async () => {
     let end!: (answer: Answer<number>) => void
-    const { save, replies } = await page({ renew: () => new Promise(resolve => (end = resolve)) })
-    const outcome = save()
+    const { save, replies } = await page()
+    const outcome = save({ renew: () => new Promise(resolve => (end = resolve)) })
     agent.agent_info = { ...agent.agent_info, account_id: 9 }
     end(lost('aborted'))
     expect([await outcome, replies, notice.value]).toEqual([{ done: false }, [], undefined])
+  })
+  it('and whoever steps back meanwhile can go on at once', async () => {
+    let end!: (answer: Answer<number>) => void
+    const { save, reply, replies, back } = await page()
+    const outcome = save({ renew: () => new Promise(resolve => (end = resolve)), indicator: 'mask', done: 'Saved' })
+    expect(isMasked.value).toBe(true)
+    await back()
+    end(saved)
+    await expect.poll(() => replies).toHaveLength(1)
+    expect([notice.value, isMasked.value]).toEqual([undefined, false])
+    await reply(saved)
+    expect([await outcome, notice.value?.text]).toEqual([{ done: true, value: 7 }, 'Saved'])
   })
 })
 
@@ -92,23 +110,28 @@ it('what is said at a field goes as soon as its mistake is mended, typed or chos
   await expect.poll(() => saving().faults.goods).toBeUndefined()
 })
 
-it('something new whose reply was lost is made again only after a question', async () => {
-  const { save, replies, see, tap } = await page()
+it('something new whose reply was lost is made again only after a question, also when it was refused since', async () => {
+  const { save, replies, reply, see, tap } = await page()
   const first = save({ makes: true })
-  replies[0]!(lost('failed'))
+  await reply(lost('failed'))
   await first
   const second = save({ makes: true })
   await see('own.request.makeAgain')
+  await tap('common.confirm')
+  await reply(refused('No such goods'))
+  await second
+  const third = save({ makes: true })
+  await see('own.request.makeAgain')
   await tap('common.cancel')
-  expect([await second, replies.length]).toEqual([{ done: false }, 1])
+  expect([await third, replies.length]).toEqual([{ done: false }, 2])
 })
 
 it('two quick taps send one request', async () => {
-  const { save, replies } = await page()
+  const { save, replies, reply } = await page()
   const first = save({ indicator: 'mask', done: 'Saved' })
-  expect(notice.value).toMatchObject({ kind: 'loading', mask: true })
   expect(await save()).toEqual({ done: false })
-  replies[0]!(saved)
+  await expect.poll(() => notice.value).toMatchObject({ kind: 'loading', mask: true })
+  await reply(saved)
   expect(await first).toEqual({ done: true, value: 7 })
   expect([replies.length, notice.value?.text]).toEqual([1, 'Saved'])
 })
@@ -124,30 +147,27 @@ it('a question that is answered with no leaves everything open', async () => {
 })
 
 it('several requests go out one after the other, and end at the first that fails', async () => {
-  const { save, replies } = await page()
+  const { save, send, reply } = await page()
   const sent: string[] = []
   const request = (name: string) => () => {
     sent.push(name)
-    return new Promise<Answer<number>>(resolve => replies.push(resolve))
+    return send()
   }
   const outcome = save({ send: [request('goods'), request('prices'), request('stock')], done: 'Saved' })
-  replies[0]!(saved)
-  await expect.poll(() => sent).toEqual(['goods', 'prices'])
-  replies[1]!(refused('Too late'))
+  await reply(saved)
+  await reply(refused('Too late'))
   expect([await outcome, notice.value?.text, sent]).toEqual([{ done: false }, 'Too late', ['goods', 'prices']])
 })
 
 it('another account that has signed in meanwhile neither waits, nor hears the outcome, nor sends the rest', async () => {
-  const { save, replies } = await page()
-  const outcome = save({
-    send: [() => new Promise(resolve => replies.push(resolve)), () => expect.fail()],
-    done: 'Saved',
-  })
+  const { save, send, replies, reply } = await page()
+  const outcome = save({ send: [send, () => expect.fail()], done: 'Saved' })
+  await expect.poll(() => replies).toHaveLength(1)
   agent.agent_info = { ...agent.agent_info, account_id: 9 }
   const theirs = save({ done: 'Theirs' })
-  replies[0]!(saved)
+  await reply(saved)
   expect([await outcome, notice.value]).toEqual([{ done: false }, undefined])
-  replies[1]!(saved)
+  await reply(saved)
   expect([await theirs, notice.value?.text]).toEqual([{ done: true, value: 7 }, 'Theirs'])
 })
 
@@ -166,9 +186,9 @@ describe('what did not succeed is never told as a success', () => {
     ["the page's words", refused('Too late'), 'Not saved', 'Not saved'],
     ['a page that says nothing', refused('Too late'), '', undefined],
   ])('%s', async (_, answer, words, says) => {
-    const { save, replies } = await page()
+    const { save, reply } = await page()
     const outcome = save({ indicator: true, done: 'Saved', ...(words !== undefined && { refused: words }) })
-    replies[0]!(answer)
+    await reply(answer)
     expect([await outcome, notice.value?.text]).toEqual([{ done: false }, says])
   })
 })
@@ -178,9 +198,9 @@ describe('without a reply it may have happened', () => {
     ['the app says so', undefined, '没有收到结果，操作可能已生效，请刷新后确认'],
     ['the page says it in words of its own', 'Perhaps', 'Perhaps'],
   ])('%s', async (_, unknown, says) => {
-    const { save, replies } = await page()
+    const { save, reply } = await page()
     const outcome = save({ refused: 'Not saved', ...(unknown && { unknown }) })
-    replies[0]!(lost('failed'))
+    await reply(lost('failed'))
     expect([await outcome, notice.value?.text]).toEqual([{ done: false, unknown: true }, says])
   })
 })

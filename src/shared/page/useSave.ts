@@ -1,4 +1,4 @@
-import { computed, getCurrentScope, nextTick, onBeforeUnmount, shallowReactive, watch } from 'vue'
+import { computed, getCurrentScope, nextTick, onBeforeUnmount, shallowReactive, watch, type ComputedRef } from 'vue'
 import type { Answer } from '@/api/operation'
 import { t } from '@/language'
 import { showAgain, useBack, useIsOpen, usePagePath } from '@/navigation/pageStack'
@@ -9,18 +9,20 @@ import { checkOperatePermission } from '@/session/permission'
 import type { Fault } from '@/ui/form/FormRow.vue'
 import { usePageFields } from '@/ui/form/numberFault'
 import { ask, type DialogWords } from '@/ui/overlay/dialog'
-import { loading, toast } from '@/ui/notice'
+import { toast, useLoading } from '@/ui/notice'
 
 type Words = string | { text: string; icon?: 'success' | 'error'; duration?: number }
 /** `at` names the field that the words are about: they also show there, by `faults`, until the mistake is mended. */
 type Check = Words | { text: string; duration?: number; at: string }
-type Checks = () => readonly (Check | false | undefined)[]
+type Findings = readonly (Check | false | undefined)[]
 type Question = string | DialogWords | undefined
 type Send<T> = () => Promise<Answer<T>>
 
 export interface Saving<T> {
+  /** Reads what holds by now. Checks and question speak of that; when it can't be read, nothing is sent. */
+  renew?: () => Promise<Answer<unknown>>
   /** What keeps it from being sent, in the order of the page: the first text that applies is said. */
-  checks?: Checks
+  checks?: () => Findings
   /** Is asked before it is sent; a function, where it speaks of what was read. */
   question?: Question | (() => Question)
   /** It deletes or stops something. */
@@ -91,8 +93,6 @@ export interface Saver {
   about?: readonly (string | number)[] | undefined
   /** Everybody, when it is left out. */
   may?: May | undefined
-  /** Reads what holds by now. Checks and question speak of that; when it can't be read, nothing is sent. */
-  renew?: () => Promise<Answer<unknown>>
   /** Runs when something was changed, or when no reply came and nobody knows: what the page shows is read anew. */
   changed?: () => unknown
 }
@@ -104,10 +104,11 @@ export interface Saver {
  * The outcome is told wherever the user is by then; when he has left the page, the one that he is on reads anew what it shows.
  * Another account that has signed in meanwhile neither waits nor hears of it.
  */
-export function useSave({ about, may = [], renew, changed }: Saver = {}) {
+export function useSave({ about, may = [], changed }: Saver = {}) {
   const back = useBack()
   const isOpen = useIsOpen()
   const left = new Promise<void>(resolve => onBeforeUnmount(resolve))
+  const loading = useLoading()
   const fields = usePageFields()
   const path = usePagePath()
   const subject = () => JSON.stringify([accountKey(), ...(about ?? [path])])
@@ -128,28 +129,8 @@ export function useSave({ about, may = [], renew, changed }: Saver = {}) {
     return false
   }
 
-  const scope = getCurrentScope()!
-  let stopWatching = () => {}
-  /** Whether nothing speaks against it; says what does. */
-  function passes(checks: Checks): boolean {
-    stopWatching()
-    for (const field of Object.keys(faults)) faults[field] = undefined
-    const fault = checks().find(Boolean)
-    if (!fault) return true
-    if (typeof fault === 'string' || !('at' in fault)) {
-      say(fault)
-      return false
-    }
-    const { at, ...words } = fault
-    faults[at] = { text: words.text }
-    say(words)
-    const stands = () => checks().some(one => typeof one === 'object' && 'at' in one && one.at === at)
-    stopWatching = scope.run(() => watch(stands, still => still || (faults[at] = undefined)))!
-    return false
-  }
-
   /** Whether what holds by now could be read, and the fields can show it; says so when not. */
-  async function isRenewed(renew: NonNullable<Saver['renew']>, mine: string): Promise<boolean> {
+  async function isRenewed(renew: () => Promise<Answer<unknown>>, mine: string): Promise<boolean> {
     const endLoading = loading(undefined, { mask: true })
     const answer = await renew()
     endLoading()
@@ -158,15 +139,71 @@ export function useSave({ about, may = [], renew, changed }: Saver = {}) {
     await nextTick() // an amount may have come that is no plain number
     return answer.ok && fieldsHold()
   }
+
+  const scope = getCurrentScope()!
+  let stopWatching = () => {}
+  function clearFaults() {
+    stopWatching()
+    for (const field of Object.keys(faults)) faults[field] = undefined
+  }
+  /** Says the fault; one of a field also stands there, until the checks no longer find any at it. */
+  function tellFault(fault: Check, found: ComputedRef<Findings>) {
+    if (typeof fault === 'string' || !('at' in fault)) return say(fault)
+    const { at, ...words } = fault
+    faults[at] = { text: words.text }
+    say(words)
+    const stands = () => found.value.some(one => typeof one === 'object' && 'at' in one && one.at === at)
+    stopWatching = scope.run(() => watch(stands, still => still || (faults[at] = undefined)))!
+  }
+
   /** Something new was sent, and no reply came. */
   let mayExist = false
   /** What the user is asked before it is sent. */
-  function asked<T>({ question, danger, makes }: Saving<T>): DialogWords | undefined {
+  function questionOf<T>({ question, danger, makes }: Saving<T>): DialogWords | undefined {
     const own = typeof question === 'function' ? question() : question
     const words = makes && mayExist ? t('own.request.makeAgain') : own
     return words
       ? { ...(typeof words === 'string' ? { content: words } : words), ...(danger && { danger }) }
       : undefined
+  }
+
+  /** Whether it may go out, by what holds by now: nothing speaks against it, and the user has said yes. */
+  async function mayGoOut<T>(saving: Saving<T>, mine: string): Promise<boolean> {
+    if (saving.renew && !(await isRenewed(saving.renew, mine))) return false
+    const found = computed(saving.checks ?? (() => []))
+    const fault = found.value.find(Boolean)
+    const words = fault ? undefined : questionOf(saving)
+    if ((fault || words) && !isOpen()) {
+      toast(t('own.request.notSaved')) // he has left meanwhile: nobody can be asked, or mend anything
+      return false
+    }
+    clearFaults()
+    if (fault) tellFault(fault, found)
+    return !fault && (!words || ask(words))
+  }
+
+  /** Sends it and tells what became of it, wherever the user is by then. */
+  async function sendAndTell<T>(saving: Saving<T>, mine: string): Promise<Saved<T>> {
+    const { indicator, send, makes, backAfter, backTo } = saving
+    const says = typeof indicator === 'object' ? indicator.says : undefined
+    const endLoading = indicator ? loading(says, { mask: indicator !== true }) : undefined
+    let answer!: Answer<T>
+    for (const request of [send].flat() as Send<T>[]) {
+      answer = await request()
+      if (!answer.ok || subject() !== mine) break
+    }
+    endLoading?.()
+    if (subject() !== mine) return { done: false }
+    const saved = tell(answer, saving)
+    if (makes && (saved.done || saved.unknown)) mayExist = !saved.done // a refusal says nothing of an earlier one
+    if (saved.done || saved.unknown) void changed?.()
+    if (!isOpen()) showAgain()
+    else if (saved.done && backAfter !== undefined) {
+      // Stays busy: nothing is sent twice on the way out, which the user may take by himself.
+      await Promise.race([left, new Promise(resolve => setTimeout(resolve, backAfter))])
+      back(undefined, backTo)
+    }
+    return saved
   }
 
   async function save<T>(saving: Saving<T>): Promise<Saved<T>> {
@@ -176,38 +213,13 @@ export function useSave({ about, may = [], renew, changed }: Saver = {}) {
     // So much later it is no second tap: the user wants something else, and hears why nothing happens.
     if (other && performance.now() - other.since > 500) toast(t('own.request.stillSending'))
     if (other || subject() !== mine || !maySave.value || !fieldsHold()) return { done: false }
-    const { checks = () => [], indicator, send, backAfter, backTo } = saving
     let end = () => {}
     const change = { since: performance.now(), ended: new Promise<void>(resolve => (end = resolve)) }
     changing.set(mine, change)
     try {
-      if (renew && !(await isRenewed(renew, mine))) return { done: false }
-      const words = asked(saving)
-      if (!isOpen() && (words || checks().some(Boolean))) {
-        toast(t('own.request.notSaved')) // he has left meanwhile: nobody can be asked, or mend anything
-        return { done: false }
-      }
-      if (!passes(checks) || (words && !(await ask(words)))) return { done: false }
+      if (!(await mayGoOut(saving, mine))) return { done: false }
       change.since = performance.now()
-      const says = typeof indicator === 'object' ? indicator.says : undefined
-      const endLoading = indicator ? loading(says, { mask: indicator !== true }) : undefined
-      let answer!: Answer<T>
-      for (const request of [send].flat() as Send<T>[]) {
-        answer = await request()
-        if (!answer.ok || subject() !== mine) break
-      }
-      endLoading?.()
-      if (subject() !== mine) return { done: false }
-      const saved = tell(answer, saving)
-      mayExist = Boolean(saved.unknown && saving.makes)
-      if (saved.done || saved.unknown) void changed?.()
-      if (!isOpen()) showAgain()
-      else if (saved.done && backAfter !== undefined) {
-        // Stays busy: nothing is sent twice on the way out, which the user may take by himself.
-        await Promise.race([left, new Promise(resolve => setTimeout(resolve, backAfter))])
-        back(undefined, backTo)
-      }
-      return saved
+      return await sendAndTell(saving, mine)
     } finally {
       changing.delete(mine)
       end()

@@ -13,7 +13,7 @@ import { price } from '@/shared/currency'
 import { useDecision } from '@/shared/page/useDecision'
 import { useFigures } from '@/shared/page/useFigures'
 import type { Fault } from '@/ui/form/FormRow.vue'
-import { loading, toast } from '@/ui/notice'
+import { toast, useLoading } from '@/ui/notice'
 import { ask } from '@/ui/overlay/dialog'
 import { payoutAmount, payoutFee, payoutKinds, type PayoutStyle } from './payoutRules'
 
@@ -76,6 +76,7 @@ export function usePayout() {
     void ask({ content: t('own.withdrawal.unknown'), showCancel: false }, { stays: true })
   }
 
+  const loading = useLoading()
   /** Something takes its time, and nothing can be touched. */
   async function waitFor<T>(what: Promise<T>): Promise<T> {
     const end = loading(undefined, { mask: true })

@@ -1,7 +1,7 @@
 import { whyLost, type Answer } from '@/api/operation'
 import { asIs, phrase, t } from '@/language'
 import { useOnTop } from '@/navigation/pageStack'
-import { loading, toast } from '@/ui/notice'
+import { toast, useLoading } from '@/ui/notice'
 import { ask } from '@/ui/overlay/dialog'
 import { copyText } from '../copyText'
 
@@ -11,6 +11,7 @@ import { copyText } from '../copyText'
  */
 export function useReportLink() {
   const onTop = useOnTop()
+  const loading = useLoading()
 
   return async (make: () => Promise<Answer<string>>, refused: string): Promise<void> => {
     const endLoading = loading(undefined, { mask: true })

@@ -58,9 +58,10 @@ export function useRoleAccounts(role: Id) {
     const [found, marked] = await Promise.all([getRoleInfo({ id: role }), mark()])
     return found.ok || found.lost ? marked : found
   }
-  const { save, maySave } = useSave({ may: 'roleEdit', about: ['accounts of the role', role], renew })
+  const { save, maySave } = useSave({ may: 'roleEdit', about: ['accounts of the role', role] })
   async function confirm() {
     const { unknown } = await save({
+      renew,
       checks: () => [!marks.count.value && t('pages.system.selectAccountTip')],
       indicator: 'mask',
       send,

@@ -71,13 +71,16 @@ export function useNotifications() {
   })
 
   const missing = computed(() => findMissing(settings, person => opened.has(person)))
+  watch(
+    () => missing.value && faults[missing.value.at],
+    fault => fault && (revealed.value = missing.value!.kind),
+  )
   async function confirm() {
     let sent: Notifications = noNotifications
     const { done } = await save({
       checks() {
         if (!missing.value) return []
-        const { kind, text, number, at } = missing.value
-        revealed.value = kind
+        const { text, number, at } = missing.value
         return [{ text: t(text, [number]), at }]
       },
       indicator: 'mask',

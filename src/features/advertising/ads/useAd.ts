@@ -25,11 +25,11 @@ export function useAd() {
     isTakenBack,
   } = useForm({ ...blankAd(kind), priority: firstFree(taken) }, { ...campaignMerges, content: mergedContent })
   const materials = useAdMaterials(() => form.content.ids, kind)
-  const { scroll, foot, faults, busy, save } = useEditor({
-    async load(): Promise<Answer<AdvertDetail>> {
+  const { scroll, foot, faults, save } = useEditor({
+    async load(forSave): Promise<Answer<AdvertDetail>> {
       const library = materials.readLibrary()
       const answer = await checkAdvertising({ advert_id })
-      if (busy.value) await library // a save leaves out what has left it, and nothing that is new in it
+      if (forSave) await library // it leaves out what has left it, and nothing that is new in it
       return answer
     },
     fill: stored => take(readAd(stored, kind)),

@@ -8,7 +8,7 @@ import { editorOf } from '@/shared/drinks/editors'
 import { laneSections } from '@/shared/drinks/laneSections'
 import { machineName, type QueriedMachine } from '@/shared/machines/machineQuery'
 import { useRecord } from '@/shared/page/useRecord'
-import { loading, toast } from '@/ui/notice'
+import { toast, useLoading } from '@/ui/notice'
 import { laneCopy } from './machineLanes'
 
 const noTips = stored<boolean>('no_tips')
@@ -33,6 +33,7 @@ export function useMachineLanes(machine: QueriedMachine) {
   const telling = ref(false)
   const toldEnough = ref(false)
   const isOnTop = useOnTop()
+  const loading = useLoading()
   /** What goes to other machines is what lies in the lanes now. */
   async function chooseMachines() {
     const endLoading = loading(undefined, { mask: true })

@@ -8,7 +8,7 @@ import { laneRights } from '@/shared/lanes/laneRights'
 import { handedRow } from '@/shared/page/handedRow'
 import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
-import { loading, toast } from '@/ui/notice'
+import { toast, useLoading } from '@/ui/notice'
 import {
   oneLane,
   severalLanes,
@@ -76,6 +76,7 @@ export function useLaneEditor() {
     about: handed && ['lane', handed.machine_id, handed.channel_name],
     may: laneRights,
   })
+  const loading = useLoading()
   /** The last save failed, yet a part of it may have been kept: a lane that was empty has goods now. */
   let isStale = false
   async function isCurrent(): Promise<boolean> {

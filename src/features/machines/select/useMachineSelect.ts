@@ -10,7 +10,7 @@ import { useMachinePick } from '@/shared/machines/pickMachines'
 import { machineSource } from '@/shared/machines/machineSource'
 import { useMachineFilter } from '@/shared/machines/useMachineFilter'
 import { useSave } from '@/shared/page/useSave'
-import { loading, toast } from '@/ui/notice'
+import { toast, useLoading } from '@/ui/notice'
 import { assignments } from './assignments'
 
 /**
@@ -55,6 +55,7 @@ export function useMachineSelect() {
     { immediate: true },
   )
 
+  const loading = useLoading()
   /** Whether this visit has read who belongs to the target; waits for the answer that is on its way. */
   async function isCurrent(): Promise<boolean> {
     const endLoading = loading()

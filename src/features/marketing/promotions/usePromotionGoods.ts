@@ -7,7 +7,7 @@ import { useIsOpen, usePageQuery } from '@/navigation/pageStack'
 import { useMarks } from '@/shared/page/useMarks'
 import { useReading } from '@/shared/page/useReading'
 import { useWholeList } from '@/shared/page/useWholeList'
-import { loading, toast } from '@/ui/notice'
+import { toast, useLoading } from '@/ui/notice'
 import { usePromotionGoodsPick } from './pickPromotionGoods'
 import { ranges } from '../ranges'
 import { useCandyDrinks, type Offered } from './useCandyDrinks'
@@ -34,6 +34,7 @@ function useQuestion() {
 export function usePromotionGoods() {
   const { targets, goods, choose } = useQuestion()
   const isOpen = useIsOpen()
+  const loading = useLoading()
   const marks = useMarks<Offered>(idOf)
   marks.start(goods)
 

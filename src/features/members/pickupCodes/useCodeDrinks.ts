@@ -7,7 +7,7 @@ import { t } from '@/language'
 import { salePrices } from '@/shared/lanes/laneFace'
 import { useReading } from '@/shared/page/useReading'
 import { useRecord } from '@/shared/page/useRecord'
-import { loading, toast } from '@/ui/notice'
+import { toast, useLoading } from '@/ui/notice'
 import {
   chosenDrink,
   drinkOrder,
@@ -41,6 +41,7 @@ export function useCodeDrinks(machine: CodeMachine) {
   )
   void read()
 
+  const loading = useLoading()
   let wanted: CollocationRecord | undefined
   const options = useReading(() => getRecipeDetail({ cate_id: wanted!.cate_id }))
   /** A drink is marked once it is known what can be chosen of it: without that the code would lack it. */

@@ -21,25 +21,22 @@ export function useRechargePlans() {
   onPageShow(() => void list.reload())
 
   const changed = () => list.reload({ changed: true })
-  let changing: RechargePlan
-  /** To pause a plan that somebody else has deleted would bring it back. */
-  async function renew() {
-    const now = handedRow(changing, 'recharge_id', await getRechargeList())
-    if (!now.ok && !now.lost) void changed()
-    return now
-  }
-  const { save, maySave } = useSave({ may: 'rechargePlan', renew, changed })
-  function change(plan: RechargePlan, recharge_state: number, question: string) {
-    const { recharge_id } = (changing = plan)
-    return save({
+  const { save, maySave } = useSave({ may: 'rechargePlan', changed })
+  const change = (plan: RechargePlan, recharge_state: number, question: string) =>
+    save({
+      // To pause a plan that somebody else has deleted would bring it back.
+      async renew() {
+        const now = handedRow(plan, 'recharge_id', await getRechargeList())
+        if (!now.ok && !now.lost) void changed()
+        return now
+      },
       question,
       danger: recharge_state !== on,
       indicator: 'mask',
-      send: () => delRecharge({ recharge_id, recharge_state }),
+      send: () => delRecharge({ recharge_id: plan.recharge_id, recharge_state }),
       done: t('tips.operateSuccess'),
       refused: t('tips.operateError'),
     })
-  }
   const edit = (recharge_item?: RechargePlan) => nav.open('managementItem_7/addRecharge/addRecharge', { recharge_item })
 
   const { sheet, openerOf } = useRowActions<RechargePlan>(

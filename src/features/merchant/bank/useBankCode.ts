@@ -4,13 +4,14 @@ import { whyLost } from '@/api/operation'
 import { asIs, phrase, t } from '@/language'
 import { nav, useOnTop } from '@/navigation/pageStack'
 import { useBankCodePick } from '@/shared/merchant/pickBank'
-import { loading, toast } from '@/ui/notice'
+import { toast, useLoading } from '@/ui/notice'
 import { ask, tell } from '@/ui/overlay/dialog'
 
 /** Looks up the interbank number of a bank's branch. */
 export function useBankCode() {
   const { choose } = useBankCodePick()
   const isOnTop = useOnTop()
+  const loading = useLoading()
   const form = reactive({ bank: '', region: [] as readonly string[], branch: '' })
   let isSearching = false
 

@@ -36,6 +36,15 @@ export const inParts =
       ]),
     ) as Parts
 
+/** For parts that mean something else once `kind` is another one: then they go together. */
+export const inPartsOf =
+  <Parts extends object>(kind: keyof Parts, merges: Merges<Parts> = {}): Merge<Parts> =>
+  (mine, known, came) => {
+    const isMineTurned = !same(mine[kind], known[kind])
+    if (!isMineTurned && same(came[kind], known[kind])) return inParts(merges)(mine, known, came)
+    return isMineTurned ? mine : came
+  }
+
 /** For ids that belong together in no order, such as machines: what one adds or takes out leaves alone what others do. */
 export function byMembers<Id extends string | number>(
   mine: readonly Id[],
@@ -49,6 +58,18 @@ export function byMembers<Id extends string | number>(
   const [isMine, wasKnown, hasCome] = [isIn(mine), isIn(known), isIn(came)]
   return [...came.filter(id => isMine(id) || !wasKnown(id)), ...mine.filter(id => !wasKnown(id) && !hasCome(id))]
 }
+
+/** For rows that the user adds, changes and takes out one by one, told apart by `idOf`. */
+export const byRows =
+  <Row extends object>(idOf: (row: Row) => string, merge: Merge<Row> = inParts<Row>()): Merge<readonly Row[]> =>
+  (mine, known, came) => {
+    const rowsOf = (rows: readonly Row[]) => new Map(rows.map(row => [idOf(row), row]))
+    const [myRows, knownRows, cameRows] = [rowsOf(mine), rowsOf(known), rowsOf(came)]
+    return byMembers([...myRows.keys()], [...knownRows.keys()], [...cameRows.keys()]).map(id => {
+      const [my, old, other] = [myRows.get(id), knownRows.get(id), cameRows.get(id)]
+      return my && old && other ? merge(my, old, other) : (my ?? other)!
+    })
+  }
 
 /**
  * What a form holds. The fields come and go in `values`; what the page knows or has read is handed in by `take`, and leaves

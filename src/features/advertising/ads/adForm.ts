@@ -10,7 +10,7 @@ import {
   type Schedule,
 } from '@/shared/campaign/schedule'
 import type { FormFaults } from '@/shared/page/formFault'
-import { inParts } from '@/shared/page/useForm'
+import { inPartsOf } from '@/shared/page/useForm'
 import type { AdKind } from './adKind'
 
 /** What an ad consists of, by the numbers under which the server keeps it. */
@@ -25,12 +25,8 @@ export interface Content {
   /** The ids of its materials. */
   ids: readonly Id[]
 }
-/** Pictures and videos have other places and ids: what two people have made of them goes together while both mean the same. */
-export function mergedContent(mine: Content, known: Content, came: Content): Content {
-  const isOneStyle = mine.style === known.style && came.style === known.style
-  if (isOneStyle) return inParts<Content>()(mine, known, came)
-  return mine.style === known.style ? came : mine
-}
+/** Pictures and videos have other places and ids. */
+export const mergedContent = inPartsOf<Content>('style')
 /** An ad as its editor holds it. What only makes sense together is one field, so that half of it never changes alone. */
 export interface AdForm {
   name: string

@@ -2,6 +2,7 @@ import type { LaneTemplate } from '@/api/lanes'
 import { machineFamilies } from '@/domain/machineFamilies'
 import { get_machine_template_capacity } from '@/domain/numbers'
 import { getSauceChannel } from '@/shared/lanes/laneRules'
+import { byRows, inParts, type Merge } from '@/shared/page/useForm'
 
 const { freshType, pizzaType, frenchFriesType, hamburgerType } = machineFamilies
 
@@ -12,8 +13,6 @@ export interface TemplateLane {
   shown: string
   isLattice: boolean
   capacity: number
-  /** What is set for many lanes at once is set for this one. */
-  checked: boolean
 }
 
 /** Lanes are chosen on two grids, A and B; the numbers run on from one to the other. */
@@ -44,16 +43,19 @@ const text = (number: number) => String(number).padStart(2, '0')
 const sauces = getSauceChannel(frenchFriesType)
 /** The lanes that no template of this family is without. */
 export const alwaysThere = (family: number): readonly number[] => (family === frenchFriesType ? sauces : [])
-const isSauce = (family: number, { name }: TemplateLane) => alwaysThere(family).includes(Number(name))
+export const isSauce = (family: number, { name }: TemplateLane): boolean => alwaysThere(family).includes(Number(name))
 
 /** What a new template starts with. */
 export const startLanes = (family: number): TemplateLane[] =>
   family === frenchFriesType ? turn(family, [], sauces) : []
 
-/**
- * Chooses these lanes or, when all of them are chosen, takes them out again. From then on the lanes stand in the order of
- * the machine, and people count them from 1.
- */
+/** In the order of the machine, where people count them from 1. */
+const numbered = (lanes: readonly TemplateLane[]): TemplateLane[] =>
+  [...lanes]
+    .sort((one, other) => Number(one.name) - Number(other.name))
+    .map((lane, place) => ({ ...lane, shown: text(place + 1) }))
+
+/** Chooses these lanes or, when all of them are chosen, takes them out again. */
 export function turn(family: number, lanes: readonly TemplateLane[], numbers: readonly number[]): TemplateLane[] {
   const chosen = new Set(lanes.map(({ name }) => Number(name)))
   const missing = numbers.filter(number => !chosen.has(number))
@@ -65,14 +67,11 @@ export function turn(family: number, lanes: readonly TemplateLane[], numbers: re
           shown: '',
           isLattice: false,
           capacity: get_machine_template_capacity(family),
-          checked: true,
         })),
       ]
     : lanes.filter(lane => !numbers.includes(Number(lane.name)) || isSauce(family, lane))
   if (next.length === lanes.length) return [...lanes] // only sauces were touched
-  return next
-    .sort((one, other) => Number(one.name) - Number(other.name))
-    .map((lane, place) => ({ ...lane, shown: text(place + 1) }))
+  return numbered(next)
 }
 
 /** Only vending machines have springs and compartments to choose from. */
@@ -93,14 +92,18 @@ export const withKind = (lane: TemplateLane, isLattice: boolean): TemplateLane =
   capacity: isLattice ? 1 : lane.capacity,
 })
 
-/** Whether every lane is marked; the sauces don't count. */
-export const areMarked = (family: number, lanes: readonly TemplateLane[]): boolean =>
-  lanes.every(lane => lane.checked || isSauce(family, lane))
-
-/** Marks every lane, or takes every mark away; the sauces' marks stay. */
-export function turnMarks(family: number, lanes: readonly TemplateLane[]): TemplateLane[] {
-  const checked = !areMarked(family, lanes)
-  return lanes.map(lane => (isSauce(family, lane) ? lane : { ...lane, checked }))
+const mergedRows = byRows<TemplateLane>(
+  lane => lane.name,
+  (mine, known, came) => {
+    const lane = inParts<TemplateLane>()(mine, known, came)
+    return mine.isLattice === came.isLattice ? lane : withKind(lane, lane.isLattice)
+  },
+)
+const numbersOf = (lanes: readonly TemplateLane[]) => lanes.map(({ name, shown }) => `${name} ${shown}`).join()
+/** What two people have made of the lanes. Where the user has chosen others, those of both are counted anew. */
+export function mergedLanes(...[mine, known, came]: Parameters<Merge<readonly TemplateLane[]>>) {
+  const lanes = mergedRows(mine, known, came)
+  return numbersOf(mine) === numbersOf(known) ? lanes : numbered(lanes)
 }
 
 /** The most that can be set for the marked lanes at once. */
@@ -110,15 +113,12 @@ export function batchLimit(family: number, marked: readonly TemplateLane[]): num
   return family === hamburgerType ? 3 : 99
 }
 
-/** Gives the marked lanes a kind, where there are kinds, and a capacity. */
-export const setMarked = (
+/** Gives a lane what is set for many: a kind, where there are kinds, and a capacity. */
+export const withSetting = (
   family: number,
-  lanes: readonly TemplateLane[],
+  lane: TemplateLane,
   { isLattice, capacity }: Pick<TemplateLane, 'isLattice' | 'capacity'>,
-): TemplateLane[] =>
-  lanes.map(lane =>
-    lane.checked ? withKind({ ...lane, capacity }, hasKinds(family) ? isLattice : lane.isLattice) : lane,
-  )
+): TemplateLane => withKind({ ...lane, capacity }, hasKinds(family) ? isLattice : lane.isLattice)
 
 /** A template's lanes, in the order and with the numbers that they have on the server. */
 export const lanesOfTemplate = ({ temp_channel_new }: Pick<LaneTemplate, 'temp_channel_new'>): TemplateLane[] =>
@@ -127,7 +127,6 @@ export const lanesOfTemplate = ({ temp_channel_new }: Pick<LaneTemplate, 'temp_c
     shown: String(lane.channel_id_show ?? ''),
     isLattice: Number(lane.channel_style) === 2,
     capacity: Number(lane.channel_capacity),
-    checked: true,
   }))
 
 /** The lanes as they are saved: lists in one order. */

@@ -140,6 +140,25 @@ describe('a template is there when it is read again', () => {
   })
 })
 
+it('what is set together are all lanes but those left out; the box above them leaves the sauces alone', async () => {
+  const app = await openApp('/managementItem_5/formworkDetail/formworkDetail?type=15')
+  const together = async () => {
+    await app.tap('common.batchSet')
+    const numbers = document.querySelector('.numbers')!.textContent
+    await app.tap('common.cancel')
+    return numbers
+  }
+  await app.tap('13')
+  await app.tap('14')
+  await app.tap('pages.machine.channelNum')
+  expect(await together()).toBe('03, 04, 05, 06, 07, 08')
+  await app.tap('13')
+  await app.tap('13') // chosen again, it is set with the others
+  expect(await together()).toBe('01, 03, 04, 05, 06, 07, 08')
+  await app.tap('pages.machine.channelNum')
+  expect(await together()).toBe('01, 02, 03, 04, 05, 06, 07, 08')
+})
+
 it.each([
   ['四十货道标准模板', add],
   ['称重柜双开门', '/nomall/template/template_weigh_add'],

@@ -1,18 +1,25 @@
 import { describe, expect, it } from 'vitest'
 import type { LaneTemplate } from '@/api/lanes'
 import {
-  areMarked,
   batchLimit,
   isFixed,
   lanesOfTemplate,
+  mergedLanes,
   rowsOf,
   savedLanes,
-  setMarked,
   startLanes,
   turn,
-  turnMarks,
+  withSetting,
 } from './cabinetTemplate'
-import { newWeighingTemplate, savedDoors, trayCount, weighingTemplateOf, withDoors } from './weighingTemplate'
+import {
+  mergedWeighing,
+  newWeighingTemplate,
+  savedDoors,
+  trayCount,
+  weighingTemplateOf,
+  withDoors,
+  type WeighingTemplate,
+} from './weighingTemplate'
 
 const [vending, fresh, pizza, fries, hamburgers] = [1, 2, 10, 15, 16]
 const range = (first: number, last: number) => Array.from({ length: last - first + 1 }, (_, n) => first + n)
@@ -96,23 +103,10 @@ describe('what is set for many lanes', () => {
   ])('%s', (_, family, numbers, batch, { most, styles, holds }) => {
     const lanes = turn(family, startLanes(family), numbers)
     expect(batchLimit(family, lanes)).toBe(most)
-    expect(savedLanes(setMarked(family, lanes, batch))).toMatchObject({
+    expect(savedLanes(lanes.map(lane => withSetting(family, lane, batch)))).toMatchObject({
       channel_style: styles,
       channel_capacity: holds,
     })
-  })
-  it('only marked lanes change; all marks turn at once, but those of the sauces stay', () => {
-    const lanes = turnMarks(fries, turn(fries, startLanes(fries), [1, 2]))
-    expect(lanes.map(lane => lane.checked)).toEqual([false, false, ...sauces.map(() => true)])
-    expect(savedLanes(setMarked(fries, lanes, { isLattice: false, capacity: 9 })).channel_capacity).toBe(
-      '1,1,9,9,9,9,9,9',
-    )
-    expect(turnMarks(fries, lanes).every(lane => lane.checked)).toBe(true)
-  })
-  it('all are marked although a sauce is not', () => {
-    const [first, ...others] = turn(fries, startLanes(fries), [1, 2]).reverse()
-    const lanes = [{ ...first!, checked: false }, ...others]
-    expect([areMarked(fries, lanes), areMarked(fries, turnMarks(fries, lanes))]).toEqual([true, false])
   })
   it.each([
     ['vending', vending, 1, false],
@@ -123,6 +117,53 @@ describe('what is set for many lanes', () => {
   ])('%s: whether a lane always holds the same', (_, family, number, fixed) => {
     const lane = turn(family, startLanes(family), number > 120 ? [] : [number]).find(({ name }) => +name === number)!
     expect(isFixed(family, lane)).toBe(fixed)
+  })
+})
+
+describe('two people choose and set lanes', () => {
+  const known = lanesOfTemplate({
+    temp_channel_new: ['07', '02'].map((channel_id, at) => ({
+      channel_id,
+      channel_id_show: String(11 + at),
+      channel_style: 1,
+      channel_capacity: 5,
+    })),
+  })
+  type Change = (lanes: typeof known) => typeof known
+  const choose =
+    (...numbers: number[]): Change =>
+    lanes =>
+      turn(vending, lanes, numbers)
+  const set =
+    (name: string, to: { isLattice?: boolean; capacity: number }): Change =>
+    lanes =>
+      lanes.map(lane => (lane.name === name ? { ...lane, ...to } : lane))
+  const nothing: Change = lanes => lanes
+
+  it.each<[string, Change, Change, lanes: string, shown: string, holds: string, styles?: string]>([
+    ['only the other one', nothing, choose(1), '01,02,07', '01,02,03', '5,5,5'],
+    ['one chooses, one takes out', choose(1), choose(7), '01,02', '01,02', '5,5'],
+    ['one chooses, one sets', choose(1), set('07', { capacity: 8 }), '01,02,07', '01,02,03', '5,5,8'],
+    ['one sets, one chooses', set('07', { capacity: 8 }), choose(1), '01,02,07', '01,02,03', '5,5,8'],
+    ['both choose', choose(9), choose(1), '01,02,07,09', '01,02,03,04', '5,5,5,5'],
+    ['each sets another', set('07', { capacity: 8 }), set('02', { capacity: 9 }), '07,02', '11,12', '8,9'],
+    [
+      'a compartment holds one piece',
+      set('07', { capacity: 8 }),
+      set('07', { isLattice: true, capacity: 1 }),
+      '07,02',
+      '11,12',
+      '1,5',
+      '2,1',
+    ],
+  ])('%s', (_, mine, others, channel_id, channel_id_show, channel_capacity, channel_style) => {
+    const lanes = savedLanes(mergedLanes(mine(known), known, others(known)))
+    expect(lanes).toMatchObject({
+      channel_id,
+      channel_id_show,
+      channel_capacity,
+      ...(channel_style && { channel_style }),
+    })
   })
 })
 
@@ -166,6 +207,17 @@ describe('a weighing cabinet', () => {
     const fewer = withDoors(double, { left: 1, right: 1 })
     expect(capacities(withDoors(fewer, { right: 2 }))).toEqual([7, 7, 20])
   })
+  it('two people change its doors and trays side by side', () => {
+    const double = withDoors(newWeighingTemplate, { isDouble: true, left: 2, right: 2 })
+    const holding = (template: WeighingTemplate, shown: string, capacity: number) => ({
+      ...template,
+      trays: template.trays.map(tray => (tray.shown === shown ? { ...tray, capacity } : tray)),
+    })
+    const mine = holding(withDoors(double, { left: 3 }), '03', 7)
+    const came = holding(withDoors(double, { right: 1 }), '02', 9)
+    const both = mergedWeighing(mine, double, came)
+    expect([both.cabinetA, capacities(both)]).toEqual([{ isDouble: true, total: 5, left: 3, right: 1 }, [20, 9, 7, 20]])
+  })
   it('cabinet B goes back as it came, and its trays stand among the others', () => {
     const template = weighingTemplateOf(saved)
     expect(numbers(template)).toBe('01,02,03,04,05,06,07,08,09')
@@ -187,7 +239,7 @@ describe('a weighing cabinet', () => {
     })
   })
   it('one without a tray behind its lock has one', () =>
-    expect(weighingTemplateOf({ ...saved, temp_a_stock_num: 0 }).total).toBe(1))
+    expect(weighingTemplateOf({ ...saved, temp_a_stock_num: 0 }).cabinetA.total).toBe(1))
   it.each([
     [{}, 9],
     [{ temp_a_door_lock: 2, temp_a_left_stock_num: 6, temp_b_door_lock: 0 }, 6],

@@ -4,7 +4,7 @@ import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
-import { lanesOfTemplate, savedLanes, startLanes, turn, type TemplateLane } from './cabinetTemplate'
+import { lanesOfTemplate, mergedLanes, savedLanes, startLanes, turn, type TemplateLane } from './cabinetTemplate'
 
 /** A template whose lanes are chosen on the grids of two cabinets. */
 export function useCabinetTemplate() {
@@ -12,10 +12,10 @@ export function useCabinetTemplate() {
   const family = query.number('type') ?? 0
   const temp_id = query.number('formwork_id') ?? 0
 
-  const { values, take } = useForm<{ name: string; lanes: readonly TemplateLane[] }>({
-    name: '',
-    lanes: startLanes(family),
-  })
+  const { values, take } = useForm<{ name: string; lanes: readonly TemplateLane[] }>(
+    { name: '', lanes: startLanes(family) },
+    { lanes: mergedLanes },
+  )
   const { name, lanes } = toRefs(values)
   const { scroll, foot, faults, save } = useEditor({
     load: () => getFormworkDetail.lanes({ temp_id }),

@@ -1,14 +1,44 @@
-import { computed, ref, type Ref } from 'vue'
+import { computed, ref, watch, type Ref } from 'vue'
 import { t } from '@/language'
+import { useMarks } from '@/shared/page/useMarks'
 import { toast } from '@/ui/notice'
 
-/** The marked lanes or trays of a template, which are set together in a popup. */
-export function useMarked<Lane extends { checked: boolean }>(lanes: Readonly<Ref<readonly Lane[]>>) {
-  const marked = computed(() => lanes.value.filter(lane => lane.checked))
+interface Marking<Lane> {
+  nameOf: (lane: Lane) => string
+  /** Lanes that the box above all of them leaves alone. */
+  isApart?: (lane: Lane) => boolean
+}
+
+/** The lanes or trays of a template that are set together in a popup: all but those that the user leaves out. */
+export function useMarked<Lane>(
+  lanes: Readonly<Ref<readonly Lane[]>>,
+  { nameOf, isApart = () => false }: Marking<Lane>,
+) {
+  const leftOut = useMarks(nameOf)
+  const isMarked = (lane: Lane) => !leftOut.has(lane)
+  const marked = computed(() => lanes.value.filter(isMarked))
+  const together = computed(() => lanes.value.filter(lane => !isApart(lane)))
+  const isAllMarked = computed(() => together.value.every(isMarked))
+  // One that is taken out is marked when it comes back.
+  watch(lanes, now => {
+    const names = new Set(now.map(nameOf))
+    leftOut.turnAll(
+      leftOut.rows([]).filter(lane => !names.has(nameOf(lane))),
+      false,
+    )
+  })
+
   const isSetting = ref(false)
-  function open() {
-    if (marked.value.length) isSetting.value = true
-    else toast(t('pages.machine.pleaseSelectChannel'), { duration: 2000 })
+  return {
+    isMarked,
+    marked,
+    isAllMarked,
+    turnMark: leftOut.turn,
+    turnAllMarks: () => leftOut.turnAll(together.value, isAllMarked.value),
+    isSetting,
+    open() {
+      if (marked.value.length) isSetting.value = true
+      else toast(t('pages.machine.pleaseSelectChannel'), { duration: 2000 })
+    },
   }
-  return { marked, isSetting, open }
 }

@@ -4,12 +4,15 @@ import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
-import { newWeighingTemplate, savedDoors, weighingTemplateOf, type Tray } from './weighingTemplate'
+import { mergedWeighing, newWeighingTemplate, savedDoors, weighingTemplateOf, type Tray } from './weighingTemplate'
 
 /** The template of a weighing cabinet: its door locks, and what each tray behind them holds. */
 export function useWeighingTemplate() {
   const temp_id = usePageQuery().number('formwork_id') ?? 0
-  const { values, take } = useForm({ name: '', template: newWeighingTemplate })
+  const { values, take, isTakenBack } = useForm(
+    { name: '', template: newWeighingTemplate },
+    { template: mergedWeighing },
+  )
   const { name, template } = toRefs(values)
   const trays = computed({
     get: () => template.value.trays,
@@ -18,6 +21,7 @@ export function useWeighingTemplate() {
   const { scroll, foot, faults, save } = useEditor({
     load: () => getFormworkDetail.trays({ temp_id }),
     fill: saved => take({ name: saved.temp_name, template: weighingTemplateOf(saved) }),
+    isTakenBack,
     isNew: !temp_id,
     may: temp_id ? 'templateEdit' : 'templateAdd',
   })
@@ -44,9 +48,9 @@ export function useWeighingTemplate() {
     name,
     template,
     trays,
-    /** Changes one tray. */
-    change(changed: Tray, to: Partial<Tray>) {
-      trays.value = trays.value.map(tray => (tray === changed ? { ...tray, ...to } : tray))
+    /** Changes what one tray holds. */
+    change(changed: Tray, capacity: number) {
+      trays.value = trays.value.map(tray => (tray === changed ? { ...tray, capacity } : tray))
     },
     scroll,
     foot,

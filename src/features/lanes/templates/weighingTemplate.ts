@@ -1,11 +1,10 @@
 import type { LaneTemplate } from '@/api/lanes'
+import { byRows, inParts, inPartsOf, type Merge } from '@/shared/page/useForm'
 
 /** One tray, which is a lane: its number as people see it ("09", "10") and the kilograms that it holds. */
 export interface Tray {
   shown: string
   capacity: number
-  /** What is set for many trays at once is set for this one. */
-  checked: boolean
 }
 
 type Doors = Omit<LaneTemplate, 'temp_name' | 'temp_channel_new'>
@@ -22,20 +21,26 @@ export function trayCount(doors: Doors): number {
   return counts.reduce((sum, count) => sum + (Number(count) || 0), 0)
 }
 
-/** A weighing cabinet. What stands in it as cabinet B goes back to the server as it came. */
-export interface WeighingTemplate {
-  /** Cabinet A has two locks. */
+interface CabinetA {
+  /** It has two locks. */
   isDouble: boolean
   /** Its trays behind one lock, and behind two. */
   total: number
   left: number
   right: number
+}
+/** A weighing cabinet. What stands in it as cabinet B goes back to the server as it came. */
+export interface WeighingTemplate {
+  cabinetA: CabinetA
   cabinetB: Pick<Doors, 'temp_b_door_lock' | 'temp_b_stock_num' | 'temp_b_left_stock_num' | 'temp_b_right_stock_num'>
   trays: readonly Tray[]
 }
 
 /** The fields of the doors as they are saved. */
-export const savedDoors = ({ isDouble, total, left, right, cabinetB }: WeighingTemplate): Doors => ({
+export const savedDoors = ({
+  cabinetA: { isDouble, total, left, right },
+  cabinetB,
+}: Pick<WeighingTemplate, 'cabinetA' | 'cabinetB'>): Doors => ({
   temp_a_door_lock: isDouble ? 2 : 1,
   temp_a_stock_num: isDouble ? 0 : total,
   temp_a_left_stock_num: isDouble ? left : 0,
@@ -46,30 +51,28 @@ export const savedDoors = ({ isDouble, total, left, right, cabinetB }: WeighingT
 /** What a new tray holds. */
 export const usualWeight = 20
 
-/** Changes the locks or counts; there are always as many trays as these say. */
-export function withDoors(
-  template: WeighingTemplate,
-  doors: Partial<Pick<WeighingTemplate, 'isDouble' | 'total' | 'left' | 'right'>>,
-): WeighingTemplate {
-  const next = { ...template, ...doors }
-  const trays = Array.from(
-    { length: trayCount(savedDoors(next)) },
-    (_, n) => template.trays[n] ?? { shown: String(n + 1).padStart(2, '0'), capacity: usualWeight, checked: true },
-  )
-  return { ...next, trays }
+/** There are always as many trays as the doors say. */
+function withTrays(template: WeighingTemplate): WeighingTemplate {
+  const there = new Map(template.trays.map(tray => [tray.shown, tray]))
+  const trays = Array.from({ length: trayCount(savedDoors(template)) }, (_, n) => {
+    const shown = String(n + 1).padStart(2, '0')
+    return there.get(shown) ?? { shown, capacity: usualWeight }
+  })
+  return { ...template, trays }
 }
+/** Changes the locks or counts. */
+export const withDoors = (template: WeighingTemplate, doors: Partial<CabinetA>): WeighingTemplate =>
+  withTrays({ ...template, cabinetA: { ...template.cabinetA, ...doors } })
 
-export const newWeighingTemplate = withDoors(
-  {
-    isDouble: false,
-    total: 5,
-    left: 5,
-    right: 5,
-    trays: [],
-    cabinetB: { temp_b_door_lock: 0, temp_b_stock_num: 0, temp_b_left_stock_num: 0, temp_b_right_stock_num: 0 },
-  },
-  {},
-)
+export const newWeighingTemplate = withTrays({
+  cabinetA: { isDouble: false, total: 5, left: 5, right: 5 },
+  cabinetB: { temp_b_door_lock: 0, temp_b_stock_num: 0, temp_b_left_stock_num: 0, temp_b_right_stock_num: 0 },
+  trays: [],
+})
+
+const mergedParts = inParts<WeighingTemplate>({ cabinetA: inPartsOf('isDouble'), trays: byRows(tray => tray.shown) })
+/** What two people have made of it: each count and each tray by itself. */
+export const mergedWeighing: Merge<WeighingTemplate> = (...versions) => withTrays(mergedParts(...versions))
 
 /** A template as the server has it. Its lanes say by their order which tray holds how much. */
 export function weighingTemplateOf(saved: LaneTemplate): WeighingTemplate {

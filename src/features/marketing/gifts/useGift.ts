@@ -4,8 +4,7 @@ import { usePageQuery } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
 import { checksOf } from '@/shared/page/formFault'
 import { useEditor } from '@/shared/page/useEditor'
-import { byMembers, useForm } from '@/shared/page/useForm'
-import { mergedTargets } from '../ranges'
+import { byMembers, inPartsOf, useForm } from '@/shared/page/useForm'
 import { blankGift, giftFaults, readGift, storedGift } from './giftForm'
 import { giftKinds, useGiftKind } from './giftKind'
 
@@ -15,7 +14,7 @@ export function useGift() {
   const isPaid = type === giftKinds.paid.type
   const active_id = usePageQuery().number('active_id') ?? 0
   const isNew = !active_id
-  const { values: form, take, isTakenBack } = useForm(blankGift(), { targets: mergedTargets({ ids: byMembers }) })
+  const { values: form, take, isTakenBack } = useForm(blankGift(), { targets: inPartsOf('range', { ids: byMembers }) })
   const { scroll, foot, faults, save } = useEditor({
     load: () => checkActive({ active_id }),
     fill: stored => take(readGift(stored)),

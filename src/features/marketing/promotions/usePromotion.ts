@@ -6,10 +6,10 @@ import { agent } from '@/session/agent'
 import { campaignMerges, firstFree, priorityTaken } from '@/shared/campaign/schedule'
 import { checksOf } from '@/shared/page/formFault'
 import { useEditor } from '@/shared/page/useEditor'
-import { byMembers, useForm } from '@/shared/page/useForm'
+import { byMembers, inPartsOf, useForm } from '@/shared/page/useForm'
 import { toast } from '@/ui/notice'
 import { pickPromotionGoods } from './pickPromotionGoods'
-import { mergedTargets, ranges } from '../ranges'
+import { ranges } from '../ranges'
 import { blankPromotion, promotionFaults, readPromotion, storedPromotion } from './promotionForm'
 
 /** A new promotion, or the one that the address names. */
@@ -24,7 +24,7 @@ export function usePromotion() {
     isTakenBack,
   } = useForm(
     { ...blankPromotion(), priority: firstFree(taken) },
-    { schedule: campaignMerges.schedule, targets: mergedTargets({ ids: byMembers, goods: byMembers }) },
+    { schedule: campaignMerges.schedule, targets: inPartsOf('range', { ids: byMembers, goods: byMembers }) },
   )
   const { scroll, foot, faults, save } = useEditor({
     load: () => checkActive({ active_id }),

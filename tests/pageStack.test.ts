@@ -142,6 +142,7 @@ describe('who points with keys or hears the page', () => {
   it('begins a new page at its heading, and goes on at what had opened it', async () => {
     const app = await openApp('managementItem_2/machineGroup/machineGroup')
     await expect.poll(() => [focused(), document.title]).toEqual(['设备分组', '设备分组 – tolvo'])
+    expect(getComputedStyle(document.activeElement!).outlineStyle).toBe('none') // nobody has chosen it
     const { group_title } = app.world.groups[0]!
     await app.tap(group_title)
     await app.tap('operate.distributionEquipment')

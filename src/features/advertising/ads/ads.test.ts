@@ -130,6 +130,7 @@ describe('opened and saved without a change', () => {
   it.each<[what: string, stored: Ad, sent?: object]>([
     ['a plan: its pictures in the order of the library', {}],
     ['without those that are gone', { source_id: '2,99' }, { advert_source_id: '2' }],
+    ['of whose pictures none is left', { source_id: '98,99' }, { advert_source_id: '' }],
     ['for some days', { advert_start_date: '2026-06-01', advert_end_date: '2026-08-31' }],
     ['with an end only', { advert_end_date: '2026-08-31' }],
     [
@@ -159,6 +160,10 @@ describe('opened and saved without a change', () => {
   ])('%s', async (_, stored, more: object = stored) => {
     const texts = Object.entries(more).map(([name, value]) => [name, String(value)])
     expect(await save(await edit(stored))).toMatchObject({ ...asRead, ...Object.fromEntries(texts) })
+  })
+
+  it('with a library that holds nothing, of which nobody knows what has left it: the pictures go back as they came', async () => {
+    expect(await save(await edit({ source_id: '3,99' }, { materials: [] }))).toMatchObject({ advert_source_id: '3,99' })
   })
 
   it('while the library cannot be read: the grid says so, and the pictures go back as they came', async () => {

@@ -32,7 +32,7 @@ export function useAdMaterials(ids: () => readonly Id[], { keepsMissing }: AdKin
     count: computed(() => (!keepsMissing && face.value === 'ready' && found.value.length) || ids().length),
     /** As long as the library was not read, or is empty, nobody knows what has left it: the ids go back as they came. */
     toSave: (): readonly Id[] =>
-      keepsMissing || face.value !== 'ready' || !found.value.length
+      keepsMissing || face.value !== 'ready' || !library.value.value?.length
         ? ids()
         : found.value.map(({ source_id }) => source_id),
     readLibrary,

@@ -15,6 +15,9 @@ const profile = '/nomall/agent/gen_agent'
 const store = '/nomall/message/message_set'
 
 const li = { name: 'Li', phone: '137', email: 'li@tolvo.example' }
+const wu = { name: 'Wu', phone: '138', email: 'wu@tolvo.example' }
+const ma = { name: 'Ma', phone: '', email: 'ma@tolvo.example' }
+const bo = { name: 'Bo', phone: '', email: 'bo@tolvo.example' }
 const nobody = { name: '', phone: '', email: '' }
 const ways = { set: 0, mess: 0, mail: 0 }
 const staff = (...detail: object[]) => ({ ...ways, detail: [...detail, nobody, nobody, nobody].slice(0, 3) })
@@ -55,7 +58,6 @@ describe('what a person lacks', () => {
 })
 
 describe('two change the people of one kind:', () => {
-  const wu = { name: 'Wu', phone: '138', email: 'wu@tolvo.example' }
   const people = (...detail: object[]) => withStored(noNotifications, { goods: { staff: { detail } } }).goods
   it.each([
     [
@@ -70,6 +72,19 @@ describe('two change the people of one kind:', () => {
   ])('%s', (_, mine, came, both) => {
     const merged = mergedNotified(people(mine, li), people(li, li), people(came, li, wu))
     expect(merged).toEqual(people(both, li, wu))
+  })
+  it.each<[what: string, known: object[], mine: object[], came: object[], all: object[]]>([
+    ['each enters somebody in the same free place', [], [wu], [li], [li, wu]],
+    ['also without numbers', [], [ma], [bo], [bo, ma]],
+    ['each enters the same person', [], [{ ...li, email: '' }], [li], [li]],
+    ['one enters two, the other one', [], [wu, ma], [li], [li, ma, wu]],
+    ['each gives a place to somebody else', [ma], [wu], [li], [li, wu]],
+    ['one empties it, the other gives it to somebody else', [ma], [nobody], [li], [li]],
+    ['one gives it to somebody else, the other empties it', [ma], [wu], [nobody], [wu]],
+    ['each enters two, and one finds no place', [], [wu, ma], [li, bo], [li, bo, wu]],
+  ])('%s', (_, known, mine, came, all) => {
+    const kindOf = (given: object[]) => people(...staff(...given).detail)
+    expect(mergedNotified(kindOf(mine), kindOf(known), kindOf(came))).toEqual(kindOf(all))
   })
 })
 
@@ -138,6 +153,32 @@ it('one switch leaves alone whom somebody else has entered meanwhile', async () 
   expect(JSON.parse(app.sent(store)!.mess_json!)).toEqual(
     stored({ goods: { ...ways, set: 1, wx: 1, staff: staff(li) } }),
   )
+})
+
+describe('while the user enters somebody a colleague has', () => {
+  const told = (...people: object[]) =>
+    stored({ goods: { ...ways, set: 1, wx: 0, staff: { ...staff(...people), set: 1 } } })
+  async function enterDuring(...people: object[]) {
+    let now = told()
+    const app = await open(undefined, { replies: { [profile]: () => reply(now) } })
+    await app.tap('推送人员1')
+    await app.fill('pages.message.name', wu.name)
+    await app.fill('pages.market.phoneNumber', wu.phone)
+    await app.fill('pages.message.email', wu.email)
+    now = told(...people)
+    await app.tap('common.save')
+    return app
+  }
+  it('taken the same place: both are told', async () => {
+    const app = await enterDuring(li)
+    await app.see('tips.setSuccess')
+    expect(JSON.parse(app.sent(store)!.mess_json!)).toEqual(told(li, wu))
+  })
+  it('filled every place: the user hears of it, and the others stay', async () => {
+    const app = await enterDuring(li, ma, bo)
+    await app.see('own.request.takenBack')
+    expect([app.value('pages.message.name'), app.requests(store)]).toEqual(['Li', []])
+  })
 })
 
 it('says so when the person whose number was corrected is no longer the one who is told', async () => {

@@ -60,15 +60,30 @@ export function withStored<T>(settings: T, stored: unknown): T {
   if (!isRecord(settings)) return settings
   return Object.fromEntries(Object.entries(settings).map(([name, one]) => [name, withStored(one, within[name])])) as T
 }
-const isAnother = (one: Person, than: Person) => one.name !== than.name && one.phone !== than.phone
+const isNobody = ({ name, phone, email }: Person) => !name && !phone && !email
+/** Whether a place has been given to somebody else, or emptied. Of the same person a name or a number may have been corrected. */
+const isAnother = (one: Person, than: Person) =>
+  isNobody(one) !== isNobody(than) || (one.name !== than.name && one.phone !== than.phone)
 /** Two may correct one person side by side. Who has taken a place over never gets what was meant for the one before. */
 const mergedPerson: Merge<Person> = (mine, known, came) => {
-  if (isAnother(mine, known)) return mine
-  return isAnother(came, known) ? came : inParts<Person>()(mine, known, came)
+  const isTaken = isAnother(came, known)
+  if (isAnother(mine, known) && (!isTaken || isNobody(came))) return mine
+  const isSame = mine.name === came.name && mine.phone === came.phone // both have entered him
+  return isTaken && !isSame ? came : inParts<Person>()(mine, known, came)
 }
-const mergedStaff = inParts<Staff>({
-  detail: (mine, known, came) => mine.map((person, at) => mergedPerson(person, known[at]!, came[at]!)),
-})
+/** Where both have entered somebody in one place, the colleague's person has it, and the user's own moves to a free one. */
+function mergedPeople(mine: Person[], known: Person[], came: Person[]): Person[] {
+  const people = mine.map((person, at) => mergedPerson(person, known[at]!, came[at]!))
+  for (const [at, person] of mine.entries()) {
+    const gaveWay = people[at] === came[at] && !isNobody(person) && isAnother(person, known[at]!)
+    const free = people.findIndex(isNobody)
+    if (!gaveWay || free < 0) continue
+    people[free] = person
+    people[at] = { ...came[at]! } // a copy: nothing was taken back
+  }
+  return people
+}
+const mergedStaff = inParts<Staff>({ detail: mergedPeople })
 /** What two users have made of one kind: each switch and each person by itself. */
 export const mergedNotified: Merge<Notified> = inParts<Notified>({
   staff: (mine, known, came) => mine && known && came && mergedStaff(mine, known, came),

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { settleDiyIn } from '@/api/merchant'
+import { whyLost } from '@/api/operation'
 import { t } from '@/language'
 import { usePagePath, usePageQuery } from '@/navigation/pageStack'
 import { businessRegions, type Region } from '@/shared/merchant/regions'
@@ -35,6 +36,7 @@ export function useActivation() {
         () => orRepeated(settleDiyIn({ style, mer_type: merchantKinds[form.kind]!.value, ...settledIn(form.region) })),
       ],
       done: t('pages.personal.openSuccess'),
+      unknown: whyLost,
       backAfter: 1500,
     })
   return { form, submit, busy, maySave }

@@ -108,6 +108,16 @@ describe('what was typed', () => {
   })
 })
 
+it('who gets no reply is told where to look', async () => {
+  const app = await openApp(macao, {
+    as: 'newcomer',
+    replies: { [regional]: () => Promise.reject(new TypeError('lost')) },
+  })
+  await fill(app, ofMacao)
+  await app.tap(submit)
+  await app.see('操作可能已生效，请在“我的钱包”中确认')
+})
+
 it('a clerk hands nothing in', async () => {
   const app = await openApp(macao, { as: 'clerk' })
   await app.see(shop)

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { checkAgentData, registerPayment, type NewerRegistration } from '@/api/merchant'
-import { orElse, type Answer } from '@/api/operation'
+import { orElse, whyLost, type Answer } from '@/api/operation'
 import { phrase, t, type TextKey } from '@/language'
 import { onPageShow, useBack } from '@/navigation/pageStack'
 import { phone } from '@/platform/phone'
@@ -46,6 +46,7 @@ export function useSecondProvider() {
       checks: () => checksOf([!values.mobile && { at: 'mobile', text: 'pages.personal.registerPhoneTip' }]),
       indicator: true,
       send: () => registerPayment({ mobile }),
+      unknown: whyLost, // another link does no harm
     })
     if (link === undefined) return
     const copies = await ask({ content: t('tips.copyRegisterUrl'), confirmText: t('common.copy') })

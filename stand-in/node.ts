@@ -128,7 +128,8 @@ export async function answer(request: IncomingMessage, response: ServerResponse)
   const usual = () => replyTo(url, request)
   const reply = path.includes('.') ? await usual() : await replyAsChosen(path, usual)
   if (!reply) {
-    request.destroy()
+    response.flushHeaders() // without any, browsers send it a second time
+    response.destroy()
     return true
   }
   response.writeHead(reply.status, Object.fromEntries(reply.headers))

@@ -16,7 +16,9 @@ it('a clerk finds the machines that wait for him, and their orders', async () =>
 
 describe('the orders of a machine', () => {
   const [machine] = [aMachine({ machine_id: 5, machine_code: 'A5', machine_title: 'Station' })]
-  const orders = [aRestockOrder({ rep_id: 1, machine_id: 5, staff_id: 31, rep_out: 'R-1', rep_state: 1 })]
+  const orders = [1, 2, 3].map(rep_state =>
+    aRestockOrder({ rep_id: rep_state, machine_id: 5, staff_id: 31, rep_out: `R-${rep_state}`, rep_state }),
+  )
   const open = (reply?: () => object) =>
     openApp('/managementItem_2/staffMachine/machineRepOrder?machine_id=5&machine_type_title=', {
       as: 'clerk',
@@ -25,11 +27,11 @@ describe('the orders of a machine', () => {
       replies: reply && { '/nomall/replenishment/replenishment_machine_detail': reply },
     })
 
-  it('stand below what the machine is', async () => {
+  it('stand below what the machine is, with how many of them wait', async () => {
     const app = await open()
     await app.see('Station')
-    await app.see('R-1')
-    await app.see('待处理（共 1 个订单）')
+    await app.see('R-3')
+    await app.see('待处理（1/3）')
   })
   it('missing values say so', async () => {
     const list = {

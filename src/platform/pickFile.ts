@@ -49,12 +49,15 @@ async function compressed(file: File, most = Infinity): Promise<File> {
   const bitmap = await createImageBitmap(file).catch(() => undefined)
   if (!bitmap) return file
   const type = file.type === 'image/png' ? 'image/png' : 'image/jpeg' // a PNG may have see-through parts
-  let blob = await drawn(bitmap, longestSide, type)
-  for (let side = longestSide; blob && blob.size > most && side > shortestSide; side *= 0.8)
-    blob = await drawn(bitmap, side * 0.8, type)
-  bitmap.close()
-  if (!blob || blob.size >= file.size) return file
-  return new File([blob], file.name.replace(/\.\w+$/, '') + (type === 'image/png' ? '.png' : '.jpg'), { type })
+  try {
+    let blob = await drawn(bitmap, longestSide, type)
+    for (let side = longestSide; blob && blob.size > most && side > shortestSide; side *= 0.8)
+      blob = await drawn(bitmap, side * 0.8, type)
+    if (!blob || blob.size >= file.size) return file
+    return new File([blob], file.name.replace(/\.\w+$/, '') + (type === 'image/png' ? '.png' : '.jpg'), { type })
+  } finally {
+    bitmap.close() // the next picture needs the room
+  }
 }
 
 /** A file field that nobody sees. */

@@ -99,6 +99,23 @@ describe('a place for a picture', () => {
     expect(document.querySelector('.picture-slot')!.ariaBusy).toBe('false')
   })
 
+  it('says when one could not be made smaller, and takes another one', async () => {
+    const part = await slot({})
+    const file = await aPicture(20)
+    const tries = [() => Promise.reject(new Error('no room')), () => Promise.resolve(file)]
+    usePhone({ pickPicture: ({ onChosen }) => (onChosen!(), tries.shift()!()) })
+    const choose = async () => {
+      await part.tap('Licence')
+      await part.tap('pages.advertisement.selectFromAlbum')
+    }
+    await choose()
+    expect(notice.value).toMatchObject({ kind: 'toast', text: t('own.pickedFile.unfit') })
+    expect(document.querySelector('.picture-slot')!.ariaBusy).toBe('false')
+    await choose()
+    await part.answer(true)
+    expect(part.page.picture).toBe('/stored.png')
+  })
+
   it.each([
     ['image', { picture: '' }, new File(['x'], 'bill.pdf', { type: 'application/pdf' })],
     ['empty', { picture: '' }, new File([], 'a.png', { type: 'image/png' })],

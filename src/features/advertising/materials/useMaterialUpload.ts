@@ -26,7 +26,8 @@ export function useMaterialUpload({ isEmpty, changed }: { isEmpty: () => boolean
     const account = accountKey()
     const upload = reactive<Upload>({ video, sent: 0 })
     try {
-      const files = await pick(() => uploads.set(account, upload))
+      const files = await pick(() => uploads.set(account, upload)).catch(() => undefined)
+      if (!files) return toast(t('own.pickedFile.unfit'), { duration: 2000 })
       if (!files.length) return
       const fault = fileFault(files, video ? 'video' : 'image')
       if (fault) return toast(t(`own.pickedFile.${fault}`), { duration: 2000 })

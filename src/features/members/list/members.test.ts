@@ -28,6 +28,7 @@ describe('the members', () => {
     const badges = () => app.rows(/黑名单/).length
     await app.tap(name)
     await app.tap(action)
+    expect(document.querySelector('[role=alertdialog] h2')?.textContent).toBe(name)
     await app.tap('common.cancel')
     expect(app.requests(path)).toEqual([])
     await app.tap(name)
@@ -74,9 +75,10 @@ describe('the blacklist', () => {
   })
 
   it.each([list, blacklist] as const)('tells who has no name by his id, as %s does', async page => {
-    const app = await openApp(page, { members: [aMember({ user_id: 31, name: '', state: 2 })] })
+    const app = await openApp(page, { members: [aMember({ user_id: 31, name: '', state: 2, blacklist_reason: '' })] })
     await app.tap('会员ID：31')
     await expect.poll(() => document.querySelector('.mask')?.textContent).toMatch('会员ID：31')
+    expect(app.shows('blackList.reason')).toBe(false)
   })
 
   it.each([

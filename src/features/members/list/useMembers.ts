@@ -23,12 +23,15 @@ export function useMembers() {
   onPageShow(() => void list.reload())
 
   const { save } = useSave({ may: 'asBlackList', changed: () => list.reload({ changed: true }) })
-  const block = ({ id }: MemberRecord, isBlocked: boolean) =>
+  const block = (member: MemberRecord, isBlocked: boolean) =>
     save({
-      question: isBlocked ? t('own.blackList.ifRemove') : question('own.userList.addBlacklist'),
+      question: {
+        title: titleOf(member),
+        content: isBlocked ? t('own.blackList.ifRemove') : question('own.userList.addBlacklist'),
+      },
       danger: !isBlocked,
       indicator: 'mask',
-      send: () => (isBlocked ? removeBlacklist({ id }) : addToBlacklist({ id })),
+      send: () => (isBlocked ? removeBlacklist : addToBlacklist)({ id: member.id }),
       done: t(isBlocked ? 'own.blackList.removeSuccess' : 'own.userList.addBlacklistSuccess'),
     })
 

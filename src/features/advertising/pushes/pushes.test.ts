@@ -214,6 +214,10 @@ describe('one drink of one machine is pushed:', () => {
     await app.tap('common.confirm')
     await app.see('请选择推送饮品')
     expect(app.sent(saving)).toMatchObject({ picture_machine_id: '44', picture_goods_id: '' })
+    const fault = () => document.querySelector('.page:not(.under) [role=alert]')?.textContent
+    expect(fault()).toBe('请选择推送饮品') // stays at the drinks until one is marked
+    await app.tap('Espresso')
+    expect(fault()).toBeUndefined()
   })
 
   it('drinks that the machine does not tell are asked for again', async () => {

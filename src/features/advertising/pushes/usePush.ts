@@ -1,3 +1,4 @@
+import { shallowRef, watch } from 'vue'
 import { goodsPushInfo, goodsPushUpdate } from '@/api/advertising'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
@@ -6,6 +7,7 @@ import { campaignMerges, firstFree } from '@/shared/campaign/schedule'
 import { pickMaterials } from '@/shared/materials/pickMaterials'
 import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
+import type { Fault } from '@/ui/form/FormRow.vue'
 import { mayPush } from './mayPush'
 import { blankPush, readPush, storedPush } from './pushForm'
 import { usePushTarget } from './usePushTarget'
@@ -28,6 +30,13 @@ export function usePush() {
   })
   const target = usePushTarget(form)
 
+  /** Why the server refused it while no drink was marked. */
+  const drinkFault = shallowRef<Fault>()
+  watch(
+    () => form.target.drink,
+    () => (drinkFault.value = undefined),
+  )
+
   async function choosePicture() {
     const chosen = form.pictures.map(({ source_id }) => source_id)
     form.pictures = (await pickMaterials({ use: 'push', chosen })) ?? form.pictures
@@ -43,9 +52,14 @@ export function usePush() {
           picture_agent_id: agent.agent_info.agent_id,
         }),
       makes: !picture_id,
+      refused(msg) {
+        const text = msg || t('tips.operateError')
+        if (form.name && form.target.machine && !form.target.drink) drinkFault.value = { text }
+        return text
+      },
       done: t('tips.operateSuccess'),
       backAfter: 1000,
     })
 
-  return { form, target, scroll, foot, choosePicture, confirm }
+  return { form, target, drinkFault, scroll, foot, choosePicture, confirm }
 }

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
+import { currency } from '@/shared/currency'
 
 const read = '/dev'
 const set = '/nomall/game/set'
@@ -16,7 +17,8 @@ it('an operator changes what guarantees a win', async () => {
   await app.see('玩满500次')
   await app.fill('own.gameSetting.playPrice', '3')
   await app.press('Tab')
-  await app.see('玩满334次，累计支付1000后')
+  currency.value = { name: '美元', value: '$' }
+  await app.see('玩满334次，累计支付$1000.00后')
   await app.fill('own.gameSetting.passProbability', '33.333')
   await app.tap('own.gameSetting.balancePay')
   await app.tap('common.confirm')

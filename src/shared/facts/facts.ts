@@ -2,13 +2,31 @@ import { labelOf } from '@/language'
 
 type Label = Parameters<typeof labelOf>[0]
 
-/** Names that people give themselves, however long. */
-const nicknames: readonly Label[] = [
+/** Names that people give, to themselves or to what they have, however long. */
+const names: readonly Label[] = [
+  'consumptionRecord.memberNickname',
+  'own.comOrdersDetail.communityName',
+  'own.comOrdersDetail.managerName',
+  'own.shareProfitSta.shareName',
+  'pages.goods.goodsName',
+  'pages.machine.groupName',
+  'pages.machine.machineName',
+  'pages.machine.place',
+  'pages.market.coupon',
   'pages.market.memberNickname',
+  'pages.market.placeName',
+  'pages.order.activity',
   'pages.order.idOrNickname',
+  'pages.order.packageName',
+  'pages.order.participateInActivities',
+  'pages.order.promotionMemberNickname',
   'pages.order.userName',
   'pages.personal.nickname',
+  'pages.refund.rechargePlan',
+  'promotionRecord.inviterMemberNickname',
+  'promotionRecord.promoterMemberNickname',
 ]
+
 /** What a page tells of a record: labels with their values, for `LabelValue`. A row that is false is left out. */
 export const facts = (...rows: (false | readonly [label: Label, value: unknown])[]) =>
   rows.flatMap(row =>
@@ -17,7 +35,7 @@ export const facts = (...rows: (false | readonly [label: Label, value: unknown])
           label: labelOf(row[0]),
           value: String(row[1] ?? ''),
           main: row[0] === 'pages.order.payMoney',
-          short: nicknames.includes(row[0]),
+          short: names.includes(row[0]),
         }
       : [],
   )

@@ -1,8 +1,9 @@
 import { scanBindMachine } from '@/api/machines'
 import { t } from '@/language'
+import { entries } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
 import { tell } from '@/ui/overlay/dialog'
-import { toast } from '@/ui/notice'
+import { loadingOf, toast } from '@/ui/notice'
 import { scanCode } from '@/ui/scanner/scanCode'
 
 /** Reads a machine's code and binds the machine to the operator. Says what went wrong; resolves with whether it is bound. */
@@ -14,7 +15,9 @@ export async function scanToBind(): Promise<boolean> {
     toast(t('tips.scanQrCodeError'), { duration: 2000 })
   }
   if (!code) return false
+  const endLoading = loadingOf(entries.at(-1))(undefined, { mask: true })
   const answer = await scanBindMachine({ agent_id: agent.agent_info.agent_id, code })
+  endLoading()
   // Without a reply it may be bound all the same.
   if (!answer.ok && answer.lost !== 'signed out')
     await tell(answer.lost ? t('own.request.unknownIn', [t('menu.equipmentList')]) : t('tips.machineIDError'))

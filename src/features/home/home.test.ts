@@ -144,9 +144,11 @@ describe('a machine is bound by its code', () => {
     await app.see(text)
   })
   it('or nobody knows: no reply came', async () => {
-    const replies = { '/nomall/template/machine_bind': () => Promise.reject(new TypeError('lost')) }
-    const app = await openApp(home, { phone: { scanCode: async () => '860921043' }, replies })
+    const app = await openApp(home, { phone: { scanCode: async () => '860921043' } })
+    const late = app.hold('/nomall/template/machine_bind')
     await app.tap('pages.machine.bindMachine')
+    await app.see('own.loading')
+    late.lose()
     await app.see('操作可能已生效，请在“设备列表”中确认')
     await app.tap('common.confirm')
   })

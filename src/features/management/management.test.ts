@@ -82,11 +82,11 @@ it('pick-up codes are made void one after another', async () => {
 })
 
 it('a code may be void although no reply came', async () => {
-  const app = await openApp(management, {
-    phone: { scanCode: async () => 'A1' },
-    replies: { '/nomall/cardc/set': () => Promise.reject(new TypeError('lost')) },
-  })
+  const app = await openApp(management, { phone: { scanCode: async () => 'A1' } })
+  const late = app.hold('/nomall/cardc/set')
   await app.tap('own.management.voidCode')
+  await app.see('own.loading')
+  late.lose()
   await app.see('操作可能已生效，请在“取货码”中确认')
   expect(app.shows('common.continue')).toBe(false)
 })

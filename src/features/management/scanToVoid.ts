@@ -1,5 +1,7 @@
 import { changeOfflineCard } from '@/api/members'
 import { t } from '@/language'
+import { entries } from '@/navigation/pageStack'
+import { loadingOf } from '@/ui/notice'
 import { ask, tell } from '@/ui/overlay/dialog'
 import { scanCode } from '@/ui/scanner/scanCode'
 
@@ -9,7 +11,9 @@ export async function scanToVoid(): Promise<void> {
   while (again) {
     const code = await scanCode().catch(() => undefined)
     if (!code) return
+    const endLoading = loadingOf(entries.at(-1))(undefined, { mask: true })
     const answer = await changeOfflineCard({ id: code })
+    endLoading()
     if (answer.lost) {
       // The code may still give out goods.
       if (answer.lost !== 'signed out') await tell(t('own.request.unknownIn', [t('menu.offlineCoupon')]))

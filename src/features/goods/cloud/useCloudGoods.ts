@@ -23,6 +23,7 @@ export function useCloudGoods() {
       send: () => putInGoodsListNew({ goods_id: goods.map(({ goods_id }) => goods_id).join() }),
       done: { text: t('tips.addSuccess'), icon: 'success', duration: 1000 },
       refused: { text: t('tips.addError'), duration: 1000 },
+      unknown: t('own.request.unknownIn', [t('menu.myProductLibrary')]),
     })
     if (done) marks.turnAll(goods, false)
   }

@@ -38,11 +38,14 @@ describe("the platform's plans", () => {
     await app.relaunch(`/${own}`)
     for (const name of ['Fruit teas', 'Classic teas', 'Espresso']) await app.see(name)
   })
-  it('a refused one stays marked', async () => {
-    const app = await open({ replies: { [take]: () => ({ state: 0 }) } })
+  it.each([
+    ['a refused one', () => ({ state: 0 }), 'tips.addError'],
+    ['one without a reply', () => Promise.reject(new TypeError('lost')), '请在“我的配方库”中确认'],
+  ])('%s stays marked', async (_, reply, says) => {
+    const app = await open({ replies: { [take]: reply } })
     await app.tap(mark('Espresso'))
     await app.tap('添加至我的配方库(1)')
-    await app.see('tips.addError')
+    await app.see(says)
     await app.see('添加至我的配方库(1)')
   })
   it('a tap beside the mark opens the plan, and on return the tab is the same', async () => {

@@ -23,6 +23,7 @@ export function useCloudPlans() {
         }),
       done: t('tips.addSuccess'),
       refused: t('tips.addError'),
+      unknown: t('own.request.unknownIn', [t('menu.myRecipeLibrary')]),
     })
     // A mark outlives its search: the next plans would take these along a second time.
     if (done) marks.turnAll(plans, false)

@@ -36,6 +36,7 @@ it.each<[string, Partial<Deployment>, string[]]>([
   ["one of the example's mini-programs", { unionAppID: ['wx1', 'example-car', 'wx3'] }, ['unionAppID']],
   ['map tiles by column and row', { mapTiles: 'https://map.example/{z}/{x}/{y}.png' }, []],
   ['map tiles without a place', { mapTiles: 'https://map.example/tile.png' }, ['mapTiles']],
+  ['no file for the agreement', { paymentAgreement: '' }, ['paymentAgreement']],
 ])('%s', (_, settings, faults) =>
   expect(faultsOf({ ...own, ...settings }, known).map(fault => fault.split(' ')[0])).toEqual(faults),
 )

@@ -68,6 +68,7 @@ const forms: Partial<Record<keyof Deployment, { is: RegExp; says: string }>> = {
   taiwanTestUrl: origin,
   unionAppID: { is: /^[^,]*,[^,]*,[^,]*$/, says: 'three texts in a list' },
   mapTiles: { is: /^(https:\/\/(?=.*{x})(?=.*{y}).*{z}.*)?$/, says: 'an https address with {x}, {y} and {z}' },
+  paymentAgreement: { is: /\.json$/, says: 'the name of a .json file' },
 }
 
 const kinds: Record<string, string> = { number: 'number', string: 'text', object: 'list' }

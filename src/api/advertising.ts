@@ -1,5 +1,5 @@
 import type { CollocationRecord } from './drinks'
-import { uploads } from './entry'
+import { uploads } from './uploads'
 import { recordsOf } from './oddReplies'
 import { list, listWith, one, post, read, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'

@@ -1,7 +1,7 @@
 import { apkType, baseUrl, developmentMode, mainAppID } from '@/deployment'
 import type { SessionRecord } from '@/session/agent'
-import { type Answer, answered, data, get, one, post, read, type Reader, shaped, text } from './operation'
-import { download, parsed, upload } from './request'
+import { data, get, one, post, read, shaped } from './operation'
+import { download } from './request'
 
 /** Who somebody is decides what he sees: numbers may come as texts, and null where there is none. */
 function sessionOf(came: SessionRecord): SessionRecord {
@@ -41,40 +41,3 @@ const openid = read('/nomall/wx/get_agent_openid', 'code appid? style?', one<{ o
 /** Exchanges a mini-program's login code. `appid` names the running mini-program, which only deployment 1 tells apart. */
 export const getOpenid = ({ code, appid, style }: { code: string; appid?: string; style?: number }) =>
   openid({ code, appid: developmentMode === 1 && appid !== mainAppID ? appid : undefined, style })
-
-const sendFile = (
-  url: string,
-  name: string,
-  file: File,
-  formData: Record<string, unknown>,
-  read: Reader<string>,
-  onSent?: (share: number) => void,
-) =>
-  answered(
-    upload({ url, name, file, formData, onSent }).then(reply => ({ ...reply, data: parsed(String(reply.data)) })),
-    read,
-  )
-
-/** Stores a picture; gives its path, which shows behind `imgUrl`. Deployments 1 and 3 take form fields of the caller's. */
-export const uploads = (
-  file: File,
-  formData?: Record<string, unknown>,
-  onSent?: (share: number) => void,
-): Promise<Answer<string>> =>
-  sendFile(
-    '/nomall/wx/uploads',
-    'image',
-    file,
-    ((developmentMode === 1 || developmentMode === 3) && formData) || { image: file.name },
-    text(),
-    onSent,
-  )
-
-/** Stores a picture or the video of a machine's installation. */
-export const upload_progress = (
-  file: File,
-  formData: Record<string, unknown> = { image: file.name },
-): Promise<Answer<string>> =>
-  sendFile('/new_admin/machine/progress_upload', 'file', file, formData, {
-    from: ({ data }) => (data?.list || data?.url) as string | undefined,
-  })

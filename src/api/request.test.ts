@@ -7,7 +7,8 @@ import { forgetAccount } from '@/session/endSession'
 import { store } from '@/session/store'
 import { clearNotices, notice } from '@/ui/notice'
 import { bare, get, list, one, post, read, orNone, whyLost } from './operation'
-import { continued, download, question, request, upload } from './request'
+import { continued, download, question, request } from './request'
+import { upload } from './uploads'
 
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://server')))
 vi.mock('@/navigation/pageStack', () => ({ nav: { cover: vi.fn() }, entries: [] }))

@@ -3,7 +3,6 @@ import { baseUrl } from '@/deployment'
 import { t } from '@/language'
 import { entries, nav } from '@/navigation/pageStack'
 import { entryPage } from '@/navigation/firstPages'
-import { phone } from '@/platform/phone'
 import { accountKey, agent } from '@/session/agent'
 import { expireSession } from '@/session/endSession'
 import { store, type RequestTask } from '@/session/store'
@@ -51,7 +50,7 @@ export interface HttpResult {
   data: unknown
 }
 
-const withValue = (fields: Record<string, unknown>) =>
+export const withValue = (fields: Record<string, unknown>) =>
   Object.entries(fields).filter(([, value]) => value !== undefined && value !== null)
 const asForm = (fields: Record<string, unknown>) =>
   new URLSearchParams(withValue(fields).map(([name, value]) => [name, String(value)]))
@@ -118,7 +117,7 @@ function remember(task: RequestTask): () => void {
  * Gives up after 60 s without a reply, or since `send` last said that it goes on, unless it rests; what only `reads` also when
  * nobody waits for it any more.
  */
-async function exchange<T>(
+export async function exchange<T>(
   send: (signal: AbortSignal, goesOn: () => void, rests: () => void) => Promise<T>,
   reads = false,
 ): Promise<T> {
@@ -225,39 +224,6 @@ function onTokenExpired(failed: string | undefined): void {
   setTimeout(() => {
     if (!agent.agent_info.token && !isAtEntry()) void nav.cover()
   }, 1500)
-}
-
-export interface UploadDescription {
-  url: string
-  /** The form field that carries the file. */
-  name: string
-  file: File
-  formData?: Record<string, unknown>
-  https?: string
-  /** Hears how much of it has left, from 0 to 1. */
-  onSent?: ((share: number) => void) | undefined
-}
-
-/** Sends one file, without token and account fields. The body comes as text. A video takes minutes on a weak connection. */
-export function upload({
-  url,
-  name,
-  file,
-  formData = {},
-  https = baseUrl,
-  onSent,
-}: UploadDescription): Promise<HttpResult> {
-  const body = new FormData()
-  for (const [field, value] of withValue(formData)) body.append(field, String(value))
-  body.append(name, file)
-  return exchange(async (signal, goesOn) => {
-    const onProgress = (sent: number) => {
-      goesOn()
-      onSent?.(sent)
-    }
-    const { statusCode, text } = await phone.sendForm(https + url, body, { signal, onProgress })
-    return { statusCode, data: text }
-  })
 }
 
 export interface DownloadDescription {

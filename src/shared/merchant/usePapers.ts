@@ -1,5 +1,5 @@
 import { computed, shallowReactive, toRaw, type ComputedRef } from 'vue'
-import { uploads } from '@/api/entry'
+import { uploads } from '@/api/uploads'
 import { identifyMessage, type RecognisedText } from '@/api/merchant'
 import type { Answer } from '@/api/operation'
 import { imgUrl } from '@/deployment'

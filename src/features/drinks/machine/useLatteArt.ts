@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { getLatteArtImgs, setLatteArtPrice } from '@/api/drinks'
-import { uploads } from '@/api/entry'
+import { uploads } from '@/api/uploads'
 import { getMachineNew } from '@/api/machines'
 import { orNone, type Answer } from '@/api/operation'
 import { sameId } from '@/domain/records'

@@ -1,4 +1,4 @@
-import { upload_progress } from '@/api/entry'
+import { upload_progress } from '@/api/uploads'
 import { getMachineProgress, updateMachineProgress } from '@/api/machines'
 import { orNone } from '@/api/operation'
 import { imgUrl } from '@/deployment'

@@ -89,7 +89,7 @@ export function builtPage(policy: (script: string) => string): Plugin {
           return `${link} integrity="sha256-${sums[file]}"`
         })
         // Another page is another build, also where all other files are the same.
-        const kept = { build: sumOf(page.source).slice(0, 16), start, texts, sums }
+        const kept = { build: sumOf(page.source), start, texts, sums }
         const source = readFileSync('src/app/serviceWorker.js', 'utf8')
         this.emitFile({ type: 'asset', fileName: 'sw.js', source: source.replace('__FILES__', JSON.stringify(kept)) })
       },

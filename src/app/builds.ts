@@ -14,8 +14,7 @@ let look = async (): Promise<void> => undefined
 export function keepForOffline(): void {
   const { serviceWorker } = navigator
   if (!import.meta.env.PROD || !serviceWorker) return
-  const tell = (worker: ServiceWorker | null) => worker?.postMessage('The app runs.')
-  tell(serviceWorker.controller)
+  serviceWorker.controller?.postMessage('started')
   const keep = () => serviceWorker.register(`./sw.js?lang=${locale.value}`, { updateViaCache: 'none' })
   const unlessRefused = () => undefined // then only without it
   watch(locale, () => void keep().catch(unlessRefused))
@@ -25,7 +24,7 @@ export function keepForOffline(): void {
     await kept.update()
     const newer = kept.installing
     if (newer) await new Promise(resolve => newer.addEventListener('statechange', resolve, { once: true }))
-    else tell(kept.waiting)
+    else (kept.waiting ?? kept.active)?.postMessage('looked')
   }
   let looking: Promise<void> | undefined
   look = () =>
@@ -36,17 +35,22 @@ export function keepForOffline(): void {
   void look()
 }
 
-/** The file that starts a build; each build gives it another name. */
-const startFile = /assets\/start-[\w-]+\.js/
-/** The one of the build that the server has; undefined when it doesn't answer. */
-async function served(): Promise<string | undefined> {
+/** The script that starts a build, which has another name in each, and its hash. */
+const startScript = /(assets\/start-[\w-]+\.js)" integrity="([^"]+)/
+/** Those of the build that the server has; empty when it doesn't answer. */
+async function served(): Promise<string[]> {
   const reply = await fetch('./', { cache: 'no-store', signal: AbortSignal.timeout(5000) }).catch(() => undefined)
-  return reply?.ok ? startFile.exec(await reply.text())?.[0] : undefined
+  return (reply?.ok && startScript.exec(await reply.text())?.slice(1)) || []
 }
-/** Whether the next start is the server's build: it is so where the phone keeps none. */
-async function isNext(file: string): Promise<boolean> {
+/** Whether the next start opens the server's build. Where the phone keeps none, it does as soon as that script is there. */
+async function isNext([file = '', integrity = '']: string[]): Promise<boolean> {
   const kept = 'caches' in window ? await caches.match('./').catch(() => undefined) : undefined // some phones allow no storage
-  return !kept || (await kept.text()).includes(file)
+  if (kept) return (await kept.text()).includes(file)
+  const options = { cache: 'reload', integrity, signal: AbortSignal.timeout(20_000) } as const
+  return fetch(file, options).then(
+    () => true,
+    () => false,
+  )
 }
 /**
  * Without a worker nobody looks whether a file came whole, and the browser would keep half of one for as long as the server
@@ -62,8 +66,8 @@ async function canStartAnew(isCurrent: boolean): Promise<boolean> {
   const endLoading = loadingOf(entries.at(-1))(undefined, { mask: true })
   let isReady = false
   for (const end = Date.now() + 60_000; !isReady && Date.now() < end;) {
-    const file = await served()
-    isReady = file !== undefined && (await isNext(file))
+    const script = await served()
+    isReady = script.length > 0 && (await isNext(script))
     if (isReady) break
     void look()
     await new Promise(resolve => setTimeout(resolve, 1000))
@@ -106,7 +110,7 @@ export function fileFailed(file: string, wanted?: string): Promise<boolean> {
   return telling
 }
 async function tell(): Promise<boolean> {
-  const file = await served()
+  const [file] = await served()
   const isCurrent = Boolean(document.querySelector(`script[src$="${file}"]`))
   if (!file || (isCurrent && !again)) return false
   const isAlone = onlyEntry() && wantedPage

@@ -3,8 +3,8 @@
 // windows go on with their files, and no worker has to take over while a page is being opened.
 
 /**
- * `build` names this one, `start`: the files that every start loads, `texts`: those of each language, `sums`: the SHA-256 of
- * every file. The build fills them in.
+ * `build` names this one, and is the SHA-256 of its page, `start`: the files that every start loads, `texts`: those of each
+ * language, `sums`: the SHA-256 of every file. The build fills them in.
  */
 const { build, start, texts, sums } = __FILES__
 /** All but the texts and what few people ever need. */
@@ -22,7 +22,7 @@ const language = new URL(location.href).searchParams.get('lang')
 
 addEventListener('install', event => event.waitUntil(fill()))
 addEventListener('activate', event => event.waitUntil(clients.claim()))
-addEventListener('message', event => event.waitUntil(appRuns().catch(() => undefined)))
+addEventListener('message', event => event.waitUntil(appRuns(event.data).catch(() => undefined)))
 addEventListener('fetch', event => {
   const { method, mode, url } = event.request
   const address = url.replace(/[?#].*/s, '')
@@ -34,7 +34,7 @@ addEventListener('fetch', event => {
 
 /**
  * What the address answers; fails when nothing does. One that leads to another host is an answer, too. `isApp`: the whole page of
- * some build.
+ * some build, and then nothing is missed any more.
  */
 async function ask(limits) {
   const options = { ...limits, cache: 'no-store', mode: 'same-origin' }
@@ -43,15 +43,17 @@ async function ask(limits) {
   const text = await reply.text()
   // Browsers refuse to open a reply that says it was redirected, as from "/" to "/index.html".
   const page = () => new Response(text, { headers: reply.headers })
-  return { text, page, isApp: reply.ok && /assets\/start-.*<\/html>/s.test(text) }
+  const isApp = reply.ok && /assets\/start-.*<\/html>/s.test(text)
+  if (isApp) await (await caches.open(newest)).delete(missed)
+  return { text, page, isApp }
 }
 
-/** Whether a file is as it was built: an upload or a line that breaks off leaves half of it. Another build's can't be told. */
-async function isWhole(name, reply) {
-  if (!sums[name]) return true
-  const sum = await crypto.subtle.digest('SHA-256', await reply.clone().arrayBuffer())
-  return btoa(String.fromCharCode(...new Uint8Array(sum))) === sums[name]
+async function sumOf(reply) {
+  const sum = await crypto.subtle.digest('SHA-256', await reply.arrayBuffer())
+  return btoa(String.fromCharCode(...new Uint8Array(sum)))
 }
+/** Whether a file is as it was built: an upload or a line that breaks off leaves half of it. Another build's can't be told. */
+const isWhole = async (name, reply) => !sums[name] || (await sumOf(reply.clone())) === sums[name]
 
 /** A copy that any build has kept. One that isn't whole is thrown away, or every later build would take it over. */
 async function kept(name) {
@@ -74,8 +76,8 @@ async function fetched(name) {
  * whole build; the next look goes on from there.
  */
 async function fill() {
-  const { text, page, isApp } = await ask()
-  if (!isApp || !start.every(file => text.includes(file))) throw new Error('The server has another build.')
+  const { page } = await ask()
+  if ((await sumOf(page())) !== build) throw new Error('The server has another build.')
   const [store, starts] = await Promise.all([caches.open(own), caches.open(newest)])
   try {
     for (const name of [...start, texts[language] ?? texts.en, ...files])
@@ -104,17 +106,18 @@ async function page(event) {
 }
 
 let filling
-/** A build that found no room may find some now. */
-async function appRuns() {
+/**
+ * The app has `started`, or `looked` for a newer build: one that found no room may find some now, and an address that was missed
+ * may have the app again.
+ */
+async function appRuns(news) {
   const starts = await caches.open(newest)
-  await starts.delete(begun)
+  if (news === 'started') await starts.delete(begun)
   if (!(await starts.match(home))) await (filling ??= fill().finally(() => (filling = undefined)))
+  else if (await starts.match(missed)) await ask()
 }
 
-/**
- * At a start with no other window open nobody needs older builds any more. An address that was given up is left to the browser,
- * from the next start on: this one still needs its files.
- */
+/** At a start with no other window open nobody needs older builds any more. */
 async function tidy({ clientId, resultingClientId }) {
   const windows = await clients.matchAll({ type: 'window', includeUncontrolled: true })
   const isAlone = !windows.some(({ id }) => id !== clientId && id !== resultingClientId)
@@ -122,23 +125,25 @@ async function tidy({ clientId, resultingClientId }) {
   const drop = names => Promise.all(names.map(name => caches.delete(name)))
   if (isAlone) await drop(builds.slice(0, builds.indexOf(own)))
 
+  if ((await ask()).isApp) return
   const starts = await caches.open(newest)
-  if (!(await isGivenUp(starts)) || (await starts.delete(home)) || !isAlone) return
+  if (!(await starts.match(missed))) await starts.put(missed, new Response(Date.now()))
+  if (!(await isGivenUp(starts))) return
+  // From the next start on the browser follows the address. This one still needs its files.
+  const wasKept = await starts.delete(home)
+  if (wasKept || !isAlone) return
   await drop([...builds, newest])
   await registration.unregister()
 }
 
 /**
- * Whether the address says so, by the status 410 for the worker's file, or has not had the app for a day: a portal or a repair
- * takes less.
+ * Whether an address that is missed says that it stays so, by the status 410 for the worker's file, or has been missed for a day:
+ * a portal or a repair takes less.
  */
 async function isGivenUp(starts) {
-  if ((await ask()).isApp) return void (await starts.delete(missed))
   const { status } = await fetch(location.href, { cache: 'no-store', redirect: 'manual' })
-  if (status === 410) return true
-  const since = await starts.match(missed)
-  if (since) return Date.now() - Number(await since.text()) > 86_400_000
-  await starts.put(missed, new Response(Date.now()))
+  const since = await (await starts.match(missed)).text()
+  return status === 410 || Date.now() - Number(since) > 86_400_000
 }
 
 async function file(event, name) {

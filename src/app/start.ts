@@ -10,6 +10,7 @@ import { openCipher } from '@/session/cipher'
 import { drawn } from '@/ui/drawn'
 import { toast } from '@/ui/notice'
 import AppFrame from './AppFrame.vue'
+import { fileFailed, keepForOffline } from './builds'
 import NoTexts from './NoTexts.vue'
 import { takePayoutAccount } from './payoutAccount'
 import { homePages } from '@/features/home/pages'
@@ -29,20 +30,9 @@ async function loadPage(address: string): Promise<LoadedPage | undefined> {
 let preloading = false
 async function preloadPages() {
   preloading = true
-  await import('./pages').then(
-    all => all.preloadPages(),
-    () => undefined,
-  )
+  await import('./pages').then(all => all.preloadPages()).catch(() => undefined)
   preloading = false
 }
-
-let builds: Promise<typeof import('./builds')> | undefined
-const openBuilds = () => (builds ??= import('./builds'))
-const fileFailed = (file: string, wanted?: string) =>
-  openBuilds().then(
-    ({ fileFailed }) => fileFailed(file, wanted),
-    () => false,
-  )
 
 async function pageFailed(path: string) {
   if (await fileFailed(path, path)) return
@@ -69,15 +59,9 @@ export async function startApp(place: Element): Promise<App> {
   app.mount(place)
 
   void drawn().then(() => {
-    openBuilds().then(
-      ({ keepForOffline }) => keepForOffline(),
-      () => undefined, // the next start does it
-    )
+    keepForOffline()
     if (status === 'rejected') return
-    import('./update').then(
-      update => update.androidCheckUpload(),
-      () => undefined, // the next start asks again
-    )
+    import('./update').then(update => update.androidCheckUpload()).catch(() => undefined) // the next start asks again
     openCipher().catch(() => undefined) // signing in tries again
     if (entries.at(-1)?.address === entryPage) setTimeout(() => void preloadPages(), 300)
   })

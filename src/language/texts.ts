@@ -1,5 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { figure } from '@/domain/numbers'
+import { unlessEmpty } from '@/platform/unlessEmpty'
 import type ownZh from './own/zh.json'
 import type zh from './packs/zh.json'
 import { langOptions, type Locale } from './options'
@@ -29,8 +30,7 @@ let latest = 0
 /** Loads the pack first and then changes every text at once. When it can't be loaded, the texts stay and it throws. */
 export async function setLocale(next: Locale): Promise<void> {
   const mine = ++latest
-  const pack = await packs[`./packs/${next}.json`]!()
-  if (!pack) throw new Error('The file came empty.')
+  const pack = unlessEmpty(await packs[`./packs/${next}.json`]!())
   if (mine !== latest) return
   current.value = { locale: next, pack }
   document.documentElement.lang = next.replace(/_.*/, '')

@@ -2,6 +2,7 @@
 import { computed, markRaw, ref, type Component } from 'vue'
 import { phrase, type TextKey } from '@/language'
 import { tabMemory } from '@/platform/storage'
+import { unlessEmpty } from '@/platform/unlessEmpty'
 import { entryPage, homePage } from './firstPages'
 import { entries, nav, pathOf, showAgain, type Entry, type Nav, type Settle, type Target } from './openPages'
 import { closeOverlays, drop, overlays } from './overlays'
@@ -92,7 +93,7 @@ export async function createPageStack(
     const mine = ++latest
     try {
       const page = await loadPage(to.address)
-      if (page && !page.default) throw new Error('The file came empty.')
+      if (page) unlessEmpty(page.default)
       return mine === latest ? (page ?? null) : undefined
     } catch {
       if (mine !== latest) return undefined

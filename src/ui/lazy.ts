@@ -1,11 +1,12 @@
 import { defineComponent, h, shallowRef, type Component } from 'vue'
 import { t } from '@/language'
+import { unlessEmpty } from '@/platform/unlessEmpty'
 import { toast } from './notice'
 
 /** What a tap needs, from a file of its own; undefined when that can't be had, which the user hears. */
 export async function fetched<T>(load: () => Promise<{ default: T }>): Promise<T | undefined> {
   try {
-    return (await load()).default
+    return unlessEmpty((await load()).default)
   } catch {
     toast(t('own.request.notLoaded'))
     return undefined

@@ -327,7 +327,7 @@ describe('a newer build on the server', () => {
     await context.addInitScript(() => {
       CacheStorage.prototype.match = () => Promise.reject(new DOMException('forbidden', 'SecurityError'))
     })
-    const begun = context.waitForEvent('response', response => response.url().includes('/builds-'))
+    const begun = context.waitForEvent('response', response => response.url().includes('/update-'))
     const page = await visit(context)
     await (await begun).finished()
     const build = deployNewerBuild(app.folder, 'whole')
@@ -397,7 +397,6 @@ it('the installed app opens its sign-in page without a network, in the language 
       return Boolean(await caches.match('./')) && kept.some(({ url }) => url.includes('texts-fr-'))
     })
   await expect.poll(holdsTexts).toBe(true)
-  await page.close()
 
   app.stop()
   await expect
@@ -408,6 +407,7 @@ it('the installed app opens its sign-in page without a network, in the language 
       ),
     )
     .toBe('gone')
-  await (await visit(context)).getByRole('heading', { name: 'Connexion' }).waitFor()
+  await page.reload() // a browser that is watched may hold a new page back while a worker takes over
+  await page.getByRole('heading', { name: 'Connexion' }).waitFor()
   await context.close()
 })

@@ -3,7 +3,7 @@ import { mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync
 
 let builds = 0
 
-const sumOf = (text: string) => createHash('sha256').update(text).digest('base64')
+export const sumOf = (text: string) => createHash('sha256').update(text).digest('base64')
 
 /**
  * Puts a newer build in the place of the one in `folder`: every built file is there under another name, or only half of them,
@@ -29,11 +29,10 @@ export function deployNewerBuild(folder: string, upload: 'whole' | 'half' | 'the
     rmSync(`${assets}/${name}`)
   }
   for (const name of ['index.html', 'sw.js']) {
-    const older = renamed(readFileSync(`${folder}/${name}`, 'utf8')).replace(/"build":"[^"]+"/, `"build":"${mark}"`)
-    writeFileSync(
-      `${folder}/${name}`,
-      [...sums].reduce((all, [before, now]) => all.replaceAll(before, now), older),
-    )
+    const older = readFileSync(`${folder}/${name}`, 'utf8')
+    const newer = [...sums].reduce((all, [before, now]) => all.replaceAll(before, now), renamed(older))
+    sums.set(sumOf(older), sumOf(newer)) // the worker knows the page's
+    writeFileSync(`${folder}/${name}`, newer)
   }
   return mark
 }

@@ -6,7 +6,7 @@ import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it } from
 import { findBrowser, quietFlags } from '../../scripts/browser.mjs'
 import { serveApp } from '../../scripts/serve.mjs'
 import { hostApp } from './host'
-import { deployNewerBuild } from './newerBuild'
+import { deployNewerBuild, sumOf } from './newerBuild'
 
 let app: Awaited<ReturnType<typeof serveApp>>
 let browser: Browser
@@ -37,10 +37,13 @@ async function visit(address = host.address) {
   return page
 }
 const opens = (page: Page) => page.getByRole('heading', { name: 'Sign in' }).waitFor()
-async function signsIn(page: Page) {
+async function triesToSignIn(page: Page) {
   await page.getByPlaceholder('Account').fill('demo')
   await page.getByPlaceholder('Password').fill('secret1')
   await page.getByRole('button', { name: 'Sign in' }).click()
+}
+async function signsIn(page: Page) {
+  await triesToSignIn(page)
   await page.getByText('Equipment Grouping').waitFor()
 }
 /** Resolves once the phone holds the whole build that the server has. */
@@ -54,12 +57,13 @@ const isKept = (page: Page) =>
       }),
     )
     .toBe(true)
-/** Another build of which only the page has changed, as when one setting did: its files have the names of before. */
-function deployLikeBefore() {
-  const rewrite = (name: string, from: RegExp, to: string) =>
-    writeFileSync(`${host.folder}/${name}`, readFileSync(`${host.folder}/${name}`, 'utf8').replace(from, to))
-  rewrite('index.html', /<\/body>/, '<!-- newer --></body>')
-  rewrite('sw.js', /"build":"[^"]+"/, '"build":"newer"')
+/** Another build of which only the page has changed: its files have the names of before. The page may come last. */
+function deployLikeBefore(): { comesPage: () => void } {
+  const read = (name: string) => readFileSync(`${host.folder}/${name}`, 'utf8')
+  const older = read('index.html')
+  const newer = older.replace('</body>', '<!-- newer --></body>')
+  writeFileSync(`${host.folder}/sw.js`, read('sw.js').replace(sumOf(older), sumOf(newer)))
+  return { comesPage: () => writeFileSync(`${host.folder}/index.html`, newer) }
 }
 const yes = (response: ServerResponse) => Boolean(response)
 const lasting = { 'Cache-Control': 'max-age=31536000' }
@@ -82,7 +86,22 @@ describe('a file that an upload has written in part', () => {
     await signsIn(await visit())
   })
 
-  it('and that a phone holds from before is replaced with the next build', async () => {
+  it('and came empty on the first visit is asked for again by a new start, whichever it is', async () => {
+    host.badly = (path, response) =>
+      /assets\/(?!start|texts)/.test(path) &&
+      yes(response.writeHead(200, { 'Content-Type': 'text/javascript', ...lasting }).end())
+    const page = await visit()
+    await triesToSignIn(page)
+    await page.getByText('This can only open after the app restarts').waitFor()
+    host.badly = () => false
+    const begunAnew = page.waitForEvent('load')
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Confirm' }).click()
+    await begunAnew
+    await signsIn(page)
+    await isKept(page)
+  })
+
+  it('and that a phone holds from before is replaced with the next build, whose worker may come before its page', async () => {
     const page = await visit()
     await isKept(page)
     await page.evaluate(async () => {
@@ -93,7 +112,13 @@ describe('a file that an upload has written in part', () => {
             await store.put(url, new Response('', { headers: { 'Content-Type': 'text/javascript' } }))
       }
     })
-    deployLikeBefore()
+    const { comesPage } = deployLikeBefore()
+    await page.evaluate(async () => {
+      const kept = await navigator.serviceWorker.ready
+      await kept.update()
+      await new Promise(resolve => kept.installing!.addEventListener('statechange', resolve, { once: true }))
+    })
+    comesPage()
     await isKept(page)
     await page.close()
     await signsIn(await visit())
@@ -112,13 +137,10 @@ describe('a file that an upload has written in part', () => {
     spoiled.pop()
     await page.reload()
     await page.getByRole('button', { name: 'Try again' }).click()
-    const signIn = page.getByRole('button', { name: 'Sign in' })
-    await page.getByPlaceholder('Account').fill('demo')
-    await page.getByPlaceholder('Password').fill('secret1')
-    await signIn.click()
+    await triesToSignIn(page)
     await page.getByText('Could not load').waitFor()
     host.badly = () => false
-    await signIn.click()
+    await page.getByRole('button', { name: 'Sign in' }).click()
     await page.getByText('Equipment Grouping').waitFor()
     await inApp.close()
   })
@@ -213,6 +235,12 @@ describe('an address that leads to another one', () => {
     host.badly = (path, response) =>
       yes(response.writeHead(path === '/sw.js' ? worker : 302, { Location: other.address + path }).end())
   }
+  const missedSince = (page: Page) => page.evaluate(async () => (await caches.match('./?missed'))?.text())
+  const missSinceYesterday = (page: Page) =>
+    page.evaluate(async () => {
+      const starts = await caches.open(`${location.origin}/ newest`)
+      await starts.put('./?missed', new Response(String(Date.now() - 25 * 3_600_000)))
+    })
   /** Opens the app and says where; closes it once the phone holds the start page, or no longer does. */
   async function begins({ thenHolds }: { thenHolds?: boolean } = {}) {
     const page = await visit()
@@ -243,15 +271,29 @@ describe('an address that leads to another one', () => {
     await isKept(page)
     leadAway(302)
     expect(await begins()).toBe(host.address)
-    const note = () => page.evaluate(async () => Boolean(await caches.match('./?missed')))
-    await expect.poll(note).toBe(true)
+    await expect.poll(() => missedSince(page)).toBeTruthy()
     expect(await begins()).toBe(host.address)
-    await page.evaluate(async () => {
-      const starts = await caches.open(`${location.origin}/ newest`)
-      await starts.put('./?missed', new Response(String(Date.now() - 25 * 3_600_000)))
-    })
+    await missSinceYesterday(page)
     expect(await begins({ thenHolds: false })).toBe(host.address)
     expect(await begins()).toBe(other.address)
+  })
+
+  it('for a while, on two days, stays with the phone when the app has reached its server in between', async () => {
+    const page = await visit()
+    await isKept(page)
+    leadAway(302)
+    await page.reload()
+    await expect.poll(() => missedSince(page)).toBeTruthy()
+    host.badly = () => false
+    await isKept(page)
+    await expect.poll(() => missedSince(page)).toBeUndefined()
+
+    await missSinceYesterday(page)
+    leadAway(302)
+    await page.reload()
+    await expect.poll(() => page.evaluate(async () => Boolean(await caches.match('./')))).toBe(false)
+    host.badly = () => false
+    await isKept(page) // the open app fills its store again
   })
 })
 
@@ -272,7 +314,7 @@ it('"update the app?" starts anew once the newer build is whole, and says what i
   expect(await page.locator('script[type=module]').first().getAttribute('src')).toContain(build)
 })
 
-it('"update the app?" says what is lost also where something was only chosen', async () => {
+it('"update the app?" says what is lost also where something was only chosen; without a worker it waits for the new start script', async () => {
   const inApp = await browser.newContext({ serviceWorkers: 'block', reducedMotion: 'reduce' })
   inApp.setDefaultTimeout(20_000)
   const page = await inApp.newPage()
@@ -281,9 +323,17 @@ it('"update the app?" says what is lost also where something was only chosen', a
   await page.evaluate(() => void (location.hash = '#/managementItem_3/goodsAddNew/goodsAddNew'))
   await page.getByRole('button', { name: 'Category' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Confirm' }).click()
-  deployNewerBuild(host.folder, 'whole')
+  const build = deployNewerBuild(host.folder, 'whole')
+  let wanted = 0
+  host.badly = (path, response) => host.file('start').test(path) && yes(response.writeHead(404).end(String(++wanted)))
   await page.getByText('Click to edit').first().click()
   await page.getByText('Anything unsaved will be lost').waitFor()
+  await page.getByRole('button', { name: 'Confirm' }).last().click()
+  await expect.poll(() => wanted).toBeGreaterThan(0)
+  expect(await page.getByText('Click to edit').first().isVisible()).toBe(true)
+  host.badly = () => false
+  await page.waitForEvent('load')
+  expect(await page.locator('script[type=module]').first().getAttribute('src')).toContain(build)
   await inApp.close()
 })
 

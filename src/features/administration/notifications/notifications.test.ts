@@ -181,6 +181,18 @@ describe('while the user enters somebody a colleague has', () => {
   })
 })
 
+it('nobody has to be named in the place of whom a colleague has taken out', async () => {
+  const told = (...people: object[]) =>
+    stored({ goods: { ...ways, set: 1, wx: 0, staff: { ...staff(...people), set: 1 } } })
+  let now = told(li, wu)
+  const app = await open(undefined, { replies: { [profile]: () => reply(now) } })
+  await app.see('推送人员2')
+  now = told(li)
+  await app.tap('common.save')
+  await app.see('tips.setSuccess')
+  expect(JSON.parse(app.sent(store)!.mess_json!)).toEqual(told(li))
+})
+
 it('says so when the person whose number was corrected is no longer the one who is told', async () => {
   const told = (one: object) => stored({ goods: { ...ways, set: 1, wx: 0, staff: { ...staff(one), set: 1 } } })
   let now = told(li)

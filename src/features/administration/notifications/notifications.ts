@@ -60,7 +60,7 @@ export function withStored<T>(settings: T, stored: unknown): T {
   if (!isRecord(settings)) return settings
   return Object.fromEntries(Object.entries(settings).map(([name, one]) => [name, withStored(one, within[name])])) as T
 }
-const isNobody = ({ name, phone, email }: Person) => !name && !phone && !email
+export const isNobody = ({ name, phone, email }: Person): boolean => !name && !phone && !email
 /** Whether a place has been given to somebody else, or emptied. Of the same person a name or a number may have been corrected. */
 const isAnother = (one: Person, than: Person) =>
   isNobody(one) !== isNobody(than) || (one.name !== than.name && one.phone !== than.phone)

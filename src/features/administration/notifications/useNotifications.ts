@@ -8,6 +8,7 @@ import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
 import {
   findMissing,
+  isNobody,
   keptOf,
   mergedNotified,
   noNotifications,
@@ -52,6 +53,10 @@ export function useNotifications() {
     named.add(person)
     opened.add(person)
   }
+  /** Whom a colleague has taken out shows no longer: nobody has to be named in his place. */
+  function closeGone(person: string) {
+    if (named.delete(person)) opened.delete(person)
+  }
   /** The kind of messages whose further people show although they are switched off: one of them lacks something. */
   const revealed = ref<string>()
   watch(
@@ -64,7 +69,10 @@ export function useNotifications() {
     fill(stored) {
       take(stored)
       for (const { kind } of notificationKinds)
-        settings[kind].staff?.detail.forEach((person, at) => openNamed(person, personKey(kind, at)))
+        settings[kind].staff?.detail.forEach((person, at) => {
+          if (isNobody(person) && isNobody(stored[kind].staff!.detail[at]!)) closeGone(personKey(kind, at))
+          else openNamed(person, personKey(kind, at))
+        })
     },
     isTakenBack,
     may: 'messageSettingEdit',

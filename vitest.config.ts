@@ -12,10 +12,10 @@ const rules = 'src/{domain,deployment,platform,language,navigation,session,api}/
 /** A page waits half its time for the browser, so more are open than there are cores, as far as the memory goes. */
 const pagesAtOnce = Math.min(12, Math.ceil(availableParallelism() * 1.5), Math.max(1, Math.floor(gigabytes) - 1))
 
-/** The checks of every page take longest: whatever begins last should be short. */
+/** The checks of every page and of every field take longest: whatever begins last should be short. */
 class LongestFirst extends BaseSequencer {
   override async sort(files: TestSpecification[]) {
-    const isLong = ({ moduleId }: TestSpecification) => Number(moduleId.includes('/tests/fits/'))
+    const isLong = ({ moduleId }: TestSpecification) => Number(/\/tests\/(fits\/|twoPeople)/.test(moduleId))
     return (await super.sort(files)).sort((one, other) => isLong(other) - isLong(one))
   }
 }

@@ -1,117 +1,281 @@
-// Two people have one record open, and each changes another part of it: both changes stand.
-import { expect, it } from 'vitest'
-import { openApp } from '@kit'
+// Two people have one record open. Each of its fields is changed in turn while a colleague changes all the others: both changes
+// stand.
+import { beforeAll, expect, it } from 'vitest'
+import { page as screen } from 'vitest/browser'
+import { withRights } from '@kit'
+import { picked } from '@/domain/records'
 import type { PagePath } from '@/navigation/pages'
-import { aCategory, aTag } from '../stand-in/records/goods'
-import { aContact } from '../stand-in/records/machines'
-import { aRechargePlan } from '../stand-in/records/members'
+import { roles, subAccounts } from '../stand-in/records/administration'
+import { drinks } from '../stand-in/records/drinks'
+import { aCategory, aGoods, aTag } from '../stand-in/records/goods'
+import { aContact, aMachine } from '../stand-in/records/machines'
+import { aCoupon, activities, adverts, materials, pushes } from '../stand-in/records/marketing'
+import { aLevel, aMember, aRechargePlan } from '../stand-in/records/members'
+import { templates } from '../stand-in/records/templates'
 import type { World } from '../stand-in/world'
+import { openEditor, type Editing } from './editor'
 
-type App = Awaited<ReturnType<typeof openApp>>
-interface Editing {
+interface TwoPeople extends Editing {
   page: PagePath
-  given: Partial<World>
-  mine: (app: App) => Promise<unknown>
-  /** What the colleague has saved meanwhile. */
-  came: (world: World) => unknown
-  stored: (world: World) => unknown
-  both: object
+  /** Names of controls that are one field: half of what each of them wants would be what nobody wants. */
+  together?: readonly RegExp[]
+  /** Where its record lies, when a colleague can delete it. */
+  table?: 'contacts' | 'categories' | 'tags' | 'rechargePlans'
 }
-const plan = { recharge_id: 7, recharge_title: 'Summer', recharge_money: 100, recharge_free: 10 }
 
-const editors: Record<string, Editing> = {
+const [front, back] = ['/pictures/papers/front.svg', '/pictures/papers/back.svg'] as const
+const machines = [43, 44].map(machine_id =>
+  aMachine({ machine_id, machine_title: `M${machine_id}`, machine_has_type: 5 }),
+)
+const coupons = [1, 2].map(coupon_id => aCoupon({ coupon_id, coupon_state: 2, coupon_title: `C${coupon_id}` }))
+const levels = [aLevel({ level_id: 4, level_name: 'Silver' }), aLevel({ level_id: 5, level_name: 'Gold' })]
+const pictures = [1, 2].map(source_id => materials.make({ source_id }))
+
+/** From when to when something runs. Of the weekdays, two can be changed, and one stays. */
+const spans = [/日期段|有效期/, /时间段/]
+const otherDays = /整周|周[三四五六日]/
+const activity = (more: Parameters<typeof activities.make>[0]): Partial<World> => ({
+  machines,
+  coupons,
+  activities: [
+    activities.make({ active_id: 7, active_title: 'Summer', active_machine_id: '43', coupon_id: '1', ...more }),
+  ],
+})
+const tea = (collocation_id: number) => drinks.make({ collocation_id, collocation_title: 'Tea' })
+const lane = (name: string) => ({ channel_id: name, channel_id_show: name, channel_style: 1, channel_capacity: 5 })
+const template = { temp_id: 11, temp_name: 'Two', temp_channel_new: [lane('01'), lane('02')] }
+
+const editors: Record<string, TwoPeople> = {
+  'a role': {
+    page: '/managementItem_21/roleDetail/roleDetail?role={"id":11}',
+    ...withRights(1, 2, 3, 91, 92, 93, 140),
+    roles: [roles.make({ id: 11, title: 'Cook', rule_id: '1,2' })],
+  },
+  'an account': {
+    page: '/managementItem_21/accountNumDetail/accountNumDetail?id=1',
+    roles: [11, 12].map(id => roles.make({ id, title: `Role ${id}` })),
+    subAccounts: [subAccounts.make({ id: 1, nickname: 'Ann', mobile: '136000', avatar: front, role_id: 11 })],
+  },
   'a contact': {
     page: '/managementItem_17/serviceDetail/serviceDetail?service_item={"customer_id":4}',
-    given: {
-      contacts: [
-        aContact({
-          customer_id: 4,
-          customer_title: 'Day',
-          customer_mobile: '139',
-          customer_pic: '/1',
-          customer_qr: '/2',
-        }),
-      ],
-    },
-    mine: app => app.fill('pages.customerService.name', 'Night'),
-    came: ({ contacts }) => Object.assign(contacts[0]!, { customer_mobile: '138', customer_time: '20000400' }),
-    stored: ({ contacts }) => contacts[0],
-    both: { customer_title: 'Night', customer_mobile: '138', customer_time: '20000400' },
+    table: 'contacts',
+    contacts: [
+      aContact({
+        customer_id: 4,
+        customer_title: 'Day',
+        customer_mobile: '139',
+        customer_pic: front,
+        customer_qr: back,
+      }),
+    ],
   },
+  'who is notified': {
+    page: '/managementItem_14/messageSettings/messageSettings',
+    // Who gets another name and number is somebody else. The first kinds stand for all.
+    except: [/手机号码/, /(姓名|邮箱) [2-9]/, /推送 [4-9]/],
+    button: 'common.save',
+    says: 'tips.setSuccess',
+  },
+  'the licences': { page: '/profile/license/changeLicense', says: 'tips.changeSuccess' },
   'a category': {
     page: '/managementItem_3/goodsCateDetail/goodsCateDetail?cate={"cate_id":1}',
-    given: { categories: [aCategory({ cate_id: 1, cate_title: 'Tea', cate_alias_title: 'Чай' })] },
-    mine: app => app.fill('分类名称1', 'Green tea'),
-    came: ({ categories }) => Object.assign(categories[0]!, { cate_alias_title: '' }),
-    stored: ({ categories }) => categories[0],
-    both: { cate_title: 'Green tea', cate_alias_title: '' },
+    table: 'categories',
+    categories: [aCategory({ cate_id: 1, cate_title: 'Tea', cate_img: front })],
   },
   'a tag': {
     page: '/managementItem_3/goodsTagDetail/goodsTagDetail?tag={"label_id":5}',
-    given: { tags: [aTag({ label_id: 5, label_title: 'Hot', label_colour: '255,0,0,1' })] },
-    mine: app => app.fill('own.goodsTagDetail.tagName', 'Cold'),
-    came: ({ tags }) => Object.assign(tags[0]!, { label_colour: '0,0,255,0.5' }),
-    stored: ({ tags }) => tags[0],
-    both: { label_title: 'Cold', label_colour: '0,0,255,0.5' },
+    table: 'tags',
+    button: 'common.save',
+    tags: [aTag({ label_id: 5, label_title: 'Hot', label_colour: '255,0,0,0.5' })],
   },
-  'what referrals bring': {
-    page: '/managementItem_7/promotion/set',
-    given: {},
-    mine: app => app.fill('promotionSet.giftUponSuccessfulInvitation', '30'),
-    came: ({ singles }) => Object.assign(singles[7]!.promotion, { point: 200, push_image: '/new.png' }),
-    stored: ({ singles }) => singles[7]!.promotion,
-    both: { point: '200', push_point: '30', push_image: '/new.png' },
+  'a goods': {
+    page: '/managementItem_3/goodsAddNew/goodsAddNew?state=1&goods_id=1',
+    says: 'tips.changeSuccess',
+    except: ['pages.goods.goodsDetail'],
+    goods: [aGoods({ master_id: 1, master_price: 50, master_promotion_price: 30, master_member_price: 10 })],
+  },
+  "a machine's information": {
+    page: '/managementItem_2/setMachineMessage/setMachineMessage?machine_id=102&machine_type=2',
+    says: 'tips.changeSuccess',
+    except: ['pages.machine.location'],
+  },
+  "a machine's parameters": {
+    page: '/managementItem_2/paraMessage/paraMessage?machine_message={"machine_code":"860921043","machine_type":1}',
+    says: 'tips.setSuccess',
+  },
+  "a machine's game": {
+    page: '/managementItem_2/gameSetting/gameSetting?machine_code=860921043&machine_id=43',
+    says: 'tips.setSuccess',
+  },
+  'a lane template': {
+    page: '/managementItem_5/formworkDetail/formworkDetail?type=1&formwork_id=11',
+    except: ['B 柜', /货道号|通道号/], // what is ticked is not stored
+    templates: [templates.make(template)],
+  },
+  "a weighing cabinet's template": {
+    page: '/managementItem_5/formworkDetail/weighFormwork?formwork_id=11',
+    except: ['pages.machine.doorLock', /号 1$/],
+    templates: [templates.make({ ...template, temp_type_id: 6, temp_a_door_lock: 1, temp_a_stock_num: 2 })],
+  },
+  'a promotion': {
+    page: '/managementItem_12/salesPromotionAdd/salesPromotionAdd?active_id=7',
+    ...activity({
+      active_first: 4,
+      active_goods_id: '2',
+      active_discount: 8,
+      active_cycle: '1,3',
+      active_spot_start: '08:00',
+      active_spot_end: '20:00',
+    }),
+    says: 'tips.addSuccess',
+    together: [...spans, /门槛|优惠方式|打 折|半价/, /参与/],
+    except: ['pages.market.activityTarget', /件半价/, otherDays],
+    elsewhere: { 'pages.market.activityMachine': ['M44'], 'pages.market.activityGoods': ['纯牛奶'] },
+  },
+  'a gift after a purchase': {
+    page: '/managementItem_12/payGift/payGiftDetail?active_id=7',
+    ...activity({ type: 3 }),
+    button: 'common.save',
+    together: [...spans, /门槛/, /参与次数/],
+    elsewhere: { 'pages.market.activityMachine': ['M44'], 'own.newUserGiftDetail.giftCoupon': ['C2'] },
+  },
+  'a coupon': {
+    page: '/managementItem_12/couponAdd/couponAdd?coupon_id=1',
+    coupons,
+    button: 'common.save',
+    says: 'tips.setSuccess',
+    together: [/每人限领/],
+    except: ['pages.market.addNum'], // begins anew each time
+  },
+  'an ad': {
+    page: '/managementItem_11/adDetail/adDetail?advert_id=7',
+    machines,
+    materials: pictures,
+    adverts: [
+      adverts.make({
+        advert_id: 7,
+        advert_title: 'Summer',
+        machine_id: '43',
+        source_id: '1',
+        advert_cycle: '1,3',
+        advert_start_time: '08:00',
+        advert_end_time: '20:00',
+      }),
+    ],
+    together: spans,
+    except: ['pages.advertisement.materialsType', otherDays],
+    elsewhere: { 'pages.advertisement.putMachine': ['M44'], 'pages.advertisement.material': ['图片2'] },
+  },
+  'a push': {
+    page: '/managementItem_11/productPush/productPushDetail?picture_id=7',
+    machines,
+    materials: pictures,
+    drinks: { 43: [tea(1)], 44: [tea(2)] },
+    pushes: [
+      pushes.make({
+        picture_id: 7,
+        picture_title: 'Summer',
+        picture_machine_id: 43,
+        picture_goods_id: 1,
+        picture_source_id: 1,
+        picture_cycle: '1,3',
+        picture_start_time: '08:00',
+        picture_end_time: '20:00',
+      }),
+    ],
+    together: spans,
+    except: [otherDays],
+    elsewhere: { 'pages.advertisement.putMachine': ['M43', 'M44'], 'common.image': ['图片1', '图片2'] },
+    needs: async app => void (app.marked(/Tea/).length || (await app.tap('Tea'))), // another machine has its own
   },
   'a recharge plan': {
     page: '/managementItem_7/addRecharge/addRecharge?recharge_item={"recharge_id":7}',
-    given: { rechargePlans: [aRechargePlan(plan)] },
-    mine: app => app.fill('pages.goods.name', 'Autumn'),
-    came: ({ rechargePlans }) => Object.assign(rechargePlans[0]!, { recharge_money: 50, recharge_level_id: 1 }),
-    stored: ({ rechargePlans }) => rechargePlans[0],
-    both: { recharge_title: 'Autumn', recharge_money: 50, recharge_free: 10, recharge_level_id: 1 },
+    table: 'rechargePlans',
+    levels,
+    coupons,
+    rechargePlans: [
+      aRechargePlan({
+        recharge_id: 7,
+        recharge_title: 'Summer',
+        recharge_money: 100,
+        recharge_free: 10,
+        recharge_coupon_id: '1',
+      }),
+    ],
+    together: [/金额/, /会员/, /优惠券/],
+    elsewhere: { 'pages.refund.selectCoupon': ['C2'] },
   },
-  // Half of the one offer and half of the other would be one that nobody has made.
-  'what a recharge plan costs, and what it credits': {
-    page: '/managementItem_7/addRecharge/addRecharge?recharge_item={"recharge_id":7}',
-    given: { rechargePlans: [aRechargePlan(plan)] },
-    mine: app => app.fill('pages.market.amountReceived', '120'),
-    came: ({ rechargePlans }) => Object.assign(rechargePlans[0]!, { recharge_money: 50 }),
-    stored: ({ rechargePlans }) => rechargePlans[0],
-    both: { recharge_money: 100, recharge_free: 20 },
+  'what referrals bring': { page: '/managementItem_7/promotion/set', says: 'tips.setSuccess' },
+  'the level of a member': {
+    page: '/managementItem_7/userDetail/vipDetail?user_id=5002',
+    levels,
+    members: [aMember({ user_id: 5002, level_id: 4 })],
+    says: 'tips.changeSuccess',
+    together: [/有效/],
+    except: ['own.vipDetail.reason'],
+    needs: app => app.fill('own.vipDetail.reason', 'Birthday'),
   },
   'the limit of automatic refunds': {
     page: '/managementItem_15/refundSetting/refundSetting',
-    given: { refundLimit: 50 },
-    mine: app => app.fill('pages.refund.maxRefundMoney', '30'),
-    came: world => (world.refundLimit = 0),
-    stored: ({ refundLimit }) => ({ refundLimit }),
-    both: { refundLimit: 30 },
+    refundLimit: 50,
+    says: 'tips.setSuccess',
+    together: [/退款/],
   },
 }
 
-it.each([
-  ['a contact', 'contacts'],
-  ['a category', 'categories'],
-  ['a tag', 'tags'],
-  ['a recharge plan', 'rechargePlans'],
-] as const)('%s that the colleague has deleted is gone, and a save does not make it again', async (name, table) => {
-  const { page, given, mine } = editors[name]!
-  const app = await openApp(page, given)
-  const button = name === 'a tag' ? 'common.save' : 'common.confirm'
-  await expect.poll(() => app.canTap(button)).toBe(true)
-  await mine(app)
-  app.world[table] = []
-  const before = app.requests().length
-  await app.tap(button)
-  await app.see('own.request.gone')
-  expect([app.world[table], app.requests().length]).toEqual([[], before + 1])
+beforeAll(() => screen.viewport(390, 2000)) // a list draws only the rows that show
+
+it.each(Object.entries(editors))('%s', async (_, { page, together = [], ...editing }) => {
+  const { app, shown, change, changeAll, save, reopen } = await openEditor(page, editing)
+  const look = async () => ({ stored: structuredClone(app.world), shows: await shown() })
+  const store = (stored: World) => Object.assign(app.world, structuredClone(stored), { nextId: app.world.nextId })
+  const areOne = (...names: string[]) => together.some(part => names.every(name => part.test(name)))
+
+  const before = structuredClone(app.world)
+  await changeAll()
+  await save()
+  await reopen()
+  let there = await look()
+  store(before)
+  await reopen()
+  let here = await look()
+  let { shows } = here
+  for (const field of Object.keys({ ...there.shows, ...here.shows })) {
+    if (!(field in shows && field in here.shows)) {
+      if (!(field in here.shows)) [here, there] = [there, here]
+      store(here.stored)
+      await reopen()
+    }
+    // Everything is as it was here, but for this field, which is as the colleague will leave it.
+    store(here.stored)
+    await change(field)
+    await save()
+    await reopen()
+
+    const known = await shown()
+    await change(field)
+    const mine = Object.entries(await shown()).filter(([name, value]) => value !== known[name] || areOne(name, field))
+    const both = { ...there.shows, ...Object.fromEntries(mine) }
+    store(there.stored)
+    await save()
+    await reopen()
+    shows = await shown()
+    expect(shows, field).toMatchObject(picked(both, Object.keys(shows)))
+    ;[here, there] = [there, here]
+  }
 })
 
-it.each(Object.entries(editors))('%s', async (_, { page, given, mine, came, stored, both }) => {
-  const app = await openApp(page, structuredClone(given))
-  await expect.poll(() => app.canTap('common.confirm') || app.canTap('common.save')).toBe(true)
-  await mine(app)
-  came(app.world)
-  await app.tap(app.shows('common.save') ? 'common.save' : 'common.confirm')
-  await expect.poll(() => stored(app.world)).toMatchObject(both)
-})
+const deletable = Object.entries(editors).flatMap(([name, editor]) =>
+  editor.table ? [[name, editor.table, editor] as const] : [],
+)
+it.each(deletable)(
+  '%s that the colleague has deleted is gone, and a save does not make it again',
+  async (_, table, { page, ...editing }) => {
+    const { app, changeAll, save } = await openEditor(page, { ...editing, says: 'own.request.gone' })
+    await changeAll()
+    app.world[table] = []
+    const before = app.requests().length
+    await save()
+    expect([app.world[table], app.requests().length]).toEqual([[], before + 1])
+  },
+)

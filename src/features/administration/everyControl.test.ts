@@ -19,7 +19,6 @@ describe('what is chosen is saved, and shows when it is opened again:', () => {
       subAccounts: [
         subAccounts.make({ id: 1, username: 'ann', nickname: 'Ann', mobile: '136000', avatar: '/1.svg', role_id: 11 }),
       ],
-      pictures: ['pages.personal.accountAvatar'],
     })
     expect(app.world.subAccounts).toEqual([
       {
@@ -48,7 +47,6 @@ describe('what is chosen is saved, and shows when it is opened again:', () => {
           customer_time,
         }),
       ],
-      pictures: ['pages.customerService.avatar', 'pages.customerService.qrcode'],
     })
     const [customer_pic, customer_qr] = Object.keys(app.world.files)
     expect(app.world.contacts).toMatchObject([

@@ -18,14 +18,14 @@ describe('what is chosen is saved, and shows when it is opened again:', () => {
       'an ad, now of a video',
       '/managementItem_11/adDetail/adDetail?advert_id=7',
       { advert_type: 0 },
-      ['视频1', '确认(1)'],
+      ['视频1'],
       { advert_style: 2, advert_site: 2, advert_banner_time: 0, source_id: '3' },
     ],
     [
       'a photo ad',
       '/managementItem_11/advertisingPhoto/advertisingPhotoDetail?advert_id=7',
       { advert_type: 1, advert_site: 4 },
-      ['图片2', '确认(2)'],
+      ['图片2'],
       { advert_style: 1, advert_site: 5, advert_banner_time: 6, source_id: '1,2' },
     ],
   ] as const)('%s', async (_, address, kind, taps, changed) => {
@@ -34,7 +34,7 @@ describe('what is chosen is saved, and shows when it is opened again:', () => {
       ...world,
       adverts: [adverts.make({ ...stored, ...kind })],
       elsewhere: {
-        'pages.advertisement.putMachine': ['M44', 'common.confirm'],
+        'pages.advertisement.putMachine': ['M44'],
         'pages.advertisement.material': taps,
       },
     })
@@ -62,8 +62,8 @@ describe('what is chosen is saved, and shows when it is opened again:', () => {
       drinks: { 43: [drink(1, 'Green tea')], 44: [drink(3, 'Oolong')] },
       pushes: [pushes.make(stored)],
       elsewhere: {
-        'pages.advertisement.putMachine': ['M43', 'M44', 'common.confirm'],
-        'common.image': ['图片2', '确认(1)'],
+        'pages.advertisement.putMachine': ['M43', 'M44'],
+        'common.image': ['图片2'],
       },
       before: () => app.tap('Oolong'),
     })

@@ -12,7 +12,6 @@ it('what is chosen for a goods shows when it is opened again', () =>
 it('so does what is chosen for a category', async () => {
   await keepsEveryControl('/managementItem_3/goodsCateDetail/goodsCateDetail?cate={"cate_id":1}', {
     categories: [aCategory({ cate_id: 1, cate_title: 'Tea', cate_img: '/1.svg' })],
-    pictures: ['pages.goods.categoryImg'],
   })
   const [cate_img] = Object.keys(app.world.files)
   expect(app.world.categories).toMatchObject([{ cate_title: 'Tea9', cate_alias_title: '9', cate_img }])

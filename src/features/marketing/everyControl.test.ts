@@ -19,7 +19,7 @@ const changedGift = {
   active_time_end: inYears(3),
   active_machine_id: '43,44',
 }
-const M44 = { 'pages.market.activityMachine': ['M44', 'common.confirm'] }
+const M44 = { 'pages.market.activityMachine': ['M44'] }
 
 describe('what is chosen is saved, and shows when it is opened again:', () => {
   it('a promotion', async () => {
@@ -27,7 +27,7 @@ describe('what is chosen is saved, and shows when it is opened again:', () => {
       ...stored({ active_first: 4, active_goods_id: '2' }),
       says: 'tips.addSuccess',
       except: ['pages.market.activityTarget'],
-      elsewhere: { ...M44, 'pages.market.activityGoods': ['纯牛奶', '确认(2)'] },
+      elsewhere: { ...M44, 'pages.market.activityGoods': ['纯牛奶'] },
     })
     expect(app.world.activities).toEqual([
       expect.objectContaining({
@@ -56,13 +56,7 @@ describe('what is chosen is saved, and shows when it is opened again:', () => {
     await keepsEveryControl('/managementItem_12/payGift/payGiftDetail?active_id=7', {
       ...stored({ type: 3, coupon_id: '1' }),
       button: 'common.save',
-      except: ['own.newUserGiftDetail.giftCoupon'],
-      elsewhere: M44,
-      async before() {
-        await app.tap('own.newUserGiftDetail.giftCoupon')
-        await app.tap('C2')
-        await app.tap('确认(2)')
-      },
+      elsewhere: { ...M44, 'own.newUserGiftDetail.giftCoupon': ['C2'] },
     })
     expect(app.world.activities).toEqual([
       expect.objectContaining({

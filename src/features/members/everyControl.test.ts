@@ -13,10 +13,7 @@ describe('what is chosen is saved, and shows when it is opened again:', () => {
       levels,
       coupons: [1, 2].map(coupon_id => aCoupon({ coupon_id, coupon_state: 2, coupon_title: `C${coupon_id}` })),
       rechargePlans: [aRechargePlan(plan)],
-      except: ['pages.refund.selectCoupon'],
-      async before() {
-        for (const text of ['pages.refund.selectCoupon', 'C2', '确认(1)']) await app.tap(text)
-      },
+      elsewhere: { 'pages.refund.selectCoupon': ['C2'] },
     })
     await app.see('C2')
     expect(app.world.rechargePlans).toMatchObject([
@@ -32,7 +29,6 @@ describe('what is chosen is saved, and shows when it is opened again:', () => {
 
   it('what referrals bring', async () => {
     await keepsEveryControl('/managementItem_7/promotion/set', {
-      pictures: ['promotionSet.promotionBackground'],
       says: 'tips.setSuccess',
     })
     const [push_image] = Object.keys(app.world.files)
@@ -44,7 +40,7 @@ describe('what is chosen is saved, and shows when it is opened again:', () => {
       levels,
       members: [aMember({ user_id: 5002, level_id: 4 })],
       except: ['own.vipDetail.reason'],
-      before: () => app.fill('own.vipDetail.reason', 'Birthday'),
+      needs: () => app.fill('own.vipDetail.reason', 'Birthday'),
       says: 'tips.changeSuccess',
     })
     const level_end = expect.stringContaining(`${new Date().getFullYear() + 1}-`) as string

@@ -5,6 +5,7 @@ import type { World } from '../../../../stand-in/world'
 
 const page = 'managementItem_5/channelFormwork/channelFormwork'
 const add = '/nomall/template/template_add'
+const weigh = '/nomall/template/template_weigh_add'
 
 /** The list of templates, its warning read. */
 async function openTemplates(story: Story & Partial<World> = {}) {
@@ -161,7 +162,7 @@ it('what is set together are all lanes but those left out; the box above them le
 
 it.each([
   ['四十货道标准模板', add],
-  ['称重柜双开门', '/nomall/template/template_weigh_add'],
+  ['称重柜双开门', weigh],
 ])('what was typed stays when a template is pulled down, and the rest is read anew: %s', async (name, save) => {
   const { app, saved } = await openTemplates()
   await app.tap(name)
@@ -174,6 +175,38 @@ it.each([
   if (save === add) await app.tap('common.confirm') // after the question
   await app.at(page)
   expect(app.sent(save)).toMatchObject({ temp_name: 'Mine', channel_capacity: expect.stringMatching(/^17,/) as string })
+})
+
+it('a lane that a colleague adds to a template stays when somebody else has only ticked a box', async () => {
+  const { app, saved } = await openTemplates()
+  const name = '四十货道标准模板'
+  await app.tap(name)
+  await app.tap('common.edit')
+  await app.tap('01号')
+  const lanes = saved(name)!.temp_channel_new
+  lanes.push({ ...lanes[0]!, channel_id: '41', channel_id_show: '41' })
+  const before = structuredClone(lanes)
+  await app.tap('common.confirm')
+  await app.tap('common.confirm')
+  await app.at(page)
+  expect(saved(name)!.temp_channel_new).toEqual(before)
+})
+
+it('trays are counted anew after a colleague has put other locks on the doors', async () => {
+  const { app, saved } = await openTemplates()
+  const name = '称重柜双开门'
+  await app.tap(name)
+  await app.tap('common.edit')
+  await app.fill('pages.machine.trayAmount', '2')
+  await app.press('Enter')
+  const locks = { temp_a_door_lock: 2, temp_a_stock_num: 0, temp_a_left_stock_num: 3, temp_a_right_stock_num: 4 }
+  Object.assign(saved(name)!, locks)
+  await app.tap('common.confirm')
+  await app.see('own.request.takenBack')
+  expect([app.value('pages.machine.leftTrayAmount'), app.requests(weigh)]).toEqual(['3', []])
+  await app.tap('common.confirm')
+  await app.at(page)
+  expect(saved(name)).toMatchObject(locks)
 })
 
 it.each(['formworkDetail/formworkDetail?type=1&formwork_id=11', 'formworkDetail/weighFormwork?formwork_id=13'])(

@@ -12,7 +12,6 @@ const editors: [page: PagePath, path: string][] = [
   ['/managementItem_3/goodsAddNew/goodsAddNew?state=1&goods_id=1', '/nomall/goods/goodsInfo'],
   [`/managementItem_5/channelDetail/mikeTeaDetail?${drink}`, '/dev'],
   ['/managementItem_21/roleDetail/roleDetail?role={"id":11}', '/new_admin/role/info'],
-  ['/managementItem_7/promotion/set', '/new_admin/config/list'],
   ['profile/license/changeLicense', '/nomall/agent/gen_agent'],
 ]
 

@@ -1,6 +1,7 @@
 import { taiwanUrl } from '@/deployment'
 import type { PaymentRequest } from '@/platform/phone'
-import { bare, data, get, list, listWith, one, partial, post, read, rows, shaped } from './operation'
+import { needed, optionalRows, told } from './oddReplies'
+import { bare, counted, data, form, get, inData, list, listWith, one, post, read, rows, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
 /** The operator as the platform knows it. */
@@ -26,14 +27,12 @@ export interface AgentProfile {
 const profile = '/nomall/agent/gen_agent'
 export const getAgentMsg = read(profile, 'add_id', one<AgentProfile>())
 /** The same for who changes whom is told what: missing settings were never made, a missing record was not read. */
-export const getNotifications = read(profile, 'add_id', one<AgentProfile>('agent_entry_status!'))
-/** The same for the licences: both travel back when one is changed, so both have to be there; `null` is none. */
+export const getNotifications = read(profile, 'add_id', one<AgentProfile>({ agent_entry_status: told(0) }))
+/** The same for the licences: both travel back when one is changed. */
 export const getLicences = read(
   profile,
   'add_id',
-  shaped(one<AgentProfile>('agent_entry_status!'), operator =>
-    'agent_job_pic' in operator && 'agent_ws_pic' in operator ? operator : undefined,
-  ),
+  one<AgentProfile>({ agent_job_pic: told(''), agent_ws_pic: told('') }),
 )
 export const changeLicense = post('/nomall/agent/gen_job', 'add_id job_pic ws_pic')
 /** `staff_id` is the session's `account_id`. */
@@ -128,7 +127,7 @@ export const getData = {
   /** The merchant record, as far as it was filled in, and the balance of the wallet. */
   merchant: read(agentInfo, 'add_id info_type:1', {
     from: body => {
-      const merchant = partial<MerchantRecord>().from(body)
+      const merchant = form<MerchantRecord>().from(body)
       return merchant && { merchant, blance: body.data?.blance as Amount | undefined }
     },
   }),
@@ -156,7 +155,9 @@ export const getWithdrawalMoney = read(
   '/nomall/withdraw/getBalance',
   'agent_id style=',
   shaped(
-    data<{ balance?: { balance?: Amount; ali_balance?: Amount } | null; accumulative?: Amount; rate?: Amount }>(),
+    inData(
+      counted<{ balance?: { balance?: Amount; ali_balance?: Amount } | null; accumulative?: Amount; rate?: Amount }>(),
+    ),
     ({ balance, accumulative, rate }) => ({
       balance: balance?.balance ?? 0,
       ali_balance: balance?.ali_balance ?? 0,
@@ -213,7 +214,10 @@ export interface ServicedMachine {
 export const getValidMachine = read(
   '/nomall/cardc/machine_time',
   'agent_id',
-  one<{ machine: ServicedMachine[]; service: { id: Id; year: number }[] }>('machine[machine_id]!', 'service[id]!'),
+  one<{ machine: ServicedMachine[]; service: { id: Id; year: number }[] }>({
+    machine: optionalRows({ machine_id: needed }),
+    service: optionalRows({ id: needed }),
+  }),
 )
 /** `json`: id, uid, openid, money, pay_money, discount, rate, year, machine_id. */
 export const payServiceRenewal = post('/nomall/cardc/service_pay', 'json', one<PaymentRequest>())

@@ -1,5 +1,5 @@
-import { putRight, recordsOf } from './oddReplies'
-import { data, list, listWith, one, post, read, shaped } from './operation'
+import { isNothing, needed, neededNumber, putRight, recordsOf } from './oddReplies'
+import { form, inData, list, listWith, one, post, read, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
 /** What the four kinds of messages hold; each kind has some of it. */
@@ -53,7 +53,7 @@ const messageOf = ({ recode_id, recode_state, recode_create_date, recode_machine
       id: recode_id ?? row.id,
       state: recode_state ?? row.state,
       time: recode_create_date ?? row.time,
-      code: recode_machine_code ?? row.code,
+      code: recode_machine_code || row.code,
     },
     ['time', 'date', 'machine_title', 'code', 'content'],
   )
@@ -73,7 +73,7 @@ export const msgEdit = post('/nomall/message/message_staus', 'id req_type status
 export const getSystemList = read(
   '/nomall/Message/getMessage',
   'agent_id page pagesize=10',
-  shaped(data<{ list?: unknown; total_count?: number; dispose_count?: number }>(), found => ({
+  shaped(inData(form<{ list: unknown; total_count: number; dispose_count: number }>()), found => ({
     rows: recordsOf<MessageRecord>(found.list),
     count: Number(found.total_count) || 0,
     untreated: Number(found.dispose_count) || 0,
@@ -150,19 +150,14 @@ export interface RoleRecord {
   role_avatar?: string
 }
 export const getRoleListNew = read('/new_admin/role/list', 'page keyword state', list<RoleRecord>())
-/**
- * `rule_id`: the ids of the menu table that the role grants. Some servers tell nothing else. A reply without it doesn't say that it
- * grants nothing, and neither does `null` alone.
- */
+/** `rule_id`: the ids of the menu table that the role grants, joined or as a list; 0 for none. Some servers tell nothing else. */
 export const getRoleInfo = read(
   '/new_admin/role/info',
   'id',
-  shaped(
-    one<Partial<RoleRecord> & { rule_id?: Joined | number | number[] | null }>(),
-    ({ rule_id, ...role }) =>
-      rule_id === undefined || (rule_id === null && !role.state) || Number.isNaN(Number(role.state ?? 0))
-        ? undefined
-        : { ...role, rule_id: Number(rule_id) === 0 ? '' : String(rule_id) }, // like an account's: a list, or 0 for none
+  shaped(one<Partial<RoleRecord> & { rule_id?: Joined | number | number[] | null }>(), ({ rule_id, ...role }) =>
+    rule_id === undefined || Number.isNaN(Number(role.state ?? 0))
+      ? undefined
+      : { ...role, rule_id: isNothing(rule_id) || Number(rule_id) === 0 ? '' : String(rule_id) },
   ),
 )
 export const createRoleNew = post('/new_admin/role/create', 'title state rule_id agent_id')
@@ -174,7 +169,7 @@ export const roleDel = post('/new_admin/role/cope', 'id')
 export const getRoleAccountList = read(
   '/new_admin/role/account_list',
   'id',
-  shaped(list<{ id: Id; is_selected?: unknown }>('id!'), accounts =>
+  shaped(list<{ id: Id; is_selected?: unknown }>({ id: needed }), accounts =>
     accounts.filter(({ is_selected }) => is_selected && is_selected !== '0').map(({ id }) => id),
   ),
 )
@@ -208,7 +203,7 @@ export interface AccountInfo extends SubAccount {
 export const getAccountInfo = read(
   '/new_admin/account/info',
   'id',
-  one<AccountInfo>('username', 'nickname', 'avatar', 'mobile', 'email', 'state#'),
+  one<AccountInfo>('username', 'nickname', 'avatar', 'mobile', 'email', { state: neededNumber }),
 )
 /** The roles that an account can be given. */
 export const getRoleList = read('/new_admin/account/role_list', '', list<{ role_id: Id; role_title: string }>())

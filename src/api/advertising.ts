@@ -1,8 +1,8 @@
 import type { CollocationRecord } from './drinks'
-import { uploads } from './uploads'
-import { recordsOf } from './oddReplies'
+import { aList, neededNumber, optional, recordsOf, told } from './oddReplies'
 import { list, listWith, one, post, read, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
+import { uploads } from './uploads'
 
 /** When an advert shows. Both dates "0000-00-00": no limit; from 00:00:00 to 23:59:59: all day. */
 interface AdvertPeriod {
@@ -42,7 +42,7 @@ export interface AdvertDetail extends AdvertPeriod {
 export const getAdvertisingList = read(
   '/nomall/source/advert_list',
   'agent_id advert_type=0',
-  listWith<AdvertRecord, { first: number[] }>('first[]'),
+  listWith<AdvertRecord, { first: number[] }>({ first: aList }),
 )
 /** They come joined or as a list, which as a text is joined; null is none, undefined when they didn't come. */
 const idsOf = (ids: Id[] | Joined | null | undefined): Id[] | undefined =>
@@ -51,15 +51,15 @@ export const checkAdvertising = read(
   '/nomall/source/advert_select',
   'advert_id',
   shaped(
-    one<AdvertDetail>(
-      'advert_start_date=',
-      'advert_end_date=',
-      'advert_start_time=',
-      'advert_end_time=',
-      'advert_cycle=',
-      'advert_site#',
-      'advert_first#',
-    ),
+    one<AdvertDetail>({
+      advert_start_date: told(''),
+      advert_end_date: told(''),
+      advert_start_time: told(''),
+      advert_end_time: told(''),
+      advert_cycle: told(''),
+      advert_site: neededNumber,
+      advert_first: neededNumber,
+    }),
     advert => {
       const [machine_id, source_id] = [idsOf(advert.machine_id), idsOf(advert.source_id)]
       return machine_id && source_id && { ...advert, machine_id, source_id }
@@ -117,17 +117,17 @@ export const goodsPushList = read(
   'agent_id state page',
   list<ProductPushRecord>(),
 )
-const pushDetail = one<ProductPushDetail>(
-  'picture_start_date=',
-  'picture_end_date=',
-  'picture_start_time=',
-  'picture_end_time=',
-  'picture_cycle=',
-  'picture_first#',
-  'picture_machine_id=',
-  'picture_goods_id=',
-  'picture_source_id=0',
-)
+const pushDetail = one<ProductPushDetail>({
+  picture_start_date: told(''),
+  picture_end_date: told(''),
+  picture_start_time: told(''),
+  picture_end_time: told(''),
+  picture_cycle: told(''),
+  picture_first: neededNumber,
+  picture_machine_id: optional(''),
+  picture_goods_id: optional(''),
+  picture_source_id: optional(0),
+})
 /** The push, and the drinks of its machine. */
 export const goodsPushInfo = read('/nomall/source/advert_picture_select', 'picture_id', {
   from(body) {

@@ -1,3 +1,4 @@
+import { aList } from './oddReplies'
 import { data, post, read } from './operation'
 import type { Amount, Id } from './records'
 
@@ -9,7 +10,7 @@ export interface IntegralPlan {
 export const getIntegralPlanDetail = read(
   '/nomall/goods/integralPlanDetail',
   'plan_id',
-  data<IntegralPlan>('goods[]', 'list[]'),
+  data<IntegralPlan>({ goods: aList, list: aList }),
 )
 /** Points, stock and cost price have one entry for each goods, in the order of the goods. */
 export const editIntegralPlan = post(
@@ -63,7 +64,7 @@ export interface CommunityOrder {
 export const courierOrderDetail = read(
   '/freshmall/My/networkOrderDetail',
   'orders_id',
-  data<CommunityOrder>('detail[]'),
+  data<CommunityOrder>({ detail: aList }),
 )
 /** `network_out` is the community's number. */
 export const getCommunityDetail = read(

@@ -1,5 +1,5 @@
-import { recordsOf } from './oddReplies'
-import { data, list, one, post, read, shaped, text } from './operation'
+import { neededNumber, neededRecord, optional, recordsOf } from './oddReplies'
+import { data, list, one, post, read, shaped, texts } from './operation'
 import type { Amount, Id, Joined } from './records'
 
 /** A drink that a milk-tea, coffee or ice-cream machine makes. */
@@ -102,7 +102,12 @@ export interface CollocationDetail {
 export const recipeColDetail = read(
   '/dev',
   'req_type:gen_cate_detail code cate_id',
-  data<CollocationDetail>('collocation_state#', 'goods_master_id=0', 'coll_cate_id=0', 'info{}!'),
+  data<CollocationDetail>({
+    collocation_state: neededNumber,
+    goods_master_id: optional(0),
+    coll_cate_id: optional(0),
+    info: neededRecord,
+  }),
 )
 /** The same request under its other name. */
 export const getCollocationDetail = recipeColDetail
@@ -153,7 +158,7 @@ export interface CandyDetail {
 export const getCandyCollocationDetail = read(
   '/nomall/goods/cotton_collocation_detail',
   'id',
-  one<CandyDetail>('master_id=0', 'coll_set#'),
+  one<CandyDetail>({ master_id: optional(0), coll_set: neededNumber }),
 )
 /** `id` 0 creates one. */
 export const updateCandyCollocation = post(
@@ -162,9 +167,5 @@ export const updateCandyCollocation = post(
 )
 
 /** The pictures that a machine can print on the foam, place by place; an empty place has none. */
-export const getLatteArtImgs = read(
-  '/new_admin/machine/stamp_pic_list',
-  'machine_code',
-  shaped(text(), paths => paths.split(',')),
-)
+export const getLatteArtImgs = read('/new_admin/machine/stamp_pic_list', 'machine_code', texts())
 export const setLatteArtPrice = post('/new_admin/machine/stamp_price_save', 'machine_code stamp_price stamp_pic')

@@ -1,5 +1,5 @@
-import { recordsOf } from './oddReplies'
-import { data, list, post, read, shaped } from './operation'
+import { needed, optional, optionalRows, recordsOf, told } from './oddReplies'
+import { data, form, inData, list, post, read, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
 /** A goods in the operator's library. An amount of 0 is not set. */
@@ -34,7 +34,11 @@ export const getGoodsListNew = read(
 export const getGoodsList = read(
   '/nomall/goods/index',
   'agent_id page keywords cate_id?',
-  list<GoodsRecord & { label: Joined }>('master_id!', 'master_title', 'master_cate=0', 'label='),
+  list<GoodsRecord & { label: Joined }>('master_title', {
+    master_id: needed,
+    master_cate: optional(0),
+    label: optional(''),
+  }),
 )
 
 /** A goods for its editor. */
@@ -55,7 +59,7 @@ export interface GoodsDetail extends Omit<GoodsRecord, 'master_id' | 'goods_cate
 export const getGoodsDetail = read(
   '/nomall/goods/goodsInfo',
   'agent_id master_id',
-  data<GoodsDetail>('master_cate=0', 'label[label_id]='),
+  data<GoodsDetail>({ master_price: told(''), master_cate: optional(0), label: optionalRows({ label_id: needed }) }),
 )
 /** `label` holds the ids of the tags, `master_show` the JSON text of the pictures. */
 export const uploadGoods = post(
@@ -110,7 +114,7 @@ export const getCloudGoodsListNew = read(
 export const getCloudGoodsList = read(
   '/nomall/goods/yun_index',
   'page=1 keywords= cate_id=',
-  shaped(data<{ cate?: unknown }>(), ({ cate }) => recordsOf<{ cate_id: Id; cate_title: string }>(cate)),
+  shaped(inData(form<{ cate: unknown }>()), ({ cate }) => recordsOf<{ cate_id: Id; cate_title: string }>(cate)),
 )
 /** Takes goods of the platform's library, whose ids are joined by commas, into the operator's. */
 export const putInGoodsListNew = post('/new_admin/good/add_cloud_agent', 'agent_id goods_id')

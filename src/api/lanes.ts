@@ -1,4 +1,5 @@
-import { isRecord, picked } from '@/domain/records'
+import { picked } from '@/domain/records'
+import { aList, needed, neededNumber, neededRows, optional } from './oddReplies'
 import { bare, list, one, post, read, rows, shaped } from './operation'
 import type { Amount, Id } from './records'
 
@@ -64,11 +65,11 @@ export interface ChannelRecord {
   channel_mid?: Id
 }
 /** What a lane holds is counted in whole pieces or ml: a comma in "1,234" parts the thousands. */
+const plainCount = (count: unknown) =>
+  typeof count === 'string' && /^\d{1,3}(,\d{3})+(\.\d+)?$/.test(count) ? count.replaceAll(',', '') : count
 function withPlainCounts<Lane extends ChannelRecord>(lane: Lane): Lane {
-  const plain = (count: unknown) =>
-    typeof count === 'string' && /^\d{1,3}(,\d{3})+(\.\d+)?$/.test(count) ? count.replaceAll(',', '') : count
   const counts = picked<ChannelRecord, keyof ChannelRecord>(lane, ['channel_stock', 'channel_capacity', 'channel_warn'])
-  return { ...lane, ...Object.fromEntries(Object.entries(counts).map(([name, count]) => [name, plain(count)])) }
+  return { ...lane, ...Object.fromEntries(Object.entries(counts).map(([name, count]) => [name, plainCount(count)])) }
 }
 /** Every lane of a machine. */
 export const getCargoWayList = read(
@@ -118,10 +119,8 @@ export interface ChannelDetail {
   water2_size: Amount
   water3_size: Amount
 }
-/** A success without a record is a refusal: a lane without goods has nothing to tell. */
-export const getChannelDetail = read('/new_admin/channel/info', 'channel_id goods_id', {
-  from: ({ data }): ChannelDetail | null => (isRecord(data?.list) ? (data.list as unknown as ChannelDetail) : null),
-})
+/** A lane without goods has nothing to tell. */
+export const getChannelDetail = read('/new_admin/channel/info', 'channel_id goods_id', one<ChannelDetail>())
 
 /** Gives a lane without goods its first; `master_id` names the goods in the library. */
 export const createGoodsCargoWayNew = post(
@@ -193,7 +192,7 @@ export interface ListedTemplate extends LaneTemplate {
 export const getChannelFormworkList = read(
   '/nomall/template/template_index',
   'agent_id',
-  list<ListedTemplate>('temp_name', 'temp_channel_new[]', 'machine_id[]'),
+  list<ListedTemplate>('temp_name', { temp_channel_new: aList, machine_id: aList }),
 )
 const templatePath = '/nomall/template/template_detail'
 /** A template of lanes, or one of trays. */
@@ -201,12 +200,18 @@ export const getFormworkDetail = {
   lanes: read(
     templatePath,
     'temp_id',
-    one<LaneTemplate>('temp_name', 'temp_channel_new[channel_id]!', 'temp_channel_new[channel_capacity]#'),
+    one<LaneTemplate>('temp_name', {
+      temp_channel_new: neededRows({ channel_id: needed, channel_capacity: count => neededNumber(plainCount(count)) }),
+    }),
   ),
   trays: read(
     templatePath,
     'temp_id',
-    one<LaneTemplate>('temp_name', 'temp_channel_new[]', 'temp_a_door_lock#', 'temp_b_door_lock=0'),
+    one<LaneTemplate>('temp_name', {
+      temp_channel_new: aList,
+      temp_a_door_lock: neededNumber,
+      temp_b_door_lock: optional(0),
+    }),
   ),
 }
 /** `temp_id` 0 creates one. Lanes travel as four lists, joined by commas in one order. */

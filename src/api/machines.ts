@@ -1,4 +1,5 @@
 import { type Answer, answered, data, list, one, page, post, read, shaped, texts } from './operation'
+import { aList, needed, optional, told } from './oddReplies'
 import type { Amount, Id, Joined } from './records'
 import { request } from './request'
 
@@ -60,7 +61,7 @@ export const getLatticeMachine = read(
   list<MachineRecord & { network_id: Id }>(),
 )
 /** The families that the operator has machines of; `y` lists the sub-types. */
-export const getMachineType = read('/nomall/wx/get_type', 'agent_id', list<{ y: number[] }>('y[]'))
+export const getMachineType = read('/nomall/wx/get_type', 'agent_id', list<{ y: number[] }>({ y: aList }))
 
 export interface PlaceRecord {
   place_id: Id
@@ -131,13 +132,14 @@ export interface MachineInfoRecord {
 export const checkMachineMessage = read(
   '/nomall/machine/machine_select',
   'machine_id',
-  one<MachineInfoRecord>(
-    'machine_code!',
-    'machine_group_id=0',
-    'machine_place_id=0',
-    'machine_customer_id=0',
-    'machine_scan_pic=0',
-  ),
+  one<MachineInfoRecord>({
+    machine_code: needed,
+    machine_has_address: told(1),
+    machine_group_id: optional(0),
+    machine_place_id: optional(0),
+    machine_customer_id: optional(0),
+    machine_scan_pic: optional(0),
+  }),
 )
 /** Of several machines at once, named by their joined ids, name, reported address and remark stay as they are. */
 export const changeMachineMessage = post(
@@ -189,7 +191,7 @@ export const getParaSetting = read(
   '/dev',
   'req_type:get_machine_set code',
   // Each machine may lack some; without any of these nothing came.
-  shaped(one<MachineParameterSet>('is_pwd=0'), set =>
+  shaped(one<MachineParameterSet>({ is_pwd: told(0) }), set =>
     [set.has_game, set.has_recharge, set.count_down, set.pay_type].some(value => (value ?? '') !== '')
       ? set
       : undefined,
@@ -225,7 +227,7 @@ export interface GameSettings {
 export const getMachineInit = read(
   '/dev',
   'req_type:init code',
-  data<GameSettings>('machine_game_total=0', 'machine_game_price=', 'machine_game_pay=0'),
+  data<GameSettings>({ machine_game_total: told(0), machine_game_price: optional(''), machine_game_pay: optional(0) }),
 )
 export const gameSetting = post('/nomall/game/set', 'machine_id game_total game_set game_price game_pay')
 

@@ -1,3 +1,4 @@
+import { aList, needed, optional, optionalRows, told } from './oddReplies'
 import { link, list, listWith, one, post, read, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
@@ -36,7 +37,7 @@ export const createCoupon = post(
 export const getCouponInfo = read(
   '/new_admin/coupon/info',
   'id',
-  one<{ coupon_title: string; coupon_limit: number }>('coupon_title!'),
+  one<{ coupon_title: string; coupon_limit?: number }>({ coupon_title: told('') }),
 )
 /** `num` is added to the stock. */
 export const updateCoupon = post('/new_admin/coupon/update', 'id title num limit')
@@ -113,22 +114,22 @@ export const setActive = post(
 export const checkActive = read(
   activities,
   'req_type:2 active_id',
-  one<ActivityDetail>(
-    'active_id!',
-    'active_time_start=',
-    'active_time_end=',
-    'active_range#',
-    'detail[]=',
-    'goods[]',
-    'coupon[coupon_id]=',
-  ),
+  one<ActivityDetail>('active_alias_title', {
+    active_id: needed,
+    active_time_start: told(''),
+    active_time_end: told(''),
+    active_range: optional(1),
+    detail: aList,
+    goods: aList,
+    coupon: optionalRows({ coupon_id: needed }),
+  }),
 )
 /** One page of 20, with the priorities in use; state 0 ends the list. */
 export const getActive = read(
   activities,
   'req_type:3 active_agent_id page state keywords type=1',
   shaped(
-    listWith<ActivityRecord, { first: number[]; count: number }>('first[]'),
+    listWith<ActivityRecord, { first: number[]; count: number }>({ first: aList }),
     ({ rows, first = [], count = 0 }) => ({
       rows,
       first,

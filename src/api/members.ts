@@ -1,5 +1,5 @@
-import { recordsOf } from './oddReplies'
-import { counted, data, link, list, one, page, post, read, rows, shaped, texts } from './operation'
+import { aList, needed, optional, recordsOf, told } from './oddReplies'
+import { counted, data, form, inData, link, list, one, page, post, read, rows, shaped, texts } from './operation'
 import type { Amount, Id, Joined, OrderLine } from './records'
 
 /** A consumer who is a member of the operator's. */
@@ -54,7 +54,7 @@ export const getUserDetail = read(
   '/nomall/coupon/user_detail',
   'agent_id user_id',
   // No level would be made up where the server says nothing of it.
-  shaped(one<MemberDetail>('uid!', 'time', 'balance=0', 'integral[]'), member =>
+  shaped(one<MemberDetail>('time', { uid: needed, balance: told(0), integral: aList }), member =>
     member.card_level_id !== undefined || !member.card_name ? member : undefined,
   ),
 )
@@ -103,10 +103,14 @@ export interface ConsumeRecord {
 export const getConsumeRecord = read(
   '/nomall/coupon/consumption_log',
   'agent_id user_id type page start end',
+  // Who has bought nothing yet may have no totals.
   shaped(
-    data<{ list?: ConsumeTotals; detail?: unknown; count?: number }>(),
-    ({ list: totals, detail, count }) =>
-      totals && { totals, rows: recordsOf<ConsumeRecord>(detail), count: Number(count) || 0 },
+    inData(form<{ list: ConsumeTotals; detail: unknown; count: number }>()),
+    ({ list: totals, detail, count }) => ({
+      totals: { ...totals } as ConsumeTotals,
+      rows: recordsOf<ConsumeRecord>(detail),
+      count: Number(count) || 0,
+    }),
   ),
 )
 export interface MemberOrder {
@@ -123,7 +127,9 @@ export interface MemberOrder {
 export const getOrderDetail = read(
   '/nomall/coupon/consumption_detail',
   'user_id order_id type',
-  shaped(data<Partial<MemberOrder>>('detail[]'), ({ info, detail = [] }) => (info ? { info, detail } : undefined)),
+  shaped(data<Partial<MemberOrder>>({ detail: aList }), ({ info, detail = [] }) =>
+    info ? { info, detail } : undefined,
+  ),
 )
 
 /** A payment from the consumption credit. */
@@ -154,7 +160,7 @@ export interface PromotionConfig {
 export const getPromotionConfig = read(
   '/new_admin/config/list',
   'agent_id',
-  one<PromotionConfig>('point=', 'push_point=', 'push_image='),
+  one<PromotionConfig>({ point: told(''), push_point: told(''), push_image: optional('') }),
 )
 
 /** `id` is the member's row id. */
@@ -303,6 +309,6 @@ export interface DrinkChoice {
   sweet?: { type: number; opt: number }
   temp?: { type: number; opt: number }
 }
-export const getRecipeDetail = read('/tea', 'req_type:gen_goods_detail cate_id', one<DrinkChoice>('add[]'))
+export const getRecipeDetail = read('/tea', 'req_type:gen_goods_detail cate_id', one<DrinkChoice>({ add: aList }))
 /** Makes codes void; `id` holds them, joined by commas. */
 export const changeOfflineCard = post('/nomall/cardc/set', 'id state=3')

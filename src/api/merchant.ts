@@ -1,4 +1,5 @@
-import { answered, bare, data, get, list, one, partial, post, read, type Reader, shaped, text } from './operation'
+import { isNothing } from './oddReplies'
+import { answered, bare, data, form, get, list, one, post, read, type Reader, shaped, text } from './operation'
 import type { Id } from './records'
 import { request } from './request'
 
@@ -109,7 +110,7 @@ export interface AggregatorRegistration {
   agent_adapay_room: string
 }
 /** The registration as far as there is one. */
-export const getMerchantInfo = read('/adapay/merchant/getLicence', 'agent_id', partial<AggregatorRegistration>())
+export const getMerchantInfo = read('/adapay/merchant/getLicence', 'agent_id', form<AggregatorRegistration>())
 /** State 2: a request of this kind waits for its review. `type`: 1 registration, 2 settlement. */
 export const accountFind = read('/adapay/merchant/accountgFind', 'agent_id type')
 export const accountOpening = post(
@@ -156,13 +157,17 @@ export interface NewerRegistration {
   mobile: string
   huifu_id?: string
 }
+const none = -1
 export const checkAgentData = read(
   '/new_admin/huifu/find',
   'agent_id',
-  shaped(one<NewerRegistration>(), record => {
-    // Who never registered there may have neither 1 nor 0.
-    const agent_is_new = record.agent_is_new ?? (Number(record.state) === -1 ? 0 : undefined)
-    return agent_is_new === undefined ? undefined : { ...record, agent_is_new: Number(agent_is_new) }
+  // Who never registered there may have no record, or one with neither 1 nor 0.
+  shaped(form<NewerRegistration>(), (record): NewerRegistration | undefined => {
+    const isNone = isNothing(record) || Number(record.state) === none
+    const agent_is_new = record.agent_is_new ?? (isNone ? 0 : undefined)
+    return agent_is_new === undefined
+      ? undefined
+      : { state: none, mobile: '', ...record, agent_is_new: Number(agent_is_new) }
   }),
 )
 /** Gives the link where the operator registers. */

@@ -34,14 +34,15 @@ it.each<[what: string, ask: () => Promise<Answer<unknown>>, data: object, gives:
     () => checkMachineMessage({ machine_id: 1 }),
     {
       list: {
-        machine_code: '860',
+        machine_code: 860,
+        machine_has_address: null,
         machine_group_id: null,
         machine_place_id: null,
         machine_customer_id: '',
         machine_scan_pic: null,
       },
     },
-    { machine_group_id: 0, machine_place_id: 0, machine_customer_id: 0, machine_scan_pic: 0 },
+    { machine_code: '860', machine_group_id: 0, machine_place_id: 0, machine_customer_id: 0, machine_scan_pic: 0 },
   ],
   [
     'a machine that asks for no password',

@@ -1,5 +1,16 @@
-import { expect, it } from 'vitest'
-import { bare, data, judge, list, one, type Reader, rows, texts } from './operation'
+import { describe, expect, it } from 'vitest'
+import {
+  aList,
+  needed,
+  neededNumber,
+  neededRecord,
+  neededRows,
+  optional,
+  optionalRows,
+  told,
+  type Certain,
+} from './oddReplies'
+import { bare, counted, data, form, judge, list, one, type Reader, rows, texts } from './operation'
 
 interface Place {
   place_id: number | string
@@ -10,11 +21,17 @@ interface Place {
   count?: number
 }
 const full = { place_id: '7', place_title: 'Hall', place_out: 'A1', people: [{ mobile: '1' }] }
-const fields = ['place_out', 'people[]'] as const
+const fields = ['place_out', { people: aList }] as const satisfies Certain<Place>[]
+const answerTo = (data: unknown, reader: Reader<unknown>) =>
+  judge({ statusCode: 200, data: { state: 1, data } }, reader)
+const read = (data: unknown, reader: Reader<unknown>) => {
+  const answer = answerTo(data, reader)
+  return answer.ok && answer.value
+}
 
 it.each<{ name: string; reader: Reader<unknown>; reply: unknown; gives: unknown }>([
   {
-    name: 'names and phone numbers are texts, however deep; ids stay as they came',
+    name: 'names, codes and phone numbers are texts, however deep; ids stay as they came',
     reader: list<Place>(),
     reply: {
       list: [{ ...full, place_id: 7, place_title: 12, people: [{ mobile: 138 }, { mobile: null }, { mobile: true }] }],
@@ -41,62 +58,13 @@ it.each<{ name: string; reader: Reader<unknown>; reply: unknown; gives: unknown 
       { place_title: 'Hall', place_out: '5', people: [] },
     ],
   },
-  ...[null, '', undefined, {}, 'none'].map(odd => ({
-    name: `a list that is ${JSON.stringify(odd)} was not read`,
-    reader: list<Place>(),
-    reply: { list: odd },
-    gives: false,
-  })),
-  { name: 'one record', reader: one<Place>(...fields), reply: { list: {} }, gives: { place_out: '', people: [] } },
-  { name: 'data itself', reader: data<Place>(...fields), reply: {}, gives: { place_out: '', people: [] } },
-  { name: 'data without fields', reader: data<Place>(), reply: [], gives: {} },
-  ...[
-    { place_id: 7, people: [] },
-    { place_id: 7, place_out: null, people: [] },
-    { place_id: 7, place_out: 'A1' },
-    { place_id: 7, place_out: 'A1', people: {} },
-    { place_out: 'A1', people: [] },
-    [],
-  ].map(reply => ({
-    name: `${JSON.stringify(reply)} lacks what makes it a place`,
-    reader: one<Place>('place_id!', 'place_out!', 'people[]!'),
-    reply: { list: reply },
-    gives: false,
-  })),
-  ...(
-    [
-      ['count#', { count: '1,234' }],
-      ['count#', { count: '' }],
-      ['owner{}!', { owner: null }],
-      ['count=0', {}],
-      ['count=0', { count: [] }],
-      ['people[mobile]=', { people: [{}] }],
-      ['people[mobile]!', { people: [{ mobile: '1' }, {}] }],
-    ] as const
-  ).map(([field, reply]) => ({
-    name: `${JSON.stringify(reply)} is not what ${field} asks for`,
-    reader: one<Place>(field),
-    reply: { list: reply },
-    gives: false,
-  })),
-  ...[null, ''].map(none => ({
-    name: `${JSON.stringify(none)} stands for none where there may be none`,
-    reader: one<Place>('count=0', 'place_out=A0', 'people[mobile]='),
-    reply: { list: { count: none, place_out: none, people: none } },
-    gives: { count: 0, place_out: 'A0', people: [] },
-  })),
   {
-    name: 'a list that may be none can be left out, and a record without fields be an empty list',
-    reader: one<Place>('people[]=', 'owner{}!'),
-    reply: { list: { owner: [] } },
-    gives: { people: [], owner: {} },
+    name: 'one record',
+    reader: one<Place>(...fields),
+    reply: { list: { count: 1 } },
+    gives: { count: 1, place_out: '', people: [] },
   },
-  {
-    name: 'a place that has it all, as it came',
-    reader: one<Place>('place_id!', 'place_out!', 'people[]!'),
-    reply: { list: { place_id: 7, place_out: '', people: [] } },
-    gives: { place_id: 7, place_out: '', people: [] },
-  },
+  { name: 'data itself', reader: data<Place>(), reply: full, gives: full },
   {
     name: 'a list in data itself',
     reader: rows<Place>(),
@@ -109,23 +77,47 @@ it.each<{ name: string; reader: Reader<unknown>; reply: unknown; gives: unknown 
     reply: { list: ['/1.png', null, 3] },
     gives: ['/1.png', '', '3'],
   },
-])('$name', ({ reader, reply, gives }) => {
-  const answer = judge({ statusCode: 200, data: { state: 1, data: reply } }, reader)
-  expect(answer.ok && answer.value).toEqual(gives)
+  { name: 'texts may come joined', reader: texts(), reply: { list: '/1.png,,3' }, gives: ['/1.png', '', '3'] },
+])('$name', ({ reader, reply, gives }) => expect(read(reply, reader)).toEqual(gives))
+
+describe.each([
+  ...[null, '', [], {}].flatMap(none => [none, { list: none }]),
+  { count: 0 }, // without a list
+  undefined,
+])('where a success has nothing in the form of %j', nothing => {
+  it.each<[what: string, reader: Reader<unknown>, gives: unknown]>([
+    ['there are no rows', list<Place>(), []],
+    ['there are no texts', texts(), []],
+    ['a form is empty', form<Place>(...fields), { place_out: '', people: [] }],
+    ['nothing was sold', counted<Place>(), {}],
+  ])('%s', (_, reader, gives) => expect(read(nothing, reader)).toEqual(gives))
+  it('a record is gone', () =>
+    expect(answerTo(nothing, one<Place>())).toMatchObject({ ok: false, state: 0, isGone: true, msg: '' }))
 })
 
-it.each([
-  [{ list: null }, 0],
-  [{ count: 0 }, 0],
-  [[], 0],
-  [null, 1],
-  [{ list: {} }, 1],
-])('a list in %j has state %i', (data, state) => {
-  const answer = judge({ statusCode: 200, data: { state: 1, msg: 'done', data } }, list<Place>())
-  expect(answer).toMatchObject(state ? { ok: false, lost: 'failed' } : { ok: false, state: 0, msg: '' })
-})
+it.each([7, 'none', true, { list: 'none' }, { list: 7 }, { list: { 0: full } }, [full]])('%j is no list', odd =>
+  expect(answerTo(odd, list<Place>())).toMatchObject({ ok: false, lost: 'failed' }),
+)
+
+const unread = false
+it.each<[what: string, certain: Certain<Place>, came: object, gives: object | false]>([
+  ['what is needed has to come', { place_id: needed }, { count: 1 }, unread],
+  ['what is needed is not empty', { place_id: needed }, { place_id: '' }, unread],
+  ['a number may be a text', { count: neededNumber }, { count: '12.5' }, { count: '12.5' }],
+  ['a text is no number', { count: neededNumber }, { count: '1,234' }, unread],
+  ['a list is no value', { place_id: told(0) }, { place_id: [7] }, unread],
+  ['what is told may be none', { count: told(0) }, { count: null }, { count: 0 }],
+  ['what is not told was not read', { count: told(0) }, { place_id: 7 }, unread],
+  ['what is optional may be missing', { place_out: optional('A0') }, { place_id: 7 }, { place_id: 7, place_out: 'A0' }],
+  ['what is optional and came stays', { count: optional(0) }, { count: '7' }, { count: '7' }],
+  ['a record without fields may be a list', { owner: neededRecord }, { owner: [] }, { owner: {} }],
+  ['null is no record', { owner: neededRecord }, { owner: null }, unread],
+  ['optional rows may be missing', { people: optionalRows({}) }, { count: 1 }, { count: 1, people: [] }],
+  ['needed rows have to come', { people: neededRows({}) }, { people: null }, unread],
+  ['each row has what it needs', { people: optionalRows({ mobile: needed }) }, { people: [{ mobile: 1 }, {}] }, unread],
+])('%s', (_, certain, came, gives) => expect(read({ list: came }, one<Place>(certain))).toEqual(gives))
 
 it('a reply without the envelope is put right, too', () => {
-  const answer = judge({ statusCode: 200, data: { place_title: null } }, bare<Place>('people[]'))
+  const answer = judge({ statusCode: 200, data: { place_title: null } }, bare<Place>({ people: aList }))
   expect(answer.ok && answer.value).toEqual({ place_title: '', people: [] })
 })

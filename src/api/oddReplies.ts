@@ -1,26 +1,23 @@
 // Servers send a name as a number, `null` for a list, a row that is no record. Pages rely on their types, so a reply is put
 // right once, before anybody reads it.
 import { isRecord } from '@/domain/records'
+import type { Id } from './records'
 
-/**
- * What a reader says of a record's fields: `name` becomes a text and `name[]` a list, whatever came. Other signs name what makes
- * the reply theirs, without which nothing was read: `name!` a value, `name#` a plain number, `name{}!` a record, `name[]!` a list, and `name[id]!` or
- * `name[count]#` a list of records that have such a field. What has a value stays as it came.
- *
- * What a healthy record may have none of is named with what stands for none: `group=0` has to come, but null and an empty text are 0.
- * A list (`name[]=`, `name[id]=`) may also be left out.
- */
-export type Certain<T> = {
-  [Name in keyof T & string]-?: NonNullable<T[Name]> extends readonly (infer Row)[]
-    ? `${Name}[]${'' | '!' | '='}` | `${Name}[${keyof Row & string}]${'!' | '#' | '='}`
-    : NonNullable<T[Name]> extends string
-      ? `${Name}${'' | '!'}` | `${Name}=${string}`
-      : NonNullable<T[Name]> extends object
-        ? `${Name}{}!`
-        : `${Name}${'!' | '#'}` | `${Name}=${string}`
-}[keyof T & string]
+/** What a server sends where it has nothing; it may also leave the field out. */
+export const isNothing = (value: unknown): boolean =>
+  value === undefined ||
+  value === null ||
+  value === '' ||
+  (Array.isArray(value) ? !value.length : isRecord(value) && !Object.keys(value).length)
 
-const namesSomething = /(?:name|title|mobile|phone|tel)$/i
+/** What becomes of a field's value. It throws at one that makes the record unreadable. */
+type Rule<Value> = (came: unknown) => Value
+type TextsOf<T> = { [Name in keyof T & string]-?: NonNullable<T[Name]> extends string ? Name : never }[keyof T & string]
+type Rules<T> = { readonly [Name in keyof T]?: Rule<NonNullable<T[Name]>> }
+/** What is certain of a record's fields, whatever the server sends: the named ones are texts, others follow a rule. */
+export type Certain<T> = TextsOf<T> | Rules<T>
+
+const namesSomething = /(?:name|title|mobile|phone|tel|_code)$/i
 /** Long lists have the same fields in every row. */
 const judged = new Map<string, boolean>()
 function isName(field: string): boolean {
@@ -35,7 +32,7 @@ export const textOf = (value: unknown): string =>
 /** The records of a list; what is no list has none. */
 export const recordsOf = <T>(value: unknown): T[] => (Array.isArray(value) ? (value.filter(isRecord) as T[]) : [])
 
-/** Makes texts of all names and phone numbers in a reply, however deep, and takes gaps out of its lists of records. */
+/** Makes texts of all names, codes and phone numbers in a reply, however deep, and takes gaps out of its lists of records. */
 export function putNamesRight(reply: unknown): void {
   if (Array.isArray(reply)) {
     if (reply.includes(null) && (reply.some(isRecord) || reply.every(row => row === null)))
@@ -50,28 +47,55 @@ export function putNamesRight(reply: unknown): void {
   }
 }
 
-const isValue = (value: unknown) => typeof value === 'string' || typeof value === 'number'
-const isNumber = (value: unknown) => isValue(value) && value !== '' && Number.isFinite(Number(value))
-
-/** Some servers write a record without fields as an empty list. */
-export const orRecord = (value: unknown): unknown => (Array.isArray(value) && !value.length ? {} : value)
-
-/** Gives a record the texts and lists that its operation names. Throws when it lacks what it needs. */
+/** Gives a record what is certain of it. Throws when it lacks what it needs. */
 export function putRight<T extends object>(record: T, fields: readonly Certain<T>[]): T {
   const values = record as Record<string, unknown>
   for (const field of fields) {
-    const [, name = '', kind, inner, sign, none] = /^(\w+)({}|\[(\w*)\])?(?:([!#])|=(.*))?$/.exec(field)!
-    if (kind === '{}') values[name] = orRecord(values[name])
-    const value = values[name]
-    if (!sign && none === undefined) values[name] = !kind ? textOf(value) : Array.isArray(value) ? value : []
-    else if (none !== undefined && (value === null || value === '' || (kind && value === undefined)))
-      values[name] = kind ? [] : isNumber(none) ? Number(none) : none
-    else {
-      const came = kind === '{}' ? isRecord : sign === '#' ? isNumber : isValue
-      const has = (row: unknown) => !inner || (isRecord(row) && came(row[inner]))
-      if (inner === undefined ? !came(value) : !(Array.isArray(value) && value.every(has)))
-        throw new TypeError(`${field} did not come`)
-    }
+    if (typeof field === 'string') values[field] = textOf(values[field])
+    else
+      for (const [name, rule] of Object.entries(field as Record<string, Rule<unknown>>))
+        values[name] = rule(values[name])
   }
   return record
 }
+
+// The rules. A record that is saved again says by `needed` and `told` what makes it one: half a record would else be saved as
+// if the rest had been emptied.
+
+function fail(): never {
+  throw new TypeError('not what was asked for')
+}
+const valueOf = <Value extends Id>(came: unknown): Value =>
+  typeof came === 'string' || typeof came === 'number' ? (came as Value) : fail()
+
+/** Has to come with a value: nothing harmless could stand for it in a save. */
+export const needed = <Value extends Id>(came: unknown): Value => (isNothing(came) ? fail() : valueOf(came))
+/** The same for a plain number, which may come as a text. */
+export const neededNumber = <Value extends Id>(came: unknown): Value =>
+  Number.isFinite(Number(needed(came))) ? (came as Value) : fail()
+/** Each record has it, and where it has none, this stands for that. */
+export const told =
+  <Value extends Id>(none: Value): Rule<Value> =>
+  came =>
+    came === undefined ? fail() : optional(none)(came)
+/** The server may leave it out where there is none, for which this stands. */
+export const optional =
+  <Value extends Id>(none: Value): Rule<Value> =>
+  came =>
+    isNothing(came) ? none : valueOf(came)
+
+/** A list; anything else is none. */
+export const aList = <Row>(came: unknown): Row[] => (Array.isArray(came) ? (came as Row[]) : [])
+/** The records of a list that may be none; each of them follows these rules. */
+export const optionalRows =
+  <Row extends object>(rules: Rules<NoInfer<Row>>): Rule<Row[]> =>
+  came =>
+    isNothing(came) ? [] : neededRows<Row>(rules)(came)
+/** The same where the list has to come. */
+export const neededRows =
+  <Row extends object>(rules: Rules<NoInfer<Row>>): Rule<Row[]> =>
+  came =>
+    Array.isArray(came) ? came.map(row => (isRecord(row) ? putRight(row as Row, [rules]) : fail())) : fail()
+/** A record that has to come; it may be without fields, which some servers write as an empty list. */
+export const neededRecord = <Value extends object>(came: unknown): Value =>
+  isRecord(came) ? (came as Value) : Array.isArray(came) && !came.length ? ({} as Value) : fail()

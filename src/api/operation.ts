@@ -5,7 +5,7 @@ import { baseUrl } from '@/deployment'
 import { isRecord } from '@/domain/records'
 import { t } from '@/language'
 import { agent } from '@/session/agent'
-import { type Certain, orRecord, putNamesRight, putRight, recordsOf, textOf } from './oddReplies'
+import { type Certain, isNothing, putNamesRight, putRight, recordsOf, textOf } from './oddReplies'
 import { request, type HttpResult, type Method, type RequestDescription } from './request'
 
 type Value = string | number | null | undefined
@@ -40,7 +40,7 @@ export type Answer<T> = {
   http?: number
   body: unknown
   lost?: 'aborted' | 'failed' | 'signed out'
-  /** What was asked for was there before, and no longer is. */
+  /** What was asked for is not there, or no longer. */
   isGone?: true
 } & ({ ok: true; value: T } | { ok: false })
 
@@ -49,10 +49,7 @@ interface Body {
   data?: Record<string, unknown> | null
 }
 export interface Reader<T> {
-  /**
-   * Throws, or gives undefined, when the body is not of the expected shape; gives null when the server says "success" but
-   * has nothing to give, which is "nothing there" (state 0).
-   */
+  /** Null says that what was asked for is not there. Throws, or gives undefined, at what is no reply of this operation. */
   from: (body: Body) => T | null | undefined
   /** The reply needs no envelope: without one HTTP status 200 is success. */
   bare?: boolean
@@ -103,7 +100,7 @@ export function judge<T>({ statusCode, data: body }: HttpResult, read?: Reader<T
   try {
     putNamesRight(body)
     const value = read.from(body as Body)
-    if (value === null) return { ...refused, state: 0, msg: '' } // its words speak of a success
+    if (value === null) return { ...refused, state: 0, msg: '', isGone: true } // its words speak of a success
     if (value !== undefined) return { ...answer, ok: true, value }
   } catch {
     // Falls through: a reply of the wrong shape is as good as none.
@@ -164,64 +161,77 @@ export const read = via('POST', true)
 /** Only reads, too. */
 export const get = via('GET', true)
 
-// A reader names the texts (`orders_out`) and lists (`detail[]`) that pages work with, beside names and phone numbers: they
-// are there in each record, whatever the server sends. Of a record that is saved again it says by `!` or `#` what has to
-// be there (`active_range#`, `detail[]!`), since what never came would else be emptied, and by `=` what may be none
-// (`machine_group_id=0`), since nobody could else change a record that has none.
+// A server that has nothing says so in many ways (`isNothing`), in `list` or in `data`. Each reader knows what that means: no
+// rows, an empty form, no sales, or that the record is not there. What else is certain of a record stands in its fields.
 
-/** The records of a list; undefined for anything else. */
-const recordsIn = <T extends object>(found: unknown, fields: Certain<T>[]): T[] | undefined =>
-  Array.isArray(found) ? recordsOf<T>(found).map(row => putRight(row, fields)) : undefined
+/** What lies in `list` of `data`, if anything does. */
+function found({ data }: Body): unknown {
+  if (isNothing(data)) return undefined
+  if (!isRecord(data)) throw new TypeError('no data')
+  return data.list
+}
 
-/** The records in `list` of `data`; without a list there is nothing. */
+/** The records in `list` of `data`; nothing there is no rows. */
 export const list = <T extends object>(...fields: Certain<T>[]): Reader<T[]> => ({
-  from: ({ data }) => (data && (data.list ?? null) === null ? null : recordsIn(data?.list, fields)),
-})
-/** One page of records, and how many there are in all. */
-export const page = <T extends object>(...fields: Certain<T>[]): Reader<{ rows: T[]; count: number }> => ({
-  from: body => {
-    const rows = list<T>(...fields).from(body)
-    return rows && { rows, count: Number(body.data?.count) || 0 }
+  from(body) {
+    const rows = found(body)
+    if (isNothing(rows)) return []
+    return Array.isArray(rows) ? recordsOf<T>(rows).map(row => putRight(row, fields)) : undefined
   },
 })
+/** One page of records, and how many there are in all. */
+export const page = <T extends object>(...fields: Certain<T>[]): Reader<{ rows: T[]; count: number }> =>
+  shaped(listWith<T, { count?: unknown }>(), ({ rows, count }) => ({
+    rows: rows.map(row => putRight(row, fields)),
+    count: Number(count) || 0,
+  }))
 /** The records in `list` of `data`, with what else stands beside them. */
 export const listWith = <T extends object, Beside extends object>(
   ...beside: Certain<Beside>[]
 ): Reader<{ rows: T[] } & Partial<Beside>> => ({
-  from: body => {
+  from(body) {
     const rows = list<T>().from(body)
     return rows && { ...putRight({ ...body.data } as Beside, beside), rows }
   },
 })
-/** One record in `list` of `data`. */
+/** One record in `list` of `data`; nothing there says that it is gone. */
 export const one = <T extends object>(...fields: Certain<T>[]): Reader<T> => ({
-  from: ({ data }) => (isRecord(data?.list) ? putRight(data.list as T, fields) : undefined),
-})
-/** A record in `list` of `data` of which some or all may be missing. An empty list in its place says that there is nothing. */
-export const partial = <T extends object>(): Reader<Partial<T>> => ({
-  from: body => (Array.isArray(body.data?.list) && !body.data.list.length ? {} : one<Partial<T>>().from(body)),
-})
-/** What was counted, in `list` of `data`. */
-export const counted = <T extends object>(): Reader<T> => partial<T>() as Reader<T>
-/** A text in `list` of `data`: the path of a stored file, a link. */
-export const text = (): Reader<string> => ({
-  from: ({ data }) => (typeof data?.list === 'string' ? data.list : undefined),
-})
-/** The texts in `list` of `data`, each at its place. */
-export const texts = (): Reader<string[]> => ({
-  from: ({ data }) => (Array.isArray(data?.list) ? data.list.map(textOf) : undefined),
-})
-/** `data` itself. */
-export const data = <T extends object>(...fields: Certain<T>[]): Reader<T> => ({
-  from({ data }) {
-    const found = orRecord(data)
-    return isRecord(found) ? putRight(found as T, fields) : undefined
+  from(body) {
+    const record = found(body)
+    if (isNothing(record)) return null
+    return isRecord(record) ? putRight(record as T, fields) : undefined
   },
 })
-/** The records in `data` itself; nothing there stands for none. */
-export const rows = <T extends object>(...fields: Certain<T>[]): Reader<T[]> => ({
-  from: ({ data }) => recordsIn(data || [], fields),
+/** What somebody has filled in so far, in `list` of `data`; nothing there is an empty form. */
+export const form = <T extends object>(...fields: Certain<T>[]): Reader<Partial<T>> => ({
+  from: body => (isNothing(found(body)) ? putRight({} as T, fields) : one<T>(...fields).from(body)),
 })
+/** What was counted, in `list` of `data`; nothing there is no sales. */
+export const counted = <T extends object>(...fields: Certain<T>[]): Reader<T> => form<T>(...fields) as Reader<T>
+/** A text in `list` of `data`: the path of a stored file, a link. */
+export const text = (): Reader<string> => ({
+  from(body) {
+    const text = found(body)
+    return typeof text === 'string' && text ? text : undefined
+  },
+})
+/** The texts in `list` of `data`, each at its place; they may also come joined by commas. Nothing there is none. */
+export const texts = (): Reader<string[]> => ({
+  from(body) {
+    const texts = found(body)
+    if (isNothing(texts)) return []
+    return typeof texts === 'string' ? texts.split(',') : Array.isArray(texts) ? texts.map(textOf) : undefined
+  },
+})
+/** What another reader finds in `list` of `data`, in `data` itself. */
+export const inData = <T>(reader: Reader<T>): Reader<T> => ({
+  ...reader,
+  from: ({ data }) => reader.from({ data: { list: data } }),
+})
+/** One record that is `data` itself. */
+export const data = <T extends object>(...fields: Certain<T>[]): Reader<T> => inData(one<T>(...fields))
+/** The records in `data` itself. */
+export const rows = <T extends object>(...fields: Certain<T>[]): Reader<T[]> => inData(list<T>(...fields))
 /** The whole address of an exported file. Without one there was nothing to export. */
 export const link = (): Reader<string> => ({
   from: ({ data }) => {

@@ -1,5 +1,5 @@
 import { isRecord } from '@/domain/records'
-import { recordsOf } from './oddReplies'
+import { aList, isNothing, recordsOf } from './oddReplies'
 import { bare, data, get, list, one, post, read, rows, shaped } from './operation'
 import type { Amount, Id, OrderLine } from './records'
 
@@ -81,7 +81,7 @@ export interface OrderDetail extends Omit<OrderRecord, 'id'> {
     success_num: number
   }[]
 }
-export const getOrderDetail = read('/new_admin/order/info', 'orders_id', one<OrderDetail>('detail[]'))
+export const getOrderDetail = read('/new_admin/order/info', 'orders_id', one<OrderDetail>({ detail: aList }))
 
 /** The rental of a children's car. */
 export interface CarOrderRecord {
@@ -225,7 +225,8 @@ export const getRefundList = read(
   '/nomall/refund/get_order_list_test',
   'agent_id state page wd machine_place_id? machine_group_id? is_screen? machine_has_type? machine_has_dev? star_time? end_time? result?',
   shaped(bare<{ list?: unknown; count?: { count?: number; refund_count?: number } }>(), ({ list: rows, count }) =>
-    rows !== undefined && Array.isArray(rows || [])
+    // Without an envelope any page of a proxy could be "no orders".
+    (Array.isArray(rows) || isNothing(rows)) && (rows !== undefined || count !== undefined)
       ? {
           rows: recordsOf<RefundRequestRecord>(rows),
           count: Number(count?.count) || 0,

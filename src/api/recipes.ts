@@ -1,5 +1,6 @@
 // Recipe plans: lanes and drinks for one model of milk-tea or coffee machine, copied to machines as a whole.
 import type { CollocationFormula, Portion } from './drinks'
+import { neededRecord } from './oddReplies'
 import { get, list, one, post, read, shaped } from './operation'
 import type { Amount, Id } from './records'
 
@@ -113,7 +114,7 @@ export interface ShownFormula {
 const detailPath = '/nomall/collocation/yun_tea_detail'
 /** A milk-tea drink of the operator's plan, or of a plan of the platform. */
 export const getCloudColDetail = {
-  own: read(detailPath, 'detail_id', one<PlanGoods & { info: Partial<CollocationFormula> }>('info{}!')),
+  own: read(detailPath, 'detail_id', one<PlanGoods & { info: Partial<CollocationFormula> }>({ info: neededRecord })),
   shown: read(detailPath, 'detail_id', one<PlanGoods & { info: ShownFormula }>()),
 }
 /** `detail_id` 0 creates one; `goods` and `formula` are JSON texts. */

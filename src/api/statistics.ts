@@ -1,5 +1,5 @@
-import { recordsOf, textOf } from './oddReplies'
-import { bare, counted, data, get, link, list, page, post, read, rows, shaped } from './operation'
+import { aList, recordsOf, textOf } from './oddReplies'
+import { bare, counted, get, inData, link, list, page, post, read, rows, shaped } from './operation'
 import type { Amount, Id } from './records'
 
 /** The order that `getRefundOrderDetail` reads, under the name that it has among the statistics. */
@@ -92,7 +92,7 @@ export interface RechargeFigures {
 export const rechargeStaData = read(
   '/nomall/tongji/get_recharge',
   'agent_id type start_time end_time page tab machine_code machine_place_id machine_group_id is_screen machine_has_type machine_has_dev title',
-  bare<RechargeFigures>('info[]'),
+  bare<RechargeFigures>({ info: aList }),
 )
 export interface RechargeOrderDetail {
   orders_id: Id
@@ -126,7 +126,11 @@ export interface ShareConfig {
   detail: { id: Id }[]
 }
 /** `type`: 1 communities, 2 places. */
-export const profitOrCommission = get('/nomall/account/config', 'agent_id style=1 type', list<ShareConfig>('detail[]'))
+export const profitOrCommission = get(
+  '/nomall/account/config',
+  'agent_id style=1 type',
+  list<ShareConfig>({ detail: aList }),
+)
 
 /** What the shares of places or of communities come to; only places tell how many orders succeeded. */
 export interface ShareTotal {
@@ -251,7 +255,7 @@ export const placeStaOrders = read(
 export const comShareProfitData = read(
   '/nomall/tongji/networkProfit',
   'agent_id type start_time end_time share_id account_id',
-  data<ShareTotal>('nlist[]'),
+  inData(counted<ShareTotal>({ nlist: aList })),
 )
 /** One page; state 0 says that there are no more. */
 export const comProfitOrders = read(

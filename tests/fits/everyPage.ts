@@ -12,7 +12,7 @@ import type { PageAddress, PagePath } from '@/navigation/pages'
 const texts = import.meta.glob('../../src/language/{packs,own}/*.json', { eager: true, import: 'default' })
 
 /** What a page has to be opened with to show anything. */
-const queries: Partial<Record<PageAddress, string>> = {
+export const queries: Partial<Record<PageAddress, string>> = {
   'managementItem_1/downloadReport/downloadReport': 'reportType=5&machine_code=860921043',
   'managementItem_1/rechargeStaDetail/rechargeStaDetail': 'orders_id=1',
   'managementItem_1/revenueDetail/revenueDetail':
@@ -100,14 +100,14 @@ const queries: Partial<Record<PageAddress, string>> = {
 }
 
 /** Who opens a page that isn't for the operator's main account. */
-const visitors: Partial<Record<PageAddress, string | null>> = {
+export const visitors: Partial<Record<PageAddress, string | null>> = {
   'pages/login/login': null,
   'managementItem_2/staffMachine/machineRepOrder': 'clerk',
   'profile/dataFillIn/checkJhData': 'aggregated',
   'profile/dataFillIn/lusvekData': 'aggregated',
 }
 
-const addresses = Object.keys(pageLoaders) as PageAddress[]
+export const addresses = Object.keys(pageLoaders) as PageAddress[]
 
 const name = (element: Element) =>
   `<${element.tagName.toLowerCase()} class="${element.className}"> ${(element as HTMLElement).innerText?.slice(0, 40)}`
@@ -192,7 +192,7 @@ function untranslated(language: Locale, data: unknown) {
 }
 
 /** What a page says in the place of what it is for; undefined when it shows that. */
-const emptyFace = () => {
+export const emptyFace = () => {
   const face = top().querySelector<HTMLElement>('.read-face')
   if (face) return face.innerText
   const content = [...top().querySelectorAll<HTMLElement>(':scope > :not(.bar)')]

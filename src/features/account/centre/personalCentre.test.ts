@@ -43,7 +43,7 @@ describe('the wallet entry', () => {
     await app.at('profile/areaSelect/areaSelect')
   })
   it('says so when what came tells nothing of a provider', async () => {
-    const replies = { [record]: () => ({ state: 1, data: { list: {} } }) }
+    const replies = { [record]: () => ({ state: 1, data: { list: { mobile: '138' } } }) }
     const app = await openApp(centre, { as: 'newcomer', replies })
     await app.tap('pages.personal.myWallet')
     await app.see('tips.loadFail')

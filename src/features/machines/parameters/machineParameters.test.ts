@@ -114,7 +114,7 @@ it.each([
 ])('after a reply that was %s there is nothing to save until the settings are read', async (_, reply) => {
   const answers: Record<string, object> = { get_machine_set: reply }
   const app = await open(1, gateway(answers))
-  await app.see('tips.loadFail')
+  await app.see('own.list.retry')
   expect(app.shows('common.confirm')).toBe(false)
   answers.get_machine_set = settings
   await app.tap('own.list.retry')

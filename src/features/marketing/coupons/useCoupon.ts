@@ -16,7 +16,7 @@ export function useCoupon() {
   const { value, scroll, foot, faults, save } = useEditor({
     load: () => getCouponInfo({ id }),
     fill({ coupon_title, coupon_limit }) {
-      const count = limitOf(coupon_limit)
+      const count = limitOf(coupon_limit === undefined ? '' : coupon_limit || 0) // null is no limit
       take({ title: coupon_title, limit: { isLimited: count !== undefined, count: count ?? '' } })
     },
     isNew,

@@ -30,7 +30,7 @@ export function readLevels(levels: Level[], big: { time: Amount }[] = [], small:
 }
 
 /** Leaves the steps of making that are named; when none of them is there, all stay. */
-export function keepSteps(drink: Drink, names: readonly string[]): void {
+export function keepSteps(drink: Drink, names?: readonly string[]): void {
   const named = stepsNamed(drink, names)
   if (named.length) drink.making.order = named
 }

@@ -1,5 +1,6 @@
 // The parts of a recipe as milk teas and the drinks of machines store them. What reads a part stands beside what writes it.
 import type { CollocationFormula, Portion } from '@/api/drinks'
+import { recordsOf } from '@/api/oddReplies'
 import type { Amount } from '@/api/records'
 import { mathTime } from '@/domain/numbers'
 import { readAmount } from '@/shared/lanes/drinkAmounts'
@@ -13,8 +14,8 @@ type Row = LaneDose & { water?: number }
 const inMl = ({ volumes, model }: Editor, { lane }: Row) => volumes && decChannel(model).includes(lane.name)
 
 /** Reads what is stored for a lane into every row of that lane. */
-export function readRows(editor: Editor, rows: readonly Row[], stored: readonly Portion[] = []): void {
-  for (const entry of stored)
+export function readRows(editor: Editor, rows: readonly Row[], stored?: readonly Portion[]): void {
+  for (const entry of recordsOf<Portion>(stored))
     for (const row of rows.filter(({ lane }) => lane.name === entry.channel_name)) {
       const { num, num1 } = readAmount(editor.model, entry, row.volume)
       if (inMl(editor, row)) readMl(row, Number(num), entry.time)
@@ -108,8 +109,8 @@ export function takeSyrup({ editor, sweetness }: Drink, lane: string): void {
 export const sweetLevels = ({ sweetness }: Drink): Level[] => sweetness.levels.slice(0, 3)
 
 /** The steps of making that are named, in the order in which they are. */
-export const stepsNamed = ({ making }: Drink, names: readonly string[]): DrinkLane[] =>
-  [...new Set(names)].flatMap(name => making.order.filter(lane => lane.name === name))
+export const stepsNamed = ({ making }: Drink, names: readonly string[] = []): DrinkLane[] =>
+  [...new Set(names.map(String))].flatMap(name => making.order.filter(lane => lane.name === name))
 
 /** Reads everything but the making, whose order each kind of drink completes in its own way. */
 export function readFormula(drink: Drink, { formula, add, temp, sweet }: Partial<CollocationFormula>): void {

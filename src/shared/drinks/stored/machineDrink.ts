@@ -24,7 +24,7 @@ function readOther(drink: Drink, other: OtherFormula): void {
     )
   }
   milkFoam.guests = Number(stored.cmf?.p1) === 1
-  milkFoam.lane = stored.cmf?.p2 || milkFoam.lane
+  milkFoam.lane = String(stored.cmf?.p2 || milkFoam.lane)
   if (!editor.small) return
   readLevels(temperature.levels, stored.temp_big, stored.temp_small)
   readLevels(sweetLevels(drink), stored.sweet_big, stored.sweet_small)
@@ -74,11 +74,12 @@ export function readMachineDrink(drink: Drink, stored: CollocationDetail): void 
   if (info.other_formula) readOther(drink, info.other_formula)
   making.latteArt = Number(stored.stamp) === 1
   if (!info.make) return
-  making.shake = Number(info.make.rock) === 1
-  making.cupType = Number(info.make.cup_type) || 0
-  const named = stepsNamed(drink, info.make.order)
+  const { rock, cup_type, order } = partsOf(info.make)
+  making.shake = Number(rock) === 1
+  making.cupType = Number(cup_type) || 0
+  const named = stepsNamed(drink, order)
   if (editor.milkTea) making.order = [...named, ...making.order.filter(lane => !named.includes(lane))]
-  else keepSteps(drink, info.make.order)
+  else keepSteps(drink, order)
 }
 
 /** What saves a drink on a machine, beside the machine's id and its own. */

@@ -12,10 +12,12 @@ export async function serveApp(settings = {}, ...flags) {
   const data = settings.DATA ?? own
   const env = { ...process.env, NODE_ENV: 'production', PORT: '0', DATA: data, ...settings }
   const server = spawn(process.execPath, ['scripts/start.mjs', ...flags], { env, stdio: ['ignore', 'pipe', 'inherit'] })
-  /** Ends it at once, or it would go on in a folder that is gone. */
+  const ended = new Promise(resolve => server.once('exit', resolve))
+  /** Ends it at once, or it would go on in a folder that is gone. Resolves when another one can run over its data. */
   const stop = (signal = 'SIGKILL') => {
     server.kill(signal)
     if (own) rmSync(own, { recursive: true, force: true, maxRetries: 5 })
+    return ended
   }
   process.once('exit', () => stop())
   const addresses = await new Promise((resolve, reject) => {

@@ -68,10 +68,10 @@ describe('what was saved', () => {
   it('is still there when the app is stopped right after it', async () => {
     const app = await start()
     const [, path] = await save(app)
-    app.stop('SIGINT')
+    await app.stop('SIGINT')
     const again = await start()
     expect(await read(again, path)).toBe('mine')
-    again.stop()
+    await again.stop()
   })
 
   it('is not said to be so when nothing can be written', async () => {
@@ -80,7 +80,7 @@ describe('what was saved', () => {
     expect(await save(app)).toEqual([507, undefined])
     rmSync(join(data, 'world.json.new'), { recursive: true })
     expect(await save(app)).toEqual([200, expect.any(String)])
-    app.stop()
+    await app.stop()
   })
 
   it('belongs to one app at a time', async () => {
@@ -89,12 +89,12 @@ describe('what was saved', () => {
     await expect(start()).rejects.toThrow('did not start')
     expect(await read(app, path)).toBe('mine')
     expect(await read(app)).toContain('<title>')
-    app.stop()
+    await app.stop()
   })
 })
 
 it('npm run dev is open to this machine alone', async () => {
   const app = await serveApp({}, '--dev')
   expect(app.addresses.map(address => new URL(address).hostname)).toEqual(['localhost'])
-  app.stop()
+  await app.stop()
 })

@@ -3,6 +3,8 @@ import { regionalServer, type Deployment } from './settings'
 declare const __DEPLOYMENT__: Deployment
 declare const __VERSION__: string
 
+const deployment = __DEPLOYMENT__
+
 export const {
   developmentMode,
   sessionPassPhrase,
@@ -12,14 +14,14 @@ export const {
   unionAppID,
   mainAppID,
   mapTiles,
-} = __DEPLOYMENT__
+} = deployment
 
 /** Origin of the operator platform's server: every request, the app's packages and the menu pictures. */
-export const baseUrl = __DEPLOYMENT__.baseUrl || globalThis.location?.origin
+export const baseUrl = deployment.baseUrl || globalThis.location?.origin
 /** A picture path that the server gave is shown at `imgUrl` followed by the path. */
-export const imgUrl = __DEPLOYMENT__.imgUrl || baseUrl
+export const imgUrl = deployment.imgUrl || baseUrl
 /** Origin of the server that holds the bills of one region. */
-export const taiwanUrl = regionalServer(__DEPLOYMENT__, globalThis.location?.host) || baseUrl
+export const taiwanUrl = regionalServer(deployment, globalThis.location?.host) || baseUrl
 
 /** The version name of this build, as an update compares it. */
 export const version = __VERSION__

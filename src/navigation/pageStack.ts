@@ -62,6 +62,8 @@ export async function createPageStack(
   let latest = 0
   /** Hears of the next move in the browser's history, in the place of the pages. */
   let walked: (() => void) | undefined
+  /** Pages that were opened before open at once. */
+  const loaded = new Map<string, LoadedPage>()
   /** Until when a step back belongs to the one that a page has just taken by itself. */
   let leftUntil = 0
 
@@ -92,8 +94,11 @@ export async function createPageStack(
     if (to.address !== entryPage && !isSignedIn()) return undefined
     const mine = ++latest
     try {
-      const page = await loadPage(to.address)
-      if (page) unlessEmpty(page.default)
+      const page = loaded.get(to.address) ?? (await loadPage(to.address))
+      if (page) {
+        unlessEmpty(page.default)
+        loaded.set(to.address, page)
+      }
       return mine === latest ? (page ?? null) : undefined
     } catch {
       if (mine !== latest) return undefined

@@ -96,6 +96,9 @@ export function machineSource(load: () => Promise<Answer<readonly MachineRecord[
     /** The last reading failed; the machines are those of an earlier one. */
     isOld: computed(() => isRead.value && failed.value),
     refresh,
+    /** The code of the machine that is chosen in a filter, if one is. */
+    codeOf: (chosen: number | string | undefined) =>
+      chosen === undefined ? undefined : machines.value.find(one => sameId(one.machine_id, chosen))?.machine_code,
     forget() {
       end()
       end = () => {}

@@ -135,6 +135,7 @@ export function usePagedList<T, Asked = string>({
   }
 
   function forget() {
+    if (!isRead.value) return // nothing has shown yet
     isRead.value = false
     loaded.value = []
     count.value = 0

@@ -1,6 +1,5 @@
 import { ref, watch } from 'vue'
 import { getOrderList, getRechargeOrderList, type OrderRecord, type RechargeOrderRecord } from '@/api/orders'
-import { sameId } from '@/domain/records'
 import { machineRows } from '@/shared/machines/machineRows'
 import { operatorMachines } from '@/shared/machines/machineSource'
 import { usePagedList } from '@/shared/page/usePagedList'
@@ -26,7 +25,7 @@ export function useOrderList() {
     return {
       recharges: tab === 1,
       ...dayFields(days),
-      machine_id: source.machines.value.find(one => sameId(one.machine_id, machine))?.machine_code ?? '',
+      machine_id: source.codeOf(machine) ?? '',
       keyword,
       success_state: result.value,
     }

@@ -1,6 +1,5 @@
 import { computed, ref } from 'vue'
 import { getRefundList, type RefundRequestRecord } from '@/api/orders'
-import { sameId } from '@/domain/records'
 import { t, type TextKey } from '@/language'
 import { onPageShow } from '@/navigation/pageStack'
 import { machineDev } from '@/shared/machines/kinds'
@@ -52,7 +51,7 @@ export function useRefundList() {
       const { dev, screen } = machineDev(family, model)
       return {
         state: tab || undefined,
-        wd: source.machines.value.find(one => sameId(one.machine_id, machine))?.machine_code ?? text,
+        wd: source.codeOf(machine) ?? text,
         machine_place_id: place,
         machine_group_id: group,
         is_screen: screen,

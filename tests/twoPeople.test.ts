@@ -114,7 +114,7 @@ const editors: Record<string, TwoPeople> = {
   },
   "a weighing cabinet's template": {
     page: '/managementItem_5/formworkDetail/weighFormwork?formwork_id=11',
-    except: ['pages.machine.doorLock', /号 1$/],
+    except: ['pages.machine.doorLock', /号 1$/, /^03号/], // who sets a tray that is no longer there hears so
     templates: [templates.make({ ...template, temp_type_id: 6, temp_a_door_lock: 1, temp_a_stock_num: 2 })],
   },
   'a promotion': {

@@ -165,7 +165,7 @@ export const openCabinet = post('/nomall/network/setOrdersMachine', 'orders_id m
 /** The lanes, or the trays of a weighing cabinet, that an operator gives many machines at once. */
 export interface LaneTemplate {
   temp_name: string
-  temp_channel_new: { channel_id: string; channel_id_show: string; channel_style: number; channel_capacity: number }[]
+  temp_channel_new: { channel_id: Id; channel_id_show: Id; channel_style: number; channel_capacity: number }[]
   /** Locks of a weighing cabinet's doors: 1 one, 2 left and right; 0: there is no door B. */
   temp_a_door_lock: number
   temp_b_door_lock: number

@@ -70,7 +70,7 @@ export const templateRecords = (machines: { machine_id: number; machine_has_type
         .filter(machine => machine.machine_has_type === template.temp_type_id)
         .slice(0, 2)
         .map(machine => machine.machine_id),
-      ...template,
+      ...structuredClone(template), // each world changes its own
     }),
   ),
 })

@@ -50,9 +50,10 @@ it.each<[string, Record<'known' | 'mine' | 'came' | 'both', Weekday[]>]>([
   ['each turns another day', { known: ['1', '2'], mine: ['2', '6'], came: ['1', '0'], both: ['0', '6'] }],
   ['one takes every day', { known: ['1'], mine: ['1', '6'], came: ['7'], both: ['7'] }],
   ['one takes a single day instead of all', { known: ['7'], mine: ['6'], came: ['7'], both: ['6'] }],
+  ['each takes another day instead of all', { known: ['7'], mine: ['6'], came: ['1'], both: ['6'] }],
 ])('two people choose weekdays: %s', (_, { known, mine, came, both }) => {
   const on = (weekdays: Weekday[]) => ({ ...freeSchedule(), weekdays })
-  expect(campaignMerges.schedule(on(mine), on(known), on(came))).toEqual(on(both))
+  expect(campaignMerges.schedule(on(mine), on(known), on(came), () => {})).toEqual(on(both))
 })
 
 const span = (first: string, last: string) => ({ limited: true, first, last })

@@ -1,7 +1,7 @@
 import { dayOf, openDay } from '@/domain/dates'
 import { typedNumber } from '@/domain/numbers'
 import type { TextKey } from '@/language'
-import { byMembers, inParts, type Merge } from '@/shared/page/useForm'
+import { byKind, byMembers, inParts } from '@/shared/page/useForm'
 
 const allDay = { first: '00:00:00', last: '23:59:59' }
 
@@ -120,12 +120,8 @@ export function scheduleFault({ days, times, weekdays: chosen }: Schedule) {
   return chosen.length ? undefined : ({ at: 'weekdays', text: 'pages.market.dateTimeTip' } as const)
 }
 
-/** Each weekday by itself, as long as nobody has turned "every day". */
-function mergedWeekdays(...[mine, known, came]: Parameters<Merge<Schedule['weekdays']>>) {
-  const [isMine, wasKnown, hasCome] = [mine, known, came].map(days => days.includes(everyDay))
-  if (isMine === wasKnown && hasCome === wasKnown) return byMembers(mine, known, came)
-  return isMine === wasKnown ? came : mine
-}
+/** Each weekday by itself, unless one of the two has turned "every day". */
+const mergedWeekdays = byKind<Schedule['weekdays']>(days => days.includes(everyDay), byMembers)
 /** For the `useForm` of what runs on machines: when it runs is days, times and weekdays. */
 export const campaignMerges = { schedule: inParts<Schedule>({ weekdays: mergedWeekdays }), machines: byMembers }
 

@@ -2,10 +2,10 @@ import { reactive, ref, toRaw } from 'vue'
 import { deepClone } from '@/domain/records'
 
 /**
- * One value of what the user has made of a field and of what came meanwhile. `known`: what he began with. To give back `came` itself
- * says that his change can't stand.
+ * One value of what the user has made of a field and of what came meanwhile. `known`: what he began with. `takeBack` says that a
+ * change of his can't stand.
  */
-export type Merge<Value> = (mine: Value, known: Value, came: Value) => Value
+export type Merge<Value> = (mine: Value, known: Value, came: Value, takeBack: () => void) => Value
 type Merges<Fields> = { [Name in keyof Fields]?: Merge<Fields[Name]> }
 
 /** Ids are the same as numbers and as texts. */
@@ -13,36 +13,31 @@ const plain = (value: unknown) =>
   JSON.stringify(value, (_, one: unknown) => (typeof one === 'number' ? String(one) : one))
 const same = (one: unknown, other: unknown) => one === other || plain(one) === plain(other)
 
-const hasParts = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
-/** Whether what the user has made of a field, or of a part of it that has parts itself, has given way to what came. */
-function hasGivenWay(mine: unknown, known: unknown, came: unknown, now: unknown): boolean {
-  if (now === came) return !same(mine, known) && !same(mine, now)
-  if (!hasParts(mine) || !hasParts(known) || !hasParts(came) || !hasParts(now)) return false
-  return Object.keys(now).some(
-    part => hasParts(now[part]) && hasGivenWay(mine[part], known[part], came[part], now[part]),
-  )
-}
-
 const whole: Merge<unknown> = (mine, known, came) => (same(mine, known) ? came : mine)
+/** What came stands, whatever the user has changed. */
+export function cameFirst<Value>(...[mine, known, came, takeBack]: Parameters<Merge<Value>>): Value {
+  if (!same(mine, known) && !same(mine, came)) takeBack()
+  return came
+}
 
 /** For a field of several parts that the user changes one by one. */
 export const inParts =
   <Parts extends object>(merges: Merges<Parts> = {}): Merge<Parts> =>
-  (mine, known, came) =>
+  (mine, known, came, takeBack) =>
     Object.fromEntries(
       (Object.keys({ ...came, ...mine }) as (keyof Parts)[]).map(name => [
         name,
-        ((merges[name] ?? whole) as Merge<unknown>)(mine[name], known[name], came[name]),
+        ((merges[name] ?? whole) as Merge<unknown>)(mine[name], known[name], came[name], takeBack),
       ]),
     ) as Parts
 
-/** For parts that mean something else once `kind` is another one: then they go together. */
-export const inPartsOf =
-  <Parts extends object>(kind: keyof Parts, merges: Merges<Parts> = {}): Merge<Parts> =>
-  (mine, known, came) => {
-    const isMineTurned = !same(mine[kind], known[kind])
-    if (!isMineTurned && same(came[kind], known[kind])) return inParts(merges)(mine, known, came)
-    return isMineTurned ? mine : came
+/** For what means something else once it is of another kind: then one of the two stands as a whole. */
+export const byKind =
+  <Value>(kindOf: (value: Value) => unknown, merge: Merge<Value>): Merge<Value> =>
+  (mine, known, came, takeBack) => {
+    const isTurned = (value: Value) => !same(kindOf(value), kindOf(known))
+    if (isTurned(mine)) return mine
+    return (isTurned(came) ? cameFirst : merge)(mine, known, came, takeBack)
   }
 
 /** For ids that belong together in no order, such as machines: what one adds or takes out leaves alone what others do. */
@@ -59,18 +54,6 @@ export function byMembers<Id extends string | number>(
   return [...came.filter(id => isMine(id) || !wasKnown(id)), ...mine.filter(id => !wasKnown(id) && !hasCome(id))]
 }
 
-/** For rows that the user adds, changes and takes out one by one, told apart by `idOf`. */
-export const byRows =
-  <Row extends object>(idOf: (row: Row) => string, merge: Merge<Row> = inParts<Row>()): Merge<readonly Row[]> =>
-  (mine, known, came) => {
-    const rowsOf = (rows: readonly Row[]) => new Map(rows.map(row => [idOf(row), row]))
-    const [myRows, knownRows, cameRows] = [rowsOf(mine), rowsOf(known), rowsOf(came)]
-    return byMembers([...myRows.keys()], [...knownRows.keys()], [...cameRows.keys()]).map(id => {
-      const [my, old, other] = [myRows.get(id), knownRows.get(id), cameRows.get(id)]
-      return my && old && other ? merge(my, old, other) : (my ?? other)!
-    })
-  }
-
 /**
  * What a form holds. The fields come and go in `values`; what the page knows or has read is handed in by `take`, and leaves
  * alone what the user has changed since. A field is as small as what he changes at once; `merges` names those that aren't.
@@ -79,8 +62,8 @@ export function useForm<Fields extends object>(blank: Fields, merges: Merges<Fie
   const values = reactive(deepClone(blank)) as Fields
   const known: Fields = deepClone(blank)
   type Value = Fields[keyof Fields]
-  const merged = (name: keyof Fields, came: Value): Value =>
-    ((merges[name] ?? whole) as Merge<Value>)(toRaw(values)[name], known[name], came)
+  const merged = (name: keyof Fields, came: Value, takeBack = () => {}): Value =>
+    ((merges[name] ?? whole) as Merge<Value>)(toRaw(values)[name], known[name], came, takeBack)
   const isTouched = (name: keyof Fields) => !same(merged(name, known[name]), known[name])
   const isTakenBack = ref(false)
 
@@ -92,10 +75,8 @@ export function useForm<Fields extends object>(blank: Fields, merges: Merges<Fie
       isTakenBack.value = false
       for (const name of Object.keys(came) as (keyof Fields)[]) {
         const value = came[name] as Value
-        const mine = toRaw(values)[name]
-        const now = merged(name, value)
-        if (hasGivenWay(mine, known[name], value, now)) isTakenBack.value = true
-        if (now !== mine) values[name] = deepClone(now)
+        const now = merged(name, value, () => (isTakenBack.value = true))
+        if (now !== toRaw(values)[name]) values[name] = deepClone(now)
         known[name] = deepClone(value)
       }
     },

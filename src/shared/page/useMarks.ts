@@ -11,8 +11,8 @@ interface MarksOptions<Row> {
 
 /**
  * Which rows of a list are marked, by id: marks stay through pages, searches, categories and reloads, also those of rows that
- * aren't loaded. So what is done with them takes all of them, by `rows`, and the button says how many they are. What the server knows as marked is handed in by `start`, as often as it is read; what the user has touched
- * since stays as he left it.
+ * aren't loaded. So what is done with them takes all of them, by `rows`, and the button says how many they are. What the server
+ * knows as marked is handed in by `start`, as often as it is read; what the user has touched since stays as he left it.
  */
 export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among }: MarksOptions<Row> = {}) {
   const started = shallowRef<ReadonlySet<string>>(new Set())

@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { openApp, withRights, type Story } from '@kit'
 import { t } from '@/language'
 import {
@@ -28,6 +28,9 @@ const stored = (given: object = {}) => ({
   system: { ...ways, wx: 0, staff: staff() },
   ...given,
 })
+/** These people are told what is out of stock. */
+const told = (...people: object[]) =>
+  stored({ goods: { ...ways, set: 1, wx: 0, staff: { ...staff(...people), set: 1 } } })
 const reply = (agent_message?: unknown) => ({ state: 1, data: { list: { agent_entry_status: 0, agent_message } } })
 const open = (agent_message: unknown, story: Story = {}) =>
   openApp(address, { replies: { [profile]: () => reply(agent_message) }, ...story })
@@ -70,10 +73,10 @@ describe('two change the people of one kind:', () => {
     ['another one has taken his place', { ...li, phone: '139' }, wu, wu],
     ['another one shall take the place of whom a colleague corrects', wu, { ...li, phone: '139' }, wu],
   ])('%s', (_, mine, came, both) => {
-    const merged = mergedNotified(people(mine, li), people(li, li), people(came, li, wu))
+    const merged = mergedNotified(people(mine, li), people(li, li), people(came, li, wu), () => {})
     expect(merged).toEqual(people(both, li, wu))
   })
-  it.each<[what: string, known: object[], mine: object[], came: object[], all: object[]]>([
+  it.each<[what: string, known: object[], mine: object[], came: object[], all: object[], isTakenBack?: boolean]>([
     ['each enters somebody in the same free place', [], [wu], [li], [li, wu]],
     ['also without numbers', [], [ma], [bo], [bo, ma]],
     ['each enters the same person', [], [{ ...li, email: '' }], [li], [li]],
@@ -81,10 +84,12 @@ describe('two change the people of one kind:', () => {
     ['each gives a place to somebody else', [ma], [wu], [li], [li, wu]],
     ['one empties it, the other gives it to somebody else', [ma], [nobody], [li], [li]],
     ['one gives it to somebody else, the other empties it', [ma], [wu], [nobody], [wu]],
-    ['each enters two, and one finds no place', [], [wu, ma], [li, bo], [li, bo, wu]],
-  ])('%s', (_, known, mine, came, all) => {
+    ['each enters two, and one finds no place', [], [wu, ma], [li, bo], [li, bo, wu], true],
+  ])('%s', (_, known, mine, came, all, isTakenBack = false) => {
     const kindOf = (given: object[]) => people(...staff(...given).detail)
-    expect(mergedNotified(kindOf(mine), kindOf(known), kindOf(came))).toEqual(kindOf(all))
+    const takeBack = vi.fn()
+    expect(mergedNotified(kindOf(mine), kindOf(known), kindOf(came), takeBack)).toEqual(kindOf(all))
+    expect(takeBack.mock.calls.length > 0).toBe(isTakenBack)
   })
 })
 
@@ -156,8 +161,6 @@ it('one switch leaves alone whom somebody else has entered meanwhile', async () 
 })
 
 describe('while the user enters somebody a colleague has', () => {
-  const told = (...people: object[]) =>
-    stored({ goods: { ...ways, set: 1, wx: 0, staff: { ...staff(...people), set: 1 } } })
   async function enterDuring(...people: object[]) {
     let now = told()
     const app = await open(undefined, { replies: { [profile]: () => reply(now) } })
@@ -182,8 +185,6 @@ describe('while the user enters somebody a colleague has', () => {
 })
 
 it('nobody has to be named in the place of whom a colleague has taken out', async () => {
-  const told = (...people: object[]) =>
-    stored({ goods: { ...ways, set: 1, wx: 0, staff: { ...staff(...people), set: 1 } } })
   let now = told(li, wu)
   const app = await open(undefined, { replies: { [profile]: () => reply(now) } })
   await app.see('推送人员2')
@@ -194,7 +195,6 @@ it('nobody has to be named in the place of whom a colleague has taken out', asyn
 })
 
 it('says so when the person whose number was corrected is no longer the one who is told', async () => {
-  const told = (one: object) => stored({ goods: { ...ways, set: 1, wx: 0, staff: { ...staff(one), set: 1 } } })
   let now = told(li)
   const app = await open(undefined, { replies: { [profile]: () => reply(now) } })
   await app.fill('tips.pleaseFillInPhone', '139')

@@ -3,7 +3,7 @@ import { textOf } from '@/api/oddReplies'
 import { parsed } from '@/api/request'
 import { isRecord } from '@/domain/records'
 import type { TextKey } from '@/language'
-import { inParts, type Merge } from '@/shared/page/useForm'
+import { cameFirst, inParts, type Merge } from '@/shared/page/useForm'
 
 export interface Person {
   name: string
@@ -65,28 +65,32 @@ export const isNobody = ({ name, phone, email }: Person): boolean => !name && !p
 const isAnother = (one: Person, than: Person) =>
   isNobody(one) !== isNobody(than) || (one.name !== than.name && one.phone !== than.phone)
 /** Two may correct one person side by side. Who has taken a place over never gets what was meant for the one before. */
-const mergedPerson: Merge<Person> = (mine, known, came) => {
+const mergedPerson: Merge<Person> = (mine, known, came, takeBack) => {
   const isTaken = isAnother(came, known)
   if (isAnother(mine, known) && (!isTaken || isNobody(came))) return mine
   const isSame = mine.name === came.name && mine.phone === came.phone // both have entered him
-  return isTaken && !isSame ? came : inParts<Person>()(mine, known, came)
+  return (isTaken && !isSame ? cameFirst : inParts<Person>())(mine, known, came, takeBack)
 }
 /** Where both have entered somebody in one place, the colleague's person has it, and the user's own moves to a free one. */
-function mergedPeople(mine: Person[], known: Person[], came: Person[]): Person[] {
-  const people = mine.map((person, at) => mergedPerson(person, known[at]!, came[at]!))
-  for (const [at, person] of mine.entries()) {
-    const gaveWay = people[at] === came[at] && !isNobody(person) && isAnother(person, known[at]!)
+const mergedPeople: Merge<Person[]> = (mine, known, came, takeBack) => {
+  const moving: Person[] = []
+  const people = mine.map((person, at) =>
+    mergedPerson(person, known[at]!, came[at]!, () => {
+      if (!isAnother(person, known[at]!)) takeBack()
+      else if (!isNobody(person)) moving.push(person)
+    }),
+  )
+  for (const person of moving) {
     const free = people.findIndex(isNobody)
-    if (!gaveWay || free < 0) continue
-    people[free] = person
-    people[at] = { ...came[at]! } // a copy: nothing was taken back
+    if (free < 0) takeBack()
+    else people[free] = person
   }
   return people
 }
 const mergedStaff = inParts<Staff>({ detail: mergedPeople })
 /** What two users have made of one kind: each switch and each person by itself. */
 export const mergedNotified: Merge<Notified> = inParts<Notified>({
-  staff: (mine, known, came) => mine && known && came && mergedStaff(mine, known, came),
+  staff: (mine, known, came, takeBack) => mine && known && came && mergedStaff(mine, known, came, takeBack),
 })
 
 /** As it is stored: on is 1, off is 0. */

@@ -1,4 +1,3 @@
-import { ref } from 'vue'
 import { createRoleNew, getRoleInfo, updateRoleNew, type RoleRecord } from '@/api/administration'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
@@ -16,22 +15,33 @@ export function useRole() {
   /** Nobody gives away what he doesn't hold himself. */
   const tree = rightsTree(node => isGranted(node) && (!isMainAccount() || agent.agent_info.identity === 1))
 
-  const { values: role, take } = useForm(
+  const {
+    values: role,
+    take,
+    isTakenBack,
+  } = useForm(
     { title: '', state: states.enabled, rights: [] as readonly number[] },
-    { rights: byMembers },
+    {
+      rights(mine, known, came, takeBack) {
+        const wanted = byMembers(mine, known, came)
+        const rights = withoutLoose(tree, wanted, came)
+        // Somebody else has taken away what they hang on.
+        if (wanted.some(right => !came.includes(right) && !rights.includes(right))) takeBack()
+        return rights
+      },
+    },
   )
-  /** The last reading has taken back rights that the user had given: somebody else took away what they hang on. */
-  const isTakenBack = ref(false)
   const { value, scroll, foot, faults, save } = useEditor({
     load: () => getRoleInfo({ id: old!.id }),
     // The address tells how the role was when the page was opened for the first time.
     fill({ title, state, rule_id }) {
-      const rights = grantedOf(tree, rule_id)
-      take({ title: title || old!.title || '', state: Number(state ?? old!.state ?? states.enabled), rights })
-      const wanted = role.rights
-      role.rights = withoutLoose(tree, wanted, rights)
-      isTakenBack.value = wanted.some(right => !rights.includes(right) && !role.rights.includes(right))
+      take({
+        title: title || old!.title || '',
+        state: Number(state ?? old!.state ?? states.enabled),
+        rights: grantedOf(tree, rule_id),
+      })
     },
+    isTakenBack,
     isNew,
     may: isNew ? 'roleAdd' : 'roleEdit',
     ...(!isNew && { about: ['role', old!.id] }),
@@ -39,10 +49,7 @@ export function useRole() {
   const fields = () => ({ title: role.title, state: role.state, rule_id: role.rights.join(',') })
   const confirm = () =>
     save({
-      checks: () => [
-        !role.title && { text: t('pages.system.roleNameTip1'), at: 'title' },
-        isTakenBack.value && { text: t('own.roleDetail.takenBack'), duration: 4000 },
-      ],
+      checks: () => [!role.title && { text: t('pages.system.roleNameTip1'), at: 'title' }],
       question: () => (hasHidden(tree, value.value?.rule_id ?? '') ? t('own.roleDetail.hiddenRights') : undefined),
       danger: true,
       indicator: 'mask',

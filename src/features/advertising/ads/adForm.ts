@@ -10,7 +10,7 @@ import {
   type Schedule,
 } from '@/shared/campaign/schedule'
 import type { FormFaults } from '@/shared/page/formFault'
-import { inPartsOf } from '@/shared/page/useForm'
+import { byKind, byMembers, inParts } from '@/shared/page/useForm'
 import type { AdKind } from './adKind'
 
 /** What an ad consists of, by the numbers under which the server keeps it. */
@@ -26,7 +26,7 @@ export interface Content {
   ids: readonly Id[]
 }
 /** Pictures and videos have other places and ids. */
-export const mergedContent = inPartsOf<Content>('style')
+export const mergedContent = byKind<Content>(({ style }) => style, inParts({ ids: byMembers }))
 /** An ad as its editor holds it. What only makes sense together is one field, so that half of it never changes alone. */
 export interface AdForm {
   name: string

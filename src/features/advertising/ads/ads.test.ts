@@ -255,6 +255,15 @@ describe('while an ad lies open a colleague changes it:', () => {
     })
   })
 
+  it('a picture that he takes out does not come back with the one that the user adds', async () => {
+    const app = await edit()
+    await app.tap('pages.advertisement.material')
+    await app.tap('图片2')
+    await app.tap('确认(3)')
+    app.world.adverts[0]!.source_id = '3'
+    expect(await save(app)).toMatchObject({ advert_source_id: '2,3' })
+  })
+
   it('a picture that he deletes from the library does not go out, though the user has just chosen it', async () => {
     const app = await edit()
     await app.tap('pages.advertisement.material')

@@ -1,8 +1,9 @@
 import type { LaneTemplate } from '@/api/lanes'
+import type { Id } from '@/api/records'
 import { machineFamilies } from '@/domain/machineFamilies'
 import { get_machine_template_capacity } from '@/domain/numbers'
 import { getSauceChannel } from '@/shared/lanes/laneRules'
-import { byRows, inParts, type Merge } from '@/shared/page/useForm'
+import { byKind, byMembers, inParts, type Merge } from '@/shared/page/useForm'
 
 const { freshType, pizzaType, frenchFriesType, hamburgerType } = machineFamilies
 
@@ -55,20 +56,19 @@ const numbered = (lanes: readonly TemplateLane[]): TemplateLane[] =>
     .sort((one, other) => Number(one.name) - Number(other.name))
     .map((lane, place) => ({ ...lane, shown: text(place + 1) }))
 
+const newLane = (family: number, number: number): TemplateLane => ({
+  name: text(number),
+  shown: '',
+  isLattice: false,
+  capacity: get_machine_template_capacity(family),
+})
+
 /** Chooses these lanes or, when all of them are chosen, takes them out again. */
 export function turn(family: number, lanes: readonly TemplateLane[], numbers: readonly number[]): TemplateLane[] {
   const chosen = new Set(lanes.map(({ name }) => Number(name)))
   const missing = numbers.filter(number => !chosen.has(number))
   const next = missing.length
-    ? [
-        ...lanes,
-        ...missing.map(number => ({
-          name: text(number),
-          shown: '',
-          isLattice: false,
-          capacity: get_machine_template_capacity(family),
-        })),
-      ]
+    ? [...lanes, ...missing.map(number => newLane(family, number))]
     : lanes.filter(lane => !numbers.includes(Number(lane.name)) || isSauce(family, lane))
   if (next.length === lanes.length) return [...lanes] // only sauces were touched
   return numbered(next)
@@ -92,19 +92,31 @@ export const withKind = (lane: TemplateLane, isLattice: boolean): TemplateLane =
   capacity: isLattice ? 1 : lane.capacity,
 })
 
-const mergedRows = byRows<TemplateLane>(
-  lane => lane.name,
-  (mine, known, came) => {
-    const lane = inParts<TemplateLane>()(mine, known, came)
-    return mine.isLattice === came.isLattice ? lane : withKind(lane, lane.isLattice)
-  },
-)
+/** What a lane is set to. */
+type Setting = Pick<TemplateLane, 'isLattice' | 'capacity'>
+const settingOf = ({ isLattice, capacity }: TemplateLane): Setting => ({ isLattice, capacity })
+const mergedSetting = byKind<Setting>(({ isLattice }) => isLattice, inParts())
+
+const byNumber = (lanes: readonly TemplateLane[]) => new Map(lanes.map(lane => [Number(lane.name), lane]))
 const numbersOf = (lanes: readonly TemplateLane[]) => lanes.map(({ name, shown }) => `${name} ${shown}`).join()
 /** What two people have made of the lanes. Where the user has chosen others, those of both are counted anew. */
-export function mergedLanes(...[mine, known, came]: Parameters<Merge<readonly TemplateLane[]>>) {
-  const lanes = mergedRows(mine, known, came)
-  return numbersOf(mine) === numbersOf(known) ? lanes : numbered(lanes)
-}
+export const mergedLanes =
+  (family: number): Merge<readonly TemplateLane[]> =>
+  (mine, known, came, takeBack) => {
+    const [myLanes, knownLanes, cameLanes] = [byNumber(mine), byNumber(known), byNumber(came)]
+    const lanes = byMembers([...myLanes.keys()], [...knownLanes.keys()], [...cameLanes.keys()]).map(number => {
+      const added = newLane(family, number)
+      const other = cameLanes.get(number) ?? added
+      const [my, old] = [myLanes.get(number) ?? added, knownLanes.get(number) ?? added]
+      return { ...other, ...mergedSetting(settingOf(my), settingOf(old), settingOf(other), takeBack) }
+    })
+    const isGone = (old: TemplateLane, number: number) => {
+      const my = myLanes.get(number)
+      return my && !cameLanes.has(number) && (my.isLattice !== old.isLattice || my.capacity !== old.capacity)
+    }
+    if ([...knownLanes].some(([number, old]) => isGone(old, number))) takeBack()
+    return numbersOf(mine) === numbersOf(known) ? lanes : numbered(lanes)
+  }
 
 /** The most that can be set for the marked lanes at once. */
 export function batchLimit(family: number, marked: readonly TemplateLane[]): number {
@@ -114,17 +126,16 @@ export function batchLimit(family: number, marked: readonly TemplateLane[]): num
 }
 
 /** Gives a lane what is set for many: a kind, where there are kinds, and a capacity. */
-export const withSetting = (
-  family: number,
-  lane: TemplateLane,
-  { isLattice, capacity }: Pick<TemplateLane, 'isLattice' | 'capacity'>,
-): TemplateLane => withKind({ ...lane, capacity }, hasKinds(family) ? isLattice : lane.isLattice)
+export const withSetting = (family: number, lane: TemplateLane, { isLattice, capacity }: Setting): TemplateLane =>
+  withKind({ ...lane, capacity }, hasKinds(family) ? isLattice : lane.isLattice)
 
+/** A number has lost the 0 before it. */
+const numberText = (number: Id) => (typeof number === 'number' ? text(number) : number)
 /** A template's lanes, in the order and with the numbers that they have on the server. */
 export const lanesOfTemplate = ({ temp_channel_new }: Pick<LaneTemplate, 'temp_channel_new'>): TemplateLane[] =>
   temp_channel_new.map(lane => ({
-    name: String(lane.channel_id),
-    shown: String(lane.channel_id_show ?? ''),
+    name: numberText(lane.channel_id),
+    shown: numberText(lane.channel_id_show ?? ''),
     isLattice: Number(lane.channel_style) === 2,
     capacity: Number(lane.channel_capacity),
   }))

@@ -192,6 +192,26 @@ it('a lane that a colleague adds to a template stays when somebody else has only
   expect(saved(name)!.temp_channel_new).toEqual(before)
 })
 
+it('who has set a lane that a colleague takes out hears that it has gone', async () => {
+  const { app, saved } = await openTemplates()
+  const name = '四十货道标准模板'
+  await app.tap(name)
+  await app.tap('common.edit')
+  await app.see('02号')
+  await app.fill('02号，容量', '7')
+  await app.press('Tab')
+  const lanes = saved(name)!.temp_channel_new
+  lanes.splice(1, 1)
+  const before = structuredClone(lanes)
+  await app.tap('common.confirm')
+  await app.see('own.request.takenBack')
+  expect(app.requests(add)).toEqual([])
+  await app.tap('common.confirm')
+  await app.tap('common.confirm')
+  await app.at(page)
+  expect(saved(name)!.temp_channel_new).toEqual(before)
+})
+
 it('trays are counted anew after a colleague has put other locks on the doors', async () => {
   const { app, saved } = await openTemplates()
   const name = '称重柜双开门'

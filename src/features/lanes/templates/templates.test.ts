@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import type { LaneTemplate } from '@/api/lanes'
 import {
   batchLimit,
@@ -120,6 +120,17 @@ describe('what is set for many lanes', () => {
   })
 })
 
+it('numbers of lanes that came as numbers have their 0 again', () => {
+  const temp_channel_new = [9, 10].map((channel_id, at) => ({
+    channel_id,
+    channel_id_show: at + 1,
+    channel_style: 1,
+    channel_capacity: 5,
+  }))
+  const saved = savedLanes(lanesOfTemplate({ temp_channel_new }))
+  expect(saved).toMatchObject({ channel_id: '09,10', channel_id_show: '01,02' })
+})
+
 describe('two people choose and set lanes', () => {
   const known = lanesOfTemplate({
     temp_channel_new: ['07', '02'].map((channel_id, at) => ({
@@ -138,14 +149,21 @@ describe('two people choose and set lanes', () => {
     (name: string, to: { isLattice?: boolean; capacity: number }): Change =>
     lanes =>
       lanes.map(lane => (lane.name === name ? { ...lane, ...to } : lane))
+  const both =
+    (one: Change, other: Change): Change =>
+    lanes =>
+      other(one(lanes))
   const nothing: Change = lanes => lanes
 
-  it.each<[string, Change, Change, lanes: string, shown: string, holds: string, styles?: string]>([
+  it.each<[string, Change, Change, lanes: string, shown: string, holds: string, isTakenBack?: boolean]>([
     ['only the other one', nothing, choose(1), '01,02,07', '01,02,03', '5,5,5'],
     ['one chooses, one takes out', choose(1), choose(7), '01,02', '01,02', '5,5'],
     ['one chooses, one sets', choose(1), set('07', { capacity: 8 }), '01,02,07', '01,02,03', '5,5,8'],
     ['one sets, one chooses', set('07', { capacity: 8 }), choose(1), '01,02,07', '01,02,03', '5,5,8'],
     ['both choose', choose(9), choose(1), '01,02,07,09', '01,02,03,04', '5,5,5,5'],
+    ['both choose the same', choose(1), both(choose(1), set('01', { capacity: 8 })), '01,02,07', '01,02,03', '8,5,5'],
+    ['one sets what the other one takes out', set('07', { capacity: 8 }), choose(7), '02', '01', '5', true],
+    ['one takes out what the other one sets', choose(7), set('07', { capacity: 8 }), '02', '01', '5'],
     ['each sets another', set('07', { capacity: 8 }), set('02', { capacity: 9 }), '07,02', '11,12', '8,9'],
     [
       'a compartment holds one piece',
@@ -154,16 +172,13 @@ describe('two people choose and set lanes', () => {
       '07,02',
       '11,12',
       '1,5',
-      '2,1',
+      true,
     ],
-  ])('%s', (_, mine, others, channel_id, channel_id_show, channel_capacity, channel_style) => {
-    const lanes = savedLanes(mergedLanes(mine(known), known, others(known)))
-    expect(lanes).toMatchObject({
-      channel_id,
-      channel_id_show,
-      channel_capacity,
-      ...(channel_style && { channel_style }),
-    })
+  ])('%s', (_, mine, others, channel_id, channel_id_show, channel_capacity, isTakenBack = false) => {
+    const takeBack = vi.fn()
+    const lanes = savedLanes(mergedLanes(vending)(mine(known), known, others(known), takeBack))
+    expect(lanes).toMatchObject({ channel_id, channel_id_show, channel_capacity })
+    expect(takeBack.mock.calls.length > 0).toBe(isTakenBack)
   })
 })
 
@@ -207,16 +222,46 @@ describe('a weighing cabinet', () => {
     const fewer = withDoors(double, { left: 1, right: 1 })
     expect(capacities(withDoors(fewer, { right: 2 }))).toEqual([7, 7, 20])
   })
-  it('two people change its doors and trays side by side', () => {
+  describe('two people change its doors and trays', () => {
     const double = withDoors(newWeighingTemplate, { isDouble: true, left: 2, right: 2 })
-    const holding = (template: WeighingTemplate, shown: string, capacity: number) => ({
-      ...template,
-      trays: template.trays.map(tray => (tray.shown === shown ? { ...tray, capacity } : tray)),
+    const having = (doors: Parameters<typeof withDoors>[1], weights: Record<string, number> = {}): WeighingTemplate => {
+      const template = withDoors(double, doors)
+      return { ...template, trays: template.trays.map(tray => ({ ...tray, capacity: weights[tray.shown] ?? 20 })) }
+    }
+    it.each<[string, WeighingTemplate, WeighingTemplate, WeighingTemplate, isTakenBack: boolean]>([
+      [
+        'side by side',
+        having({ left: 3 }, { '03': 7 }),
+        having({ right: 1 }, { '02': 9 }),
+        having({ left: 3, right: 1 }, { '02': 9, '03': 7 }),
+        false,
+      ],
+      [
+        'both add one, and only one sets it',
+        having({ left: 3 }),
+        having({ left: 3 }, { '05': 9 }),
+        having({ left: 3 }, { '05': 9 }),
+        false,
+      ],
+      [
+        'one adds trays, the other one takes some out',
+        having({ left: 4 }, { '04': 7 }),
+        having({ right: 1 }),
+        having({ left: 4, right: 1 }, { '04': 7 }),
+        false,
+      ],
+      [
+        'one sets what the other one takes out',
+        having({}, { '02': 9, '04': 7 }),
+        having({ right: 1 }),
+        having({ right: 1 }, { '02': 9 }),
+        true,
+      ],
+    ])('%s', (_, mine, came, both, isTakenBack) => {
+      const takeBack = vi.fn()
+      expect(mergedWeighing(mine, double, came, takeBack)).toEqual(both)
+      expect(takeBack.mock.calls.length > 0).toBe(isTakenBack)
     })
-    const mine = holding(withDoors(double, { left: 3 }), '03', 7)
-    const came = holding(withDoors(double, { right: 1 }), '02', 9)
-    const both = mergedWeighing(mine, double, came)
-    expect([both.cabinetA, capacities(both)]).toEqual([{ isDouble: true, total: 5, left: 3, right: 1 }, [20, 9, 7, 20]])
   })
   it('cabinet B goes back as it came, and its trays stand among the others', () => {
     const template = weighingTemplateOf(saved)

@@ -1,5 +1,5 @@
 import type { LaneTemplate } from '@/api/lanes'
-import { byRows, inParts, inPartsOf, type Merge } from '@/shared/page/useForm'
+import { byKind, inParts, type Merge } from '@/shared/page/useForm'
 
 /** One tray, which is a lane: its number as people see it ("09", "10") and the kilograms that it holds. */
 export interface Tray {
@@ -50,13 +50,14 @@ export const savedDoors = ({
 
 /** What a new tray holds. */
 export const usualWeight = 20
+const newTray = (n: number): Tray => ({ shown: String(n + 1).padStart(2, '0'), capacity: usualWeight })
 
 /** There are always as many trays as the doors say. */
 function withTrays(template: WeighingTemplate): WeighingTemplate {
   const there = new Map(template.trays.map(tray => [tray.shown, tray]))
   const trays = Array.from({ length: trayCount(savedDoors(template)) }, (_, n) => {
-    const shown = String(n + 1).padStart(2, '0')
-    return there.get(shown) ?? { shown, capacity: usualWeight }
+    const tray = newTray(n)
+    return there.get(tray.shown) ?? tray
   })
   return { ...template, trays }
 }
@@ -70,9 +71,24 @@ export const newWeighingTemplate = withTrays({
   trays: [],
 })
 
-const mergedParts = inParts<WeighingTemplate>({ cabinetA: inPartsOf('isDouble'), trays: byRows(tray => tray.shown) })
+/** Each tray by itself, also those that only one of them has. */
+const mergedTrays: Merge<readonly Tray[]> = (mine, known, came, takeBack) =>
+  Array.from({ length: Math.max(mine.length, came.length) }, (_, n) => {
+    const tray = newTray(n)
+    return inParts<Tray>()(mine[n] ?? tray, known[n] ?? tray, came[n] ?? tray, takeBack)
+  })
+const mergedParts = inParts<WeighingTemplate>({
+  cabinetA: byKind(({ isDouble }) => isDouble, inParts()),
+  trays: mergedTrays,
+})
 /** What two people have made of it: each count and each tray by itself. */
-export const mergedWeighing: Merge<WeighingTemplate> = (...versions) => withTrays(mergedParts(...versions))
+export const mergedWeighing: Merge<WeighingTemplate> = (mine, known, came, takeBack) => {
+  const merged = withTrays(mergedParts(mine, known, came, takeBack))
+  const isGone = ({ capacity }: Tray, n: number) =>
+    n >= merged.trays.length && capacity !== (known.trays[n] ?? newTray(n)).capacity
+  if (mine.trays.some(isGone)) takeBack()
+  return merged
+}
 
 /** A template as the server has it. Its lanes say by their order which tray holds how much. */
 export function weighingTemplateOf(saved: LaneTemplate): WeighingTemplate {

@@ -4,7 +4,7 @@ import { usePageQuery } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
 import { checksOf } from '@/shared/page/formFault'
 import { useEditor } from '@/shared/page/useEditor'
-import { byMembers, inPartsOf, useForm } from '@/shared/page/useForm'
+import { byKind, byMembers, inParts, useForm } from '@/shared/page/useForm'
 import { blankGift, giftFaults, readGift, storedGift } from './giftForm'
 import { giftKinds, useGiftKind } from './giftKind'
 
@@ -14,7 +14,11 @@ export function useGift() {
   const isPaid = type === giftKinds.paid.type
   const active_id = usePageQuery().number('active_id') ?? 0
   const isNew = !active_id
-  const { values: form, take, isTakenBack } = useForm(blankGift(), { targets: inPartsOf('range', { ids: byMembers }) })
+  const {
+    values: form,
+    take,
+    isTakenBack,
+  } = useForm(blankGift(), { targets: byKind(({ range }) => range, inParts({ ids: byMembers })) })
   const { scroll, foot, faults, save } = useEditor({
     load: () => checkActive({ active_id }),
     fill: stored => take(readGift(stored)),

@@ -6,7 +6,7 @@ import { agent } from '@/session/agent'
 import { campaignMerges, firstFree, priorityTaken } from '@/shared/campaign/schedule'
 import { checksOf } from '@/shared/page/formFault'
 import { useEditor } from '@/shared/page/useEditor'
-import { byMembers, inPartsOf, useForm } from '@/shared/page/useForm'
+import { byKind, byMembers, inParts, useForm } from '@/shared/page/useForm'
 import { toast } from '@/ui/notice'
 import { pickPromotionGoods } from './pickPromotionGoods'
 import { ranges } from '../ranges'
@@ -24,7 +24,10 @@ export function usePromotion() {
     isTakenBack,
   } = useForm(
     { ...blankPromotion(), priority: firstFree(taken) },
-    { schedule: campaignMerges.schedule, targets: inPartsOf('range', { ids: byMembers, goods: byMembers }) },
+    {
+      schedule: campaignMerges.schedule,
+      targets: byKind(({ range }) => range, inParts({ ids: byMembers, goods: byMembers })),
+    },
   )
   const { scroll, foot, faults, save } = useEditor({
     load: () => checkActive({ active_id }),

@@ -10,7 +10,7 @@ interface Marking<Lane> {
 }
 
 /** The lanes or trays of a template that are set together in a popup: all but those that the user leaves out. */
-export function useMarked<Lane>(
+export function useLaneBatch<Lane>(
   lanes: Readonly<Ref<readonly Lane[]>>,
   { nameOf, isApart = () => false }: Marking<Lane>,
 ) {

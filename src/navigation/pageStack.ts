@@ -64,7 +64,7 @@ export async function createPageStack(
   let walked: (() => void) | undefined
   /** Pages that were opened before open at once. */
   const loaded = new Map<string, LoadedPage>()
-  /** Until when a step back belongs to the one that a page has just taken by itself. */
+  /** Until when a step back of the user's belongs to the one that a page has just taken by itself. */
   let leftUntil = 0
 
   const nextMove = (patience: number) =>
@@ -169,7 +169,7 @@ export async function createPageStack(
     const place = here()
     const steps = position - place.position
     if (steps < 0 && place.sid < Number(tabMemory.read('since'))) return walkTo(position) // "forward" into what a relaunch closed
-    if (steps > 0 && performance.now() < leftUntil) return walkTo(position)
+    if (steps > 0 && !leftByItself && performance.now() < leftUntil) return walkTo(position)
     if (leftByItself) leftUntil = performance.now() + 100
     const overlay = steps > 0 && overlays.at(-1)
     if (overlay) {

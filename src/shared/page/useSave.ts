@@ -130,8 +130,8 @@ export function useSave({ about, may = [], changed }: Saver = {}) {
   }
 
   /** Whether what holds by now could be read, and the fields can show it; says so when not. */
-  async function isRenewed(renew: () => Promise<Answer<unknown>>, mine: string): Promise<boolean> {
-    const endLoading = loading(undefined, { mask: true })
+  async function isRenewed(renew: () => Promise<Answer<unknown>>, mine: string, mask: boolean): Promise<boolean> {
+    const endLoading = loading(undefined, { mask })
     const answer = await renew()
     endLoading()
     if (subject() !== mine) return false
@@ -169,7 +169,7 @@ export function useSave({ about, may = [], changed }: Saver = {}) {
 
   /** Whether it may go out, by what holds by now: nothing speaks against it, and the user has said yes. */
   async function mayGoOut<T>(saving: Saving<T>, mine: string): Promise<boolean> {
-    if (saving.renew && !(await isRenewed(saving.renew, mine))) return false
+    if (saving.renew && !(await isRenewed(saving.renew, mine, !saving.inTurn))) return false
     const found = computed(saving.checks ?? (() => []))
     const fault = found.value.find(Boolean)
     const words = fault ? undefined : questionOf(saving)

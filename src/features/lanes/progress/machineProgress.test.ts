@@ -50,6 +50,36 @@ it('the last one stored wins, however late an earlier answer comes', async () =>
   expect(app.sent(save)!.machine_progress!.split(',').filter(Boolean)).toHaveLength(2)
 })
 
+describe('what was stored meanwhile stays', () => {
+  it('by an earlier visit to the page', async () => {
+    const app = await open('/1.png', { phone: { pickPicture: async () => file('2.gif') } })
+    const first = await app.comeBackDuring(save, () => add(app, '进度图片2'))
+    await add(app, '进度图片3')
+    app.world.machines[0]!.machine_progress = '/1.png,/2.gif'
+    first.reply({ state: 1 })
+    await expect.poll(() => app.sent(save)?.machine_progress).toMatch(/^\/1\.png,\/2\.gif,\/[^,]+,,/)
+  })
+  it('by a colleague, who took something else away', async () => {
+    const app = await open('/1.png,/2.png,/3.png', { phone: { pickPicture: async () => file('5.gif') } })
+    await app.tap('删除进度图片1')
+    app.world.machines[0]!.machine_progress = '/1.png,/3.png,/4.png,/film.mp4'
+    await add(app, '进度图片5')
+    await expect.poll(() => app.sent(save)?.machine_progress).toMatch(/^\/4\.png,,\/3\.png,,\/[^,]+,,,,,,\/film\.mp4$/)
+  })
+  it('also when the server refuses to say what it has', async () => {
+    let refuses = false
+    const app = await open('', {
+      phone: { pickPicture: async () => file('2.gif') },
+      replies: { [list]: () => (refuses ? { state: 0, msg: 'Busy' } : { state: 1, data: { list: ['/1.png'] } }) },
+    })
+    await app.see('进度图片2')
+    refuses = true
+    await add(app, '进度图片2')
+    await app.see('Busy')
+    expect(app.sent(save)).toBeUndefined()
+  })
+})
+
 it('nothing can be stored over a set that was not read', async () => {
   const app = await open('/1.png', { replies: { [list]: () => Promise.reject(new TypeError('lost')) } })
   await app.see('tips.loadFail')

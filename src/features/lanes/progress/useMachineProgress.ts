@@ -1,11 +1,12 @@
+import { computed } from 'vue'
 import { upload_progress } from '@/api/uploads'
 import { getMachineProgress, updateMachineProgress } from '@/api/machines'
-import { orNone } from '@/api/operation'
+import { orNone, type Answer } from '@/api/operation'
 import { imgUrl } from '@/deployment'
-import { onPageShow, usePageQuery } from '@/navigation/pageStack'
+import { usePageQuery } from '@/navigation/pageStack'
 import { accountKey } from '@/session/agent'
-import { useForm } from '@/shared/page/useForm'
-import { useRecord } from '@/shared/page/useRecord'
+import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useForm, type Merge } from '@/shared/page/useForm'
 import { useSave } from '@/shared/page/useSave'
 
 const places = 10
@@ -20,16 +21,29 @@ export function progressOf(paths: readonly string[]): { pictures: string[]; vide
   }
 }
 
+/** A picture that came meanwhile gets its own place or a free one; one that was taken away leaves its place. */
+const mergedPictures: Merge<string[]> = (mine, known, came) => {
+  const pictures = mine.map(path => (known.includes(path) && !came.includes(path) ? '' : path))
+  for (const [place, path] of came.entries()) {
+    if (!path || known.includes(path) || pictures.includes(path)) continue
+    const free = pictures[place] ? pictures.indexOf('') : place
+    if (free >= 0) pictures[free] = path
+  }
+  return pictures
+}
+
 /** The pictures and the video that show how a machine was installed. */
 export function useMachineProgress() {
   const machine_code = usePageQuery().text('machine_code')
-  const { values: progress, take } = useForm(progressOf([]))
+  const { values: progress, take } = useForm(progressOf([]), { pictures: mergedPictures })
 
-  const { read, scroll } = useRecord(
-    () => orNone(getMachineProgress({ machine_code }), []),
-    paths => take(progressOf(paths)),
-  )
-  onPageShow(() => void read())
+  const { value, read, renew, scroll } = useEditedRecord({
+    load(forSave): Promise<Answer<readonly string[]>> {
+      const reply = getMachineProgress({ machine_code })
+      return forSave && value.value?.length ? reply : orNone(reply, []) // a refusal takes nothing away
+    },
+    fill: paths => take(progressOf(paths)),
+  })
 
   const { save, maySave } = useSave({ may: 'equipmentList' })
   /** Stores a file in its place and then the whole set; an emptied place is only forgotten with it. */
@@ -40,6 +54,7 @@ export function useMachineProgress() {
     put(answer.value)
     void save({
       inTurn: true, // the last one has to win
+      renew,
       send: () =>
         updateMachineProgress({
           machine_code,
@@ -50,7 +65,8 @@ export function useMachineProgress() {
   }
   return {
     progress,
-    scroll,
+    face: computed(() => scroll.value.face),
+    read,
     maySave,
     addressOf: (path: string) => path && imgUrl + path,
     storePicture: (place: number) => (file: File) => store(file, path => (progress.pictures[place] = path)),

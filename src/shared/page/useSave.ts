@@ -71,14 +71,17 @@ function say(words: Words | undefined, icon?: 'success') {
   toast(text, { duration: 2000, ...look })
 }
 
-function tell<T>(answer: Answer<T>, { done, refused, unknown, moves }: Saving<T>): Saved<T> {
+function tell<T>(answer: Answer<T>, { done, refused, unknown, moves, makes }: Saving<T>): Saved<T> {
   if (answer.ok) {
     say(typeof done === 'function' ? done(answer.value) : done, 'success')
     return { done: true, value: answer.value }
   }
   if (answer.lost === 'signed out') return { done: false } // the user has been told
   if (answer.lost) {
-    const text = typeof unknown === 'function' ? unknown(answer) : (unknown ?? t('own.request.unknown'))
+    const text =
+      typeof unknown === 'function'
+        ? unknown(answer)
+        : (unknown ?? t(makes ? 'own.request.unknownNew' : 'own.request.unknown'))
     if (moves) void ask({ content: text, showCancel: false }, { stays: true })
     else say({ text, duration: 4000 })
     return { done: false, unknown: true }

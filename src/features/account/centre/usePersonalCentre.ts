@@ -102,6 +102,7 @@ export function usePersonalCentre() {
       indicator: 'mask',
       send: () => changeAgentPwd({ staff_id: agent.agent_info.account_id, password, password_confirm: repeated }),
       refused: t('tips.changeError'),
+      unknown: t('own.request.unknownPassword'),
     })
     if (!done) return
     close()

@@ -35,6 +35,7 @@ export function useNewPassword() {
         return changeAccountPassword({ id: account.value!.id, password1: password, password2: repeated })
       },
       done: t('tips.operateSuccess'),
+      unknown: t('own.request.unknownPassword'),
     })
     if (done) clear()
   }

@@ -64,6 +64,7 @@ export function useCopyToMachines() {
       },
       done: t('tips.operateSuccess'),
       refused: { text: t('tips.operateError'), duration: 1500 },
+      unknown: t('own.request.unknownIn', [t('menu.equipmentList')]),
     })
   }
   return { filter, copy, maySave }

@@ -133,7 +133,10 @@ export function useMachineInformation() {
         !titleLocked &&
           machine.machine_show_title.length > 20 && { text: t('pages.machine.machineTitleTip1'), at: 'shownTitle' },
       ],
-      ...(!isSingle && { question: t('own.several.changeMachines', [machine_ids.length]) }),
+      ...(!isSingle && {
+        question: t('own.several.changeMachines', [machine_ids.length]),
+        unknown: t('own.request.unknownIn', [t('menu.equipmentList')]),
+      }),
       indicator: 'mask',
       send: () =>
         changeMachineMessage({

@@ -72,7 +72,10 @@ export function useMachineParameters() {
         !password && { text: t('pages.machine.homeLoginPasswordTip'), at: 'password' },
         password.length < 6 && { text: t('tips.passwordFormat'), at: 'password' },
       ],
-      ...(isBatch && { question: t('own.several.changeMachines', [codes.length]) }),
+      ...(isBatch && {
+        question: t('own.several.changeMachines', [codes.length]),
+        unknown: t('own.request.unknownIn', [t('menu.equipmentList')]),
+      }),
       indicator: 'mask',
       send: () =>
         changeParaSetting({

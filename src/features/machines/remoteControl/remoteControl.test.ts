@@ -28,7 +28,7 @@ it('a confirmed command is sent, and named when it has been issued', async () =>
 
 it.each([
   ['the session has ended', () => ({ status: 1003 }), 'token有误或已过期', 'pages/login/login'],
-  ['no reply comes', () => Promise.reject(new TypeError('lost')), 'own.request.unknown', page],
+  ['no reply comes', () => Promise.reject(new TypeError('lost')), 'own.remoteControl.unknown', page],
 ] as const)('nothing counts as issued when %s', async (_, reply, says, leadsTo) => {
   const app = await open(1, { replies: { [path]: reply } })
   await app.tap('machine.restartSystem')

@@ -94,6 +94,7 @@ export function useMachineSelect() {
         }),
       done: t('tips.updateSuccess'),
       refused: { text: t('tips.updateError'), icon: 'error', duration: 1500 },
+      unknown: t('own.request.unknownIn', [t('menu.equipmentList')]),
       backAfter: 700,
     })
   }

@@ -151,7 +151,7 @@ describe('a new plan', () => {
     const lost = app.hold(create)
     await app.tap('common.confirm')
     lost.lose()
-    await app.see('own.request.unknown')
+    await app.see('own.request.unknownNew')
     await app.tap('common.confirm')
     await app.see('own.request.makeAgain')
     expect(app.requests(create)).toHaveLength(1)

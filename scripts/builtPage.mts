@@ -17,13 +17,17 @@ const textsAhead = (texts: Record<string, string>) => {
 }
 
 /**
- * What came half would stay in the browser's cache for as long as the server allows, and no start could ever get past it. When
- * that was the app's script nothing has started, and without its style nothing looks right: it begins anew, once for each,
- * whatever else may be wrong with it.
+ * What came half would stay in the browser's cache for as long as the server allows, and no start could ever get past it: it is
+ * fetched anew. Without the app's script nothing has started, and without its style nothing looks right, so the page begins anew,
+ * too, once for each, whatever else may be wrong with it. The window's name outlives that, also where storage isn't allowed.
  */
-const halvesAnew = `addEventListener('error', ({ target: { integrity, src, href, rel } }) => {
-    if (integrity) fetch(src ?? href, { cache: 'reload', integrity }).then(() => {
-      if (rel !== 'modulepreload' && !name.includes(src ?? href)) { name += src ?? href; location.reload() } }, () => {}) }, true)`
+const halvesAnew = `addEventListener('error', ({ target: { integrity, rel, src, href = src } }) => {
+    if (integrity) fetch(href, { cache: 'reload', integrity }).then(() => {
+      if (rel === 'modulepreload' || window.name.includes(href)) return
+      window.name += href
+      location.reload()
+    }, () => {})
+  }, true)`
 
 /**
  * Ends the page before it loads anything when another site shows it in a frame, where it could lay something over the

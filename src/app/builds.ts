@@ -42,37 +42,35 @@ async function served(): Promise<string[]> {
   const reply = await fetch('./', { cache: 'no-store', signal: AbortSignal.timeout(5000) }).catch(() => undefined)
   return (reply?.ok && startScript.exec(await reply.text())?.slice(1)) || []
 }
-/** Whether the next start opens the server's build. Where the phone keeps none, it does as soon as that script is there. */
-async function isNext([file = '', integrity = '']: string[]): Promise<boolean> {
+/** Past the browser's cache, which keeps half a file for as long as the server allows. */
+const fetchAnew = async (file: string, integrity = '') =>
+  (await fetch(file, { cache: 'reload', integrity, signal: AbortSignal.timeout(20_000) })).arrayBuffer()
+
+/** Whether the next start opens the server's build. Where the phone keeps none, it does as soon as its script is there. */
+async function isServedNext(): Promise<boolean> {
+  const [file, integrity] = await served()
+  if (!file) return false
   const kept = 'caches' in window ? await caches.match('./').catch(() => undefined) : undefined // some phones allow no storage
   if (kept) return (await kept.text()).includes(file)
-  const options = { cache: 'reload', integrity, signal: AbortSignal.timeout(20_000) } as const
-  return fetch(file, options).then(
+  return fetchAnew(file, integrity).then(
     () => true,
     () => false,
   )
 }
-/**
- * Without a worker nobody looks whether a file came whole, and the browser would keep half of one for as long as the server
- * allows.
- */
-async function fetchAnew(): Promise<void> {
-  const files = performance.getEntriesByType('resource').filter(({ name }) => /\/assets\/[^/]+\.(js|css)$/.test(name))
-  const options = { cache: 'reload', signal: AbortSignal.timeout(20_000) } as const
-  await Promise.allSettled(files.map(async ({ name }) => (await fetch(name, options)).arrayBuffer()))
-}
 /** Waits until a new start opens the build that the server has; `isCurrent`: the one that is open. */
 async function canStartAnew(isCurrent: boolean): Promise<boolean> {
   const endLoading = loadingOf(entries.at(-1))(undefined, { mask: true })
-  let isReady = false
-  for (const end = Date.now() + 60_000; !isReady && Date.now() < end;) {
-    const script = await served()
-    isReady = script.length > 0 && (await isNext(script))
-    if (isReady) break
+  const end = Date.now() + 60_000
+  let isReady = await isServedNext()
+  while (!isReady && Date.now() < end) {
     void look()
     await new Promise(resolve => setTimeout(resolve, 1000))
+    isReady = await isServedNext()
   }
-  if (isReady && isCurrent) await fetchAnew()
+  if (isReady && isCurrent) {
+    const files = performance.getEntriesByType('resource').filter(({ name }) => /\/assets\/[^/]+\.(js|css)$/.test(name))
+    await Promise.allSettled(files.map(({ name }) => fetchAnew(name)))
+  }
   endLoading()
   return isReady
 }

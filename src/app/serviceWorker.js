@@ -129,11 +129,12 @@ async function tidy({ clientId, resultingClientId }) {
   const starts = await caches.open(newest)
   if (!(await starts.match(missed))) await starts.put(missed, new Response(Date.now()))
   if (!(await isGivenUp(starts))) return
-  // From the next start on the browser follows the address. This one still needs its files.
-  const wasKept = await starts.delete(home)
-  if (wasKept || !isAlone) return
-  await drop([...builds, newest])
-  await registration.unregister()
+  // This start still needs its files. From the next one on the browser follows the address, and nothing stays behind.
+  if (await starts.match(home)) await starts.delete(home)
+  else if (isAlone) {
+    await drop([...builds, newest])
+    await registration.unregister()
+  }
 }
 
 /**

@@ -8,6 +8,7 @@ const names: readonly Label[] = [
   'own.comOrdersDetail.communityName',
   'own.comOrdersDetail.managerName',
   'own.shareProfitSta.shareName',
+  'own.vipDetail.memberLevel',
   'pages.goods.goodsName',
   'pages.machine.groupName',
   'pages.machine.machineName',

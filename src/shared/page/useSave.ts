@@ -45,7 +45,7 @@ export interface Saving<T> {
   backTo?: PageAddress
   /** It makes something new. When no reply came, the first may exist: another try is asked about. */
   makes?: boolean
-  /** Waits for a change that is on its way, where others are ignored: for pages that keep each step by itself. */
+  /** Waits for a change that is on its way, where others are ignored, and reads in silence: for pages that keep each step by itself. */
   inTurn?: boolean
 }
 
@@ -133,10 +133,10 @@ export function useSave({ about, may = [], changed }: Saver = {}) {
   }
 
   /** Whether what holds by now could be read, and the fields can show it; says so when not. */
-  async function isRenewed(renew: () => Promise<Answer<unknown>>, mine: string, mask: boolean): Promise<boolean> {
-    const endLoading = loading(undefined, { mask })
+  async function isRenewed(renew: () => Promise<Answer<unknown>>, mine: string, silent = false): Promise<boolean> {
+    const endLoading = silent ? undefined : loading(undefined, { mask: true })
     const answer = await renew()
-    endLoading()
+    endLoading?.()
     if (subject() !== mine) return false
     if (!answer.ok && answer.lost !== 'signed out') say((!answer.lost && answer.msg) || t('own.request.notSaved'))
     await nextTick() // an amount may have come that is no plain number
@@ -172,7 +172,7 @@ export function useSave({ about, may = [], changed }: Saver = {}) {
 
   /** Whether it may go out, by what holds by now: nothing speaks against it, and the user has said yes. */
   async function mayGoOut<T>(saving: Saving<T>, mine: string): Promise<boolean> {
-    if (saving.renew && !(await isRenewed(saving.renew, mine, !saving.inTurn))) return false
+    if (saving.renew && !(await isRenewed(saving.renew, mine, saving.inTurn))) return false
     const found = computed(saving.checks ?? (() => []))
     const fault = found.value.find(Boolean)
     const words = fault ? undefined : questionOf(saving)

@@ -1,6 +1,6 @@
 import { taiwanUrl } from '@/deployment'
 import type { PaymentRequest } from '@/platform/phone'
-import { needed, optionalRows, told } from './oddReplies'
+import { needed, nullable, optionalRows } from './oddReplies'
 import { bare, counted, data, form, get, inData, list, listWith, one, post, read, rows, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
@@ -27,12 +27,12 @@ export interface AgentProfile {
 const profile = '/nomall/agent/gen_agent'
 export const getAgentMsg = read(profile, 'add_id', one<AgentProfile>())
 /** The same for who changes whom is told what: missing settings were never made, a missing record was not read. */
-export const getNotifications = read(profile, 'add_id', one<AgentProfile>({ agent_entry_status: told(0) }))
+export const getNotifications = read(profile, 'add_id', one<AgentProfile>({ agent_entry_status: nullable(0) }))
 /** The same for the licences: both travel back when one is changed. */
 export const getLicences = read(
   profile,
   'add_id',
-  one<AgentProfile>({ agent_job_pic: told(''), agent_ws_pic: told('') }),
+  one<AgentProfile>({ agent_job_pic: nullable(''), agent_ws_pic: nullable('') }),
 )
 export const changeLicense = post('/nomall/agent/gen_job', 'add_id job_pic ws_pic')
 /** `staff_id` is the session's `account_id`. */

@@ -155,7 +155,7 @@ export const getRoleInfo = read(
   '/new_admin/role/info',
   'id',
   shaped(one<Partial<RoleRecord> & { rule_id?: Joined | number | number[] | null }>(), ({ rule_id, ...role }) =>
-    rule_id === undefined || Number.isNaN(Number(role.state ?? 0))
+    rule_id === undefined
       ? undefined
       : { ...role, rule_id: isNothing(rule_id) || Number(rule_id) === 0 ? '' : String(rule_id) },
   ),

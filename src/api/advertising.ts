@@ -1,6 +1,6 @@
 import type { CollocationRecord } from './drinks'
-import { aList, neededNumber, optional, recordsOf, told } from './oddReplies'
-import { list, listWith, one, post, read, shaped } from './operation'
+import { aList, isNothing, neededNumber, nullable, recordsOf } from './oddReplies'
+import { list, listWith, one, post, read } from './operation'
 import type { Amount, Id, Joined } from './records'
 import { uploads } from './uploads'
 
@@ -44,27 +44,25 @@ export const getAdvertisingList = read(
   'agent_id advert_type=0',
   listWith<AdvertRecord, { first: number[] }>({ first: aList }),
 )
-/** They come joined or as a list, which as a text is joined; null is none, undefined when they didn't come. */
-const idsOf = (ids: Id[] | Joined | null | undefined): Id[] | undefined =>
-  ids === null ? [] : ids?.toString().split(',').filter(Boolean)
+/** They have to come, joined or as a list, which as a text is joined; either may be empty. */
+function idsOf(came: unknown): Id[] {
+  if (came === undefined) throw new TypeError('no ids')
+  return isNothing(came) ? [] : String(came).split(',').filter(Boolean)
+}
 export const checkAdvertising = read(
   '/nomall/source/advert_select',
   'advert_id',
-  shaped(
-    one<AdvertDetail>({
-      advert_start_date: told(''),
-      advert_end_date: told(''),
-      advert_start_time: told(''),
-      advert_end_time: told(''),
-      advert_cycle: told(''),
-      advert_site: neededNumber,
-      advert_first: neededNumber,
-    }),
-    advert => {
-      const [machine_id, source_id] = [idsOf(advert.machine_id), idsOf(advert.source_id)]
-      return machine_id && source_id && { ...advert, machine_id, source_id }
-    },
-  ),
+  one<AdvertDetail>({
+    advert_start_date: nullable(''),
+    advert_end_date: nullable(''),
+    advert_start_time: nullable(''),
+    advert_end_time: nullable(''),
+    advert_cycle: nullable(''),
+    advert_site: neededNumber,
+    advert_first: neededNumber,
+    machine_id: idsOf,
+    source_id: idsOf,
+  }),
 )
 /** `advert_id` 0 creates one. */
 export const addAdvertising = post(
@@ -118,15 +116,15 @@ export const goodsPushList = read(
   list<ProductPushRecord>(),
 )
 const pushDetail = one<ProductPushDetail>({
-  picture_start_date: told(''),
-  picture_end_date: told(''),
-  picture_start_time: told(''),
-  picture_end_time: told(''),
-  picture_cycle: told(''),
+  picture_start_date: nullable(''),
+  picture_end_date: nullable(''),
+  picture_start_time: nullable(''),
+  picture_end_time: nullable(''),
+  picture_cycle: nullable(''),
   picture_first: neededNumber,
-  picture_machine_id: optional(''),
-  picture_goods_id: optional(''),
-  picture_source_id: optional(0),
+  picture_machine_id: nullable(''),
+  picture_goods_id: nullable(''),
+  picture_source_id: nullable(0),
 })
 /** The push, and the drinks of its machine. */
 export const goodsPushInfo = read('/nomall/source/advert_picture_select', 'picture_id', {

@@ -1,4 +1,4 @@
-import { neededNumber, neededRecord, optional, recordsOf } from './oddReplies'
+import { neededNumber, neededRecord, nullable, recordsOf } from './oddReplies'
 import { data, list, one, post, read, shaped, texts } from './operation'
 import type { Amount, Id, Joined } from './records'
 
@@ -104,8 +104,8 @@ export const recipeColDetail = read(
   'req_type:gen_cate_detail code cate_id',
   data<CollocationDetail>({
     collocation_state: neededNumber,
-    goods_master_id: optional(0),
-    coll_cate_id: optional(0),
+    goods_master_id: nullable(0),
+    coll_cate_id: nullable(0),
     info: neededRecord,
   }),
 )
@@ -158,7 +158,7 @@ export interface CandyDetail {
 export const getCandyCollocationDetail = read(
   '/nomall/goods/cotton_collocation_detail',
   'id',
-  one<CandyDetail>({ master_id: optional(0), coll_set: neededNumber }),
+  one<CandyDetail>({ master_id: nullable(0), coll_set: neededNumber }),
 )
 /** `id` 0 creates one. */
 export const updateCandyCollocation = post(

@@ -1,4 +1,4 @@
-import { needed, optional, optionalRows, recordsOf, told } from './oddReplies'
+import { needed, nullable, optionalRows, recordsOf } from './oddReplies'
 import { data, form, inData, list, post, read, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
@@ -34,11 +34,7 @@ export const getGoodsListNew = read(
 export const getGoodsList = read(
   '/nomall/goods/index',
   'agent_id page keywords cate_id?',
-  list<GoodsRecord & { label: Joined }>('master_title', {
-    master_id: needed,
-    master_cate: optional(0),
-    label: optional(''),
-  }),
+  list<GoodsRecord & { label: Joined }>('master_title', 'label', { master_id: needed, master_cate: nullable(0) }),
 )
 
 /** A goods for its editor. */
@@ -59,7 +55,11 @@ export interface GoodsDetail extends Omit<GoodsRecord, 'master_id' | 'goods_cate
 export const getGoodsDetail = read(
   '/nomall/goods/goodsInfo',
   'agent_id master_id',
-  data<GoodsDetail>({ master_price: told(''), master_cate: optional(0), label: optionalRows({ label_id: needed }) }),
+  data<GoodsDetail>({
+    master_price: nullable(''),
+    master_cate: nullable(0),
+    label: optionalRows({ label_id: needed }),
+  }),
 )
 /** `label` holds the ids of the tags, `master_show` the JSON text of the pictures. */
 export const uploadGoods = post(

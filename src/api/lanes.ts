@@ -1,5 +1,5 @@
 import { picked } from '@/domain/records'
-import { aList, needed, neededNumber, neededRows, optional } from './oddReplies'
+import { aList, needed, neededNumber, neededRows, nullable } from './oddReplies'
 import { bare, list, one, post, read, rows, shaped } from './operation'
 import type { Amount, Id } from './records'
 
@@ -194,23 +194,22 @@ export const getChannelFormworkList = read(
   'agent_id',
   list<ListedTemplate>('temp_name', { temp_channel_new: aList, machine_id: aList }),
 )
+/** Without them a save would empty the template. */
+const templateLanes = neededRows<LaneTemplate['temp_channel_new'][number]>({
+  channel_id: needed,
+  channel_capacity: count => neededNumber(plainCount(count)),
+})
 const templatePath = '/nomall/template/template_detail'
 /** A template of lanes, or one of trays. */
 export const getFormworkDetail = {
-  lanes: read(
-    templatePath,
-    'temp_id',
-    one<LaneTemplate>('temp_name', {
-      temp_channel_new: neededRows({ channel_id: needed, channel_capacity: count => neededNumber(plainCount(count)) }),
-    }),
-  ),
+  lanes: read(templatePath, 'temp_id', one<LaneTemplate>('temp_name', { temp_channel_new: templateLanes })),
   trays: read(
     templatePath,
     'temp_id',
     one<LaneTemplate>('temp_name', {
-      temp_channel_new: aList,
+      temp_channel_new: templateLanes,
       temp_a_door_lock: neededNumber,
-      temp_b_door_lock: optional(0),
+      temp_b_door_lock: nullable(0),
     }),
   ),
 }

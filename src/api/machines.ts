@@ -1,5 +1,5 @@
 import { type Answer, answered, data, list, one, page, post, read, shaped, texts } from './operation'
-import { aList, needed, optional, told } from './oddReplies'
+import { aList, nullable, optional } from './oddReplies'
 import type { Amount, Id, Joined } from './records'
 import { request } from './request'
 
@@ -133,12 +133,11 @@ export const checkMachineMessage = read(
   '/nomall/machine/machine_select',
   'machine_id',
   one<MachineInfoRecord>({
-    machine_code: needed,
-    machine_has_address: told(1),
-    machine_group_id: optional(0),
-    machine_place_id: optional(0),
-    machine_customer_id: optional(0),
-    machine_scan_pic: optional(0),
+    machine_has_address: nullable(1),
+    machine_group_id: nullable(0),
+    machine_place_id: nullable(0),
+    machine_customer_id: nullable(0),
+    machine_scan_pic: nullable(0),
   }),
 )
 /** Of several machines at once, named by their joined ids, name, reported address and remark stay as they are. */
@@ -191,7 +190,7 @@ export const getParaSetting = read(
   '/dev',
   'req_type:get_machine_set code',
   // Each machine may lack some; without any of these nothing came.
-  shaped(one<MachineParameterSet>({ is_pwd: told(0) }), set =>
+  shaped(one<MachineParameterSet>({ is_pwd: nullable(0) }), set =>
     [set.has_game, set.has_recharge, set.count_down, set.pay_type].some(value => (value ?? '') !== '')
       ? set
       : undefined,
@@ -227,7 +226,11 @@ export interface GameSettings {
 export const getMachineInit = read(
   '/dev',
   'req_type:init code',
-  data<GameSettings>({ machine_game_total: told(0), machine_game_price: optional(''), machine_game_pay: optional(0) }),
+  data<GameSettings>({
+    machine_game_total: nullable(0),
+    machine_game_price: optional(''),
+    machine_game_pay: nullable(0),
+  }),
 )
 export const gameSetting = post('/nomall/game/set', 'machine_id game_total game_set game_price game_pay')
 

@@ -1,4 +1,4 @@
-import { aList, needed, optional, optionalRows, told } from './oddReplies'
+import { aList, needed, nullable, optionalRows } from './oddReplies'
 import { link, list, listWith, one, post, read, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
@@ -37,7 +37,7 @@ export const createCoupon = post(
 export const getCouponInfo = read(
   '/new_admin/coupon/info',
   'id',
-  one<{ coupon_title: string; coupon_limit?: number }>({ coupon_title: told('') }),
+  one<{ coupon_title: string; coupon_limit?: number }>({ coupon_title: nullable('') }),
 )
 /** `num` is added to the stock. */
 export const updateCoupon = post('/new_admin/coupon/update', 'id title num limit')
@@ -115,10 +115,9 @@ export const checkActive = read(
   activities,
   'req_type:2 active_id',
   one<ActivityDetail>('active_alias_title', {
-    active_id: needed,
-    active_time_start: told(''),
-    active_time_end: told(''),
-    active_range: optional(1),
+    active_time_start: nullable(''),
+    active_time_end: nullable(''),
+    active_range: nullable(1),
     detail: aList,
     goods: aList,
     coupon: optionalRows({ coupon_id: needed }),

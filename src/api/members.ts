@@ -1,4 +1,4 @@
-import { aList, needed, optional, recordsOf, told } from './oddReplies'
+import { aList, needed, nullable, optional, recordsOf } from './oddReplies'
 import { counted, data, form, inData, link, list, one, page, post, read, rows, shaped, texts } from './operation'
 import type { Amount, Id, Joined, OrderLine } from './records'
 
@@ -54,7 +54,7 @@ export const getUserDetail = read(
   '/nomall/coupon/user_detail',
   'agent_id user_id',
   // No level would be made up where the server says nothing of it.
-  shaped(one<MemberDetail>('time', { uid: needed, balance: told(0), integral: aList }), member =>
+  shaped(one<MemberDetail>('time', { uid: needed, balance: nullable(0), integral: aList }), member =>
     member.card_level_id !== undefined || !member.card_name ? member : undefined,
   ),
 )
@@ -160,7 +160,7 @@ export interface PromotionConfig {
 export const getPromotionConfig = read(
   '/new_admin/config/list',
   'agent_id',
-  one<PromotionConfig>({ point: told(''), push_point: told(''), push_image: optional('') }),
+  one<PromotionConfig>({ point: nullable(''), push_point: nullable(''), push_image: optional('') }),
 )
 
 /** `id` is the member's row id. */

@@ -157,17 +157,18 @@ export interface NewerRegistration {
   mobile: string
   huifu_id?: string
 }
-const none = -1
+/** Who never registered there. */
+export const notRegistered: NewerRegistration = { agent_is_new: 0, state: -1, mobile: '' }
 export const checkAgentData = read(
   '/new_admin/huifu/find',
   'agent_id',
   // Who never registered there may have no record, or one with neither 1 nor 0.
   shaped(form<NewerRegistration>(), (record): NewerRegistration | undefined => {
-    const isNone = isNothing(record) || Number(record.state) === none
-    const agent_is_new = record.agent_is_new ?? (isNone ? 0 : undefined)
-    return agent_is_new === undefined
+    const state = isNothing(record.state) ? notRegistered.state : Number(record.state)
+    const isNone = isNothing(record) || ('state' in record && state === notRegistered.state)
+    return isNothing(record.agent_is_new) && !isNone
       ? undefined
-      : { state: none, mobile: '', ...record, agent_is_new: Number(agent_is_new) }
+      : { ...notRegistered, ...record, state, agent_is_new: Number(record.agent_is_new || 0) }
   }),
 )
 /** Gives the link where the operator registers. */

@@ -79,7 +79,7 @@ it.each<[what: string, ask: () => Promise<Answer<unknown>>, data: object, gives:
         advert_site: 1,
         advert_first: '2',
         advert_cycle: '7',
-        machine_id: null,
+        machine_id: {},
         source_id: '5',
         advert_start_date: null,
         advert_end_date: null,
@@ -135,8 +135,8 @@ it.each<[what: string, ask: () => Promise<Answer<unknown>>, data: object, gives:
   [
     'an operator who never registered with the second provider',
     () => checkAgentData(),
-    { list: { agent_is_new: null, state: '-1', mobile: null } },
-    { agent_is_new: 0 },
+    { list: { agent_is_new: null, state: null, mobile: null } },
+    { agent_is_new: 0, state: -1, mobile: '' },
   ],
   [
     'who signs in, where numbers come as texts',
@@ -153,7 +153,7 @@ it.each<[what: string, ask: () => Promise<Answer<unknown>>, data: object, gives:
   [
     'a weighing cabinet with one door',
     () => getFormworkDetail.trays({ temp_id: 1 }),
-    { list: { temp_a_door_lock: 1, temp_b_door_lock: null } },
+    { list: { temp_channel_new: [], temp_a_door_lock: 1, temp_b_door_lock: null } },
     { temp_b_door_lock: 0 },
   ],
   [

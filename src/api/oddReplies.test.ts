@@ -5,9 +5,9 @@ import {
   neededNumber,
   neededRecord,
   neededRows,
+  nullable,
   optional,
   optionalRows,
-  told,
   type Certain,
 } from './oddReplies'
 import { bare, counted, data, form, judge, list, one, type Reader, rows, texts } from './operation'
@@ -105,9 +105,9 @@ it.each<[what: string, certain: Certain<Place>, came: object, gives: object | fa
   ['what is needed is not empty', { place_id: needed }, { place_id: '' }, unread],
   ['a number may be a text', { count: neededNumber }, { count: '12.5' }, { count: '12.5' }],
   ['a text is no number', { count: neededNumber }, { count: '1,234' }, unread],
-  ['a list is no value', { place_id: told(0) }, { place_id: [7] }, unread],
-  ['what is told may be none', { count: told(0) }, { count: null }, { count: 0 }],
-  ['what is not told was not read', { count: told(0) }, { place_id: 7 }, unread],
+  ['a list is no value', { place_id: nullable(0) }, { place_id: [7] }, unread],
+  ['what is nullable may be null', { count: nullable(0) }, { count: null }, { count: 0 }],
+  ['but has to come', { count: nullable(0) }, { place_id: 7 }, unread],
   ['what is optional may be missing', { place_out: optional('A0') }, { place_id: 7 }, { place_id: 7, place_out: 'A0' }],
   ['what is optional and came stays', { count: optional(0) }, { count: '7' }, { count: '7' }],
   ['a record without fields may be a list', { owner: neededRecord }, { owner: [] }, { owner: {} }],

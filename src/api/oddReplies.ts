@@ -59,8 +59,8 @@ export function putRight<T extends object>(record: T, fields: readonly Certain<T
   return record
 }
 
-// The rules. A record that is saved again says by `needed` and `told` what makes it one: half a record would else be saved as
-// if the rest had been emptied.
+// The rules. What a save sends back has to come: half a record would else be saved as if the rest had been emptied. Where a
+// server has nothing, it may say so (`nullable`), or leave out what does no harm (`optional`).
 
 function fail(): never {
   throw new TypeError('not what was asked for')
@@ -73,12 +73,12 @@ export const needed = <Value extends Id>(came: unknown): Value => (isNothing(cam
 /** The same for a plain number, which may come as a text. */
 export const neededNumber = <Value extends Id>(came: unknown): Value =>
   Number.isFinite(Number(needed(came))) ? (came as Value) : fail()
-/** Each record has it, and where it has none, this stands for that. */
-export const told =
+/** Has to come, but may be null or empty, for which this stands. */
+export const nullable =
   <Value extends Id>(none: Value): Rule<Value> =>
   came =>
     came === undefined ? fail() : optional(none)(came)
-/** The server may leave it out where there is none, for which this stands. */
+/** The same where it may also be missing. */
 export const optional =
   <Value extends Id>(none: Value): Rule<Value> =>
   came =>

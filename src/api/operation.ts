@@ -129,12 +129,12 @@ export const mapped = <T, Shape>(answer: Answer<T>, to: (value: T) => Shape): An
 type Options = Pick<RequestDescription, 'https'>
 
 /**
- * "Nothing there" (state 0) as what it stands for, for a page that goes on with it. The server also refuses so: where the
- * page saves as a whole what it has read, it stays a refusal, or what could not be read would be deleted.
+ * "Nothing there" (state 0) as what it stands for, for a page that goes on with it. The server also refuses so: where the page
+ * `hadSome`, it stays a refusal, or a save of the whole would delete what could not be read once more.
  */
-export async function orNone<T>(asked: Promise<Answer<T>>, none: NoInfer<T>): Promise<Answer<T>> {
+export async function orNone<T>(asked: Promise<Answer<T>>, none: NoInfer<T>, hadSome = false): Promise<Answer<T>> {
   const answer = await asked
-  return !answer.ok && answer.state === 0 ? { ...answer, ok: true, value: none } : answer
+  return !answer.ok && answer.state === 0 && !hadSome ? { ...answer, ok: true, value: none } : answer
 }
 
 /** The same of any refusal, for a page on which the user can go on without what was asked for. */

@@ -1,4 +1,3 @@
-import { isRecord } from '@/domain/records'
 import { aList, isNothing, recordsOf } from './oddReplies'
 import { bare, data, get, list, one, post, read, rows, shaped } from './operation'
 import type { Amount, Id, OrderLine } from './records'
@@ -188,15 +187,11 @@ export interface WeighingOrderRecord {
 export const weightOrderDetail = read(
   '/freshmall/My/getOrdersDetail',
   'type orders_id',
-  shaped(data<WeighingOrderRecord>(), order =>
-    isRecord(order)
-      ? {
-          ...order,
-          machine: { ...order.machine },
-          goods: recordsOf<WeighingOrderRecord['goods'][number]>([order.goods].flat()),
-        }
-      : undefined,
-  ),
+  shaped(data<WeighingOrderRecord>(), order => ({
+    ...order,
+    machine: { ...order.machine },
+    goods: recordsOf<WeighingOrderRecord['goods'][number]>([order.goods].flat()),
+  })),
 )
 
 /** An order whose money may be asked back. */

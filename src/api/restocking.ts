@@ -1,5 +1,5 @@
 import { recordsOf } from './oddReplies'
-import { data, list, one, post, read, shaped } from './operation'
+import { list, one, post, read, shaped } from './operation'
 import type { Id, Joined } from './records'
 
 export interface StaffRecord {
@@ -54,14 +54,12 @@ export interface ClerkMachine {
   machine_address: string
   machine_street: string
 }
-export const getMachineRepOrder = read(
-  '/nomall/replenishment/replenishment_machine_detail',
-  'staff_id machine_id',
-  shaped(
-    data<{ list?: ClerkMachine; order?: unknown }>(),
-    ({ list: machine, order }) => machine && { machine, orders: recordsOf<RestockOrder>(order) },
-  ),
-)
+export const getMachineRepOrder = read('/nomall/replenishment/replenishment_machine_detail', 'staff_id machine_id', {
+  from(body) {
+    const machine = one<ClerkMachine>().from(body)
+    return machine && { machine, orders: recordsOf<RestockOrder>(body.data?.order) }
+  },
+})
 
 export const addReplenishStaff = post(
   '/nomall/replenishment/replenishment_create',

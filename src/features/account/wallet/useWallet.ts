@@ -58,7 +58,7 @@ export function useWallet() {
     // A refusal takes nothing away that was read before; who has no record is refused each time.
     const { merchant, money } = wallet.value ?? {}
     const hasFigures = isRead.value && (merchant ?? money) !== undefined
-    const figures = await (hasFigures ? reply : orNone(reply, { kind: asked }))
+    const figures = await orNone(reply, { kind: asked }, hasFigures)
     // Who is registered for the aggregated payment has his wallet also while the second provider is out of order.
     const aggregated = figures.ok ? Number(figures.value.merchant?.agent_adapay_status) : 0
     const isCustomer = isAggregated({ aggregated, payType: asked })

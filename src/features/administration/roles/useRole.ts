@@ -37,7 +37,7 @@ export function useRole() {
     fill({ title, state, rule_id }) {
       take({
         title: title || old!.title || '',
-        state: Number(state ?? old!.state ?? states.enabled),
+        state: Number(state) || Number(old!.state) || states.enabled,
         rights: grantedOf(tree, rule_id),
       })
     },

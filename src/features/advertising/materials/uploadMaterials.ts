@@ -38,7 +38,7 @@ async function enter(type: number, paths: readonly string[], wasEmpty: boolean):
   let answer = await addMaterial({ type, url: paths.join() })
   for (let looks = 0, entries = 1; answer.lost && looks < most.looks; looks++) {
     await new Promise(resolve => setTimeout(resolve, Math.min(2 ** looks, 60) * 1000))
-    const library = await (wasEmpty ? orNone(getMaterialList(), []) : getMaterialList())
+    const library = await orNone(getMaterialList(), [], !wasEmpty)
     if (accountKey() !== account) break
     if (!library.ok) continue
     const lacking = paths.filter(path => !library.value.some(({ source_path }) => source_path === path))

@@ -20,10 +20,10 @@ interface Stored {
   price?: string
   pictures: string[]
 }
-async function readArt({ machine_code, machine_id }: QueriedMachine): Promise<Answer<Stored>> {
+async function readArt({ machine_code, machine_id }: QueriedMachine, hadPictures?: boolean): Promise<Answer<Stored>> {
   const all = { keyword: '', machine_type: '', machine_group: '', machine_state: 0, page: 1 }
   const [paths, listed] = await Promise.all([
-    orNone(getLatteArtImgs({ machine_code }), []),
+    orNone(getLatteArtImgs({ machine_code }), [], hadPictures),
     getMachineNew({ ...all, machine_id }),
   ])
   if (!listed.ok && listed.lost) return listed
@@ -42,7 +42,10 @@ async function readArt({ machine_code, machine_id }: QueriedMachine): Promise<An
 export function useLatteArt(machine: QueriedMachine) {
   const { machine_code } = machine
   const { values, take } = useForm({ price: usePageQuery().text('latte') ?? '', pictures: noPictures })
-  const { isRead, read, scroll } = useRecord(() => readArt(machine), take)
+  const { value, isRead, read, scroll } = useRecord(
+    (): Promise<Answer<Stored>> => readArt(machine, value.value?.pictures.some(Boolean)),
+    take,
+  )
 
   /** So many pictures are on their way. */
   const sending = ref(0)

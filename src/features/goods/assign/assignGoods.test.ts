@@ -71,6 +71,16 @@ it('nothing is sent when the rest of the category could not be read', async () =
   expect(app.requests(toCategory)).toEqual([])
 })
 
+it('a category is not emptied by a server that suddenly has nothing', async () => {
+  const app = await open('cate_id=3')
+  await app.tap('Goods 2.')
+  await app.tap('common.confirm')
+  for (const path of [goods, '/nomall/goods/cate_index']) app.hold(path).reply({ state: 1, data: null })
+  await app.tap('common.confirm')
+  await app.see('tips.setFail')
+  expect(app.requests(toCategory)).toEqual([])
+})
+
 describe('a server that says "nothing there" to the third page', () => {
   const third = ({ fields }: { fields: Record<string, string> }) =>
     fields.page === '3'

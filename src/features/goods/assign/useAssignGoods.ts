@@ -76,7 +76,10 @@ export function useAssignGoods() {
       isWhole: async goods => goods.filter(belongs).length >= (await counted()),
     })
     if (!all.ok) return all.lost === 'signed out' ? all : failed // nothing was sent
-    if (!all.value.some(belongs) && (await counted()) > 0) return failed // an empty list would empty the category
+    if (!all.value.some(belongs)) {
+      const count = await counted()
+      if ((Number.isNaN(count) ? belonging.size : count) > 0) return failed // an empty list would empty the category
+    }
     marks.start(all.value.filter(belongs).map(({ master_id }) => master_id))
     return { ...all, value: undefined }
   }

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
+import { nav } from '@/navigation/pageStack'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { progressOf } from './useMachineProgress'
 
@@ -84,6 +85,17 @@ it('nothing can be stored over a set that was not read', async () => {
   const app = await open('/1.png', { replies: { [list]: () => Promise.reject(new TypeError('lost')) } })
   await app.see('tips.loadFail')
   expect(app.shows('pages.machine.progressImg')).toBe(false)
+})
+
+it('a refusal takes away no pictures that were there', async () => {
+  const app = await open('/1.png,/2.png', { phone: { pickPicture: async () => file('3.gif') } })
+  await expect.poll(() => app.canTap('删除进度图片1')).toBe(true)
+  void nav.open('/pages/management/management')
+  await app.at('pages/management/management')
+  app.hold(list).reply({ state: 0 })
+  await app.back()
+  await add(app, '进度图片4')
+  await expect.poll(() => app.sent(save)?.machine_progress).toMatch(/^\/1\.png,\/2\.png,,\/[^,]+/)
 })
 
 it('what is too large stays on the phone', async () => {

@@ -38,10 +38,8 @@ export function useMachineProgress() {
   const { values: progress, take } = useForm(progressOf([]), { pictures: mergedPictures })
 
   const { value, read, renew, scroll } = useEditedRecord({
-    load(forSave): Promise<Answer<readonly string[]>> {
-      const reply = getMachineProgress({ machine_code })
-      return forSave && value.value?.length ? reply : orNone(reply, []) // a refusal takes nothing away
-    },
+    load: (): Promise<Answer<readonly string[]>> =>
+      orNone(getMachineProgress({ machine_code }), [], value.value?.some(Boolean)),
     fill: paths => take(progressOf(paths)),
   })
 

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { checkAgentData, registerPayment, type NewerRegistration } from '@/api/merchant'
+import { checkAgentData, notRegistered, registerPayment, type NewerRegistration } from '@/api/merchant'
 import { orElse, whyLost, type Answer } from '@/api/operation'
 import { phrase, t, type TextKey } from '@/language'
 import { onPageShow, useBack } from '@/navigation/pageStack'
@@ -12,7 +12,6 @@ import { useRecord } from '@/shared/page/useRecord'
 import { toast } from '@/ui/notice'
 import { ask } from '@/ui/overlay/dialog'
 
-const none: NewerRegistration = { agent_is_new: 0, state: -1, mobile: '' }
 /** How a registration can stand, and the button that begins another one; registered, he needs none. */
 const stands: Record<number, { says?: () => string; button: TextKey }> = {
   [-1]: { button: 'common.submit' },
@@ -30,9 +29,9 @@ export function useSecondProvider() {
     async (): Promise<Answer<NewerRegistration>> => {
       const answer = await checkAgentData()
       if (!answer.ok && answer.msg) toast(answer.msg)
-      return orElse(Promise.resolve(answer), value.value ?? none)
+      return orElse(Promise.resolve(answer), value.value ?? notRegistered)
     },
-    ({ mobile }) => take({ mobile: mobile ?? '' }),
+    ({ mobile }) => take({ mobile }),
   )
   onPageShow(() => void read())
   onSeenAgain(() => void read()) // he is back from the provider's form

@@ -26,6 +26,7 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among }: Mark
       else ids.delete(id)
     return ids
   })
+  // Mostly nothing is marked, and there may be ten thousand rows.
   const has = (row: Row) => marked.value.size > 0 && marked.value.has(String(idOf(row)))
   const count = computed(() => (among ? among().filter(has).length : marked.value.size))
   const isFull = computed(() => limit > 0 && count.value >= limit)

@@ -330,6 +330,23 @@ describe('the latte art of a coffee machine', () => {
     expect(Number(app.value('pages.machine.latteArtPrice'))).toBe(2.5)
     expect([1, 2, 3].filter(n => app.canTap(`更换印花图片${n}`))).toEqual([2])
   })
+  it('keeps what a colleague has changed meanwhile, unless nobody knows what', async () => {
+    const app = await openArt('2', { phone: { pickPicture: () => Promise.resolve(picture) } })
+    await app.tap('印花图片2')
+    await app.tap('pages.advertisement.selectFromAlbum')
+    const [machine] = app.world.machines
+    Object.assign(machine!, { stamp_price: 3, stamp_pic: '/star.png' + ','.repeat(17) })
+    await app.tap('common.save')
+    await app.see('tips.operateSuccess')
+    expect(app.sent(save)).toMatchObject({
+      stamp_price: '3.00',
+      stamp_pic: expect.stringMatching(/^\/star\.png,\/[^,]+,{16}$/) as string,
+    })
+    app.hold(pictures).reply({ state: 0, msg: 'Busy' })
+    await app.tap('common.save')
+    await app.see('Busy')
+    expect(app.requests(save)).toHaveLength(1)
+  })
   it('is not saved without a price', async () => {
     const app = await openArt(undefined, { replies: { [machines]: () => ({ state: 0 }) } })
     await app.tap('common.save')

@@ -8,7 +8,7 @@ import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { laneRights } from '@/shared/lanes/laneRights'
 import type { QueriedMachine } from '@/shared/machines/machineQuery'
-import { useForm } from '@/shared/page/useForm'
+import { useForm, type Merge } from '@/shared/page/useForm'
 import { useRecord } from '@/shared/page/useRecord'
 import { useSave } from '@/shared/page/useSave'
 
@@ -38,14 +38,24 @@ async function readArt({ machine_code, machine_id }: QueriedMachine, hadPictures
   }
 }
 
+/** Two people may change the pictures of two places. */
+const mergedPictures: Merge<string[]> = (mine, known, came) =>
+  came.map((path, place) => (mine[place] === known[place] ? path : mine[place]!))
+
 /** What a coffee machine prints on the foam, and what it takes for that. */
 export function useLatteArt(machine: QueriedMachine) {
   const { machine_code } = machine
-  const { values, take } = useForm({ price: usePageQuery().text('latte') ?? '', pictures: noPictures })
-  const { value, isRead, read, scroll } = useRecord(
-    (): Promise<Answer<Stored>> => readArt(machine, value.value?.pictures.some(Boolean)),
-    take,
+  const { values, take } = useForm(
+    { price: usePageQuery().text('latte') ?? '', pictures: noPictures },
+    { pictures: mergedPictures },
   )
+  const load = (): Promise<Answer<Stored>> => readArt(machine, value.value?.pictures.some(Boolean))
+  const { value, isRead, read, scroll } = useRecord(load, take)
+  async function renew() {
+    const now = await load()
+    if (now.ok) take((value.value = now.value))
+    return now
+  }
 
   /** So many pictures are on their way. */
   const sending = ref(0)
@@ -60,6 +70,7 @@ export function useLatteArt(machine: QueriedMachine) {
   const { save, faults, maySave } = useSave({ may: laneRights })
   const confirm = () =>
     save({
+      renew,
       checks: () => [
         !(values.price && Number(values.price) >= 0) && { text: t('pages.machine.latteArtPriceTip'), at: 'price' },
       ],

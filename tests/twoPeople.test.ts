@@ -202,7 +202,7 @@ const editors: Record<string, TwoPeople> = {
         recharge_coupon_id: '1',
       }),
     ],
-    together: [/金额/, /会员/, /优惠券/],
+    together: [/金额/, /会员/],
     elsewhere: { 'pages.refund.selectCoupon': ['C2'] },
   },
   'what referrals bring': { page: '/managementItem_7/promotion/set', says: 'tips.setSuccess' },

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { byMembers, inParts, useForm, type Merge } from './useForm'
+import { byMembers, byRows, inParts, useForm, type Merge } from './useForm'
 
 /** What the form holds after the user has changed what he knew, and a colleague's change came. */
 function merged<Value>(known: Value, mine: Value, came: Value, merge?: Merge<Value>): Value {
@@ -17,6 +17,23 @@ describe('two people change one record', () => {
     ['the same taken out', [1, 2], [1], [1], [1]],
     ['only the colleague, while ids came as texts', [1, 2], ['2', '1'], [2, 3], [2, 3]],
   ])('members: %s', (_, known, mine, came, both) => expect(merged<Ids>(known, mine, came, byMembers)).toEqual(both))
+
+  it.each([
+    ['each takes out one of two', 'aab', 'ab', 'ab', 'ab'],
+    ['each takes out another one', 'aab', 'aa', 'ab', 'a'],
+    ['both add the same', 'a', 'aa', 'aa', 'aa'],
+    ['one adds, one takes out', 'aab', 'aabb', 'ab', 'abb'],
+  ])('rows that are there several times: %s', (_, known, mine, came, both) => {
+    const rows = (ids: string) => [...ids].map(id => ({ id }))
+    expect(
+      merged<readonly { id: string }[]>(
+        rows(known),
+        rows(mine),
+        rows(came),
+        byRows(row => row.id),
+      ),
+    ).toEqual(rows(both))
+  })
 
   it('parts: each changes another one', () => {
     const merge = inParts<{ days: string; times: string[] }>()

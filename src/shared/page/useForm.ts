@@ -40,19 +40,29 @@ export const byKind =
     return (isTurned(came) ? cameFirst : merge)(mine, known, came, takeBack)
   }
 
-/** For ids that belong together in no order, such as machines: what one adds or takes out leaves alone what others do. */
-export function byMembers<Id extends string | number>(
-  mine: readonly Id[],
-  known: readonly Id[],
-  came: readonly Id[],
-): readonly Id[] {
-  const isIn = (ids: readonly Id[]) => {
-    const all = new Set(ids.map(String))
-    return (id: Id) => all.has(String(id))
-  }
-  const [isMine, wasKnown, hasCome] = [isIn(mine), isIn(known), isIn(came)]
-  return [...came.filter(id => isMine(id) || !wasKnown(id)), ...mine.filter(id => !wasKnown(id) && !hasCome(id))]
+/** The rows that aren't among the others, each counted as often as it is there. */
+function without<Row>(rows: readonly Row[], others: readonly Row[], idOf: (row: Row) => string | number): Row[] {
+  const left = new Map<string, number>()
+  const countOf = (id: string) => left.get(id) ?? 0
+  for (const id of others.map(row => String(idOf(row)))) left.set(id, countOf(id) + 1)
+  return rows.filter(row => {
+    const id = String(idOf(row))
+    left.set(id, countOf(id) - 1)
+    return countOf(id) < 0
+  })
 }
+/** For rows that belong together in no order: what one adds or takes out leaves alone what others do. */
+export const byRows =
+  <Row>(idOf: (row: Row) => string | number) =>
+  (mine: readonly Row[], known: readonly Row[], came: readonly Row[]): readonly Row[] => {
+    const but = (rows: readonly Row[], others: readonly Row[]) => without(rows, others, idOf)
+    const added = but(but(mine, known), but(came, known))
+    const takenOut = but(but(known, mine), but(known, came))
+    return [...but(came, takenOut), ...added]
+  }
+/** The same for ids, such as those of machines. */
+export const byMembers = <Id extends string | number>(mine: readonly Id[], known: readonly Id[], came: readonly Id[]) =>
+  byRows<Id>(id => id)(mine, known, came)
 
 /**
  * What a form holds. The fields come and go in `values`; what the page knows or has read is handed in by `take`, and leaves

@@ -79,7 +79,8 @@ it('what a colleague changes while a gift lies open stands beside what the user 
   const app = await edit({ active_machine_id: '43,44', active_limit: 2, coupon_id: '1,2' })
   await app.fill('pages.market.joinCount', '5')
   await app.tap('own.newUserGiftDetail.giftCoupon')
-  await app.tap('确认(2)') // the same coupons
+  await app.tap('C3')
+  await app.tap('确认(3)')
   Object.assign(app.world.activities[0]!, {
     active_door_type: 4,
     active_door: 3,
@@ -95,7 +96,7 @@ it('what a colleague changes while a gift lies open stands beside what the user 
     active_door: '3',
     active_time_end: '2099-08-31',
     active_machine_id: '44',
-    coupon_id: '2',
+    coupon_id: '2,3',
   })
 })
 

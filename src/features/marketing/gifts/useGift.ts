@@ -4,7 +4,7 @@ import { usePageQuery } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
 import { checksOf } from '@/shared/page/formFault'
 import { useEditor } from '@/shared/page/useEditor'
-import { byKind, byMembers, inParts, useForm } from '@/shared/page/useForm'
+import { byKind, byMembers, byRows, inParts, useForm } from '@/shared/page/useForm'
 import { blankGift, giftFaults, readGift, storedGift } from './giftForm'
 import { giftKinds, useGiftKind } from './giftKind'
 
@@ -18,7 +18,10 @@ export function useGift() {
     values: form,
     take,
     isTakenBack,
-  } = useForm(blankGift(), { targets: byKind(({ range }) => range, inParts({ ids: byMembers })) })
+  } = useForm(blankGift(), {
+    targets: byKind(({ range }) => range, inParts({ ids: byMembers })),
+    coupons: byRows(({ coupon_id }) => coupon_id),
+  })
   const { scroll, foot, faults, save } = useEditor({
     load: () => checkActive({ active_id }),
     fill: stored => take(readGift(stored)),

@@ -143,6 +143,17 @@ it('an address from before a change brings nothing old back', async () => {
   expect(app.sent(save)).toMatchObject({ recharge_free: '10' })
 })
 
+it('a coupon that a colleague takes out does not come back with the one that the user adds', async () => {
+  const app = await edit({ recharge_coupon_id: '1,2' })
+  await app.tap('pages.refund.selectCoupon')
+  await app.tap('C3')
+  await app.tap('确认(3)')
+  app.world.rechargePlans[0]!.recharge_coupon_id = '2'
+  await app.tap('common.confirm')
+  await app.at(list)
+  expect(app.sent(save)).toMatchObject({ coupon_id: '2,3' })
+})
+
 it('while a coupon is unread nothing can be saved or picked, and a lost reply is asked for again', async () => {
   const app = await openApp(list, { rechargePlans: [plan({ recharge_coupon_id: '3' })], coupons })
   const late = app.hold('/nomall/Coupon/index')

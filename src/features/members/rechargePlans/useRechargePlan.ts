@@ -9,7 +9,7 @@ import { usePageQuery } from '@/navigation/pageStack'
 import type { GivenCoupon } from '@/shared/coupons/pickCoupons'
 import { handedRow } from '@/shared/page/handedRow'
 import { useEditor } from '@/shared/page/useEditor'
-import { useForm } from '@/shared/page/useForm'
+import { byRows, useForm, type Merge } from '@/shared/page/useForm'
 import { useLevelChoice } from '../useLevelChoice'
 import { amountsOf, type PlanAmounts } from './planAmounts'
 import { couponIds, readGivenCoupons } from './readGivenCoupons'
@@ -27,6 +27,12 @@ const blank: PlanForm = {
   level: { isGiven: false, id: 0 },
   coupons: { areGiven: false, given: [] },
 }
+const mergedGiven = byRows<GivenCoupon>(({ coupon_id }) => coupon_id)
+/** Each coupon by itself; whoever has turned the switch decides whether any is given. */
+const mergedCoupons: Merge<PlanForm['coupons']> = (mine, known, came) => {
+  const given = mergedGiven(mine.given, known.given, came.given)
+  return { areGiven: mine.areGiven === known.areGiven ? given.length > 0 : mine.areGiven, given }
+}
 const newPlan = 0
 const leastPaid = 0.02
 
@@ -39,7 +45,7 @@ interface ReadPlan {
 /** A new recharge plan, or the one that the address brings, as the list has it by now. */
 export function useRechargePlan() {
   const old = usePageQuery().json<RechargePlan>('recharge_item')
-  const { values: form, take } = useForm(blank)
+  const { values: form, take } = useForm(blank, { coupons: mergedCoupons })
   const levelId = computed({ get: () => form.level.id, set: id => (form.level.id = id) })
   const level = useLevelChoice(levelId, () => orNone(getVipCardList({ state: 1 }), []))
   void level.read()

@@ -1,7 +1,7 @@
 import { dayOf, openDay } from '@/domain/dates'
 import { typedNumber } from '@/domain/numbers'
 import type { TextKey } from '@/language'
-import { byKind, byMembers, inParts } from '@/shared/page/useForm'
+import { byKind, byMembers, inParts } from '@/shared/page/merges'
 
 const allDay = { first: '00:00:00', last: '23:59:59' }
 

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import { byMembers, byRows, inParts, useForm, type Merge } from './useForm'
+import { byMembers, byRows, inParts, type Merge } from './merges'
+import { useForm } from './useForm'
 
 /** What the form holds after the user has changed what he knew, and a colleague's change came. */
 function merged<Value>(known: Value, mine: Value, came: Value, merge?: Merge<Value>): Value {

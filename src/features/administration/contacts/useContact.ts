@@ -4,7 +4,8 @@ import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { handedRow } from '@/shared/page/handedRow'
 import { useEditor } from '@/shared/page/useEditor'
-import { inParts, useForm } from '@/shared/page/useForm'
+import { inParts } from '@/shared/page/merges'
+import { useForm } from '@/shared/page/useForm'
 
 /** Service hours as they are stored, in eight digits. */
 function hoursOf(digits: string): Range {

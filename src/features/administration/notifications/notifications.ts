@@ -3,7 +3,7 @@ import { textOf } from '@/api/oddReplies'
 import { parsed } from '@/api/request'
 import { isRecord } from '@/domain/records'
 import type { TextKey } from '@/language'
-import { cameFirst, inParts, type Merge } from '@/shared/page/useForm'
+import { cameFirst, inParts, type Merge } from '@/shared/page/merges'
 
 export interface Person {
   name: string

@@ -10,7 +10,7 @@ import {
   type Schedule,
 } from '@/shared/campaign/schedule'
 import type { FormFaults } from '@/shared/page/formFault'
-import { byKind, byMembers, inParts } from '@/shared/page/useForm'
+import { byKind, byMembers, inParts } from '@/shared/page/merges'
 import type { AdKind } from './adKind'
 
 /** What an ad consists of, by the numbers under which the server keeps it. */

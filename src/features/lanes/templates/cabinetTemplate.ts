@@ -3,7 +3,7 @@ import type { Id } from '@/api/records'
 import { machineFamilies } from '@/domain/machineFamilies'
 import { get_machine_template_capacity } from '@/domain/numbers'
 import { getSauceChannel } from '@/shared/lanes/laneRules'
-import { byKind, byMembers, inParts, type Merge } from '@/shared/page/useForm'
+import { byKind, byMembers, inParts, type Merge } from '@/shared/page/merges'
 
 const { freshType, pizzaType, frenchFriesType, hamburgerType } = machineFamilies
 

@@ -1,5 +1,5 @@
 import type { LaneTemplate } from '@/api/lanes'
-import { byKind, inParts, type Merge } from '@/shared/page/useForm'
+import { byKind, inParts, type Merge } from '@/shared/page/merges'
 
 /** One tray, which is a lane: its number as people see it ("09", "10") and the kilograms that it holds. */
 export interface Tray {

@@ -11,6 +11,8 @@ import { addresses, emptyFace, queries, visitors } from './fits/everyPage'
 
 type Change = (value: unknown) => unknown
 const left = Symbol('left out')
+/** What a record belongs to or shows, of which 0 is none. */
+const mayBeNone = /^(machine_(group|place|customer)_id|machine_scan_pic|master_cate|coll_cate_id|picture_source_id)$/
 /** A licence that a reply leaves out was not read: a save would delete it. */
 const isTold = (name: string) => /^agent_(job|ws)_pic$/.test(name)
 
@@ -21,7 +23,7 @@ function changed(value: unknown, change: Change): unknown {
   if (!isRecord(value)) return change(value)
   return Object.fromEntries(
     Object.entries(value).flatMap(([name, one]) => {
-      const now = changed(one, change)
+      const now = changed(mayBeNone.test(name) && !Number(one) ? null : one, change)
       return now === left && !isTold(name) ? [] : [[name, now === left ? null : now]]
     }),
   )

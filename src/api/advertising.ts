@@ -1,5 +1,5 @@
 import type { CollocationRecord } from './drinks'
-import { aList, isNothing, neededNumber, nullable, recordsOf } from './oddReplies'
+import { aList, isNothing, neededNumber, nullable, optional, recordsOf } from './oddReplies'
 import { list, listWith, one, post, read } from './operation'
 import type { Amount, Id, Joined } from './records'
 import { uploads } from './uploads'
@@ -124,7 +124,7 @@ const pushDetail = one<ProductPushDetail>({
   picture_first: neededNumber,
   picture_machine_id: nullable(''),
   picture_goods_id: nullable(''),
-  picture_source_id: nullable(0),
+  picture_source_id: optional(0),
 })
 /** The push, and the drinks of its machine. */
 export const goodsPushInfo = read('/nomall/source/advert_picture_select', 'picture_id', {

@@ -1,4 +1,4 @@
-import { neededNumber, neededRecord, nullable, recordsOf } from './oddReplies'
+import { neededNumber, neededRecord, nullable, optional, recordsOf } from './oddReplies'
 import { data, list, one, post, read, shaped, texts } from './operation'
 import type { Amount, Id, Joined } from './records'
 
@@ -105,7 +105,7 @@ export const recipeColDetail = read(
   data<CollocationDetail>({
     collocation_state: neededNumber,
     goods_master_id: nullable(0),
-    coll_cate_id: nullable(0),
+    coll_cate_id: optional(0),
     info: neededRecord,
   }),
 )

@@ -1,4 +1,4 @@
-import { needed, nullable, optionalRows, recordsOf } from './oddReplies'
+import { needed, nullable, optional, optionalRows, recordsOf } from './oddReplies'
 import { data, form, inData, list, post, read, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
@@ -34,7 +34,7 @@ export const getGoodsListNew = read(
 export const getGoodsList = read(
   '/nomall/goods/index',
   'agent_id page keywords cate_id?',
-  list<GoodsRecord & { label: Joined }>('master_title', 'label', { master_id: needed, master_cate: nullable(0) }),
+  list<GoodsRecord & { label: Joined }>('master_title', 'label', { master_id: needed, master_cate: optional(0) }),
 )
 
 /** A goods for its editor. */
@@ -57,7 +57,7 @@ export const getGoodsDetail = read(
   'agent_id master_id',
   data<GoodsDetail>({
     master_price: nullable(''),
-    master_cate: nullable(0),
+    master_cate: optional(0),
     label: optionalRows({ label_id: needed }),
   }),
 )

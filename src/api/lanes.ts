@@ -1,5 +1,5 @@
 import { picked } from '@/domain/records'
-import { aList, needed, neededNumber, neededRows, nullable } from './oddReplies'
+import { aList, needed, neededNumber, neededRows, optional } from './oddReplies'
 import { bare, list, one, post, read, rows, shaped } from './operation'
 import type { Amount, Id } from './records'
 
@@ -209,7 +209,7 @@ export const getFormworkDetail = {
     one<LaneTemplate>('temp_name', {
       temp_channel_new: templateLanes,
       temp_a_door_lock: neededNumber,
-      temp_b_door_lock: nullable(0),
+      temp_b_door_lock: optional(0),
     }),
   ),
 }

@@ -134,10 +134,10 @@ export const checkMachineMessage = read(
   'machine_id',
   one<MachineInfoRecord>({
     machine_has_address: nullable(1),
-    machine_group_id: nullable(0),
-    machine_place_id: nullable(0),
-    machine_customer_id: nullable(0),
-    machine_scan_pic: nullable(0),
+    machine_group_id: optional(0),
+    machine_place_id: optional(0),
+    machine_customer_id: optional(0),
+    machine_scan_pic: optional(0),
   }),
 )
 /** Of several machines at once, named by their joined ids, name, reported address and remark stay as they are. */
@@ -229,7 +229,7 @@ export const getMachineInit = read(
   data<GameSettings>({
     machine_game_total: nullable(0),
     machine_game_price: optional(''),
-    machine_game_pay: nullable(0),
+    machine_game_pay: optional(0),
   }),
 )
 export const gameSetting = post('/nomall/game/set', 'machine_id game_total game_set game_price game_pay')

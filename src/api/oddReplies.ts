@@ -59,8 +59,8 @@ export function putRight<T extends object>(record: T, fields: readonly Certain<T
   return record
 }
 
-// The rules. What a save sends back has to come: half a record would else be saved as if the rest had been emptied. Where a
-// server has nothing, it may say so (`nullable`), or leave out what does no harm (`optional`).
+// The rules. Half a record would be saved as if the rest had been emptied, so what every healthy one has is `needed`, or
+// `nullable` where that may be none. Some servers leave out what a record has none of, such as its group: that is `optional`.
 
 function fail(): never {
   throw new TypeError('not what was asked for')

@@ -6,7 +6,7 @@ import { imgUrl } from '@/deployment'
 import { usePageQuery } from '@/navigation/pageStack'
 import { accountKey } from '@/session/agent'
 import { useEditedRecord } from '@/shared/page/useEditedRecord'
-import { type Merge } from '@/shared/page/merges'
+import type { Merge } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
 import { useSave } from '@/shared/page/useSave'
 

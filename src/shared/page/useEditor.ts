@@ -1,5 +1,5 @@
 import { computed, type Ref } from 'vue'
-import { t } from '@/language'
+import { t, type TextKey } from '@/language'
 import { useIsOpen } from '@/navigation/pageStack'
 import { toast } from '@/ui/notice'
 import { useEditedRecord, type EditedRecord } from './useEditedRecord'
@@ -13,6 +13,7 @@ export function useEditor<T>({
   load,
   fill,
   isTakenBack,
+  takenBackText = 'own.request.takenBack',
   handed,
   isNew,
   renews = true,
@@ -21,10 +22,12 @@ export function useEditor<T>({
   Saver & {
     /** Of the `useForm`: the user hears of it at once, and looks at the page before it is saved. */
     isTakenBack?: Ref<boolean>
+    /** What he hears then. */
+    takenBackText?: TextKey
     /** False, where a save goes by what was read when the page was shown: lanes and drinks. */
     renews?: boolean
   }) {
-  const takenBack = () => isTakenBack?.value && { text: t('own.request.takenBack'), duration: 4000 }
+  const takenBack = () => isTakenBack?.value && { text: t(takenBackText), duration: 4000 }
   function take(record: T) {
     fill(record)
     const words = takenBack()

@@ -141,7 +141,7 @@ describe('the editor', () => {
     await app.tap('operate.productOrder')
     app.world.roles = [{ ...cook, rule_id: '1,2' }]
     await app.tap('common.confirm')
-    await app.see('own.request.takenBack')
+    await app.see('own.roleDetail.takenBack')
     expect([app.isMarked('operate.productOrder'), app.requests(update)]).toEqual([false, []])
     await app.tap('common.confirm')
     await app.see('tips.operateSuccess')

@@ -43,6 +43,7 @@ export function useRole() {
       })
     },
     isTakenBack,
+    takenBackText: 'own.roleDetail.takenBack',
     isNew,
     may: isNew ? 'roleAdd' : 'roleEdit',
     ...(!isNew && { about: ['role', old!.id] }),

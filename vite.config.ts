@@ -86,7 +86,7 @@ export default defineConfig({
             { name: 'start', tags: ['$initial'], test: id => !id.endsWith('.html'), priority: 1 },
             {
               debugName: 'texts',
-              name: id => /\/src\/language\/\w+\/(\w+)\.json/.exec(id)?.[1]?.replace(/^/, 'texts-') ?? null,
+              name: id => /\/src\/language\/packs\/(\w+)\.json/.exec(id)?.[1]?.replace(/^/, 'texts-') ?? null,
             },
             // Each takes along what it stands on, unless a group above has it.
             { name: 'pages', test: /\/src\/app\/pages\.ts$/ },

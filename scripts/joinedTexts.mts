@@ -14,7 +14,7 @@ const joined = (pack: Texts, own: Texts): Texts => {
   return both
 }
 
-/** Puts a language's own texts into its pack, in whose place they stand: a phone loads one file and need not join them. */
+/** Puts our own texts into a language's pack; where it has the same, ours holds. A phone loads one file and need not join them. */
 export const joinedTexts = (): Plugin => ({
   name: 'joined-texts',
   enforce: 'pre',

@@ -33,8 +33,8 @@ addEventListener('fetch', event => {
 })
 
 /**
- * What the address answers; fails when nothing does. One that leads to another host is an answer, too. `isApp`: the whole page of
- * some build, and then nothing is missed any more.
+ * What the address answers; fails when nothing does. One that leads to another host is an answer, too. `isApp`: it is the whole
+ * page of some build, and the address is no longer `missed`.
  */
 async function ask(limits) {
   const options = { ...limits, cache: 'no-store', mode: 'same-origin' }
@@ -57,9 +57,9 @@ const isWhole = async (name, reply) => !sums[name] || (await sumOf(reply.clone()
 
 /** A copy that any build has kept. One that isn't whole is thrown away, or every later build would take it over. */
 async function kept(name) {
-  const found = await caches.match(name, { ignoreVary: true })
+  const found = await caches.match(name)
   if (!found || (await isWhole(name, found))) return found
-  for (const store of await caches.keys()) await (await caches.open(store)).delete(name, { ignoreVary: true })
+  for (const store of await caches.keys()) await (await caches.open(store)).delete(name)
 }
 
 /** From the server; past the browser's cache when that holds half a file, or an error that a server lets be kept. */
@@ -152,12 +152,12 @@ async function file(event, name) {
   if (found) return found
   const reply = await fetched(name)
   const copy = reply.clone()
-  if (sums[name]) event.waitUntil(keep(name, copy).catch(() => undefined)) // a full phone goes on without
+  const keep = async () => (await caches.open(own)).put(name, copy)
+  if (sums[name]) event.waitUntil(keep().catch(() => undefined)) // a full phone goes on without
   return reply
 }
 /** Who asks past the browser's cache had a file that wasn't whole: then this build's copy is checked, too. */
 async function stored({ cache }, name) {
-  const mine = cache !== 'reload' && (await (await caches.open(own)).match(name, { ignoreVary: true }))
+  const mine = cache !== 'reload' && (await (await caches.open(own)).match(name))
   return mine || kept(name)
 }
-const keep = async (name, reply) => (await caches.open(own)).put(name, reply)

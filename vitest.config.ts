@@ -15,7 +15,7 @@ const pagesAtOnce = Math.min(12, Math.ceil(availableParallelism() * 1.5), Math.m
 /** The checks of every page and of every field take longest: whatever begins last should be short. */
 class LongestFirst extends BaseSequencer {
   override async sort(files: TestSpecification[]) {
-    const isLong = ({ moduleId }: TestSpecification) => Number(/\/tests\/(fits\/|twoPeople|healthyReplies)/.test(moduleId))
+    const isLong = ({ moduleId }: TestSpecification) => Number(/\/tests\/(fits\/|healthy\/|twoPeople)/.test(moduleId))
     return (await super.sort(files)).sort((one, other) => isLong(other) - isLong(one))
   }
 }

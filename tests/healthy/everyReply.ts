@@ -1,16 +1,16 @@
 // The platform's server is known by its description alone. It may write "nothing" in several ways, and an id, a code or a count as
 // a text or as a number: each page opens all the same, and what is saved without a change is what always is.
-import { afterAll, beforeAll, describe, expect, it } from 'vitest'
+import { afterAll, beforeAll, expect, it } from 'vitest'
 import { openApp } from '@kit'
 import { isNothing } from '@/api/oddReplies'
 import { isRecord } from '@/domain/records'
 import { t } from '@/language'
 import { entries } from '@/navigation/pageStack'
 import type { PageAddress, PagePath } from '@/navigation/pages'
-import { addresses, emptyFace, queries, visitors } from './fits/everyPage'
+import { addresses, emptyFace, queries, visitors } from '../fits/everyPage'
 
 type Change = (value: unknown) => unknown
-const left = Symbol('left out')
+export const left = Symbol('left out')
 /** What a record belongs to or shows, of which 0 is none. */
 const mayBeNone = /^(machine_(group|place|customer)_id|machine_scan_pic|master_cate|coll_cate_id|picture_source_id)$/
 /** A licence that a reply leaves out was not read: a save would delete it. */
@@ -27,15 +27,6 @@ function changed(value: unknown, change: Change): unknown {
       return now === left && !isTold(name) ? [] : [[name, now === left ? null : now]]
     }),
   )
-}
-const isPlainNumber = (value: unknown) => typeof value === 'string' && /^[1-9]\d{0,14}$/.test(value)
-const variants: Record<string, Change> = {
-  'null for nothing, texts for numbers': value =>
-    isNothing(value) ? null : typeof value === 'number' ? String(value) : value,
-  'nothing left out, numbers for texts': value =>
-    isNothing(value) ? left : isPlainNumber(value) ? Number(value) : value,
-  'an empty text for nothing, a record without fields for an empty list': value =>
-    Array.isArray(value) ? {} : isNothing(value) ? '' : value,
 }
 
 const fetchOfKit = window.fetch
@@ -58,6 +49,14 @@ const saver = () =>
   [...document.querySelectorAll<HTMLButtonElement>('.page:not(.under) .page-foot button:enabled')].find(button =>
     [t('common.confirm'), t('common.save')].includes(button.innerText.trim()),
   )
+const operations = import.meta.glob<string>('../../src/api/*.ts', { eager: true, query: '?raw', import: 'default' })
+const source = Object.values(operations).join('\n')
+/** The paths on which something is changed. */
+const changing = new Set(
+  [...source.matchAll(/\bpost\(\s*(?:'([^']+)'|(\w+))/g)].map(
+    ([, path, name]) => path ?? new RegExp(`const ${name} = '([^']+)'`).exec(source)?.[1],
+  ),
+)
 /** Ids are the same as numbers and as texts, and an amount with decimals the same as without. */
 const plain = (field: unknown) => Number(field) || JSON.stringify(field).replace(/(id\\?":)\\?"(\d+)\\?"/g, '$1$2')
 
@@ -78,59 +77,23 @@ async function use(address: PageAddress, change?: Change) {
   await calm()
   if (button) [...document.querySelectorAll<HTMLElement>('[role=alertdialog] button')].at(-1)?.click()
   await calm()
-  const sent = ({ path, fields }: { path: string; fields: object }) => [
+  const told = ({ path, fields }: { path: string; fields: object }) => [
     path,
     ...Object.entries(fields).map(([name, field]) => [name, plain(field)]),
   ]
-  return { says, sent: button && app.requests().slice(before).map(sent) }
+  const sent = app.requests().slice(before)
+  return { says, sent: button && sent.filter(({ path }) => changing.has(path)).map(told) }
 }
-const usual = new Map<PageAddress, ReturnType<typeof use>>()
 
-describe.each(Object.entries(variants))('%s', (_, variant) => {
+/** One file a form: they run side by side. */
+export function everyPageReads(change: Change) {
+  const saved: PageAddress[] = []
   it.each(addresses)('%s', async address => {
-    const { says, sent } = await use(address, variant)
+    const { says, sent } = await use(address, change)
     expect(says).toBeUndefined()
-    if (!sent) return
-    if (!usual.has(address)) usual.set(address, use(address))
-    expect(sent).toEqual((await usual.get(address))!.sent)
+    if (!sent?.length) return
+    expect(sent).toEqual((await use(address)).sent)
+    saved.push(address)
   })
-})
-
-describe.each([null, '', [], {}, { list: null }, { list: '' }, { list: [] }, { list: {} }])(
-  'who has %j yet',
-  nothing => {
-    const none = () => ({ state: 1, msg: '', data: nothing })
-    it.each<[can: string, address: PagePath, path: string, as?: string]>([
-      ['applies to the second provider', 'profile/dataFillIn/huifuData', '/new_admin/huifu/find', 'newcomer'],
-      [
-        'applies for the aggregated payment',
-        'profile/dataFillIn/lusvekData',
-        '/adapay/merchant/getLicence',
-        'newcomer',
-      ],
-      ['applies with the older provider', 'profile/dataFillIn/dataFillIn', '/nomall/agent/agent_info', 'newcomer'],
-      ['sets what referrals bring', 'managementItem_7/promotion/set', '/new_admin/config/list'],
-      [
-        'adds pictures of an installation',
-        '/managementItem_5/machineFollow/follow?machine_code=860921043',
-        '/new_admin/machine/progress_list',
-      ],
-      ['sees no sales', 'managementItem_1/revenueStatistics/revenueStatistics', '/new_admin/order/total'],
-    ])('%s', async (_, address, path, as) => {
-      form = undefined
-      const app = await openApp(address, { as, replies: { [path]: none } })
-      expect(app.requests(path)).not.toEqual([])
-      expect([emptyFace(), app.shows('tips.loadFail')]).toEqual([undefined, false])
-    })
-    it('finds the way to his first registration', async () => {
-      form = undefined
-      const records = ['/new_admin/huifu/find', '/adapay/merchant/getLicence']
-      const app = await openApp('profile/profile/profile', {
-        as: 'newcomer',
-        replies: Object.fromEntries(records.map(path => [path, none])),
-      })
-      await app.tap('pages.personal.myWallet')
-      await app.at('profile/areaSelect/areaSelect')
-    })
-  },
-)
+  it('editors were saved', () => expect(saved).toContain('managementItem_2/setMachineMessage/setMachineMessage'))
+}

@@ -1,0 +1,42 @@
+// Whoever begins has nothing yet, in whatever form the server says so.
+import { describe, expect, it } from 'vitest'
+import { openApp } from '@kit'
+import type { PagePath } from '@/navigation/pages'
+import { emptyFace } from '../fits/everyPage'
+
+describe.each([null, '', [], {}, { list: null }, { list: '' }, { list: [] }, { list: {} }])(
+  'who has %j yet',
+  nothing => {
+    const none = () => ({ state: 1, msg: '', data: nothing })
+    it.each<[can: string, address: PagePath, path: string, as?: string]>([
+      ['applies to the second provider', 'profile/dataFillIn/huifuData', '/new_admin/huifu/find', 'newcomer'],
+      [
+        'applies for the aggregated payment',
+        'profile/dataFillIn/lusvekData',
+        '/adapay/merchant/getLicence',
+        'newcomer',
+      ],
+      ['applies with the older provider', 'profile/dataFillIn/dataFillIn', '/nomall/agent/agent_info', 'newcomer'],
+      ['sets what referrals bring', 'managementItem_7/promotion/set', '/new_admin/config/list'],
+      [
+        'adds pictures of an installation',
+        '/managementItem_5/machineFollow/follow?machine_code=860921043',
+        '/new_admin/machine/progress_list',
+      ],
+      ['sees no sales', 'managementItem_1/revenueStatistics/revenueStatistics', '/new_admin/order/total'],
+    ])('%s', async (_, address, path, as) => {
+      const app = await openApp(address, { as, replies: { [path]: none } })
+      expect(app.requests(path)).not.toEqual([])
+      expect([emptyFace(), app.shows('tips.loadFail')]).toEqual([undefined, false])
+    })
+    it('finds the way to his first registration', async () => {
+      const records = ['/new_admin/huifu/find', '/adapay/merchant/getLicence']
+      const app = await openApp('profile/profile/profile', {
+        as: 'newcomer',
+        replies: Object.fromEntries(records.map(path => [path, none])),
+      })
+      await app.tap('pages.personal.myWallet')
+      await app.at('profile/areaSelect/areaSelect')
+    })
+  },
+)

@@ -68,6 +68,7 @@ async function canStartAnew(isCurrent: boolean): Promise<boolean> {
     isReady = await isServedNext()
   }
   if (isReady && isCurrent) {
+    // One of its files came half or empty.
     const files = performance.getEntriesByType('resource').filter(({ name }) => /\/assets\/[^/]+\.(js|css)$/.test(name))
     await Promise.allSettled(files.map(({ name }) => fetchAnew(name)))
   }

@@ -3,8 +3,8 @@
 // windows go on with their files, and no worker has to take over while a page is being opened.
 
 /**
- * `build` names this one, and is the SHA-256 of its page, `start`: the files that every start loads, `texts`: those of each
- * language, `sums`: the SHA-256 of every file. The build fills them in.
+ * The build fills them in. `build`: the SHA-256 of its page, which names it; `start`: the files that every start loads; `texts`:
+ * those of each language; `sums`: the SHA-256 of every file.
  */
 const { build, start, texts, sums } = __FILES__
 /** All but the texts and what few people ever need. */

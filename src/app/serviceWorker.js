@@ -34,7 +34,7 @@ addEventListener('fetch', event => {
 
 /**
  * What the address answers; fails when nothing does. One that leads to another host is an answer, too. `isApp`: it is the whole
- * page of some build, and the address is no longer `missed`.
+ * page of some build, from this very folder, and the address is no longer `missed`.
  */
 async function ask(limits) {
   const options = { ...limits, cache: 'no-store', mode: 'same-origin' }
@@ -43,7 +43,7 @@ async function ask(limits) {
   const text = await reply.text()
   // Browsers refuse to open a reply that says it was redirected, as from "/" to "/index.html".
   const page = () => new Response(text, { headers: reply.headers })
-  const isApp = reply.ok && /assets\/start-.*<\/html>/s.test(text)
+  const isApp = reply.ok && new URL('.', reply.url).href === home && /assets\/start-.*<\/html>/s.test(text)
   if (isApp) await (await caches.open(newest)).delete(missed)
   return { text, page, isApp }
 }
@@ -76,8 +76,8 @@ async function fetched(name) {
  * whole build; the next look goes on from there.
  */
 async function fill() {
-  const { page } = await ask()
-  if ((await sumOf(page())) !== build) throw new Error('The server has another build.')
+  const { page, isApp } = await ask()
+  if (!isApp || (await sumOf(page())) !== build) throw new Error('The server has another build.')
   const [store, starts] = await Promise.all([caches.open(own), caches.open(newest)])
   try {
     for (const name of [...start, texts[language] ?? texts.en, ...files])

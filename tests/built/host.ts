@@ -28,7 +28,7 @@ export async function hostApp(built: string, platform: string) {
   async function answer(request: IncomingMessage, response: ServerResponse) {
     const path = request.url!.replace(/\?.*/, '')
     if (host.badly(path, response)) return
-    const name = path === '/' ? 'index.html' : path.slice(1)
+    const name = path.slice(1).replace(/(^|\/)$/, '$1index.html')
     try {
       const body = readFileSync(join(folder, name))
       const kept = path.startsWith('/assets/') ? 'max-age=31536000, immutable' : 'no-cache'

@@ -266,6 +266,20 @@ describe('an address that leads to another one', () => {
     await expect.poll(left).toEqual([[], []])
   })
 
+  it('for good lets the phone go also where it leads to another folder of the same host', async () => {
+    cpSync(app.folder, `${host.folder}/new`, { recursive: true })
+    const page = await visit()
+    await isKept(page)
+    await page.close()
+    host.badly = (path, response) =>
+      !path.startsWith('/new/') &&
+      yes(response.writeHead(path === '/sw.js' ? 410 : 302, { Location: `/new${path}` }).end())
+    await begins({ thenHolds: false })
+    const next = await visit()
+    await opens(next)
+    expect(next.url()).toContain('/new/')
+  })
+
   it('for a while, as a portal does, stays with the phone; after a day it has moved', async () => {
     const page = await visit()
     await isKept(page)

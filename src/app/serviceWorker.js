@@ -112,7 +112,7 @@ let filling
  */
 async function appRuns(news) {
   const starts = await caches.open(newest)
-  if (news === 'started') await starts.delete(begun)
+  if (news !== 'looked') await starts.delete(begun) // older builds say it in other words
   if (!(await starts.match(home))) await (filling ??= fill().finally(() => (filling = undefined)))
   else if (await starts.match(missed)) await ask()
 }

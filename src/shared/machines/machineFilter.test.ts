@@ -130,6 +130,7 @@ describe('the lists behind the machines', () => {
 
   it('go on where the page itself has aborted every request', async () => {
     const app = await open()
+    await expect.poll(() => asked(app)).toEqual(all)
     const late = app.hold(paths.groups)
     void app.relaunch(page)
     await expect.poll(() => app.requests(paths.groups)).toHaveLength(2)

@@ -113,7 +113,11 @@ const undecided = ({ machines }: World) => {
 const apart = ['checkTimeLimit', 'delLicense', 'uploadMaterial']
 
 const modules = import.meta.glob<Record<string, unknown>>(
-  ['../src/api/*.ts', '!../src/api/{entry,oddReplies,operation,pictureSize,request,uploads}.ts', '!../src/api/*.test.ts'],
+  [
+    '../src/api/*.ts',
+    '!../src/api/{entry,oddReplies,operation,pictureSize,request,uploads}.ts',
+    '!../src/api/*.test.ts',
+  ],
   { eager: true },
 )
 /** Some stand in a group, such as `settingRefund.read`. */

@@ -7,7 +7,10 @@ import { gigabytes } from './scripts/memory.mjs'
 import base from './vite.config.ts'
 
 // Rules need no browser; what has a screen is tested on one; the built app has a browser of its own.
-const rules = 'src/{domain,deployment,platform,language,navigation,session,api}/**/*.test.ts'
+const rules = [
+  'src/{domain,deployment,platform,language,navigation,session,api}/**/*.test.ts',
+  'src/**/goodsUrl.test.ts',
+]
 
 /** A page waits half its time for the browser, so more are open than there are cores, as far as the memory goes. */
 const pagesAtOnce = Math.min(12, Math.ceil(availableParallelism() * 1.5), Math.max(1, Math.floor(gigabytes) - 1))
@@ -34,14 +37,14 @@ export default mergeConfig(
       expect: { poll: { timeout: 10_000, interval: 20 } },
       browser: { connectTimeout: 600_000 },
       projects: [
-        { extends: true, test: { name: 'rules', include: [rules, 'stand-in/**/*.test.ts'], environment: 'node' } },
+        { extends: true, test: { name: 'rules', include: [...rules, 'stand-in/**/*.test.ts'], environment: 'node' } },
         { extends: true, test: { name: 'built', include: ['tests/built/**/*.test.ts'] } },
         {
           extends: true,
           test: {
             name: 'stories',
             include: ['src/{ui,shared,features,app}/**/*.test.ts', 'tests/**/*.test.ts'],
-            exclude: ['tests/built/**'],
+            exclude: ['tests/built/**', ...rules],
             browser: {
               enabled: true,
               headless: true,

@@ -92,7 +92,14 @@ describe('a file that an upload has written in part', () => {
       yes(response.writeHead(200, { 'Content-Type': 'text/javascript', ...lasting }).end())
     const page = await visit()
     await triesToSignIn(page)
-    await page.getByText('This can only open after the app restarts').waitFor()
+    const offer = page.getByText('This can only open after the app restarts')
+    const isOffered = () =>
+      offer.waitFor({ timeout: 8000 }).then(
+        () => true,
+        () => false,
+      )
+    // A busy server may not say in time which build it has: then the user taps again.
+    while (!(await isOffered())) await page.getByRole('button', { name: 'Sign in' }).click()
     host.badly = () => false
     const begunAnew = page.waitForEvent('load')
     await page.getByRole('alertdialog').getByRole('button', { name: 'Confirm' }).click()

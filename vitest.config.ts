@@ -3,6 +3,7 @@ import { playwright } from '@vitest/browser-playwright'
 import { defineConfig, mergeConfig } from 'vitest/config'
 import { BaseSequencer, type TestSpecification } from 'vitest/node'
 import { findBrowser, quietFlags } from './scripts/browser.mjs'
+import { joinedApp } from './scripts/joinedApp.mts'
 import { gigabytes } from './scripts/memory.mjs'
 import base from './vite.config.ts'
 
@@ -12,8 +13,8 @@ const rules = [
   'src/**/goodsUrl.test.ts',
 ]
 
-/** A page waits half its time for the browser, so more are open than there are cores, as far as the memory goes. */
-const pagesAtOnce = Math.min(12, Math.ceil(availableParallelism() * 1.5), Math.max(1, Math.floor(gigabytes) - 1))
+/** One for each core, as far as the memory goes: each more loads the app once more, which costs more than it saves. */
+const pagesAtOnce = Math.min(8, availableParallelism(), Math.max(1, Math.floor(gigabytes) - 1))
 
 /** The checks of every page and of every field take longest: whatever begins last should be short. */
 class LongestFirst extends BaseSequencer {
@@ -41,6 +42,8 @@ export default mergeConfig(
         { extends: true, test: { name: 'built', include: ['tests/built/**/*.test.ts'] } },
         {
           extends: true,
+          // `npm test` sets this. Without it an error names the line where it happened.
+          plugins: process.env.JOINED ? [joinedApp(base)] : [],
           test: {
             name: 'stories',
             include: ['src/{ui,shared,features,app}/**/*.test.ts', 'tests/**/*.test.ts'],
@@ -52,7 +55,10 @@ export default mergeConfig(
               provider: playwright({
                 actionTimeout: 30_000,
                 // Frames come as fast as they are drawn: a story need not wait for a screen.
-                launchOptions: { executablePath: findBrowser(), args: [...quietFlags, '--disable-frame-rate-limit'] },
+                launchOptions: {
+                  executablePath: findBrowser({ forTests: true }),
+                  args: [...quietFlags, '--disable-frame-rate-limit'],
+                },
                 contextOptions: { reducedMotion: 'reduce', hasTouch: true },
               }),
               instances: [{ browser: 'chromium', viewport: { width: 390, height: 844 } }],

@@ -1,2 +1,2 @@
-export function findBrowser(): string
+export function findBrowser(wanted?: { forTests?: boolean }): string
 export const quietFlags: string[]

@@ -20,20 +20,27 @@ const usual = [
   'C:\\Program Files (x86)\\Microsoft\\Edge\\Application\\msedge.exe',
 ]
 
-const find = () =>
-  [
-    ...(process.env.PATH ?? '').split(delimiter).flatMap(folder => names.map(name => join(folder, name))),
-    ...usual,
-  ].find(existsSync)
+/** Chromium without windows: a page costs it a third less. */
+const windowless = 'chromium-headless-shell'
+
+const onPath = (...names) =>
+  (process.env.PATH ?? '')
+    .split(delimiter)
+    .flatMap(folder => names.map(name => join(folder, name)))
+    .find(existsSync)
+const find = forTests =>
+  (forTests && onPath(windowless)) || onPath(...names) || usual.find(existsSync) || onPath(windowless)
 
 const onDebianAsRoot = () =>
   process.getuid?.() === 0 &&
   existsSync('/etc/os-release') &&
   /^ID=debian$/m.test(readFileSync('/etc/os-release', 'utf8'))
 
-function installOnDebian() {
+/** The first of these packages that Debian has. */
+function installOnDebian(...packages) {
+  const install = packages.map(name => `apt-get install -y -qq ${name}`).join(' || ')
   try {
-    execSync('apt-get update -qq && apt-get install -y -qq chromium', {
+    execSync(`apt-get update -qq && (${install})`, {
       env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
       stdio: ['ignore', 'ignore', 'inherit'],
     })
@@ -42,12 +49,15 @@ function installOnDebian() {
   }
 }
 
-/** Full path of a Chrome, Chromium or Edge: the one that CHROME names, else one that is there, else Debian's package. */
-export function findBrowser() {
+/**
+ * Full path of a Chrome, Chromium or Edge: the one that CHROME names, else one that is there, else Debian's package.
+ * Tests take one without windows where there is one.
+ */
+export function findBrowser({ forTests = false } = {}) {
   const named = process.env.CHROME
   if (named && !existsSync(named)) throw new Error(`CHROME names ${named}, which is not there.`)
-  if (!named && !find() && onDebianAsRoot()) installOnDebian()
-  const found = named || find()
+  if (!named && !find(forTests) && onDebianAsRoot()) installOnDebian(...(forTests ? [windowless] : []), 'chromium')
+  const found = named || find(forTests)
   if (!found) throw new Error('The tests need a Chrome, Chromium or Edge: install one, or name its path in CHROME.')
   return found
 }

@@ -16,7 +16,7 @@ const report = join(folder, 'report.json')
 const run = (program, ...args) =>
   new Promise(resolve => {
     const child = spawn(process.execPath, [`node_modules/${program}`, ...args], {
-      env: { ...process.env, NO_COLOR: '1' }, // plain text reads well in any log
+      env: { ...process.env, JOINED: '1', NO_COLOR: '1' }, // plain text reads well in any log
       stdio: ['ignore', 'pipe', 'pipe'],
     })
     let output = ''
@@ -33,7 +33,7 @@ const check =
   }
 
 async function tests() {
-  findBrowser()
+  findBrowser({ forTests: true })
   const { good, output } = await run(
     'vitest/vitest.mjs',
     ...['run', '--reporter=dot', '--reporter=json', `--outputFile.json=${report}`],

@@ -38,7 +38,7 @@ const startFile = (page: Page) => page.locator('script[type=module]').first().ge
 
 beforeAll(async () => {
   app = await serveApp()
-  browser = await chromium.launch({ executablePath: findBrowser(), args: quietFlags })
+  browser = await chromium.launch({ executablePath: findBrowser({ forTests: true }), args: quietFlags })
   const context = await phone()
   await signIn(await visit(context))
   signedIn = await context.storageState()

@@ -15,7 +15,7 @@ let phone: BrowserContext
 
 beforeAll(async () => {
   app = await serveApp()
-  browser = await chromium.launch({ executablePath: findBrowser(), args: quietFlags })
+  browser = await chromium.launch({ executablePath: findBrowser({ forTests: true }), args: quietFlags })
 }, 120_000)
 afterAll(async () => {
   await browser?.close()

@@ -60,7 +60,7 @@ const changing = new Set(
 /** Ids are the same as numbers and as texts, and an amount with decimals the same as without. */
 const plain = (field: unknown) => Number(field) || JSON.stringify(field).replace(/(id\\?":)\\?"(\d+)\\?"/g, '$1$2')
 
-/** Opens a page and saves it as it is; gives what it says instead of what it is for, and what was sent. */
+/** Opens a page and saves it as it is; gives what was sent. */
 async function use(address: PageAddress, change?: Change) {
   form = change
   const app = await openApp(`/${address}?${queries[address] ?? ''}` as PagePath, { as: visitors[address] })
@@ -70,7 +70,8 @@ async function use(address: PageAddress, change?: Change) {
   }
   await expect.poll(() => entries.at(-1)?.address).toBe(address)
   await calm()
-  const says = emptyFace()
+  await expect.poll(emptyFace, { message: 'the page shows what it is for' }).toBeUndefined()
+  await calm()
   const before = app.requests().length
   const button = saver()
   button?.click()
@@ -82,17 +83,16 @@ async function use(address: PageAddress, change?: Change) {
     ...Object.entries(fields).map(([name, field]) => [name, plain(field)]),
   ]
   const sent = app.requests().slice(before)
-  return { says, sent: button && sent.filter(({ path }) => changing.has(path)).map(told) }
+  return button && sent.filter(({ path }) => changing.has(path)).map(told)
 }
 
 /** One file a form: they run side by side. */
 export function everyPageReads(change: Change) {
   const saved: PageAddress[] = []
   it.each(addresses)('%s', async address => {
-    const { says, sent } = await use(address, change)
-    expect(says).toBeUndefined()
+    const sent = await use(address, change)
     if (!sent?.length) return
-    expect(sent).toEqual((await use(address)).sent)
+    expect(sent).toEqual(await use(address))
     saved.push(address)
   })
   it('editors were saved', () => expect(saved).toContain('managementItem_2/setMachineMessage/setMachineMessage'))

@@ -1,0 +1,100 @@
+import { readdirSync } from 'node:fs'
+import { join, relative, resolve } from 'node:path'
+import { build, type Plugin, type Rolldown, type UserConfig } from 'vite'
+
+/** What runs in a browser, each with the name of its own small file, through which a story reads it. */
+const modules = new Map(
+  ['src', 'stand-in']
+    .flatMap(folder => readdirSync(folder, { recursive: true, encoding: 'utf8' }).map(file => join(folder, file)))
+    .filter(
+      file =>
+        /(?<!\.(?:test|d))\.ts$|\.vue$/.test(file) &&
+        !/^src.main\.ts$|^stand-in.(node|files|vitePlugin)\.ts$/.test(file),
+    )
+    .map(file => [resolve(file), file.replace(/\W/g, '-')]),
+)
+const vue = resolve('node_modules/vue/dist/vue.runtime.esm-bundler.js')
+modules.set(vue, 'vue')
+
+/** Styles come with the script, as they do from the development server. */
+const styleInScript = (): Plugin => ({
+  name: 'style-in-script',
+  generateBundle: {
+    order: 'post',
+    handler(_, bundle) {
+      const app = bundle['app.js'] as Rolldown.OutputChunk
+      for (const file of Object.values(bundle))
+        if (file.type === 'asset' && file.fileName.endsWith('.css')) {
+          const style = `Object.assign(document.createElement('style'), { textContent: ${JSON.stringify(String(file.source))} })`
+          app.code += `\ndocument.head.append(${style})`
+        }
+    },
+  },
+})
+
+async function joined(base: UserConfig) {
+  const built = (await build({
+    ...base,
+    configFile: false,
+    logLevel: 'error',
+    plugins: [
+      base.plugins!.filter(plugin => !['built-page', 'stand-in'].includes((plugin as Plugin).name)),
+      styleInScript(),
+    ],
+    define: { ...base.define, 'process.env.NODE_ENV': '"test"' }, // Vue tells its warnings
+    publicDir: false,
+    build: {
+      write: false,
+      minify: false,
+      target: 'esnext',
+      lib: { entry: Object.fromEntries([...modules].map(([file, name]) => [name, file])), formats: ['es'] },
+      rolldownOptions: {
+        output: {
+          entryFileNames: '[name].js',
+          chunkFileNames: '[name].js',
+          strictExecutionOrder: true, // a page's modules run when it is opened
+          codeSplitting: {
+            groups: [
+              { debugName: 'texts', name: id => /\/src\/language\/packs\/(\w+)\.json/.exec(id)?.[1] ?? null },
+              { name: 'app', test: /./ },
+            ],
+          },
+        },
+      },
+    },
+  })) as Rolldown.RolldownOutput[]
+  return new Map(built[0]!.output.map(file => [file.fileName, file.type === 'chunk' ? file.code : '']))
+}
+
+/**
+ * Gives the stories the app and the stand-in as one script. Each story's page would fetch a thousand modules else, which
+ * takes longer than most stories. What only a test reads still comes from the development server.
+ */
+export function joinedApp(base: UserConfig): Plugin {
+  const folder = resolve('joined-app')
+  let files: ReturnType<typeof joined> | undefined
+  return {
+    name: 'joined-app',
+    enforce: 'pre',
+    config: () => ({ optimizeDeps: { noDiscovery: true } }), // the app's packages are in the script
+    configureServer(server) {
+      files ??= joined(base)
+      server.middlewares.use('/joined-app/', (request, response, next) => {
+        void files!.then(all => {
+          response.setHeader('Content-Type', 'text/javascript')
+          response.setHeader('Cache-Control', 'max-age=3600')
+          response.end(all.get(request.url!.slice(1).split('?')[0]!))
+        }, next)
+      })
+    },
+    resolveId(source, importer) {
+      if (!importer || this.environment.name !== 'client') return
+      const path = source.startsWith('/src/') ? resolve(source.slice(1)) : resolve(importer, '..', source)
+      const name =
+        source === 'vue' ? source : ['', '.ts', '/index.ts'].map(end => modules.get(path + end)).find(Boolean)
+      return name && join(folder, `${name}.js`)
+    },
+    /** The server above has answered before anybody reads this. */
+    load: id => (relative(folder, id).startsWith('..') ? undefined : ''),
+  }
+}

@@ -1,6 +1,6 @@
 import { readdirSync } from 'node:fs'
 import { join, relative, resolve } from 'node:path'
-import { build, type Plugin, type Rolldown, type UserConfig } from 'vite'
+import { build, normalizePath, type Plugin, type Rolldown, type UserConfig } from 'vite'
 
 /** What runs in a browser, each with the name of its own small file, through which a story reads it. */
 const modules = new Map(
@@ -13,8 +13,7 @@ const modules = new Map(
     )
     .map(file => [resolve(file), file.replace(/\W/g, '-')]),
 )
-const vue = resolve('node_modules/vue/dist/vue.runtime.esm-bundler.js')
-modules.set(vue, 'vue')
+modules.set(resolve('node_modules/vue/dist/vue.runtime.esm-bundler.js'), 'vue')
 
 /** Styles come with the script, as they do from the development server. */
 const styleInScript = (): Plugin => ({
@@ -68,7 +67,7 @@ async function joined(base: UserConfig) {
 
 /**
  * Gives the stories the app and the stand-in as one script. Each story's page would fetch a thousand modules else, which
- * takes longer than most stories. What only a test reads still comes from the development server.
+ * takes longer than many a story. What only a test reads still comes from the development server.
  */
 export function joinedApp(base: UserConfig): Plugin {
   const folder = resolve('joined-app')
@@ -92,7 +91,7 @@ export function joinedApp(base: UserConfig): Plugin {
       const path = source.startsWith('/src/') ? resolve(source.slice(1)) : resolve(importer, '..', source)
       const name =
         source === 'vue' ? source : ['', '.ts', '/index.ts'].map(end => modules.get(path + end)).find(Boolean)
-      return name && join(folder, `${name}.js`)
+      return name && normalizePath(join(folder, `${name}.js`))
     },
     /** The server above has answered before anybody reads this. */
     load: id => (relative(folder, id).startsWith('..') ? undefined : ''),

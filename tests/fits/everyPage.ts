@@ -143,26 +143,24 @@ function shown(control: Element) {
 
 /** Controls that lie on one another, or are too small to touch. */
 const hidden = () => {
-  const controls = [...top().querySelectorAll<HTMLElement>('button, input, textarea')].filter(control =>
-    control.checkVisibility(),
-  )
-  return controls.filter((control, i) => {
-    const a = shown(control)
-    return controls.slice(i + 1).some(other => {
-      if (
-        control.contains(other) ||
-        other.contains(control) ||
-        control.closest('.page-foot, .bar') ||
-        other.closest('.page-foot, .bar')
-      )
-        return false
-      const b = shown(other)
-      return (
-        Math.min(a.right, b.right) - Math.max(a.left, b.left) > 2 &&
-        Math.min(a.bottom, b.bottom) - Math.max(a.top, b.top) > 2
-      )
-    })
-  })
+  const controls = [...top().querySelectorAll<HTMLElement>('button, input, textarea')]
+    .filter(control => control.checkVisibility())
+    .map(control => ({ control, place: shown(control), stays: control.closest('.page-foot, .bar') }))
+  return controls
+    .filter(({ control, place: a, stays }, i) =>
+      controls
+        .slice(i + 1)
+        .some(
+          ({ control: other, place: b, stays: otherStays }) =>
+            !stays &&
+            !otherStays &&
+            Math.min(a.right, b.right) - Math.max(a.left, b.left) > 2 &&
+            Math.min(a.bottom, b.bottom) - Math.max(a.top, b.top) > 2 &&
+            !control.contains(other) &&
+            !other.contains(control),
+        ),
+    )
+    .map(({ control }) => control)
 }
 
 /** Fields that look wrong although nobody has typed yet. */
@@ -180,15 +178,22 @@ const said = (part: Element) =>
 /** What the server says in its own language: when a coupon is valid, and for what; the names of banks and regions. */
 const serverWords = '是；否；领取后 7 天内有效；至；满 15，优惠 2；无门槛；中国农业银行；招商银行；浙江省杭州市西湖区'
 
+const ofLanguage = (language: Locale) => Object.entries(texts).filter(([file]) => file.endsWith(`/${language}.json`))
+/** What may be Chinese on every page. */
+const everywhere = new Map<Locale, Set<string>>()
+
 /** Chinese that is neither data nor, in Japanese, a word of the language: a text of the app that was not translated. */
 function untranslated(language: Locale, data: unknown) {
-  const ofLanguage = Object.entries(texts).filter(([file]) => file.endsWith(`/${language}.json`))
-  const known = new Set(
-    chinese(JSON.stringify([serverWords, agreement, data, entries.at(-1)!.query, ofLanguage, langOptions])),
-  )
+  if (!everywhere.has(language))
+    everywhere.set(
+      language,
+      new Set(chinese(JSON.stringify([serverWords, agreement, ofLanguage(language), langOptions]))),
+    )
   const page = top() as HTMLElement
-  const shown = [page.innerText, ...[...page.querySelectorAll('*')].map(said)].join('\n')
-  return chinese(shown).filter(word => !known.has(word))
+  const shown = chinese([page.innerText, ...[...page.querySelectorAll('*')].map(said)].join('\n'))
+  const others = shown.filter(word => !everywhere.get(language)!.has(word))
+  const known = new Set(others.length ? chinese(JSON.stringify([data, entries.at(-1)!.query])) : [])
+  return others.filter(word => !known.has(word))
 }
 
 /** What a page says in the place of what it is for; undefined when it shows that. */

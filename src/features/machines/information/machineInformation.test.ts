@@ -137,7 +137,7 @@ describe('what a machine belongs to', () => {
     const app = await open({}, { replies: { [groupList]: reply, [contactList]: reply } })
     await app.see('components.select.deviceGroupTip')
     await app.tap('common.confirm')
-    expect(sent(app)).toEqual(['2', '9', '4'])
+    await expect.poll(() => sent(app)).toEqual(['2', '9', '4'])
   })
 
   it('can be taken back', async () => {
@@ -146,7 +146,7 @@ describe('what a machine belongs to', () => {
     await app.tap('components.select.deviceGroupTip')
     await app.tap('common.confirm')
     await app.tap('common.confirm')
-    expect(sent(app)).toEqual(['0', '9', '4'])
+    await expect.poll(() => sent(app)).toEqual(['0', '9', '4'])
   })
 
   it('shows as soon as a late list has come', async () => {

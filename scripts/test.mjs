@@ -16,7 +16,11 @@ const report = join(folder, 'report.json')
 const run = (program, ...args) =>
   new Promise(resolve => {
     const child = spawn(process.execPath, [`node_modules/${program}`, ...args], {
-      env: { ...process.env, JOINED: '1', NO_COLOR: '1' }, // plain text reads well in any log
+      env: {
+        ...process.env,
+        NO_COLOR: '1', // plain text reads well in any log
+        JOINED: '1', // all stories together load the app faster as one script
+      },
       stdio: ['ignore', 'pipe', 'pipe'],
     })
     let output = ''

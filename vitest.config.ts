@@ -5,6 +5,7 @@ import { BaseSequencer, type TestSpecification } from 'vitest/node'
 import { findBrowser, quietFlags } from './scripts/browser.mjs'
 import { joinedApp } from './scripts/joinedApp.mts'
 import { gigabytes } from './scripts/memory.mjs'
+import { press } from './tests/commands.ts'
 import base from './vite.config.ts'
 
 // Rules need no browser; what has a screen is tested on one; the built app has a browser of its own.
@@ -13,8 +14,8 @@ const rules = [
   'src/**/goodsUrl.test.ts',
 ]
 
-/** One for each core, as far as the memory goes: each more loads the app once more, which costs more than it saves. */
-const pagesAtOnce = Math.min(8, availableParallelism(), Math.max(1, Math.floor(gigabytes) - 1))
+/** A few more than there are cores, as far as the memory goes: a story often waits for the browser. */
+const pagesAtOnce = Math.min(10, Math.ceil(availableParallelism() * 1.25), Math.max(1, Math.floor(gigabytes) - 1))
 
 /** The checks of every page and of every field take longest: whatever begins last should be short. */
 class LongestFirst extends BaseSequencer {
@@ -49,15 +50,17 @@ export default mergeConfig(
             include: ['src/{ui,shared,features,app}/**/*.test.ts', 'tests/**/*.test.ts'],
             exclude: ['tests/built/**', ...rules],
             browser: {
+              commands: { press },
               enabled: true,
               headless: true,
               screenshotFailures: false,
               provider: playwright({
                 actionTimeout: 30_000,
-                // Frames come as fast as they are drawn: a story need not wait for a screen.
+                // Frames come as fast as they are drawn: a story need not wait for a screen. And each is over before code
+                // that was made faster pays.
                 launchOptions: {
                   executablePath: findBrowser({ forTests: true }),
-                  args: [...quietFlags, '--disable-frame-rate-limit'],
+                  args: [...quietFlags, '--disable-frame-rate-limit', '--js-flags=--no-maglev,--no-turbofan'],
                 },
                 contextOptions: { reducedMotion: 'reduce', hasTouch: true },
               }),

@@ -1,5 +1,6 @@
 import { readdirSync } from 'node:fs'
 import { join, relative, resolve } from 'node:path'
+import vue from '@vitejs/plugin-vue'
 import { build, normalizePath, type Plugin, type Rolldown, type UserConfig } from 'vite'
 
 /** What runs in a browser, each with the name of its own small file, through which a story reads it. */
@@ -37,7 +38,8 @@ async function joined(base: UserConfig) {
     configFile: false,
     logLevel: 'error',
     plugins: [
-      base.plugins!.filter(plugin => !['built-page', 'stand-in'].includes((plugin as Plugin).name)),
+      vue(), // its own: the development server sets the other one to its ways while this is built
+      base.plugins!.filter(plugin => !['vite:vue', 'built-page', 'stand-in'].includes((plugin as Plugin).name)),
       styleInScript(),
     ],
     define: { ...base.define, 'process.env.NODE_ENV': '"test"' }, // Vue tells its warnings

@@ -20,6 +20,7 @@ import { quickTap } from '@/ui/overlay/lastTap'
 import { createStandIn, isServerPath, type StandIn } from '../stand-in/standIn'
 import type { Answers, Ask, Reply } from '../stand-in/answer'
 import { accountOf, makeWorld, type World } from '../stand-in/world'
+import { touch } from './finger'
 import { fieldOf, find, inLanguage, screen, screenText } from './screen'
 
 export interface Story {
@@ -55,6 +56,20 @@ function fieldsOf(address: string, body: unknown): Record<string, string> {
 const holds = (field: unknown, wanted: string | RegExp) =>
   wanted instanceof RegExp ? field !== undefined && wanted.test(String(field)) : field === wanted
 
+async function onItsWay<T>(work: Promise<T>): Promise<T> {
+  pending++
+  try {
+    return await work
+  } finally {
+    pending--
+  }
+}
+/** A reply is on its way until the app has read it. */
+function readable(reply: Response) {
+  const [text, blob] = [reply.text.bind(reply), reply.blob.bind(reply)]
+  return Object.assign(reply, { text: () => onItsWay(text()), blob: () => onItsWay(blob()) })
+}
+
 const browserFetch = window.fetch
 window.fetch = async (input, init) => {
   const request = new Request(input, init)
@@ -69,19 +84,12 @@ window.fetch = async (input, init) => {
   const waiting = held.get(path)
   if (waiting && Object.entries(waiting.where).every(([name, value]) => holds(fields[name], value))) {
     held.delete(path)
-    return Promise.race([
-      waiting.late.then(reply => (reply instanceof Response ? reply : Response.json(reply))),
-      aborted,
-    ])
+    const reply = await Promise.race([waiting.late, aborted])
+    return readable(reply instanceof Response ? reply : Response.json(reply))
   }
-  pending++
-  try {
-    const reply = await Promise.race([standIn.handle(request), aborted])
-    if (reply.status === 404) complaints.push(`the stand-in does not know ${path}`)
-    return reply
-  } finally {
-    pending--
-  }
+  const reply = await onItsWay(Promise.race([standIn.handle(request), aborted]))
+  if (reply.status === 404) complaints.push(`the stand-in does not know ${path}`)
+  return readable(reply)
 }
 
 const sendToStandIn: Phone['sendForm'] = async (address, body, { signal }) => {
@@ -92,31 +100,27 @@ const sendToStandIn: Phone['sendForm'] = async (address, body, { signal }) => {
 const frame = () => new Promise(resolve => requestAnimationFrame(resolve))
 /** Until the page has drawn what the last step led to and no request is on its way. */
 async function settled() {
-  do await frame()
-  while (pending)
-  await frame()
+  let sent = log.length
+  for (let quiet = 0; quiet < 2; quiet++) {
+    await frame()
+    if (pending || log.length !== sent) quiet = -1
+    sent = log.length
+  }
 }
 
+/** What was looked for; an error, when it is not there. */
+function found<T>(it: T, what: string) {
+  if (!it) throw new Error(`${what}\nOn the screen: ${screenText()}`)
+  return it
+}
 const until = <T>(look: () => T, what: string) =>
-  vi.waitFor(
-    () => {
-      const found = look()
-      if (!found) throw new Error(`${what}\nOn the screen: ${screenText()}`)
-      return found
-    },
-    { timeout: 10_000, interval: 20 },
-  )
+  vi.waitFor(() => found(look(), what), { timeout: 10_000, interval: 20 })
 
 export const app = {
   ...screen,
   /** Taps what shows or is named by this text. */
   async tap(text: string) {
-    const tap = async () => userEvent.click(await until(() => find(text), `nothing to tap says "${inLanguage(text)}"`))
-    await tap().catch(async (error: Error) => {
-      if (!error.message.includes('strict mode')) throw error
-      await settled() // a page that was just leaving said the same
-      await tap()
-    })
+    await touch(() => found(find(text), `nothing to tap says "${inLanguage(text)}"`)!)
     await settled()
   },
   /** Types into the field that is named by its placeholder, its label or its content. */

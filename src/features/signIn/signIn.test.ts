@@ -52,7 +52,7 @@ describe('what goes wrong is said, the page stays and nothing is kept', () => {
     await app.at('pages/login/login')
     expect(getAgent()).toEqual({})
     await app.tap('pages.login.signIn')
-    expect(app.requests(path)).toHaveLength(2)
+    await expect.poll(() => app.requests(path)).toHaveLength(2)
   })
 
   it('an empty field', async () => {

@@ -190,15 +190,18 @@ describe('drinks are put in order', () => {
     }
     await expect
       .poll(() => {
+        const ghost = document.querySelector('.sortable-ghost')
+        if (ghost) return ghost
         point('pointerdown', from) // again, until the mode has loaded what drags
         point('pointermove', from, 10)
-        return document.querySelector('.sortable-ghost')
+        return null
       })
       .toBe(tile)
     point('pointermove', to)
     await expect.poll(() => places().indexOf(tile)).toBe(to)
     point('pointerup', to)
     await expect.poll(() => document.querySelector('.sortable-ghost')).toBeNull()
+    await new Promise(resolve => setTimeout(resolve, 20)) // no finger is back sooner
   }
 
   it('by dragging: the one moves, those between close up, and so it is after a reload', async () => {

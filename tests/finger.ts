@@ -1,0 +1,82 @@
+// Taps what is on the screen as a finger does: where it stands, and only what nothing lies over.
+import { vi } from 'vitest'
+import { commands } from 'vitest/browser'
+
+declare module 'vitest/browser' {
+  interface BrowserCommands {
+    press: (x: number, y: number) => Promise<void>
+  }
+}
+
+const frame = () => new Promise(resolve => requestAnimationFrame(resolve))
+
+/** The middle of what shows of an element's first line, and what a finger meets there. */
+function middle(element: Element) {
+  const box = [...element.getClientRects()].find(({ width, height }) => width * height > 1)
+  if (!box) return undefined
+  const x = (Math.max(box.left, 0) + Math.min(box.right, innerWidth)) / 2
+  const y = (Math.max(box.top, 0) + Math.min(box.bottom, innerHeight)) / 2
+  return { x, y, met: document.elementFromPoint(x, y) }
+}
+
+/** What a finger has to meet, so that the element hears of it. */
+const controlOf = (element: Element) => element.closest('button, a, [role=button]') ?? element
+const reaches = (element: Element, met: Element) =>
+  controlOf(element).contains(met) || met.closest('label')?.control === element
+
+/** Why an element can't be tapped there; nothing when it can. */
+function hindrance(element: Element, place: ReturnType<typeof middle>, before: typeof place) {
+  if (!place) return 'does not show'
+  if (place.x !== before?.x || place.y !== before.y) return 'moves'
+  if (controlOf(element).matches(':disabled, [aria-disabled=true]')) return 'is locked'
+  const { met } = place
+  if (!met) return 'is beyond the screen'
+  return reaches(element, met) ? undefined : `lies under ${(met.cloneNode() as Element).outerHTML}`
+}
+
+/** Where an element can be tapped. */
+async function placeOf(element: Element, block?: ScrollLogicalPosition) {
+  if (block) element.scrollIntoView({ block, inline: 'nearest', behavior: 'instant' })
+  const before = middle(element)
+  await frame()
+  const place = middle(element)
+  const fault = hindrance(element, place, before)
+  if (fault) throw new Error(`${element.outerHTML} can't be tapped: it ${fault}`)
+  return place!
+}
+
+const events = ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click']
+
+/** Taps there, unless something else has come to stand there meanwhile: nothing hears of such a tap. */
+async function press(element: Element, x: number, y: number) {
+  let hits: boolean | undefined
+  const hear = (event: Event) => {
+    if (!event.isTrusted) return // the app's own
+    hits ??= event.target instanceof Element && reaches(element, event.target)
+    if (hits) return
+    event.stopImmediatePropagation()
+    event.preventDefault()
+  }
+  for (const event of events) addEventListener(event, hear, { capture: true })
+  const window = frameElement!.getBoundingClientRect()
+  const scale = window.width / innerWidth
+  await commands.press(window.left + x * scale, window.top + y * scale)
+  await frame()
+  for (const event of events) removeEventListener(event, hear, { capture: true })
+  if (!hits) throw new Error(`${element.outerHTML} was no longer where it was tapped`)
+}
+
+const scrolls = [undefined, 'nearest', 'center', 'end', 'start'] as const
+
+/** Taps what is found, once it can be tapped. Each time it looks anew: what opens meanwhile may hold the same words. */
+export async function touch(find: () => Element) {
+  let attempt = 0
+  await vi.waitFor(
+    async () => {
+      const element = find()
+      const { x, y } = await placeOf(element, scrolls[attempt++ % scrolls.length])
+      await press(element, x, y)
+    },
+    { timeout: 10_000, interval: 20 },
+  )
+}

@@ -98,7 +98,7 @@ it('a scanner that could not be loaded says so, and blames no code', async () =>
 })
 
 it("every page's file can be loaded", async () => {
-  const context = await phone({ storageState: signedIn })
+  const context = await phone({ storageState: signedIn, serviceWorkers: 'block' })
   await context.addInitScript(() =>
     addEventListener('vite:preloadError', event => {
       document.documentElement.dataset.broken = event.payload.message

@@ -56,8 +56,8 @@ export default mergeConfig(
               screenshotFailures: false,
               provider: playwright({
                 actionTimeout: 30_000,
-                // Frames come as fast as they are drawn: a story need not wait for a screen. And each is over before code
-                // that was made faster pays.
+                // Frames come as fast as they are drawn: a story need not wait for a screen. Its scripts aren't optimised:
+                // it is over before that pays.
                 launchOptions: {
                   executablePath: findBrowser({ forTests: true }),
                   args: [...quietFlags, '--disable-frame-rate-limit', '--js-flags=--no-maglev,--no-turbofan'],

@@ -58,9 +58,9 @@ async function press(element: Element, x: number, y: number) {
     event.preventDefault()
   }
   for (const event of events) addEventListener(event, hear, { capture: true })
-  const window = frameElement!.getBoundingClientRect()
-  const scale = window.width / innerWidth
-  await commands.press(window.left + x * scale, window.top + y * scale)
+  const { left, top, width } = frameElement!.getBoundingClientRect()
+  const scale = width / innerWidth
+  await commands.press(left + x * scale, top + y * scale)
   await frame()
   for (const event of events) removeEventListener(event, hear, { capture: true })
   if (!hits) throw new Error(`${element.outerHTML} was no longer where it was tapped`)

@@ -4,14 +4,13 @@ import { openApp, type app, type Story } from '@kit'
 import { imgUrl } from '@/deployment'
 import type { PagePath } from '@/navigation/pages'
 import { clearNotices } from '@/ui/notice'
-import { inLanguage } from './screen'
+import { frame, inLanguage } from './screen'
 import type { World } from '../stand-in/world'
 
 type Field = HTMLInputElement | HTMLTextAreaElement
 /** The first wheel has to be loaded. */
 const patience = { timeout: 10_000, interval: 20 }
 const page = () => document.querySelector('.page:not(.under)')!
-const frame = () => new Promise(resolve => requestAnimationFrame(resolve))
 const textOf = (element: Element | null | undefined) =>
   (element?.textContent ?? '')
     .replace(/\u00AD/g, '')

@@ -1,14 +1,13 @@
 // Taps what is on the screen as a finger does: where it stands, and only what nothing lies over.
 import { vi } from 'vitest'
 import { commands } from 'vitest/browser'
+import { frame } from './screen'
 
 declare module 'vitest/browser' {
   interface BrowserCommands {
     press: (x: number, y: number) => Promise<void>
   }
 }
-
-const frame = () => new Promise(resolve => requestAnimationFrame(resolve))
 
 /** The middle of what shows of an element's first line, and what a finger meets there. */
 function middle(element: Element) {
@@ -19,16 +18,17 @@ function middle(element: Element) {
   return { x, y, met: document.elementFromPoint(x, y) }
 }
 
-/** What a finger has to meet, so that the element hears of it. */
-const controlOf = (element: Element) => element.closest('button, a, [role=button]') ?? element
+const buttonOf = (element: Element) => element.closest('button, a, [role=button]')
+/** Whether the element hears of a tap that meets this. */
 const reaches = (element: Element, met: Element) =>
-  controlOf(element).contains(met) || met.closest('label')?.control === element
+  (buttonOf(element) ?? element).contains(met) || met.closest('label')?.control === element
 
 /** Why an element can't be tapped there; nothing when it can. */
 function hindrance(element: Element, place: ReturnType<typeof middle>, before: typeof place) {
   if (!place) return 'does not show'
   if (place.x !== before?.x || place.y !== before.y) return 'moves'
-  if (controlOf(element).matches(':disabled, [aria-disabled=true]')) return 'is locked'
+  const control = buttonOf(element) ?? element.closest('label')?.control ?? element
+  if (control.matches(':disabled, [aria-disabled=true]')) return 'is locked'
   const { met } = place
   if (!met) return 'is beyond the screen'
   return reaches(element, met) ? undefined : `lies under ${(met.cloneNode() as Element).outerHTML}`

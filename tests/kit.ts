@@ -21,7 +21,7 @@ import { createStandIn, isServerPath, type StandIn } from '../stand-in/standIn'
 import type { Answers, Ask, Reply } from '../stand-in/answer'
 import { accountOf, makeWorld, type World } from '../stand-in/world'
 import { touch } from './finger'
-import { fieldOf, find, inLanguage, screen, screenText } from './screen'
+import { fieldOf, find, frame, inLanguage, screen, screenText } from './screen'
 
 export interface Story {
   /** Who is signed in; null: nobody. */
@@ -97,7 +97,6 @@ const sendToStandIn: Phone['sendForm'] = async (address, body, { signal }) => {
   return { statusCode: reply.status, text: await reply.text() }
 }
 
-const frame = () => new Promise(resolve => requestAnimationFrame(resolve))
 /** Until the page has drawn what the last step led to and no request is on its way. */
 async function settled() {
   let sent = log.length

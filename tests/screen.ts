@@ -1,6 +1,9 @@
 // What is on the screen, found by what a user reads there.
 import { t, type TextKey } from '@/language'
 
+/** Resolves as the browser is about to draw again. */
+export const frame = () => new Promise(resolve => requestAnimationFrame(resolve))
+
 /** Without the places where a long word may part. */
 const spoken = (text: string) =>
   text

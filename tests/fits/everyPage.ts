@@ -8,6 +8,7 @@ import type { Locale } from '@/language'
 import { langOptions } from '@/language/options'
 import { entries } from '@/navigation/pageStack'
 import type { PageAddress, PagePath } from '@/navigation/pages'
+import { frame } from '../screen'
 
 const texts = import.meta.glob('../../src/language/{packs,own}/*.json', { eager: true, import: 'default' })
 
@@ -206,7 +207,6 @@ export const emptyFace = () => {
     : 'a blank page'
 }
 
-const frame = () => new Promise(resolve => requestAnimationFrame(resolve))
 /** Long lists measure their place before they show rows. */
 async function drawn() {
   for (let still = 0, last = ''; still < 3; still++) {

@@ -14,8 +14,14 @@ const rules = [
   'src/**/goodsUrl.test.ts',
 ]
 
-/** A few more than there are cores, as far as the memory goes: a story often waits for the browser. */
-const pagesAtOnce = Math.min(10, Math.ceil(availableParallelism() * 1.25), Math.max(1, Math.floor(gigabytes) - 1))
+/** One for each core, as far as the memory goes: with more they wait for each other. */
+const pagesAtOnce = Math.min(8, availableParallelism(), Math.max(1, Math.floor(gigabytes) - 1))
+
+/** Where it is noon now: at midnight there are no sales of today, and a day may end in the middle of a story. */
+function noonZone() {
+  const ahead = 12 - new Date().getUTCHours()
+  return `Etc/GMT${ahead > 0 ? '-' : '+'}${Math.abs(ahead)}` // these names count the other way round
+}
 
 /** The checks of every page and of every field take longest: whatever begins last should be short. */
 class LongestFirst extends BaseSequencer {
@@ -39,7 +45,10 @@ export default mergeConfig(
       expect: { poll: { timeout: 10_000, interval: 20 } },
       browser: { connectTimeout: 600_000 },
       projects: [
-        { extends: true, test: { name: 'rules', include: [...rules, 'stand-in/**/*.test.ts'], environment: 'node' } },
+        {
+          extends: true,
+          test: { name: 'rules', include: [...rules, 'stand-in/**/*.test.ts'], environment: 'node', pool: 'threads' },
+        },
         { extends: true, test: { name: 'built', include: ['tests/built/**/*.test.ts'] } },
         {
           extends: true,
@@ -62,7 +71,7 @@ export default mergeConfig(
                   executablePath: findBrowser({ forTests: true }),
                   args: [...quietFlags, '--disable-frame-rate-limit', '--js-flags=--no-maglev,--no-turbofan'],
                 },
-                contextOptions: { reducedMotion: 'reduce', hasTouch: true },
+                contextOptions: { reducedMotion: 'reduce', hasTouch: true, timezoneId: noonZone() },
               }),
               instances: [{ browser: 'chromium', viewport: { width: 390, height: 844 } }],
             },

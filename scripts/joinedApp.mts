@@ -32,6 +32,18 @@ const styleInScript = (): Plugin => ({
   },
 })
 
+/** Who needs such a large file fetches it from the development server. */
+const largeFiles = (): Plugin => ({
+  name: 'large-files',
+  enforce: 'pre',
+  load: id =>
+    id.endsWith('.wasm?url') ? `export default '/${normalizePath(relative('.', id.replace(/\?.*/, '')))}'` : undefined,
+})
+
+/** A browser takes half the room for a script without other letters than these. */
+const inAscii = (code: string) =>
+  code.replace(/[^\0-\x7F]/g, letter => `\\u${letter.charCodeAt(0).toString(16).padStart(4, '0')}`)
+
 async function joined(base: UserConfig) {
   const built = (await build({
     ...base,
@@ -40,6 +52,7 @@ async function joined(base: UserConfig) {
     plugins: [
       vue(), // its own: the development server sets the other one to its ways while this is built
       base.plugins!.filter(plugin => !['vite:vue', 'built-page', 'stand-in'].includes((plugin as Plugin).name)),
+      largeFiles(),
       styleInScript(),
     ],
     define: { ...base.define, 'process.env.NODE_ENV': '"test"' }, // Vue tells its warnings
@@ -64,7 +77,7 @@ async function joined(base: UserConfig) {
       },
     },
   })) as Rolldown.RolldownOutput[]
-  return new Map(built[0]!.output.map(file => [file.fileName, file.type === 'chunk' ? file.code : '']))
+  return new Map(built[0]!.output.map(file => [file.fileName, file.type === 'chunk' ? inAscii(file.code) : '']))
 }
 
 /**

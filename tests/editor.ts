@@ -4,7 +4,8 @@ import { openApp, type app, type Story } from '@kit'
 import { imgUrl } from '@/deployment'
 import type { PagePath } from '@/navigation/pages'
 import { clearNotices } from '@/ui/notice'
-import { frame, inLanguage } from './screen'
+import { frame } from './frames'
+import { inLanguage } from './screen'
 import type { World } from '../stand-in/world'
 
 type Field = HTMLInputElement | HTMLTextAreaElement

@@ -1,7 +1,7 @@
 // Taps what is on the screen as a finger does: where it stands, and only what nothing lies over.
 import { vi } from 'vitest'
 import { commands } from 'vitest/browser'
-import { frame } from './screen'
+import { frame } from './frames'
 
 declare module 'vitest/browser' {
   interface BrowserCommands {
@@ -61,7 +61,7 @@ async function press(element: Element, x: number, y: number) {
   const { left, top, width } = frameElement!.getBoundingClientRect()
   const scale = width / innerWidth
   await commands.press(left + x * scale, top + y * scale)
-  await frame()
+  if (hits === undefined) await frame()
   for (const event of events) removeEventListener(event, hear, { capture: true })
   if (!hits) throw new Error(`${element.outerHTML} was no longer where it was tapped`)
 }

@@ -21,7 +21,8 @@ import { createStandIn, isServerPath, type StandIn } from '../stand-in/standIn'
 import type { Answers, Ask, Reply } from '../stand-in/answer'
 import { accountOf, makeWorld, type World } from '../stand-in/world'
 import { touch } from './finger'
-import { fieldOf, find, frame, inLanguage, screen, screenText } from './screen'
+import { frame, isDrawing } from './frames'
+import { fieldOf, find, inLanguage, screen, screenText } from './screen'
 
 export interface Story {
   /** Who is signed in; null: nobody. */
@@ -70,6 +71,18 @@ function readable(reply: Response) {
   return Object.assign(reply, { text: () => onItsWay(text()), blob: () => onItsWay(blob()) })
 }
 
+/** A step through the browser's history is on its way until the app hears of it; one that leads nowhere is never heard of. */
+const go = history.go.bind(history)
+history.go = steps => {
+  void onItsWay(
+    new Promise(resolve => {
+      addEventListener('popstate', resolve, { once: true })
+      setTimeout(resolve, 200)
+    }),
+  )
+  go(steps)
+}
+
 const browserFetch = window.fetch
 window.fetch = async (input, init) => {
   const request = new Request(input, init)
@@ -99,12 +112,12 @@ const sendToStandIn: Phone['sendForm'] = async (address, body, { signal }) => {
 
 /** Until the page has drawn what the last step led to and no request is on its way. */
 async function settled() {
-  let sent = log.length
-  for (let quiet = 0; quiet < 2; quiet++) {
-    await frame()
-    if (pending || log.length !== sent) quiet = -1
+  let sent
+  let frames = 0 // what moves all the time is not waited for
+  do {
     sent = log.length
-  }
+    await frame()
+  } while (pending || log.length !== sent || (isDrawing() && frames++ < 10))
 }
 
 /** What was looked for; an error, when it is not there. */
@@ -218,9 +231,15 @@ export const app = {
   },
 }
 
+/** Some time passes between two stories: a step back just after a page has closed itself would belong to that. */
+let between = 0
+const sinceStart = performance.now.bind(performance)
+performance.now = () => sinceStart() + between
+
 /** Gives everything up that a story before this one left behind. */
 async function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }: Story, world: Partial<World>) {
   await settled()
+  between += 1000
   log = []
   held.clear()
   localStorage.clear()

@@ -1,9 +1,6 @@
 // What is on the screen, found by what a user reads there.
 import { t, type TextKey } from '@/language'
 
-/** Resolves as the browser is about to draw again. */
-export const frame = () => new Promise(resolve => requestAnimationFrame(resolve))
-
 /** Without the places where a long word may part. */
 const spoken = (text: string) =>
   text
@@ -37,6 +34,11 @@ const names = (element: Element) =>
     element instanceof HTMLInputElement ? element.value : null,
   ].map(name => spoken(name ?? ''))
 
+const letters = (text: string) => text.replace(/[\s\u00AD]/g, '').toLowerCase()
+/** Rules most elements out without having them laid out. */
+const mayBeNamed = (element: HTMLElement, text: string) =>
+  element.matches('input, textarea, [aria-label], [alt]') || letters(element.textContent).includes(letters(text))
+
 const touchable = 'button, a, label, input, textarea, [role=button], [role=option], [role=tab]'
 
 /** What shows or is named by this text: on top before below, deepest first, and rather something to touch. */
@@ -44,7 +46,7 @@ export function find(text: string, fits: (element: HTMLElement) => unknown = () 
   const wanted = inLanguage(text)
   for (const layer of layersFromTop()) {
     const matches = [...layer.querySelectorAll<HTMLElement>('*')].filter(
-      element => visible(element) && names(element).includes(wanted) && fits(element),
+      element => mayBeNamed(element, wanted) && visible(element) && names(element).includes(wanted) && fits(element),
     )
     const deepest = matches.filter(element => !matches.some(other => other !== element && element.contains(other)))
     const found = deepest.find(element => element.closest(touchable)) ?? deepest[0]

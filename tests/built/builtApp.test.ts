@@ -8,6 +8,7 @@ import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { findBrowser, quietFlags } from '../../scripts/browser.mjs'
 import { serveApp } from '../../scripts/serve.mjs'
 import { pages } from '../../src/navigation/pages'
+import { hostApp } from './host'
 import { deployNewerBuild } from './newerBuild'
 
 let app: Awaited<ReturnType<typeof serveApp>>
@@ -98,18 +99,21 @@ it('a scanner that could not be loaded says so, and blames no code', async () =>
 })
 
 it("every page's file can be loaded", async () => {
-  const context = await phone({ storageState: signedIn, serviceWorkers: 'block' })
-  await context.addInitScript(() =>
+  const host = await hostApp(app.folder, app.address)
+  const stored = JSON.stringify(signedIn).replaceAll(app.address, host.address)
+  const context = await phone({ storageState: JSON.parse(stored) as typeof signedIn & object, serviceWorkers: 'block' })
+  await context.addInitScript(() => {
+    window.fetch = () => new Promise(() => undefined) // what the pages would show doesn't matter here
     addEventListener('vite:preloadError', event => {
       document.documentElement.dataset.broken = event.payload.message
-    }),
-  )
+    })
+  })
   const left = Object.keys(pages)
   const broken: string[] = []
   const openSome = async () => {
     const page = await context.newPage()
     for (let address = left.pop(); address; address = left.pop()) {
-      await page.goto(`${app.address}/?${left.length}#/${address}`)
+      await page.goto(`${host.address}/?${left.length}#/${address}`)
       await page.locator('.page').first().waitFor()
       const fault = await page.locator('html').getAttribute('data-broken')
       if (fault) broken.push(`${address}: ${fault}`)
@@ -246,12 +250,14 @@ it("the app does not run in another site's frame", async () => {
 /** Resolves once the phone holds the whole build that the server has. */
 const isKept = (page: Page) =>
   expect
-    .poll(() =>
-      page.evaluate(async () => {
-        document.dispatchEvent(new Event('visibilitychange')) // the app is seen again, and looks
-        const theirs = await (await fetch('./', { cache: 'no-store' })).text()
-        return (await (await caches.match('./'))?.text()) === theirs
-      }),
+    .poll(
+      () =>
+        page.evaluate(async () => {
+          document.dispatchEvent(new Event('visibilitychange')) // the app is seen again, and looks
+          const theirs = await (await fetch('./', { cache: 'no-store' })).text()
+          return (await (await caches.match('./'))?.text()) === theirs
+        }),
+      { interval: 200 }, // each look asks the server
     )
     .toBe(true)
 

@@ -16,16 +16,18 @@ function ownFile(name: string) {
 }
 
 describe('npm start', () => {
-  let app: Awaited<ReturnType<typeof serveApp>>
+  const data = join(work, 'a')
+  const start = () => serveApp({ DATA: data })
+  let app: Awaited<ReturnType<typeof start>>
 
   beforeAll(async () => {
     ownFile('a/app/notes.txt')
-    app = await serveApp({ DATA: join(work, 'a') })
+    app = await start()
   }, 60_000)
   afterAll(() => app?.stop())
 
   it('leaves what else lies in the data folder', () =>
-    expect(readFileSync(join(work, 'a/app/notes.txt'), 'utf8')).toBe('mine'))
+    expect(readFileSync(join(data, 'app/notes.txt'), 'utf8')).toBe('mine'))
 
   it('goes on after an address that is none', async () => {
     const reply = await new Promise(resolve => {
@@ -44,6 +46,38 @@ describe('npm start', () => {
     expect((await send(new Uint8Array(60_000_001))).status).toBe(413)
     expect((await send(new URLSearchParams({ phone: '1' }))).status).toBe(200)
   })
+
+  describe('what was saved', () => {
+    /** Keeps a picture on the server; anybody may. */
+    async function save() {
+      const body = new FormData()
+      body.append('image', new File(['mine'], 'a.png', { type: 'image/png' }))
+      const reply = await fetch(`${app.address}/nomall/wx/uploads`, { method: 'POST', body })
+      return [reply.status, ((await reply.json()) as { data: { list?: string } }).data.list] as const
+    }
+    const read = async (path = '') => (await fetch(app.address + path)).text()
+
+    it('is not said to be so when nothing can be written', async () => {
+      mkdirSync(join(data, 'world.json.new')) // in the way, like a full disk
+      expect(await save()).toEqual([507, undefined])
+      rmSync(join(data, 'world.json.new'), { recursive: true })
+      expect(await save()).toEqual([200, expect.any(String)])
+    })
+
+    it('belongs to one app at a time', async () => {
+      const [, path] = await save()
+      await expect(start()).rejects.toThrow('did not start')
+      expect(await read(path)).toBe('mine')
+      expect(await read()).toContain('<title>')
+    })
+
+    it('is still there when the app is stopped right after it', async () => {
+      const [, path] = await save()
+      await app.stop('SIGINT')
+      app = await start()
+      expect(await read(path)).toBe('mine')
+    })
+  })
 })
 
 it.each(['tolvo-app/notes.txt', 'world.json'])("npm start does not run over somebody else's %s", async name => {
@@ -51,46 +85,6 @@ it.each(['tolvo-app/notes.txt', 'world.json'])("npm start does not run over some
   ownFile(join(data, name))
   await expect(serveApp({ DATA: join(work, data) })).rejects.toThrow('did not start')
   expect(readFileSync(join(work, data, name), 'utf8')).toBe('mine')
-})
-
-describe('what was saved', () => {
-  const data = join(work, 'saved')
-  const start = () => serveApp({ DATA: data })
-  /** Keeps a picture on the server; anybody may. */
-  async function save({ address }: { address: string }) {
-    const body = new FormData()
-    body.append('image', new File(['mine'], 'a.png', { type: 'image/png' }))
-    const reply = await fetch(`${address}/nomall/wx/uploads`, { method: 'POST', body })
-    return [reply.status, ((await reply.json()) as { data: { list?: string } }).data.list] as const
-  }
-  const read = async ({ address }: { address: string }, path = '') => (await fetch(address + path)).text()
-
-  it('is still there when the app is stopped right after it', async () => {
-    const app = await start()
-    const [, path] = await save(app)
-    await app.stop('SIGINT')
-    const again = await start()
-    expect(await read(again, path)).toBe('mine')
-    await again.stop()
-  })
-
-  it('is not said to be so when nothing can be written', async () => {
-    const app = await start()
-    mkdirSync(join(data, 'world.json.new')) // in the way, like a full disk
-    expect(await save(app)).toEqual([507, undefined])
-    rmSync(join(data, 'world.json.new'), { recursive: true })
-    expect(await save(app)).toEqual([200, expect.any(String)])
-    await app.stop()
-  })
-
-  it('belongs to one app at a time', async () => {
-    const app = await start()
-    const [, path] = await save(app)
-    await expect(start()).rejects.toThrow('did not start')
-    expect(await read(app, path)).toBe('mine')
-    expect(await read(app)).toContain('<title>')
-    await app.stop()
-  })
 })
 
 it('npm run dev is open to this machine alone', async () => {

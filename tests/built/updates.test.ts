@@ -49,12 +49,14 @@ async function signsIn(page: Page) {
 /** Resolves once the phone holds the whole build that the server has. */
 const isKept = (page: Page) =>
   expect
-    .poll(() =>
-      page.evaluate(async () => {
-        document.dispatchEvent(new Event('visibilitychange')) // the app is seen again, and looks
-        const theirs = await (await fetch('./', { cache: 'no-store' })).text()
-        return (await (await caches.match('./'))?.text()) === theirs
-      }),
+    .poll(
+      () =>
+        page.evaluate(async () => {
+          document.dispatchEvent(new Event('visibilitychange')) // the app is seen again, and looks
+          const theirs = await (await fetch('./', { cache: 'no-store' })).text()
+          return (await (await caches.match('./'))?.text()) === theirs
+        }),
+      { interval: 200 }, // each look asks the server
     )
     .toBe(true)
 /** Another build of which only the page has changed: its files have the names of before. The page may come last. */

@@ -8,7 +8,7 @@ import type { Locale } from '@/language'
 import { langOptions } from '@/language/options'
 import { entries } from '@/navigation/pageStack'
 import type { PageAddress, PagePath } from '@/navigation/pages'
-import { frame } from '../screen'
+import { frame } from '../frames'
 
 const texts = import.meta.glob('../../src/language/{packs,own}/*.json', { eager: true, import: 'default' })
 
@@ -117,11 +117,12 @@ const top = () => document.querySelector('.page:not(.under)')!
 /** Texts that do not fit their place; `.cut` marks names that may end in dots. */
 const cut = () =>
   [...top().querySelectorAll<HTMLElement>('*')].filter(element => {
-    if (!element.innerText || element.closest('.cut') || !element.checkVisibility()) return false
     const { overflowX, fontSize } = getComputedStyle(element)
+    if (overflowX !== 'hidden' || !element.innerText || element.closest('.cut') || !element.checkVisibility())
+      return false
     // The empty half of a wide mark may stand out at the end of a line.
     const hanging = /[）」】、。，]/.test(element.innerText) ? parseFloat(fontSize) / 2 : 0
-    return overflowX === 'hidden' && element.scrollWidth > element.clientWidth + 1 + hanging
+    return element.scrollWidth > element.clientWidth + 1 + hanging
   })
 
 /** Tabs and tables may be wider than the screen: they move sideways. */
@@ -180,7 +181,7 @@ const said = (part: Element) =>
 const serverWords = '是；否；领取后 7 天内有效；至；满 15，优惠 2；无门槛；中国农业银行；招商银行；浙江省杭州市西湖区'
 
 const ofLanguage = (language: Locale) => Object.entries(texts).filter(([file]) => file.endsWith(`/${language}.json`))
-/** What may be Chinese on every page. */
+/** What may be Chinese on every page: the texts of the language, and the stand-in's data. */
 const everywhere = new Map<Locale, Set<string>>()
 
 /** Chinese that is neither data nor, in Japanese, a word of the language: a text of the app that was not translated. */
@@ -188,11 +189,12 @@ function untranslated(language: Locale, data: unknown) {
   if (!everywhere.has(language))
     everywhere.set(
       language,
-      new Set(chinese(JSON.stringify([serverWords, agreement, ofLanguage(language), langOptions]))),
+      new Set(chinese(JSON.stringify([serverWords, agreement, ofLanguage(language), langOptions, data]))),
     )
   const page = top() as HTMLElement
   const shown = chinese([page.innerText, ...[...page.querySelectorAll('*')].map(said)].join('\n'))
   const others = shown.filter(word => !everywhere.get(language)!.has(word))
+  // What a page has been given, or has just made.
   const known = new Set(others.length ? chinese(JSON.stringify([data, entries.at(-1)!.query])) : [])
   return others.filter(word => !known.has(word))
 }

@@ -157,7 +157,7 @@ describe('rows of different heights', () => {
   it('stay where they are when those above them turn out higher', async () => {
     await show({ items: names(400) }, uneven)
     await scrollTo(9000) // past rows that nobody has seen
-    await frames(15) // those beyond the screen are drawn by then
+    await new Promise(resolve => setTimeout(resolve, 300)) // a list at rest draws those beyond the screen
     for (let step = 0; step < 20; step++) {
       const [name, top] = seen()[2]!
       list().scrollBy({ top: -150 })

@@ -150,6 +150,7 @@ describe('what was typed', () => {
     await app.tap('设备列表')
     await app.at('pages/login/login')
     await signIn(app, 'aggregated')
+    await app.at('managementItem_2/machineList/machineList')
     await app.relaunch(page)
     await app.see('pages.personal.merchantType')
     expect(app.value('pages.personal.contactName')).toBe('李雷')

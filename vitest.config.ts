@@ -65,11 +65,16 @@ export default mergeConfig(
               screenshotFailures: false,
               provider: playwright({
                 actionTimeout: 30_000,
-                // Frames come as fast as they are drawn: a story need not wait for a screen. Its scripts aren't optimised:
-                // it is over before that pays.
+                // Frames come as fast as they are drawn: a story need not wait for a screen. Its scripts are read once for all
+                // files, not anew while they come in, and aren't optimised: it is over before that pays.
                 launchOptions: {
                   executablePath: findBrowser({ forTests: true }),
-                  args: [...quietFlags, '--disable-frame-rate-limit', '--js-flags=--no-maglev,--no-turbofan'],
+                  args: [
+                    ...quietFlags,
+                    '--disable-frame-rate-limit',
+                    '--disable-features=ScriptStreaming',
+                    '--js-flags=--no-maglev,--no-turbofan',
+                  ],
                 },
                 contextOptions: { reducedMotion: 'reduce', hasTouch: true, timezoneId: noonZone() },
               }),

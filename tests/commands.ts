@@ -10,7 +10,6 @@ export const press: BrowserCommand<[x: number, y: number]> = async ({ page, cont
   const session = await sessions.get(page)!
   const button = { x, y, button: 'left', clickCount: 1 } as const
   await Promise.all([
-    session.send('Input.dispatchMouseEvent', { type: 'mouseMoved', x, y }),
     session.send('Input.dispatchMouseEvent', { type: 'mousePressed', ...button }),
     session.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...button }),
   ])

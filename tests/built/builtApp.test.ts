@@ -17,9 +17,12 @@ let signedIn: BrowserContextOptions['storageState']
 
 const groups = 'managementItem_2/machineGroup/machineGroup'
 
+/** Stores the whole build behind the pages, which takes its time: only where that is what matters. */
+const keepsBuild: BrowserContextOptions = { serviceWorkers: 'allow' }
 /** A phone that opens the app for the first time, or with what an earlier visit has stored. */
 async function phone(options: BrowserContextOptions = {}) {
-  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true, ...options })
+  const own: BrowserContextOptions = { viewport: { width: 390, height: 844 }, hasTouch: true, serviceWorkers: 'block' }
+  const context = await browser.newContext({ ...own, ...options })
   context.setDefaultTimeout(20_000)
   return context
 }
@@ -51,7 +54,7 @@ afterAll(async () => {
 })
 
 it('an operator signs in, opens a page and steps back; the password stays nowhere', async () => {
-  const context = await phone()
+  const context = await phone(keepsBuild)
   const seen: string[] = []
   const complaints: string[] = []
   context.on('request', request => seen.push(request.url()))
@@ -77,7 +80,7 @@ it('an operator signs in, opens a page and steps back; the password stays nowher
 })
 
 it('signing in works again after the connection broke off before home was there', async () => {
-  const context = await phone({ serviceWorkers: 'block' })
+  const context = await phone()
   const home = /\/home-.*\.js/
   await context.route(home, route => route.abort())
   const page = await visit(context)
@@ -90,7 +93,7 @@ it('signing in works again after the connection broke off before home was there'
 })
 
 it('a scanner that could not be loaded says so, and blames no code', async () => {
-  const context = await phone({ serviceWorkers: 'block', storageState: signedIn })
+  const context = await phone({ storageState: signedIn })
   await context.route(/ScannerView/, route => route.abort())
   const page = await visit(context, '#/pages/index/index')
   await page.getByText('Bind Equipment').click()
@@ -101,7 +104,7 @@ it('a scanner that could not be loaded says so, and blames no code', async () =>
 it("every page's file can be loaded", async () => {
   const host = await hostApp(app.folder, app.address)
   const stored = JSON.stringify(signedIn).replaceAll(app.address, host.address)
-  const context = await phone({ storageState: JSON.parse(stored) as typeof signedIn & object, serviceWorkers: 'block' })
+  const context = await phone({ storageState: JSON.parse(stored) as typeof signedIn & object })
   await context.addInitScript(() => {
     window.fetch = () => new Promise(() => undefined) // what the pages would show doesn't matter here
     addEventListener('vite:preloadError', event => {
@@ -125,7 +128,7 @@ it("every page's file can be loaded", async () => {
 }, 120_000)
 
 it('without its texts the app says so in a word, and starts by itself when the network is back', async () => {
-  const context = await phone({ serviceWorkers: 'block' })
+  const context = await phone()
   await context.addInitScript(() => (localStorage.lang = '6'))
   const page = await visit(context)
   const texts = /assets\/texts-/
@@ -161,7 +164,7 @@ describe('a visit that begins', () => {
 })
 
 it('a reload keeps the page with its query, and back leads home from there', async () => {
-  const context = await phone({ storageState: signedIn })
+  const context = await phone({ ...keepsBuild, storageState: signedIn })
   const page = await visit(context, `#/${groups}?id=7`)
   await page.reload()
   await at(page, groups)
@@ -271,7 +274,7 @@ it('a server that leads from "/" to "/index.html" can be visited again', async (
   }).listen(0, 'localhost')
   await once(another, 'listening')
   const address = `http://localhost:${(another.address() as AddressInfo).port}`
-  const context = await phone()
+  const context = await phone(keepsBuild)
   for (let visits = 0; visits < 2; visits++) {
     const page = await context.newPage()
     await page.goto(address)
@@ -286,7 +289,7 @@ it('a server that leads from "/" to "/index.html" can be visited again', async (
 it('a build that did not come whole on the first visit is kept when the app is seen again', async () => {
   const file = `${app.folder}/assets/${readdirSync(`${app.folder}/assets`).find(name => name.startsWith('drink-editor'))!}`
   renameSync(file, `${app.folder}/late`)
-  const context = await phone()
+  const context = await phone(keepsBuild)
   const page = await visit(context)
   const isRegistered = () => page.evaluate(async () => Boolean(await navigator.serviceWorker.getRegistration()))
   await expect.poll(isRegistered).toBe(true)
@@ -300,7 +303,7 @@ describe('a newer build on the server', () => {
   const newGoods = 'managementItem_3/goodsAddNew/goodsAddNew'
 
   it('takes nothing from anybody: what was begun in the older one is finished there, and the next start is newer', async () => {
-    const context = await phone()
+    const context = await phone(keepsBuild)
     const page = await visit(context)
     await signIn(page)
     await isKept(page)
@@ -329,7 +332,7 @@ describe('a newer build on the server', () => {
   })
 
   it('is offered on the sign-in page to a phone that could keep no build, once a file of the older one is gone', async () => {
-    const context = await phone({ serviceWorkers: 'block' })
+    const context = await phone()
     await context.addInitScript(() => {
       CacheStorage.prototype.match = () => Promise.reject(new DOMException('forbidden', 'SecurityError'))
     })
@@ -345,7 +348,7 @@ describe('a newer build on the server', () => {
   })
 
   it('comes from the network where the phone is full, and is kept once there is room', async () => {
-    const context = await phone()
+    const context = await phone(keepsBuild)
     const page = await visit(context)
     await isKept(page)
     const devtools = await context.newCDPSession(page)
@@ -367,7 +370,7 @@ describe('a newer build on the server', () => {
   })
 
   it('that was uploaded in part only is left alone: the next start is the older one, and works', async () => {
-    const context = await phone()
+    const context = await phone(keepsBuild)
     const page = await visit(context)
     await isKept(page)
     const older = await startFile(page)
@@ -388,7 +391,7 @@ describe('a newer build on the server', () => {
 })
 
 it('the installed app opens its sign-in page without a network, in the language in use', async () => {
-  const context = await phone()
+  const context = await phone(keepsBuild)
   const page = await visit(context)
   await page.evaluate(() => navigator.serviceWorker.ready)
   await page.getByText('English').click()

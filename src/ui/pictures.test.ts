@@ -81,7 +81,7 @@ describe('a place for a picture', () => {
     await part.tap('own.pictureSlot.failed')
     await part.answer(true)
     await part.miss('own.pictureSlot.failed')
-    expect(shown()!.naturalWidth).toBe(20)
+    await expect.poll(() => shown()!.naturalWidth).toBe(20)
     URL.revokeObjectURL(picture)
   })
 

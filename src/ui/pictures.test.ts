@@ -54,7 +54,7 @@ describe('a place for a picture', () => {
     expect([part.asked, part.sent]).toEqual([['album'], [file]])
     await part.answer(true)
     expect([part.page.picture, document.querySelector('[role=status]')]).toEqual(['/stored.png', null])
-    expect(shown()!.naturalWidth).toBe(20) // the picked one, not fetched again
+    await expect.poll(() => shown()!.naturalWidth).toBe(20) // the picked one, not fetched again
   })
 
   it('says that a picture was not stored, and sends it again by a tap', async () => {

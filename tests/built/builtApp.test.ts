@@ -8,7 +8,7 @@ import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { findBrowser, quietFlags } from '../../scripts/browser.mjs'
 import { serveApp } from '../../scripts/serve.mjs'
 import { pages } from '../../src/navigation/pages'
-import { hostApp } from './host'
+import { hostApp, isKept } from './host'
 import { deployNewerBuild } from './newerBuild'
 
 let app: Awaited<ReturnType<typeof serveApp>>
@@ -125,6 +125,7 @@ it("every page's file can be loaded", async () => {
   await Promise.all([openSome(), openSome(), openSome(), openSome()])
   expect(broken).toEqual([])
   await context.close()
+  host.close()
 }, 120_000)
 
 it('without its texts the app says so in a word, and starts by itself when the network is back', async () => {
@@ -249,20 +250,6 @@ it("the app does not run in another site's frame", async () => {
   await context.close()
   another.close()
 })
-
-/** Resolves once the phone holds the whole build that the server has. */
-const isKept = (page: Page) =>
-  expect
-    .poll(
-      () =>
-        page.evaluate(async () => {
-          document.dispatchEvent(new Event('visibilitychange')) // the app is seen again, and looks
-          const theirs = await (await fetch('./', { cache: 'no-store' })).text()
-          return (await (await caches.match('./'))?.text()) === theirs
-        }),
-      { interval: 200 }, // each look asks the server
-    )
-    .toBe(true)
 
 it('a server that leads from "/" to "/index.html" can be visited again', async () => {
   const another = createServer((request, response) => {

@@ -4,6 +4,8 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
 
 const types: Record<string, string> = { html: 'text/html', js: 'text/javascript', css: 'text/css' }
 
@@ -54,3 +56,17 @@ export async function hostApp(built: string, platform: string) {
   host.address = `http://localhost:${(server.address() as AddressInfo).port}`
   return host
 }
+
+/** Resolves once the phone holds the whole build that the server has. */
+export const isKept = (page: Page): Promise<void> =>
+  expect
+    .poll(
+      () =>
+        page.evaluate(async () => {
+          document.dispatchEvent(new Event('visibilitychange')) // the app is seen again, and looks
+          const theirs = await (await fetch('./', { cache: 'no-store' })).text()
+          return (await (await caches.match('./'))?.text()) === theirs
+        }),
+      { interval: 200 }, // each look asks the server
+    )
+    .toBe(true)

@@ -5,7 +5,7 @@ import { chromium, type Browser, type BrowserContext, type Page } from 'playwrig
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it } from 'vitest'
 import { findBrowser, quietFlags } from '../../scripts/browser.mjs'
 import { serveApp } from '../../scripts/serve.mjs'
-import { hostApp } from './host'
+import { hostApp, isKept } from './host'
 import { deployNewerBuild, sumOf } from './newerBuild'
 
 let app: Awaited<ReturnType<typeof serveApp>>
@@ -46,19 +46,6 @@ async function signsIn(page: Page) {
   await triesToSignIn(page)
   await page.getByText('Equipment Grouping').waitFor()
 }
-/** Resolves once the phone holds the whole build that the server has. */
-const isKept = (page: Page) =>
-  expect
-    .poll(
-      () =>
-        page.evaluate(async () => {
-          document.dispatchEvent(new Event('visibilitychange')) // the app is seen again, and looks
-          const theirs = await (await fetch('./', { cache: 'no-store' })).text()
-          return (await (await caches.match('./'))?.text()) === theirs
-        }),
-      { interval: 200 }, // each look asks the server
-    )
-    .toBe(true)
 /** Another build of which only the page has changed: its files have the names of before. The page may come last. */
 function deployLikeBefore(): { comesPage: () => void } {
   const read = (name: string) => readFileSync(`${host.folder}/${name}`, 'utf8')

@@ -7,8 +7,9 @@ import { chromium, type Browser, type BrowserContext, type BrowserContextOptions
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { findBrowser, quietFlags } from '../../scripts/browser.mjs'
 import { serveApp } from '../../scripts/serve.mjs'
+import { firstPages } from '../../src/navigation/firstPages'
 import { pages } from '../../src/navigation/pages'
-import { hostApp, isKept } from './host'
+import { isKept } from './host'
 import { deployNewerBuild } from './newerBuild'
 
 let app: Awaited<ReturnType<typeof serveApp>>
@@ -102,30 +103,26 @@ it('a scanner that could not be loaded says so, and blames no code', async () =>
 })
 
 it("every page's file can be loaded", async () => {
-  const host = await hostApp(app.folder, app.address)
-  const stored = JSON.stringify(signedIn).replaceAll(app.address, host.address)
-  const context = await phone({ storageState: JSON.parse(stored) as typeof signedIn & object })
+  const othersThanFirst = Object.keys(pages).filter(address => !(address in firstPages))
+  const context = await phone({ storageState: signedIn })
   await context.addInitScript(() => {
     window.fetch = () => new Promise(() => undefined) // what the pages would show doesn't matter here
-    addEventListener('vite:preloadError', event => {
-      document.documentElement.dataset.broken = event.payload.message
-    })
   })
-  const left = Object.keys(pages)
-  const broken: string[] = []
-  const openSome = async () => {
-    const page = await context.newPage()
-    for (let address = left.pop(); address; address = left.pop()) {
-      await page.goto(`${host.address}/?${left.length}#/${address}`)
-      await page.locator('.page').first().waitFor()
-      const fault = await page.locator('html').getAttribute('data-broken')
-      if (fault) broken.push(`${address}: ${fault}`)
+  const page = await visit(context)
+  await page.getByText('Equipment Grouping').waitFor()
+  const missing = await page.evaluate(async addresses => {
+    const shown = () => [...document.querySelectorAll('.page:not(.under)')].at(-1)
+    const faults: string[] = []
+    for (const address of addresses) {
+      const [before, start] = [shown(), performance.now()]
+      location.hash = `#/${address}` // as if somebody typed it
+      while (shown() === before && performance.now() - start < 5000) await new Promise(next => setTimeout(next, 5))
+      if (shown() === before) faults.push(address)
     }
-  }
-  await Promise.all([openSome(), openSome(), openSome(), openSome()])
-  expect(broken).toEqual([])
+    return faults
+  }, othersThanFirst)
+  expect(missing).toEqual([])
   await context.close()
-  host.close()
 }, 120_000)
 
 it('without its texts the app says so in a word, and starts by itself when the network is back', async () => {

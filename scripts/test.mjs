@@ -1,5 +1,5 @@
 // Checks everything: types, lint with the directions of import, form, every test and the built app's story.
-import { spawn } from 'node:child_process'
+import { spawn, spawnSync } from 'node:child_process'
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -8,6 +8,9 @@ import { gigabytes } from './memory.mjs'
 
 installPackages()
 const { findBrowser } = await import('./browser.mjs')
+
+// On Linux, all that is started from here works in longer turns: some thirty processes would interrupt each other else.
+spawnSync('chrt', ['--batch', '--pid', '0', String(process.pid)])
 
 const folder = mkdtempSync(join(tmpdir(), 'tolvo-tests-'))
 const report = join(folder, 'report.json')

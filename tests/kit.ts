@@ -125,8 +125,15 @@ function found<T>(it: T, what: string) {
   if (!it) throw new Error(`${what}\nOn the screen: ${screenText()}`)
   return it
 }
-const until = <T>(look: () => T, what: string) =>
-  vi.waitFor(() => found(look(), what), { timeout: 10_000, interval: 20 })
+/** Waits until it is there. What is on the screen instead is read only once, at the end: that takes longer than most looks. */
+async function until<T>(look: () => T, what: string) {
+  let last: T
+  const isThere = () => {
+    if (!(last = look())) throw new Error(what)
+  }
+  await vi.waitFor(isThere, { timeout: 10_000, interval: 20 }).catch(() => undefined)
+  return found(last!, what)
+}
 
 export const app = {
   ...screen,
@@ -184,7 +191,9 @@ export const app = {
   async relaunch(path: PagePath) {
     await nav.relaunch(path)
     // A page that leaves stays in the document for two frames.
-    await until(() => document.querySelectorAll('.page').length === entries.length, 'an earlier page stays')
+    const isAlone = () => document.querySelectorAll('.page').length === entries.length
+    for (let frames = 0; frames < 5 && !isAlone(); frames++) await frame()
+    await until(isAlone, 'an earlier page stays')
     await settled()
   },
   settled,

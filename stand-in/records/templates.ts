@@ -70,7 +70,8 @@ export const templateRecords = (machines: { machine_id: number; machine_has_type
         .filter(machine => machine.machine_has_type === template.temp_type_id)
         .slice(0, 2)
         .map(machine => machine.machine_id),
-      ...structuredClone(template), // each world changes its own
+      ...template,
+      temp_channel_new: template.temp_channel_new.map(lane => ({ ...lane })), // each world changes its own
     }),
   ),
 })

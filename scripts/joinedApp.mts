@@ -1,4 +1,5 @@
 import { readdirSync } from 'node:fs'
+import { ServerResponse } from 'node:http'
 import { join, relative, resolve } from 'node:path'
 import vue from '@vitejs/plugin-vue'
 import { build, normalizePath, type Plugin, type Rolldown, type UserConfig } from 'vite'
@@ -93,6 +94,16 @@ export function joinedApp(base: UserConfig): Plugin {
     config: () => ({ optimizeDeps: { noDiscovery: true } }), // the app's packages are in the script
     configureServer(server) {
       files ??= joined(base)
+      server.middlewares.use((request, response, next) => {
+        // The runner has its own modules looked for anew before each file, since a story might replace one. None does.
+        const begin = response.writeHead.bind(response) as (status: number) => ServerResponse
+        if (request.url!.includes('?v='))
+          response.writeHead = (status: number) => {
+            ServerResponse.prototype.setHeader.call(response, 'Cache-Control', 'max-age=3600')
+            return begin(status)
+          }
+        next()
+      })
       server.middlewares.use('/joined-app/', (request, response, next) => {
         void files!.then(all => {
           response.setHeader('Content-Type', 'text/javascript')

@@ -68,15 +68,29 @@ async function press(element: Element, x: number, y: number) {
 
 const scrolls = [undefined, 'nearest', 'center', 'end', 'start'] as const
 
-/** Taps what is found, once it can be tapped. Each time it looks anew: what opens meanwhile may hold the same words. */
-export async function touch(find: () => Element) {
+/** Finds an element once it can be tapped. Each time it looks anew: what opens meanwhile may hold the same words. */
+async function reach<T extends Element>(find: () => T, then: (element: T, x: number, y: number) => unknown) {
   let attempt = 0
   await vi.waitFor(
     async () => {
       const element = find()
       const { x, y } = await placeOf(element, scrolls[attempt++ % scrolls.length])
-      await press(element, x, y)
+      await then(element, x, y)
     },
     { timeout: 10_000, interval: 20 },
   )
 }
+
+/** Taps what is found. */
+export const touch = (find: () => Element): Promise<void> => reach(find, press)
+
+type Field = HTMLInputElement | HTMLTextAreaElement
+
+/** Types this in the place of what stands in the field that is found. */
+export const type = (find: () => Field, text: string): Promise<void> =>
+  reach(find, field => {
+    if (field.readOnly) throw new Error(`${field.outerHTML} can only be read`)
+    field.focus()
+    field.select()
+    document.execCommand(text ? 'insertText' : 'delete', false, text)
+  })

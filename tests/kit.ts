@@ -20,7 +20,7 @@ import { quickTap } from '@/ui/overlay/lastTap'
 import { createStandIn, isServerPath, type StandIn } from '../stand-in/standIn'
 import type { Answers, Ask, Reply } from '../stand-in/answer'
 import { accountOf, makeWorld, type World } from '../stand-in/world'
-import { touch } from './finger'
+import { touch, type } from './finger'
 import { frame, isDrawing } from './frames'
 import { fieldOf, find, inLanguage, screen, screenText } from './screen'
 
@@ -144,8 +144,7 @@ export const app = {
   },
   /** Types into the field that is named by its placeholder, its label or its content. */
   async fill(field: string, text: string) {
-    const named = await until(() => find(field, fieldOf), `no field says "${inLanguage(field)}"`)
-    await userEvent.fill(fieldOf(named)!, text)
+    await type(() => fieldOf(found(find(field, fieldOf), `no field says "${inLanguage(field)}"`)!)!, text)
     await settled()
   },
   /** Scrolls the list on top down until this shows; what it has not loaded yet comes on the way. */

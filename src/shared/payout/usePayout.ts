@@ -40,6 +40,7 @@ let sendings = 0
 
 /** Whose payout has got no answer yet. It outlives the app, which the user may close when that takes long. */
 const unanswered = stored<string>('payout')
+let forgetting: ReturnType<typeof setTimeout> | undefined
 
 const isSignedOut = (answer: Answer<unknown>) => answer.lost === 'signed out'
 const say = (text: string) => toast(text, { duration: 2000 })
@@ -173,6 +174,7 @@ export function usePayout() {
 
   async function send({ style, amount, mobile, alipay, consumer }: Payout): Promise<Answer<void>> {
     const account = boundAccount(style)
+    clearTimeout(forgetting) // of an earlier payout
     unanswered.write(accountKey())
     const answer = await userWithdrawal({
       amount,
@@ -191,7 +193,7 @@ export function usePayout() {
       return answer
     }
     sent()
-    setTimeout(unanswered.remove, 1000) // who closes the app loses the reply just before, and reads nothing of that
+    forgetting = setTimeout(unanswered.remove, 1000) // who closes the app loses the reply just before, and reads nothing of that
     return { ...answer, lost: 'failed' } // whatever else came, nobody knows whether the money left
   }
   function sent() {

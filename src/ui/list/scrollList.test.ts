@@ -186,7 +186,7 @@ it('rows that come in above those that show leave them where they are, unless th
   const [name, top] = seen()[2]!
   page.items = ['New first', ...page.items.flatMap((old, i) => (i % 7 ? [old] : [old, `New ${i}`])), 'New last']
   await frames(5)
-  expect(seen().find(([other]) => other === name)).toEqual([name, expect.closeTo(Number(top), -0.5)])
+  await expect.poll(() => seen().find(([other]) => other === name)).toEqual([name, expect.closeTo(Number(top), -0.5)])
   page.items = ['Newest', ...page.items]
   page.top++
   await expect.poll(() => [list().scrollTop, seen()[0]![0]]).toEqual([0, 'Newest'])

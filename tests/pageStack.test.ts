@@ -73,6 +73,20 @@ it('a relaunch closes every page, in the history too', async () => {
   await app.at('pages/index/index')
 })
 
+it('a relaunch while a page goes back by itself takes no step that would lead out of the app', async () => {
+  const app = await openApp(a)
+  const opened = nav.open(b)
+  await app.at(b)
+  const steps = vi.spyOn(history, 'go')
+  nav.back('chosen')
+  await nav.relaunch(c)
+  await app.settled()
+  expect(steps.mock.calls).toEqual([[-1]])
+  steps.mockRestore()
+  expect(open()).toEqual([c])
+  expect(await opened).toBeUndefined()
+})
+
 it('two quick taps on back go back once', async () => {
   const app = await openApp(a)
   void nav.open(b)

@@ -165,7 +165,8 @@ export const checkAgentData = read(
   // Who never registered there may have no record, or one with neither 1 nor 0.
   shaped(form<NewerRegistration>(), (record): NewerRegistration | undefined => {
     const state = isNothing(record.state) ? notRegistered.state : Number(record.state)
-    const isNone = isNothing(record) || ('state' in record && state === notRegistered.state)
+    const isTold = 'state' in record || 'agent_is_new' in record
+    const isNone = isNothing(record) || (isTold && state === notRegistered.state)
     return isNothing(record.agent_is_new) && !isNone
       ? undefined
       : { ...notRegistered, ...record, state, agent_is_new: Number(record.agent_is_new || 0) }

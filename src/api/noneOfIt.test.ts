@@ -139,6 +139,12 @@ it.each<[what: string, ask: () => Promise<Answer<unknown>>, data: object, gives:
     { agent_is_new: 0, state: -1, mobile: '' },
   ],
   [
+    'one of whom the reply says no more than that',
+    () => checkAgentData(),
+    { list: { agent_is_new: null } },
+    { agent_is_new: 0, state: -1, mobile: '' },
+  ],
+  [
     'who signs in, where numbers come as texts',
     () => login({ jm: '' }),
     { list: { token: 'a', identity: '1', account_level: '2', rule_id: ['8', '9'], show_title_set: null } },

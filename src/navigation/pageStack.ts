@@ -229,6 +229,8 @@ export async function createPageStack(
     },
     relaunch: (path, query) =>
       (relaunching = relaunching.then(async () => {
+        if (leaving) await nextMove(1000) // a page is on its way back: one more step could lead out of the app
+        result = undefined
         leaving = true // whoever asked something and now hears "no" must not go back by himself
         closeOverlays()
         if (here().position > base) await walkTo(base)

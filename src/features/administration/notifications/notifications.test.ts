@@ -80,6 +80,7 @@ describe('two change the people of one kind:', () => {
     ['each enters somebody in the same free place', [], [wu], [li], [li, wu]],
     ['also without numbers', [], [ma], [bo], [bo, ma]],
     ['each enters the same person', [], [{ ...li, email: '' }], [li], [li]],
+    ['one enters somebody, the other also somebody else', [], [wu], [li, wu], [li, wu]],
     ['one enters two, the other one', [], [wu, ma], [li], [li, ma, wu]],
     ['each gives a place to somebody else', [ma], [wu], [li], [li, wu]],
     ['one empties it, the other gives it to somebody else', [ma], [nobody], [li], [li]],

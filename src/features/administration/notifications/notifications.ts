@@ -80,7 +80,9 @@ const mergedPeople: Merge<Person[]> = (mine, known, came, takeBack) => {
       else if (!isNobody(person)) moving.push(person)
     }),
   )
+  const isThere = ({ name, phone }: Person) => people.some(one => one.name === name && one.phone === phone)
   for (const person of moving) {
+    if (isThere(person)) continue // the colleague has entered him elsewhere
     const free = people.findIndex(isNobody)
     if (free < 0) takeBack()
     else people[free] = person

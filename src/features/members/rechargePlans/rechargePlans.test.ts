@@ -91,6 +91,7 @@ describe('a plan that is saved without a change keeps', () => {
       { recharge_money: '33.335', recharge_free: '0.00' },
       { recharge_money: '33.335', recharge_free: '0' },
     ],
+    ['nothing on top, where that came empty', { recharge_free: '' }, { recharge_free: '0' }],
     ['its level', { recharge_level_id: 5 }, { card_id: '5', coupon_id: '' }],
     ['the first level when its own is gone', { recharge_level_id: 6 }, { card_id: '4' }],
     ['its coupons with their order and repeats', { recharge_coupon_id: '3,1,3,2' }, { coupon_id: '3,1,3,2' }],

@@ -77,7 +77,7 @@ history.go = steps => {
   void onItsWay(
     new Promise(resolve => {
       addEventListener('popstate', resolve, { once: true })
-      setTimeout(resolve, 200)
+      setTimeout(resolve, 1000)
     }),
   )
   go(steps)

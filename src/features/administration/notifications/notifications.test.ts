@@ -81,6 +81,7 @@ describe('two change the people of one kind:', () => {
     ['also without numbers', [], [ma], [bo], [bo, ma]],
     ['each enters the same person', [], [{ ...li, email: '' }], [li], [li]],
     ['one enters somebody, the other also somebody else', [], [wu], [li, wu], [li, wu]],
+    ['one enters an address alone', [], [{ ...nobody, email: 'a@b.c' }], [li], [li, { ...nobody, email: 'a@b.c' }]],
     ['one enters two, the other one', [], [wu, ma], [li], [li, ma, wu]],
     ['each gives a place to somebody else', [ma], [wu], [li], [li, wu]],
     ['one empties it, the other gives it to somebody else', [ma], [nobody], [li], [li]],

@@ -64,12 +64,12 @@ export const isNobody = ({ name, phone, email }: Person): boolean => !name && !p
 /** Whether a place has been given to somebody else, or emptied. Of the same person a name or a number may have been corrected. */
 const isAnother = (one: Person, than: Person) =>
   isNobody(one) !== isNobody(than) || (one.name !== than.name && one.phone !== than.phone)
+const isSame = (one: Person, other: Person) => one.name === other.name && one.phone === other.phone
 /** Two may correct one person side by side. Who has taken a place over never gets what was meant for the one before. */
 const mergedPerson: Merge<Person> = (mine, known, came, takeBack) => {
   const isTaken = isAnother(came, known)
   if (isAnother(mine, known) && (!isTaken || isNobody(came))) return mine
-  const isSame = mine.name === came.name && mine.phone === came.phone // both have entered him
-  return (isTaken && !isSame ? cameFirst : inParts<Person>())(mine, known, came, takeBack)
+  return (isTaken && !isSame(mine, came) ? cameFirst : inParts<Person>())(mine, known, came, takeBack)
 }
 /** Where both have entered somebody in one place, the colleague's person has it, and the user's own moves to a free one. */
 const mergedPeople: Merge<Person[]> = (mine, known, came, takeBack) => {
@@ -80,9 +80,9 @@ const mergedPeople: Merge<Person[]> = (mine, known, came, takeBack) => {
       else if (!isNobody(person)) moving.push(person)
     }),
   )
-  const isThere = ({ name, phone }: Person) => people.some(one => one.name === name && one.phone === phone)
   for (const person of moving) {
-    if (isThere(person)) continue // the colleague has entered him elsewhere
+    const isKnown = Boolean(person.name || person.phone) // else two free places would be the same
+    if (isKnown && people.some(one => isSame(one, person))) continue // the colleague has entered him elsewhere
     const free = people.findIndex(isNobody)
     if (free < 0) takeBack()
     else people[free] = person

@@ -106,6 +106,7 @@ const editors: Record<string, TwoPeople> = {
   "a machine's game": {
     page: '/managementItem_2/gameSetting/gameSetting?machine_code=860921043&machine_id=43',
     says: 'tips.setSuccess',
+    together: [/保底|概率/],
   },
   'a lane template': {
     page: '/managementItem_5/formworkDetail/formworkDetail?type=1&formwork_id=11',

@@ -20,7 +20,7 @@ export function useDrinkRecord<Lane, Stored>(
   editor: Editor,
   { lanes, laneOf, stored, read, may }: Source<Lane, Stored>,
 ) {
-  const { values: drink, take } = useForm(newDrink(editor, []))
+  const form = useForm(newDrink(editor, []))
 
   async function load(): Promise<Answer<Drink>> {
     const [over, old] = await Promise.all([lanes(), stored ? stored() : undefined])
@@ -34,7 +34,7 @@ export function useDrinkRecord<Lane, Stored>(
       return { ok: false, msg: '', body: old?.body, lost: 'failed' } // a drink of the wrong shape is as good as none
     }
   }
-  const { scroll, foot, faults, save } = useEditor({ load, fill: take, renews: false, may })
-  return { drink, isNew: !stored, scroll, foot, faults, save }
+  const { scroll, foot, faults, save } = useEditor({ form, load, fill: drink => drink, renews: false, may })
+  return { drink: form.values, isNew: !stored, scroll, foot, faults, save }
 }
 export type DrinkRecord = ReturnType<typeof useDrinkRecord>

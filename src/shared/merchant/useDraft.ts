@@ -39,9 +39,8 @@ export function useDraft<Fields extends object>(name: string, blank: Fields) {
     ...form,
     /** What is typed at this moment, as it is about to be sent. */
     snapshot: (): Fields => deepClone(toRaw(form.values)),
-    /** The server holds this now: only what was changed since then is still a draft. */
-    accepted(sent: Fields) {
-      form.take(sent)
+    /** The server holds what went out: only what was changed since then is still a draft. */
+    accepted() {
       draft.isAccepted = true
       tidy()
     },

@@ -2,13 +2,15 @@ import { computed } from 'vue'
 import type { Answer } from '@/api/operation'
 import { onPageShow } from '@/navigation/pageStack'
 import type { Face } from '@/ui/face'
-import { isTaken, useRecord } from './useRecord'
+import { tryToFill, useRecord } from './useRecord'
 
-export interface EditedRecord<T> {
+export interface EditedRecord<T, Fields> {
+  /** A `useForm`. */
+  form: { take: (came: Partial<Fields>) => void }
   /** `forSave`: a save asks, and sends back at once what comes. */
   load: (forSave: boolean) => Promise<Answer<T>>
-  /** Takes the record over, into a `useForm`: what the user has changed by then stays. */
-  fill: (record: T) => void
+  /** What the record says of the form's fields. What the user has changed by then stays as it is. */
+  fill: (record: T) => Partial<Fields>
   /** The record as the page before this one had it. It shows at once, but may be old. */
   handed?: T | undefined
   /** There is nothing to be read yet. */
@@ -19,9 +21,10 @@ export interface EditedRecord<T> {
  * What an editor changes. It can be saved once it was read, so that nothing old goes over what holds by now: place the button
  * while the face is "ready", and let it be touched once `canSave`. `useEditor` does all of that.
  */
-export function useEditedRecord<T>({ load, fill, handed, isNew = false }: EditedRecord<T>) {
-  const { value, isRead, reading, read, scroll } = useRecord(() => load(false), fill)
-  if (handed) fill(handed)
+export function useEditedRecord<T, Fields>({ form, load, fill, handed, isNew = false }: EditedRecord<T, Fields>) {
+  const take = (record: T) => form.take(fill(record))
+  const { value, isRead, reading, read, scroll } = useRecord(() => load(false), take)
+  if (handed) take(handed)
   // On every return, too: an earlier visit's save may have ended meanwhile.
   if (!isNew) onPageShow(() => void read())
 
@@ -30,7 +33,7 @@ export function useEditedRecord<T>({ load, fill, handed, isNew = false }: Edited
     const answer = await load(true)
     if (!answer.ok) return answer
     value.value = answer.value
-    return isTaken(fill, answer.value) ? answer : { ...answer, ok: false, lost: 'failed' }
+    return tryToFill(take, answer.value) ? answer : { ...answer, ok: false, lost: 'failed' }
   }
 
   const ready: { face: Face } = { face: 'ready' }

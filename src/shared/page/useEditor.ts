@@ -1,40 +1,40 @@
-import { computed, type Ref } from 'vue'
+import { computed } from 'vue'
 import { t, type TextKey } from '@/language'
 import { useIsOpen } from '@/navigation/pageStack'
 import { toast } from '@/ui/notice'
 import { useEditedRecord, type EditedRecord } from './useEditedRecord'
+import type { SavedForm } from './useForm'
 import { useSave, type Saved, type Saver, type Saving } from './useSave'
 
 /**
  * A page that edits one record: what it reads goes into a `useForm`, what was changed goes out by `save`, which reads the record
  * anew before it judges and asks. Bind `scroll` to `ScrollList`, `foot` to the `FootButton`, and `faults` to the rows.
  */
-export function useEditor<T>({
+export function useEditor<T, Fields>({
+  form,
   load,
   fill,
-  isTakenBack,
   takenBackText = 'own.request.takenBack',
   handed,
   isNew,
   renews = true,
   ...whose
-}: EditedRecord<T> &
+}: EditedRecord<T, Fields> &
   Saver & {
-    /** Of the `useForm`: the user hears of it at once, and looks at the page before it is saved. */
-    isTakenBack?: Ref<boolean>
-    /** What he hears then. */
+    form: SavedForm
+    /** What the user hears when a change of his was taken back: he looks at the page before it is saved. */
     takenBackText?: TextKey
     /** False, where a save goes by what was read when the page was shown: lanes and drinks. */
     renews?: boolean
   }) {
-  const takenBack = () => isTakenBack?.value && { text: t(takenBackText), duration: 4000 }
-  function take(record: T) {
-    fill(record)
+  const takenBack = () => form.isTakenBack.value && { text: t(takenBackText), duration: 4000 }
+  function take(came: Partial<Fields>) {
+    form.take(came)
     const words = takenBack()
     if (words) toast(words.text, words)
   }
-  const { value, canSave, read, renew, scroll } = useEditedRecord({ load, fill: take, handed, isNew })
-  const { save: send, faults, maySave } = useSave(whose)
+  const { value, canSave, read, renew, scroll } = useEditedRecord({ form: { take }, load, fill, handed, isNew })
+  const { save: send, faults, maySave } = useSave({ form, ...whose })
   const isOpen = useIsOpen()
   async function save<Sent>(saving: Saving<Sent>): Promise<Saved<Sent>> {
     const saved = await send({

@@ -58,3 +58,40 @@ it('only what differs was touched: the same members in another order do not', ()
   form.values.machines = ['44']
   expect([form.isTouched('machines'), form.isTouched('name')]).toEqual([true, false])
 })
+
+describe('what has gone out is what the form knows', () => {
+  type Ids = readonly number[]
+  const colleague = { price: '9', ids: [1, 2, 7] as Ids }
+  /** The user has changed 5 to 6 and added the third, which goes out; then he changes something, and what holds by now comes. */
+  function afterSending(isTaken: boolean, change: Partial<typeof colleague>, came: typeof colleague) {
+    const form = useForm({ price: '5', ids: [1, 2] as Ids }, { ids: byMembers })
+    Object.assign(form.values, { price: '6', ids: [1, 2, 3] })
+    const settle = form.goesOut()
+    Object.assign(form.values, change)
+    if (isTaken) settle()
+    form.take(came)
+    form.take(came) // a save reads once more
+    return { ...form.values }
+  }
+  const former = { price: '5', ids: [1, 2] }
+  const sent = { price: '6', ids: [1, 2, 3] }
+
+  it.each<[string, isTaken: boolean, Partial<typeof former>, typeof former, typeof former]>([
+    ['the old value is typed again', true, { price: '5' }, sent, { price: '5', ids: [1, 2, 3] }],
+    ['nothing more is touched, and a colleague changes it', true, {}, colleague, colleague],
+    ['after a refusal the change still stands', false, {}, former, sent],
+    ['after a refusal it stands beside that of a colleague', false, {}, colleague, { price: '6', ids: [1, 2, 7, 3] }],
+    ['after a refusal the old value is typed again', false, former, colleague, { price: '5', ids: [1, 2, 7] }],
+    ['it was taken, but the reply was lost', false, former, sent, former],
+  ])('%s', (_, isTaken, change, came, shows) => expect(afterSending(isTaken, change, came)).toEqual(shows))
+
+  it('and untouched from then on, unless it was refused', () => {
+    const form = useForm({ price: '5' })
+    form.values.price = '6'
+    form.goesOut()
+    form.values.price = '5'
+    expect(form.isTouched()).toBe(true) // it may hold what went out
+    form.goesOut()()
+    expect(form.isTouched()).toBe(false)
+  })
+})

@@ -1,36 +1,68 @@
-import { reactive, ref, toRaw } from 'vue'
+import { reactive, ref, toRaw, type Ref } from 'vue'
 import { deepClone } from '@/domain/records'
 import { same, whole, type Merge, type Merges } from './merges'
+
+/** What a save has to know of a form, whatever its fields are. */
+export interface SavedForm {
+  /**
+   * Its values go out now, and from now on they are what it knows: what the user touches after that is his, also when he types the
+   * old value again. Run what this gives back once the server has taken them; without that it knows the former ones, too.
+   */
+  goesOut(): () => void
+  /** The last `take` has taken back what the user had changed. A save asks him to look at it first. */
+  isTakenBack: Readonly<Ref<boolean>>
+}
 
 /**
  * What a form holds. The fields come and go in `values`; what the page knows or has read is handed in by `take`, and leaves
  * alone what the user has changed since. A field is as small as what he changes at once; `merges` names those that aren't.
+ * Whoever saves it is given the whole form: `useEditor({ form })`, `useSave({ form })`.
  */
 export function useForm<Fields extends object>(blank: Fields, merges: Merges<Fields> = {}) {
   const values = reactive(deepClone(blank)) as Fields
+  /** What the server holds, as far as anybody knows. */
   const known: Fields = deepClone(blank)
+  /** The same with what went out last on top, of which nobody knows whether it was taken. */
+  const sent: Fields = { ...known }
   type Value = Fields[keyof Fields]
-  const merged = (name: keyof Fields, came: Value, takeBack = () => {}): Value =>
-    ((merges[name] ?? whole) as Merge<Value>)(toRaw(values)[name], known[name], came, takeBack)
-  const isTouched = (name: keyof Fields) => !same(merged(name, known[name]), known[name])
+  const merged = (name: keyof Fields, mine: Value, before: Value, came: Value, takeBack = () => {}): Value =>
+    ((merges[name] ?? whole) as Merge<Value>)(mine, before, came, takeBack)
+  const differs = (name: keyof Fields, mine: Value, before: Value) =>
+    mine !== before && !same(merged(name, mine, before, before), before)
+  const isTouched = (name: keyof Fields) =>
+    differs(name, toRaw(values)[name], sent[name]) || differs(name, sent[name], known[name])
   const isTakenBack = ref(false)
 
   return {
     values,
-    /** The last `take` has taken back what the user had changed. A save asks him to look at it first. */
     isTakenBack,
     take(came: Partial<Fields>) {
       isTakenBack.value = false
+      const takeBack = () => (isTakenBack.value = true)
       for (const name of Object.keys(came) as (keyof Fields)[]) {
-        const value = came[name] as Value
-        const now = merged(name, value, () => (isTakenBack.value = true))
+        const value = deepClone(came[name]) as Value
+        const isSettled = sent[name] === known[name]
+        const over = isSettled ? value : deepClone(merged(name, sent[name], known[name], value, takeBack))
+        const now = merged(name, toRaw(values)[name], sent[name], over, takeBack)
         if (now !== toRaw(values)[name]) values[name] = deepClone(now)
-        known[name] = deepClone(value)
+        known[name] = value
+        sent[name] = over
+      }
+    },
+    goesOut() {
+      const now = deepClone(toRaw(values))
+      Object.assign(sent, now)
+      return () => {
+        Object.assign(sent, now)
+        Object.assign(known, now)
       }
     },
     /** Takes back what the user has changed in these fields. */
     undo(...names: (keyof Fields)[]) {
-      for (const name of names) values[name] = deepClone(known[name])
+      for (const name of names) {
+        values[name] = deepClone(known[name])
+        sent[name] = known[name]
+      }
     },
     /** Whether the user has changed a field, or one of them all. */
     isTouched: (name?: keyof Fields): boolean =>

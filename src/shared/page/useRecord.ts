@@ -3,8 +3,8 @@ import type { Answer } from '@/api/operation'
 import { useReading } from './useReading'
 import { useRefresh } from './useRefresh'
 
-/** Whether `fill` could take a record over. One that it can't show is as good as none. */
-export function isTaken<T>(fill: (value: T) => void, value: T): boolean {
+/** Has `fill` take a record over, and tells whether it could. One that it can't show is as good as none. */
+export function tryToFill<T>(fill: (value: T) => void, value: T): boolean {
   try {
     fill(value)
     return true
@@ -25,7 +25,7 @@ export function useRecord<T>(load: () => Promise<Answer<T>>, fill: (value: T) =>
   /** Resolves with whether the record has come. */
   async function read(): Promise<boolean> {
     if (!(await ask())) return false
-    isRead.value = isTaken(fill, value.value as T)
+    isRead.value = tryToFill(fill, value.value as T)
     failed.value = !isRead.value
     return isRead.value
   }

@@ -10,6 +10,7 @@ import type { Fault } from '@/ui/form/FormRow.vue'
 import { usePageFields } from '@/ui/form/numberFault'
 import { ask, type DialogWords } from '@/ui/overlay/dialog'
 import { toast, useLoading } from '@/ui/notice'
+import type { SavedForm } from './useForm'
 
 type Words = string | { text: string; icon?: 'success' | 'error'; duration?: number }
 /** `at` names the field that the words are about: they also show there, by `faults`, until the mistake is mended. */
@@ -92,6 +93,8 @@ function tell<T>(answer: Answer<T>, { done, refused, unknown, moves, makes }: Sa
 
 /** Who changes what, and on what grounds. */
 export interface Saver {
+  /** Where the user has typed what goes out. */
+  form?: SavedForm | undefined
   /** What is changed, where several addresses lead to it. */
   about?: readonly (string | number)[] | undefined
   /** Everybody, when it is left out. */
@@ -107,7 +110,7 @@ export interface Saver {
  * The outcome is told wherever the user is by then; when he has left the page, the one that he is on reads anew what it shows.
  * Another account that has signed in meanwhile neither waits nor hears of it.
  */
-export function useSave({ about, may = [], changed }: Saver = {}) {
+export function useSave({ form, about, may = [], changed }: Saver = {}) {
   const back = useBack()
   const isOpen = useIsOpen()
   const left = new Promise<void>(resolve => onBeforeUnmount(resolve))
@@ -132,13 +135,14 @@ export function useSave({ about, may = [], changed }: Saver = {}) {
     return false
   }
 
-  /** Whether what holds by now could be read, and the fields can show it; says so when not. */
-  async function isRenewed(renew: () => Promise<Answer<unknown>>, mine: string, silent = false): Promise<boolean> {
+  /** Reads what holds by now, and tells whether that came and the fields can show it; says so when not. */
+  async function readAnew(renew: () => Promise<Answer<unknown>>, mine: string, silent = false): Promise<boolean> {
     const endLoading = silent ? undefined : loading(undefined, { mask: true })
     const answer = await renew()
     endLoading?.()
     if (subject() !== mine) return false
-    if (!answer.ok && answer.lost !== 'signed out') say((!answer.lost && answer.msg) || t('own.request.notSaved'))
+    if (!answer.ok && answer.lost !== 'signed out')
+      say((!answer.lost && answer.msg) || t(answer.isGone ? 'own.request.gone' : 'own.request.notSaved'))
     await nextTick() // an amount may have come that is no plain number
     return answer.ok && fieldsHold()
   }
@@ -172,7 +176,7 @@ export function useSave({ about, may = [], changed }: Saver = {}) {
 
   /** Whether it may go out, by what holds by now: nothing speaks against it, and the user has said yes. */
   async function mayGoOut<T>(saving: Saving<T>, mine: string): Promise<boolean> {
-    if (saving.renew && !(await isRenewed(saving.renew, mine, saving.inTurn))) return false
+    if (saving.renew && !(await readAnew(saving.renew, mine, saving.inTurn))) return false
     const found = computed(saving.checks ?? (() => []))
     const fault = found.value.find(Boolean)
     const words = fault ? undefined : questionOf(saving)
@@ -190,6 +194,7 @@ export function useSave({ about, may = [], changed }: Saver = {}) {
     const { indicator, send, makes, backAfter, backTo } = saving
     const says = typeof indicator === 'object' ? indicator.says : undefined
     const endLoading = indicator ? loading(says, { mask: indicator !== true }) : undefined
+    const settle = form?.goesOut()
     let answer!: Answer<T>
     for (const request of [send].flat() as Send<T>[]) {
       answer = await request()
@@ -197,6 +202,7 @@ export function useSave({ about, may = [], changed }: Saver = {}) {
     }
     endLoading?.()
     if (subject() !== mine) return { done: false }
+    if (answer.ok) settle?.()
     const saved = tell(answer, saving)
     if (makes && (saved.done || saved.unknown)) mayExist = !saved.done // a refusal says nothing of an earlier one
     if (saved.done || saved.unknown) void changed?.()

@@ -17,7 +17,7 @@ const shortestPhone = 6
 export function useAccount() {
   const id = usePageQuery().text('id') || newAccount
   const isNew = id === newAccount
-  const { values: account, take } = useForm({
+  const form = useForm({
     username: '',
     nickname: '',
     mobile: '',
@@ -27,9 +27,11 @@ export function useAccount() {
     state: states.enabled,
     role_id: '' as Id,
   })
+  const account = form.values
 
   const roles = shallowRef<{ role_id: Id; role_title: string }[]>([])
   const { scroll, foot, faults, save } = useEditor({
+    form,
     async load(): Promise<Answer<Partial<AccountInfo>>> {
       const [given, answer] = await Promise.all([getRoleList(), getAccountInfo({ id })])
       if (!given.ok && given.state !== 0) return given
@@ -40,12 +42,11 @@ export function useAccount() {
       // The server may know nothing about an account that is still to be made.
       return answer.ok || !isNew ? answer : { ...answer, ok: true, value: {} }
     },
-    fill: ({ state = states.enabled, role_id = '', ...found }) =>
-      take({
-        ...picked(found, ['username', 'nickname', 'mobile', 'email', 'avatar']),
-        state: Number(state),
-        role_id,
-      }),
+    fill: ({ state = states.enabled, role_id = '', ...found }) => ({
+      ...picked(found, ['username', 'nickname', 'mobile', 'email', 'avatar']),
+      state: Number(state),
+      role_id,
+    }),
     may: isNew ? 'accountAdd' : 'accountEdit',
     ...(!isNew && { about: ['account', id] }),
   })

@@ -18,21 +18,22 @@ const digitsOf = ({ first, last }: Range) => (first + last).replaceAll(':', '')
 export function useContact() {
   const old = usePageQuery().json<CustomerServiceRecord>('service_item')
   const isNew = !Number(old?.customer_id)
-  const { values: contact, take } = useForm(
+  const form = useForm(
     { title: '', mobile: '', picture: '', qr: '', remark: '', hours: hoursOf('') },
     { hours: inParts() },
   )
+  const contact = form.values
   const { scroll, foot, faults, save } = useEditor({
+    form,
     load: async () => handedRow(old!, 'customer_id', await getServiceList()),
-    fill: ({ customer_title, customer_mobile, customer_pic, customer_qr, customer_remark, customer_time }) =>
-      take({
-        title: customer_title || '',
-        mobile: customer_mobile || '',
-        picture: customer_pic || '',
-        qr: customer_qr || '',
-        remark: customer_remark || '',
-        hours: hoursOf(customer_time || ''),
-      }),
+    fill: ({ customer_title, customer_mobile, customer_pic, customer_qr, customer_remark, customer_time }) => ({
+      title: customer_title || '',
+      mobile: customer_mobile || '',
+      picture: customer_pic || '',
+      qr: customer_qr || '',
+      remark: customer_remark || '',
+      hours: hoursOf(customer_time || ''),
+    }),
     handed: old,
     isNew,
     about: isNew ? undefined : ['contact', old!.customer_id],

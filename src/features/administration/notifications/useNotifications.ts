@@ -2,7 +2,6 @@ import { computed, reactive, ref, watch } from 'vue'
 import { getNotifications } from '@/api/account'
 import { msgSetting } from '@/api/administration'
 import type { Answer } from '@/api/operation'
-import { deepClone } from '@/domain/records'
 import { t } from '@/language'
 import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
@@ -35,16 +34,13 @@ function settingsReader() {
 
 /** Who is told what happens, and how. */
 export function useNotifications() {
-  const {
-    values: settings,
-    take,
-    isTakenBack,
-  } = useForm(noNotifications, {
+  const form = useForm(noNotifications, {
     money: mergedNotified,
     goods: mergedNotified,
     bad: mergedNotified,
     system: mergedNotified,
   })
+  const settings = form.values
   /** The people whose fields show: those with a name, until the user closes them, and whom he opens. */
   const opened = reactive(new Set<string>())
   const named = new Set<string>()
@@ -64,17 +60,19 @@ export function useNotifications() {
     () => (revealed.value = undefined), // the switch has been touched: it says what shows
   )
 
+  /** Shows everybody who has a name now, and no longer whom a colleague has taken out. */
+  function take(stored: Partial<Notifications>) {
+    form.take(stored)
+    for (const { kind } of notificationKinds)
+      settings[kind].staff?.detail.forEach((person, at) => {
+        if (isNobody(person) && isNobody(stored[kind]!.staff!.detail[at]!)) closeGone(personKey(kind, at))
+        else openNamed(person, personKey(kind, at))
+      })
+  }
   const { scroll, foot, faults, maySave, save } = useEditor({
+    form: { ...form, take },
     load: settingsReader(),
-    fill(stored) {
-      take(stored)
-      for (const { kind } of notificationKinds)
-        settings[kind].staff?.detail.forEach((person, at) => {
-          if (isNobody(person) && isNobody(stored[kind].staff!.detail[at]!)) closeGone(personKey(kind, at))
-          else openNamed(person, personKey(kind, at))
-        })
-    },
-    isTakenBack,
+    fill: stored => stored,
     may: 'messageSettingEdit',
   })
 
@@ -83,24 +81,18 @@ export function useNotifications() {
     () => missing.value && faults[missing.value.at],
     fault => fault && (revealed.value = missing.value!.kind),
   )
-  async function confirm() {
-    let sent: Notifications = noNotifications
-    const { done } = await save({
+  const confirm = () =>
+    save({
       checks() {
         if (!missing.value) return []
         const { text, number, at } = missing.value
         return [{ text: t(text, [number]), at }]
       },
       indicator: 'mask',
-      send() {
-        sent = deepClone(settings)
-        return msgSetting({ mess_json: storedText(sent) })
-      },
+      send: () => msgSetting({ mess_json: storedText(settings) }),
       done: { text: t('tips.setSuccess'), duration: 1500 },
       refused: t('tips.setFail'),
     })
-    if (done) take(sent)
-  }
   const turn = (person: string) => void (opened.delete(person) || opened.add(person))
   return { settings, opened, turn, revealed, scroll, foot, faults, maySave, confirm }
 }

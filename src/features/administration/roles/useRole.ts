@@ -16,11 +16,7 @@ export function useRole() {
   /** Nobody gives away what he doesn't hold himself. */
   const tree = rightsTree(node => isGranted(node) && (!isMainAccount() || agent.agent_info.identity === 1))
 
-  const {
-    values: role,
-    take,
-    isTakenBack,
-  } = useForm(
+  const form = useForm(
     { title: '', state: states.enabled, rights: [] as readonly number[] },
     {
       rights(mine, known, came, takeBack) {
@@ -32,17 +28,16 @@ export function useRole() {
       },
     },
   )
+  const role = form.values
   const { value, scroll, foot, faults, save } = useEditor({
+    form,
     load: () => getRoleInfo({ id: old!.id }),
     // The address tells how the role was when the page was opened for the first time.
-    fill({ title, state, rule_id }) {
-      take({
-        title: title || old!.title || '',
-        state: Number(state) || Number(old!.state) || states.enabled,
-        rights: grantedOf(tree, rule_id),
-      })
-    },
-    isTakenBack,
+    fill: ({ title, state, rule_id }) => ({
+      title: title || old!.title || '',
+      state: Number(state) || Number(old!.state) || states.enabled,
+      rights: grantedOf(tree, rule_id),
+    }),
     takenBackText: 'own.roleDetail.takenBack',
     isNew,
     may: isNew ? 'roleAdd' : 'roleEdit',

@@ -19,21 +19,18 @@ export function useAd() {
   const advert_id = query.number('advert_id') ?? 0
   const isNew = !advert_id
   const taken = query.list('has_priority') ?? []
-  const {
-    values: form,
-    take,
-    isTakenBack,
-  } = useForm({ ...blankAd(kind), priority: firstFree(taken) }, { ...campaignMerges, content: mergedContent })
+  const typed = useForm({ ...blankAd(kind), priority: firstFree(taken) }, { ...campaignMerges, content: mergedContent })
+  const form = typed.values
   const materials = useAdMaterials(() => form.content.ids, kind)
   const { scroll, foot, faults, save } = useEditor({
+    form: typed,
     async load(forSave): Promise<Answer<AdvertDetail>> {
       const library = materials.readLibrary()
       const answer = await checkAdvertising({ advert_id })
       if (forSave) await library // it leaves out what has left it, and nothing that is new in it
       return answer
     },
-    fill: stored => take(readAd(stored, kind)),
-    isTakenBack,
+    fill: stored => readAd(stored, kind),
     isNew,
     may: isNew ? kind.rights.add : kind.rights.edit,
   })

@@ -17,13 +17,12 @@ export function usePush() {
   const query = usePageQuery()
   const picture_id = query.number('picture_id')
   const taken = (query.text('first') ?? '').split(',')
-  const { values: form, take } = useForm(
-    { ...blankPush(), priority: firstFree(taken) },
-    { schedule: campaignMerges.schedule },
-  )
+  const typed = useForm({ ...blankPush(), priority: firstFree(taken) }, { schedule: campaignMerges.schedule })
+  const form = typed.values
   const { scroll, foot, save } = useEditor({
+    form: typed,
     load: () => goodsPushInfo({ picture_id }),
-    fill: ({ push, drinks }) => take(readPush(push, drinks)),
+    fill: ({ push, drinks }) => readPush(push, drinks),
     isNew: !picture_id,
     may: mayPush,
     ...(picture_id && { about: ['push', picture_id] }),

@@ -46,10 +46,11 @@ const mergedPictures: Merge<string[]> = (mine, known, came) =>
 /** What a coffee machine prints on the foam, and what it takes for that. */
 export function useLatteArt(machine: QueriedMachine) {
   const { machine_code } = machine
-  const { values, take } = useForm(
+  const form = useForm(
     { price: usePageQuery().text('latte') ?? '', pictures: noPictures },
     { pictures: mergedPictures },
   )
+  const { values, take } = form
   const load = (): Promise<Answer<Stored>> => readArt(machine, value.value?.pictures.some(Boolean))
   const { value, isRead, read, scroll } = useRecord(load, take)
   async function renew() {
@@ -68,7 +69,7 @@ export function useLatteArt(machine: QueriedMachine) {
     return answer
   }
 
-  const { save, faults, maySave } = useSave({ may: laneRights })
+  const { save, faults, maySave } = useSave({ form, may: laneRights })
   const confirm = () =>
     save({
       renew,

@@ -13,7 +13,8 @@ import type { MixRequest } from './mixRequest'
 
 /** A cotton candy: the goods that it is sold as, its shape, and the sugar of each step. */
 export function useCottonCandy({ machineId, machineDev, colId }: MixRequest) {
-  const { values: candy, take } = useForm<Candy>({ goods: noGoods(), shape: 0, sugars: [] })
+  const form = useForm<Candy>({ goods: noGoods(), shape: 0, sugars: [] })
+  const candy = form.values
 
   async function load() {
     const [lanes, stored] = await Promise.all([
@@ -25,10 +26,11 @@ export function useCottonCandy({ machineId, machineDev, colId }: MixRequest) {
     return { ...lanes, value: { lanes: sugarLanes(lanes.value), stored: stored?.value } }
   }
   const { value, scroll, foot, faults, save } = useEditor({
+    form,
     load,
     fill({ lanes, stored }) {
       const known = stored && readCandy(stored)
-      take({ ...known, sugars: known?.sugars.length ? known.sugars : sugarsFor(known?.shape ?? 0, [], lanes) })
+      return { ...known, sugars: known?.sugars.length ? known.sugars : sugarsFor(known?.shape ?? 0, [], lanes) }
     },
     renews: false,
     may: laneRights,

@@ -14,7 +14,8 @@ import { changes, type MixRequest } from './mixRequest'
 /** An ice cream that is mixed from the lanes that the user ticks. */
 export function useIceCream(request: MixRequest) {
   const { machineId, machineCode, machineDev, isChange, colId, colChannel, colImg } = request
-  const { values, take } = useForm({ ticked: colChannel, picture: colImg })
+  const form = useForm({ ticked: colChannel, picture: colImg })
+  const { values } = form
   const idOf = (lane: ChannelRecord) => String(lane.channel_id)
 
   async function load() {
@@ -27,10 +28,11 @@ export function useIceCream(request: MixRequest) {
     return { ...lanes, value: { lanes: lanes.value, mix: mixes?.value.find(mix => sameId(mix.cate_id, colId)) } }
   }
   const { value, scroll, foot, faults, save } = useEditor({
+    form,
     load,
     fill({ lanes, mix }) {
-      if (mix) take({ ticked: String(mix.channel_id).split(','), picture: mix.cate_pic || '' })
-      else if (!colChannel.length) take({ ticked: firstOf(lanes).map(idOf) })
+      if (mix) return { ticked: String(mix.channel_id).split(','), picture: mix.cate_pic || '' }
+      return colChannel.length ? {} : { ticked: firstOf(lanes).map(idOf) }
     },
     renews: false,
     about: Number(colId) ? ['mix', colId] : undefined,

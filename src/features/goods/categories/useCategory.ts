@@ -9,11 +9,16 @@ import { useForm } from '@/shared/page/useForm'
 export function useCategory() {
   const old = usePageQuery().json<CategoryRecord>('cate')
   const isNew = !Number(old?.cate_id)
-  const { values: category, take } = useForm({ cate_title: '', cate_alias_title: '', cate_img: '' })
+  const form = useForm({ cate_title: '', cate_alias_title: '', cate_img: '' })
+  const category = form.values
   const { scroll, foot, faults, save } = useEditor({
+    form,
     load: async () => handedRow(old!, 'cate_id', await getCategoryList()),
-    fill: ({ cate_title, cate_alias_title, cate_img }) =>
-      take({ cate_title: cate_title || '', cate_alias_title: cate_alias_title || '', cate_img: cate_img || '' }),
+    fill: ({ cate_title, cate_alias_title, cate_img }) => ({
+      cate_title: cate_title || '',
+      cate_alias_title: cate_alias_title || '',
+      cate_img: cate_img || '',
+    }),
     handed: old,
     isNew,
     about: isNew ? undefined : ['category', old!.cate_id],

@@ -15,7 +15,8 @@ export function useGoodsEditor() {
   const goods_id = usePageQuery().number('goods_id')
   const isNew = goods_id === undefined
 
-  const { values: form, take } = useForm(formOf(newGoods))
+  const typed = useForm(formOf(newGoods))
+  const form = typed.values
   const category = useReference<CategoryRecord>({
     id: toRef(form, 'category'),
     load: () => getCategoryList(),
@@ -24,8 +25,9 @@ export function useGoodsEditor() {
     prompt: () => t('tips.plaeseSelect'),
   })
   const { value, scroll, foot, faults, save } = useEditor({
+    form: typed,
     load: () => getGoodsDetail({ master_id: goods_id }),
-    fill: goods => take(formOf(goods)),
+    fill: formOf,
     isNew,
     may: isNew ? 'productAdd' : 'productEdit',
   })

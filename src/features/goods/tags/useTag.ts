@@ -12,11 +12,15 @@ const newTag = 0
 /** A new tag, or the one that the address brings. */
 export function useTag() {
   const old = usePageQuery().json<TagRecord>('tag')
-  const { values: tag, take } = useForm({ title: '', ...readTagColour(opaqueBlack) })
+  const form = useForm({ title: '', ...readTagColour(opaqueBlack) })
+  const tag = form.values
   const { scroll, foot, faults, save } = useEditor({
+    form,
     load: async () => handedRow(old!, 'label_id', await getGoodsTags({ page: 0, search: undefined, pagesize: 0 })),
-    fill: ({ label_title, label_colour }) =>
-      take({ title: label_title || '', ...readTagColour(label_colour || opaqueBlack) }),
+    fill: ({ label_title, label_colour }) => ({
+      title: label_title || '',
+      ...readTagColour(label_colour || opaqueBlack),
+    }),
     handed: old,
     isNew: !old,
     may: 'productEdit',

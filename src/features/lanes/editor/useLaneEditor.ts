@@ -45,7 +45,8 @@ export function useLaneEditor() {
   }
 
   const lanes = shallowRef<EditedLanes>()
-  const { values, take, undo, isTouched } = useForm(blankForm)
+  const typed = useForm(blankForm)
+  const { values, undo, isTouched } = typed
   const form = computed({ get: () => values, set: next => void Object.assign(values, next) })
 
   /** Without a reply nothing can be saved; a lane of which the server refuses to say more is edited as it is listed. */
@@ -63,12 +64,13 @@ export function useLaneEditor() {
     return { ...detail, ok: true as const, value: oneOf(withDetail(lane, detail.ok ? detail.value : undefined)) }
   }
   const { read, scroll, foot, faults, save } = useEditor({
+    form: typed,
     load,
     fill({ lanes: now, came }: ReturnType<typeof oneOf>) {
       // What was typed before was meant for the goods that showed then.
       if (!isTouched('goodsName') && values.goodsName !== came.goodsName) undo(...pricesOfGoods)
       lanes.value = now
-      take(came)
+      return came
     },
     handed: handed ? oneOf(withDetail(handed, undefined)) : batch && severalOf([]),
     isNew: !handed && !batch,
@@ -79,7 +81,7 @@ export function useLaneEditor() {
   const loading = useLoading()
   /** The last save failed, yet a part of it may have been kept: a lane that was empty has goods now. */
   let isStale = false
-  async function isCurrent(): Promise<boolean> {
+  async function readIfStale(): Promise<boolean> {
     if (!isStale) return true
     const endLoading = loading(undefined, { mask: true })
     isStale = !(await read())
@@ -88,7 +90,7 @@ export function useLaneEditor() {
     return !isStale
   }
   async function confirm() {
-    if (!(await isCurrent())) return
+    if (!(await readIfStale())) return
     const fault = () => faultOf(lanes.value!, values, isTouched)
     const { done } = await save({
       checks() {

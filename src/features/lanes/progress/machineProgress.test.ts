@@ -46,6 +46,7 @@ it('the last one stored wins, however late an earlier answer comes', async () =>
   await add(app, '进度图片1')
   await add(app, '进度图片2')
   expect(app.requests(save)).toHaveLength(1)
+  app.world.machines[0]!.machine_progress = app.sent(save)!.machine_progress!
   first.reply({ state: 1 })
   await expect.poll(() => app.requests(save).length).toBe(2)
   expect(app.sent(save)!.machine_progress!.split(',').filter(Boolean)).toHaveLength(2)
@@ -66,6 +67,31 @@ describe('what was stored meanwhile stays', () => {
     app.world.machines[0]!.machine_progress = '/1.png,/3.png,/4.png,/film.mp4'
     await add(app, '进度图片5')
     await expect.poll(() => app.sent(save)?.machine_progress).toMatch(/^\/4\.png,,\/3\.png,,\/[^,]+,,,,,,\/film\.mp4$/)
+  })
+  it('by two people in the last place: who comes later hears that there is no room', async () => {
+    const nine = Array.from({ length: 9 }, (_, n) => `/${n}.png`).join()
+    const app = await open(nine, { phone: { pickPicture: async () => file('mine.gif') } })
+    await expect.poll(() => app.canTap('进度图片10')).toBe(true)
+    app.world.machines[0]!.machine_progress = `${nine},/hers.png`
+    await add(app, '进度图片10')
+    await app.see('own.machineProgress.full')
+    expect(app.requests(save)).toEqual([])
+  })
+  it('by the user himself, who has replaced it since or taken it out', async () => {
+    const app = await open('', {
+      phone: { pickPicture: async () => file('1.gif'), pickVideo: async () => file('1.mp4') },
+    })
+    const stored = () => app.world.machines[0]!.machine_progress.split(',').filter(Boolean)
+    await add(app, '进度图片1')
+    await expect.poll(stored).toHaveLength(1)
+    await app.tap('pages.machine.progressVideo')
+    await expect.poll(stored).toHaveLength(2)
+    const [wrong, film] = stored()
+    await app.tap('删除进度图片1')
+    await app.tap('删除进度视频')
+    await add(app, '进度图片1')
+    await expect.poll(stored).toHaveLength(1)
+    expect([wrong, film]).not.toContain(stored()[0])
   })
   it('also when the server refuses to say what it has', async () => {
     let refuses = false

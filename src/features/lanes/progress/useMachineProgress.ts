@@ -5,10 +5,9 @@ import { orNone, type Answer } from '@/api/operation'
 import { imgUrl } from '@/deployment'
 import { usePageQuery } from '@/navigation/pageStack'
 import { accountKey } from '@/session/agent'
-import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useEditor } from '@/shared/page/useEditor'
 import type { Merge } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
-import { useSave } from '@/shared/page/useSave'
 
 const places = 10
 const isVideo = (path: string) => /\.(mp4|avi|mov|mkv|flv|wmv|webm|3gp|mpe?g|m4v|ogv)$/i.test(path)
@@ -22,13 +21,17 @@ export function progressOf(paths: readonly string[]): { pictures: string[]; vide
   }
 }
 
-/** A picture that came meanwhile gets its own place or a free one; one that was taken away leaves its place. */
-const mergedPictures: Merge<string[]> = (mine, known, came) => {
+/**
+ * A picture that came meanwhile gets its own place or a free one; one that was taken away leaves its place. Where all are full, one
+ * that the user has just added makes room.
+ */
+const mergedPictures: Merge<string[]> = (mine, known, came, takeBack) => {
   const pictures = mine.map(path => (known.includes(path) && !came.includes(path) ? '' : path))
   for (const [place, path] of came.entries()) {
     if (!path || known.includes(path) || pictures.includes(path)) continue
     const free = pictures[place] ? pictures.indexOf('') : place
-    if (free >= 0) pictures[free] = path
+    if (free < 0) takeBack()
+    pictures[free < 0 ? pictures.findLastIndex(one => !came.includes(one)) : free] = path
   }
   return pictures
 }
@@ -36,15 +39,18 @@ const mergedPictures: Merge<string[]> = (mine, known, came) => {
 /** The pictures and the video that show how a machine was installed. */
 export function useMachineProgress() {
   const machine_code = usePageQuery().text('machine_code')
-  const { values: progress, take } = useForm(progressOf([]), { pictures: mergedPictures })
+  const form = useForm(progressOf([]), { pictures: mergedPictures })
+  const progress = form.values
 
-  const { value, read, renew, scroll } = useEditedRecord({
+  const { value, read, scroll, save, maySave } = useEditor({
+    form,
     load: (): Promise<Answer<readonly string[]>> =>
       orNone(getMachineProgress({ machine_code }), [], value.value?.some(Boolean)),
-    fill: paths => take(progressOf(paths)),
+    fill: progressOf,
+    takenBackText: 'own.machineProgress.full',
+    may: 'equipmentList',
   })
 
-  const { save, maySave } = useSave({ may: 'equipmentList' })
   /** Stores a file in its place and then the whole set; an emptied place is only forgotten with it. */
   async function store(file: File, put: (path: string) => void) {
     const account = accountKey()
@@ -53,7 +59,6 @@ export function useMachineProgress() {
     put(answer.value)
     void save({
       inTurn: true, // the last one has to win
-      renew,
       send: () =>
         updateMachineProgress({
           machine_code,

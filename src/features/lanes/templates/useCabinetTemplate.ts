@@ -12,15 +12,15 @@ export function useCabinetTemplate() {
   const family = query.number('type') ?? 0
   const temp_id = query.number('formwork_id') ?? 0
 
-  const { values, take, isTakenBack } = useForm<{ name: string; lanes: readonly TemplateLane[] }>(
+  const form = useForm<{ name: string; lanes: readonly TemplateLane[] }>(
     { name: '', lanes: startLanes(family) },
     { lanes: mergedLanes(family) },
   )
-  const { name, lanes } = toRefs(values)
+  const { name, lanes } = toRefs(form.values)
   const { scroll, foot, faults, save } = useEditor({
+    form,
     load: () => getFormworkDetail.lanes({ temp_id }),
-    fill: template => take({ name: template.temp_name, lanes: lanesOfTemplate(template) }),
-    isTakenBack,
+    fill: template => ({ name: template.temp_name, lanes: lanesOfTemplate(template) }),
     isNew: !temp_id,
     may: temp_id ? 'templateEdit' : 'templateAdd',
   })

@@ -9,19 +9,16 @@ import { mergedWeighing, newWeighingTemplate, savedDoors, weighingTemplateOf, ty
 /** The template of a weighing cabinet: its door locks, and what each tray behind them holds. */
 export function useWeighingTemplate() {
   const temp_id = usePageQuery().number('formwork_id') ?? 0
-  const { values, take, isTakenBack } = useForm(
-    { name: '', template: newWeighingTemplate },
-    { template: mergedWeighing },
-  )
-  const { name, template } = toRefs(values)
+  const form = useForm({ name: '', template: newWeighingTemplate }, { template: mergedWeighing })
+  const { name, template } = toRefs(form.values)
   const trays = computed({
     get: () => template.value.trays,
     set: trays => void (template.value = { ...template.value, trays }),
   })
   const { scroll, foot, faults, save } = useEditor({
+    form,
     load: () => getFormworkDetail.trays({ temp_id }),
-    fill: saved => take({ name: saved.temp_name, template: weighingTemplateOf(saved) }),
-    isTakenBack,
+    fill: saved => ({ name: saved.temp_name, template: weighingTemplateOf(saved) }),
     isNew: !temp_id,
     may: temp_id ? 'templateEdit' : 'templateAdd',
   })

@@ -12,13 +12,13 @@ import { useForm } from '@/shared/page/useForm'
 /** What one play costs, how it can be paid, and whether a win is guaranteed after so much has been paid. */
 export function useGameSettings() {
   const query = usePageQuery()
-  const { values, take } = useForm({
+  const form = useForm({
     price: '10',
     balancePay: false,
-    guarantees: false,
-    amount: '1000',
-    probability: '50',
+    /** Switch, amount and chance are one thing: half of what each of two people wants would be what nobody wants. */
+    guarantee: { isOn: false, amount: '1000', probability: '50' },
   })
+  const { values } = form
 
   const machine_id = query.text('machine_id')
   async function load(): Promise<Answer<GameSettings>> {
@@ -26,36 +26,40 @@ export function useGameSettings() {
     return machine.ok ? getMachineInit({ code: machine.value.machine_code }) : machine
   }
   const { scroll, foot, faults, save } = useEditor({
+    form,
     load,
     fill({ machine_game_total, machine_game_set, machine_game_price, machine_game_pay }) {
-      const guarantees = amountOf(machine_game_total) !== ''
-      take({
-        guarantees,
-        amount: guarantees ? String(machine_game_total) : '',
-        probability: String(machine_game_set ?? ''),
+      const isOn = amountOf(machine_game_total) !== ''
+      return {
+        guarantee: {
+          isOn,
+          amount: isOn ? String(machine_game_total) : '',
+          probability: String(machine_game_set ?? ''),
+        },
         price: String(machine_game_price ?? ''),
         balancePay: Number(machine_game_pay) === 1,
-      })
+      }
     },
     may: 'parameterSetting',
   })
 
-  const plays = computed(() => playsFor(Number(values.amount), Number(values.price)))
+  const plays = computed(() => playsFor(Number(values.guarantee.amount), Number(values.price)))
 
   const confirm = () =>
     save({
       checks: () => [
         !values.price && { text: t('own.gameSetting.playPriceTip'), at: 'price' },
-        values.guarantees && !values.amount && { text: t('own.gameSetting.bottomAmountTip'), at: 'amount' },
-        values.guarantees &&
-          !Number(values.probability) && { text: t('own.gameSetting.passProbabilityTip'), at: 'probability' },
+        values.guarantee.isOn &&
+          !values.guarantee.amount && { text: t('own.gameSetting.bottomAmountTip'), at: 'amount' },
+        values.guarantee.isOn &&
+          !Number(values.guarantee.probability) && { text: t('own.gameSetting.passProbabilityTip'), at: 'probability' },
       ],
       indicator: 'mask',
       send: () =>
         gameSetting({
           machine_id,
-          game_total: values.guarantees ? Number(values.amount) : undefined,
-          game_set: values.guarantees ? Number(values.probability) : undefined,
+          game_total: values.guarantee.isOn ? Number(values.guarantee.amount) : undefined,
+          game_set: values.guarantee.isOn ? Number(values.guarantee.probability) : undefined,
           game_price: Number(values.price),
           game_pay: values.balancePay ? 1 : 0,
         }),

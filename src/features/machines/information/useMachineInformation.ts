@@ -64,11 +64,12 @@ export function useMachineInformation() {
   const family = query.number('machine_type')
   const { account_level = 1 } = agent.agent_info
 
-  const { values: machine, take } = useForm({
+  const form = useForm({
     ...formOf(blank),
     machine_has_screen: query.number('has_screen') ?? screenKinds.isScreen,
     machine_has_address: isSingle ? reported : given,
   })
+  const machine = form.values
   /** Such a machine reports no address. */
   const onlyGiven = computed(
     () => machine.machine_has_screen === screenKinds.noScreen || family === machineFamilies.shareCarType,
@@ -107,18 +108,18 @@ export function useMachineInformation() {
     void contact.read()
   }
   const { scroll, foot, faults, save } = useEditor({
+    form,
     load() {
       const answer = checkMachineMessage({ machine_id })
       readLists()
       return answer
     },
-    fill: came =>
-      take({
-        ...formOf(whole(came)),
-        machine_tax: came.machine_tax === '' ? '' : amountOf(came.machine_tax, 0),
-        machine_has_address: Number(came.machine_has_address),
-        machine_has_screen: Number(came.machine_has_screen),
-      }),
+    fill: came => ({
+      ...formOf(whole(came)),
+      machine_tax: came.machine_tax === '' ? '' : amountOf(came.machine_tax, 0),
+      machine_has_address: Number(came.machine_has_address),
+      machine_has_screen: Number(came.machine_has_screen),
+    }),
     isNew: !isSingle, // nothing is read of several machines
     may: 'editInfo',
     about: ['machine information', ...(isSingle ? [machine_id] : machine_ids)],

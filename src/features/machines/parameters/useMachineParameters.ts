@@ -1,12 +1,14 @@
-import { computed, ref } from 'vue'
+import { computed } from 'vue'
 import { changeParaSetting, getMachineTerminal, getParaSetting, type MachineRecord } from '@/api/machines'
 import { machineFamilies, screenKinds } from '@/domain/machineFamilies'
+import { picked } from '@/domain/records'
 import { t } from '@/language'
 import { nav, usePageQuery } from '@/navigation/pageStack'
 import { checkOperatePermission } from '@/session/permission'
 import { machineTypes } from '@/shared/machines/kinds'
 import { useMachineQuery } from '@/shared/machines/machineQuery'
 import { useEditor } from '@/shared/page/useEditor'
+import { useForm } from '@/shared/page/useForm'
 import {
   commonDefaults,
   commonFields,
@@ -35,38 +37,33 @@ export function useMachineParameters() {
   /** A children's car has nothing that this page shows, so there is nothing to save either. */
   const hasFields = family !== machineFamilies.shareCarType
 
-  const common = ref<CommonSettings>({
+  const form = useForm<CommonSettings>({
     ...commonDefaults(),
     machine_code: code,
     machine_type: isBatch ? '' : machineTypes(family, machine?.machine_dev, screenKinds.isScreen),
     machine_type_id: family,
   })
-  let passwordAsRead = ''
+  const common = form.values
 
   /** A save does not wait for it: the ways to pay go back as they were read. */
   async function readTerminal() {
     const answer = await getMachineTerminal({ code })
-    if (answer.ok) common.value = withTerminal(common.value, answer.value)
+    if (answer.ok) form.take(picked(withTerminal(common, answer.value), ['showRefund', 'pay_types']))
   }
   const { value, scroll, foot, faults, save, maySave } = useEditor({
+    form,
     load() {
       void readTerminal()
       return getParaSetting({ code })
     },
-    fill(set) {
-      // Behind the mask nobody would see the old password come back over a typed one.
-      const typed = common.value.password === passwordAsRead ? undefined : common.value.password
-      common.value = withParameters(common.value, set)
-      passwordAsRead = common.value.password
-      if (typed !== undefined) common.value.password = typed
-    },
+    fill: set => withParameters(common, set),
     isNew: isBatch || !hasFields, // nothing is read of several machines
     may: () => hasFields && checkOperatePermission('parameterSetting'),
     about: ['parameters', ...codes],
   })
 
   function confirm() {
-    const { password } = common.value
+    const { password } = common
     void save({
       checks: () => [
         !password && { text: t('pages.machine.homeLoginPasswordTip'), at: 'password' },
@@ -81,7 +78,7 @@ export function useMachineParameters() {
         changeParaSetting({
           code,
           code_list: codes.join(','),
-          ...commonFields(common.value),
+          ...commonFields(common),
           ...(isBatch
             ? { ...familyFields({}), disinfectSpot: undefined }
             : { ...moneyFieldsAsRead(value.value!), ...familyFieldsAsRead(value.value!) }),

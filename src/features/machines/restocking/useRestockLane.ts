@@ -23,15 +23,17 @@ const amountsOf = ({ channel_stock, channel_capacity }: HandedLane) => ({
 export function useRestockLane() {
   const handed = usePageQuery().list<HandedLane>('channel_goods')?.[0]
   const lane = shallowRef(handed)
-  const { values, take } = useForm({ stock: 0 })
+  const form = useForm({ stock: 0 })
+  const { values } = form
   const { scroll, foot, save } = useEditor({
+    form,
     async load() {
       const { machine_id, machine_dev } = handed!
       return handedRow(handed!, 'channel_name', await getCargoWayList({ machine_id, machine_dev }))
     },
     fill(now) {
       lane.value = now
-      take({ stock: amountsOf(now).before })
+      return { stock: amountsOf(now).before }
     },
     handed,
     isNew: !handed,

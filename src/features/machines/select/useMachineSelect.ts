@@ -57,7 +57,7 @@ export function useMachineSelect() {
 
   const loading = useLoading()
   /** Whether this visit has read who belongs to the target; waits for the answer that is on its way. */
-  async function isCurrent(): Promise<boolean> {
+  async function readIfStale(): Promise<boolean> {
     const endLoading = loading()
     const outcome = await filter.visit()
     endLoading()
@@ -70,7 +70,7 @@ export function useMachineSelect() {
 
   async function confirm() {
     if (assignment && goods_id === undefined) {
-      if (!(await isCurrent())) return
+      if (!(await readIfStale())) return
       const machines = filter.marked.value
       const machine_id = machines.map(machine => machine.machine_id).join(',')
       await save({

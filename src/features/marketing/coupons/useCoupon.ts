@@ -12,12 +12,14 @@ import { blankCoupon, couponFaults, limitFault, newCoupon, storedLimit } from '.
 export function useCoupon() {
   const id = usePageQuery().number('coupon_id')
   const isNew = !id
-  const { values: form, take } = useForm({ ...blankCoupon(), /** So many more of them. */ added: '' })
+  const typed = useForm({ ...blankCoupon(), /** So many more of them. */ added: '' })
+  const form = typed.values
   const { value, scroll, foot, faults, save } = useEditor({
+    form: typed,
     load: () => getCouponInfo({ id }),
     fill({ coupon_title, coupon_limit }) {
       const count = limitOf(coupon_limit === undefined ? '' : coupon_limit || 0) // null is no limit
-      take({ title: coupon_title, limit: { isLimited: count !== undefined, count: count ?? '' } })
+      return { title: coupon_title, limit: { isLimited: count !== undefined, count: count ?? '' } }
     },
     isNew,
     may: isNew ? 'couponAdd' : 'couponEdit',

@@ -15,18 +15,15 @@ export function useGift() {
   const isPaid = type === giftKinds.paid.type
   const active_id = usePageQuery().number('active_id') ?? 0
   const isNew = !active_id
-  const {
-    values: form,
-    take,
-    isTakenBack,
-  } = useForm(blankGift(), {
+  const typed = useForm(blankGift(), {
     targets: byKind(({ range }) => range, inParts({ ids: byMembers })),
     coupons: byRows(({ coupon_id }) => coupon_id),
   })
+  const form = typed.values
   const { scroll, foot, faults, save } = useEditor({
+    form: typed,
     load: () => checkActive({ active_id }),
-    fill: stored => take(readGift(stored)),
-    isTakenBack,
+    fill: readGift,
     isNew,
     may: isNew ? 'activityAdd' : 'activityEdit',
     ...(!isNew && { about: ['gift', active_id] }),

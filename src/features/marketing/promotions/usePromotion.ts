@@ -19,21 +19,18 @@ export function usePromotion() {
   const active_id = query.number('active_id') ?? 0
   const isNew = !active_id
   const taken = query.list('has_priority') ?? []
-  const {
-    values: form,
-    take,
-    isTakenBack,
-  } = useForm(
+  const typed = useForm(
     { ...blankPromotion(), priority: firstFree(taken) },
     {
       schedule: campaignMerges.schedule,
       targets: byKind(({ range }) => range, inParts({ ids: byMembers, goods: byMembers })),
     },
   )
+  const form = typed.values
   const { scroll, foot, faults, save } = useEditor({
+    form: typed,
     load: () => checkActive({ active_id }),
-    fill: stored => take(readPromotion(stored)),
-    isTakenBack,
+    fill: readPromotion,
     isNew,
     may: isNew ? 'activityAdd' : 'activityEdit',
     ...(!isNew && { about: ['promotion', active_id] }),

@@ -46,7 +46,8 @@ interface ReadPlan {
 /** A new recharge plan, or the one that the address brings, as the list has it by now. */
 export function useRechargePlan() {
   const old = usePageQuery().json<RechargePlan>('recharge_item')
-  const { values: form, take } = useForm(blank, { coupons: mergedCoupons })
+  const typed = useForm(blank, { coupons: mergedCoupons })
+  const form = typed.values
   const levelId = computed({ get: () => form.level.id, set: id => (form.level.id = id) })
   const level = useLevelChoice(levelId, () => orNone(getVipCardList({ state: 1 }), []))
   void level.read()
@@ -58,15 +59,15 @@ export function useRechargePlan() {
     const plan = found.value
     return mapped(await ask(() => readGivenCoupons(couponIds(plan.recharge_coupon_id))), coupons => ({ plan, coupons }))
   }
-  const { value, scroll, foot, faults, save } = useEditor<ReadPlan>({
+  const { value, scroll, foot, faults, save } = useEditor({
+    form: typed,
     load,
-    fill: ({ plan, coupons }) =>
-      take({
-        title: plan.recharge_title || '',
-        amounts: amountsOf(plan),
-        level: { isGiven: Number(plan.recharge_level_id) > 0, id: plan.recharge_level_id || 0 },
-        ...(coupons && { coupons: { areGiven: coupons.length > 0, given: coupons } }),
-      }),
+    fill: ({ plan, coupons }: ReadPlan) => ({
+      title: plan.recharge_title || '',
+      amounts: amountsOf(plan),
+      level: { isGiven: Number(plan.recharge_level_id) > 0, id: plan.recharge_level_id || 0 },
+      ...(coupons && { coupons: { areGiven: coupons.length > 0, given: coupons } }),
+    }),
     handed: old && { plan: old },
     isNew: !old,
     may: 'rechargePlan',

@@ -17,11 +17,12 @@ export function useMemberLevel() {
   const user_id = query.text('user_id')
   const today = dayOf()
   const before = shallowRef<Standing>({ id: 0, name: '', since: openDay, until: openDay })
-  const { values: form, take } = useForm({
+  const typed = useForm({
     level: before.value.id,
     validity: { forever: false, until: today },
     reason: '',
   })
+  const form = typed.values
   const {
     value: member,
     scroll,
@@ -29,11 +30,12 @@ export function useMemberLevel() {
     faults,
     save,
   } = useEditor({
+    form: typed,
     load: () => getUserDetail({ user_id }),
     fill(now) {
       const { id, until } = (before.value = standingOf(now))
       const forever = until === openDay
-      take({ level: id, validity: { forever, until: forever ? today : until } })
+      return { level: id, validity: { forever, until: forever ? today : until } }
     },
     isNew: !user_id,
     may: isOwner,

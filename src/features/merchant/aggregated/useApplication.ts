@@ -45,8 +45,9 @@ export function useApplication() {
   const draft = useDraft('aggregated', blankApplication)
   const form = draft.values
   const { canSave, scroll } = useEditedRecord({
+    form: draft,
     load: () => orNone(getMerchantInfo(), {}),
-    fill: record => draft.take(formOf(record)),
+    fill: formOf,
   })
   const step = computed({ get: () => form.progress.step, set: now => (form.progress.step = now) })
 
@@ -90,7 +91,7 @@ export function useApplication() {
     form.showsMerchant = value !== enterprise
   }
 
-  const { save, busy, maySave, faults } = useRegistration(form)
+  const { save, busy, maySave, faults } = useRegistration(draft)
   const isOnTop = useOnTop()
   /** All is done, and the page is about to leave. */
   const isLeaving = ref(false)
@@ -165,7 +166,6 @@ export function useApplication() {
     ]
   }
   async function submit() {
-    const sent = draft.snapshot()
     const { done } = await save({
       indicator: 'mask',
       send: [
@@ -184,7 +184,8 @@ export function useApplication() {
     if (!done) return
     // What was changed meanwhile is a new application.
     form.progress = { ...blankApplication.progress, step: step.value }
-    draft.accepted({ ...sent, progress: form.progress })
+    draft.take({ progress: form.progress })
+    draft.accepted()
     isLeaving.value = true
     await new Promise(resolve => setTimeout(resolve, 1500))
     if (!isOnTop()) return

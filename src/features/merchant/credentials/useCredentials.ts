@@ -14,7 +14,7 @@ export function useCredentials(pay_type: ProviderCode) {
     `credentials ${pay_type}`,
     Object.fromEntries(keys.map(key => [key, ''])),
   )
-  const { save, busy, maySave, faults } = useRegistration()
+  const { save, busy, maySave, faults } = useRegistration(draft)
   const isOnTop = useOnTop()
 
   async function submit() {
@@ -35,7 +35,7 @@ export function useCredentials(pay_type: ProviderCode) {
       refused: { text: t('tips.submitError'), duration: 1500 },
     })
     if (!done) return
-    draft.accepted(sent)
+    draft.accepted()
     if (isOnTop()) void nav.redirect('profile/updateSuccess/updateSuccess', { pay_type })
   }
   return { values: draft.values, faults, busy, maySave, submit }

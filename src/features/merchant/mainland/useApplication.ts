@@ -28,10 +28,11 @@ export function useApplication() {
   const form = draft.values
   let isStored = false
   const { canSave, scroll } = useEditedRecord({
+    form: draft,
     load: readMerchant,
     fill(record) {
       isStored ||= isFilled(record)
-      draft.take(applicationOf(record))
+      return applicationOf(record)
     },
   })
 
@@ -74,7 +75,7 @@ export function useApplication() {
     form.showsBank = false
   }
 
-  const { save, busy, maySave, faults } = useRegistration(form)
+  const { save, busy, maySave, faults } = useRegistration(draft)
   const isOnTop = useOnTop()
   /** What is missing may stand in rows that don't show yet: a picture that couldn't be read leaves them to the user. */
   async function showRows() {
@@ -101,7 +102,7 @@ export function useApplication() {
       unknown: whyLost,
     })
     if (!done) return
-    draft.accepted(sent)
+    draft.accepted()
     if (isOnTop()) void nav.open('profile/dataFillIn/dataFillInNext')
   }
 

@@ -22,7 +22,7 @@ const wrongCode = '验证失败：手机号码错误或者验证码错误或者�
 export function useShop() {
   const draft = useDraft('mainland shop', blankShop)
   const form = draft.values
-  const { canSave, scroll } = useEditedRecord({ load: readFilled, fill: record => draft.take(shopOf(record)) })
+  const { canSave, scroll } = useEditedRecord({ form: draft, load: readFilled, fill: shopOf })
   const { paper, isWaiting } = usePapers(form)
 
   const isOnTop = useOnTop()
@@ -42,7 +42,7 @@ export function useShop() {
     if (done && !secondsLeft.value) awaitCode()
   }
 
-  const { save, busy, maySave, faults } = useRegistration(form)
+  const { save, busy, maySave, faults } = useRegistration(draft)
   async function next() {
     const sent = draft.snapshot()
     const { done } = await save({
@@ -59,8 +59,8 @@ export function useShop() {
       unknown: whyLost,
     })
     if (!done) return
-    form.code = '' // serves once
-    draft.accepted({ ...sent, code: '' })
+    draft.take({ code: '' }) // serves once
+    draft.accepted()
     if (isOnTop()) void nav.open('profile/dataFillIn/checkData')
   }
 

@@ -24,7 +24,8 @@ const stands: Record<number, { says?: () => string; button: TextKey }> = {
 
 /** The second provider has the operator register in a form of its own, behind a link that is given for his phone number. */
 export function useSecondProvider() {
-  const { values, take } = useForm({ mobile: '' })
+  const form = useForm({ mobile: '' })
+  const { values, take } = form
   const { value, read, scroll } = useRecord<NewerRegistration>(
     async (): Promise<Answer<NewerRegistration>> => {
       const answer = await checkAgentData()
@@ -36,7 +37,7 @@ export function useSecondProvider() {
   onPageShow(() => void read())
   onSeenAgain(() => void read()) // he is back from the provider's form
 
-  const { save, busy, maySave, faults } = useRegistration()
+  const { save, busy, maySave, faults } = useRegistration(form)
   const back = useBack()
 
   async function register() {

@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, shallowRef, toRefs } from 'vue'
 import { changeChannelDetail, getCloudChannel, type PlanLane } from '@/api/recipes'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
@@ -6,6 +6,7 @@ import { isOwner } from '@/session/permission'
 import { pickGoods } from '@/shared/goods/pickGoods'
 import { handedRow } from '@/shared/page/handedRow'
 import { useEditor } from '@/shared/page/useEditor'
+import { useForm } from '@/shared/page/useForm'
 import { amountsOf, lanesIn, volume, withPlan, type AmountField } from './planLane'
 
 /** What several lanes can get at once, by the `type` in the address. */
@@ -25,7 +26,13 @@ export function usePlanLaneEditor() {
   const handed = lanesIn(query, batch ? 'channels' : 'channel')
   const lanes = shallowRef(handed)
   const [only] = batch ? [] : handed
+  /** What every lane gets; the rest stays its own. */
+  const form = useForm<{ changes: Partial<PlanLane> }>({ changes: batch === 'volume' ? { size: 20 } : {} })
+  const { changes } = toRefs(form.values)
+  const change = (more: Partial<PlanLane>) => void (changes.value = { ...changes.value, ...more })
+
   const { scroll, foot, save } = useEditor({
+    form,
     async load() {
       const { recipe_id, col_dev, col_type } = handed[0]!
       const list = await getCloudChannel.lanes({ co_id: recipe_id })
@@ -34,17 +41,16 @@ export function usePlanLaneEditor() {
       const rows = handed.map(lane => handedRow(lane, 'channel_name', now))
       return rows.find(row => !row.ok) ?? { ...list, value: rows.flatMap(row => (row.ok ? row.value : [])) }
     },
-    fill: now => void (lanes.value = now),
+    fill(now) {
+      lanes.value = now
+      return {}
+    },
     handed,
     isNew: !handed.length,
     renews: false,
     may: isOwner,
     about: only && ['plan lane', only.recipe_id, only.channel_name],
   })
-
-  /** What every lane gets; the rest stays its own. */
-  const changes = ref<Partial<PlanLane>>(batch === 'volume' ? { size: 20 } : {})
-  const change = (more: Partial<PlanLane>) => void (changes.value = { ...changes.value, ...more })
 
   async function changeGoods() {
     const goods = await pickGoods()

@@ -73,8 +73,8 @@ describe('what has gone out is what the form knows', () => {
     form.take(came) // a save reads once more
     return { ...form.values }
   }
-  const former = { price: '5', ids: [1, 2] }
-  const sent = { price: '6', ids: [1, 2, 3] }
+  const former: typeof colleague = { price: '5', ids: [1, 2] }
+  const sent: typeof colleague = { price: '6', ids: [1, 2, 3] }
 
   it.each<[string, isTaken: boolean, Partial<typeof former>, typeof former, typeof former]>([
     ['the old value is typed again', true, { price: '5' }, sent, { price: '5', ids: [1, 2, 3] }],

@@ -73,7 +73,8 @@ describe('what holds by now is read first', () => {
   })
   it.each([
     ['could not be read', lost('failed'), 'own.request.notSaved'],
-    ['is gone', { ...refused('Gone'), isGone: true }, 'Gone'],
+    ['is gone', { ...refused(''), isGone: true }, 'own.request.gone'],
+    ['is refused', refused('Deleted yesterday'), 'Deleted yesterday'],
   ] as const)('and nothing is sent when it %s', async (_, answer, says) => {
     const { save, replies, see } = await page()
     expect([await save({ renew: async () => answer }), replies]).toEqual([{ done: false }, []])

@@ -1,6 +1,8 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
 import type { PagePath } from '@/navigation/pages'
+import { aMachine } from '../../../../stand-in/records/machines'
+import { templates } from '../../../../stand-in/records/templates'
 import type { World } from '../../../../stand-in/world'
 
 const page = 'managementItem_5/channelFormwork/channelFormwork'
@@ -139,6 +141,26 @@ describe('a template is there when it is read again', () => {
     expect(app.sent('/nomall/template/template_machine')).toMatchObject({ machine_id: '168,196' })
     expect(saved('四十货道标准模板')?.machine_id).toEqual([...before, 168, 196])
   })
+})
+
+it('a machine that got its template although no reply said so can not be taken out again', async () => {
+  const app = await openApp(
+    '/managementItem_5/channelFormwork/formworkMachine?formwork_id=11&machine_type=1&select_machine=[43]',
+    {
+      machines: [43, 44].map(machine_id =>
+        aMachine({ machine_id, machine_title: `M${machine_id}`, machine_has_type: 1 }),
+      ),
+      templates: [templates.make({ temp_id: 11, temp_name: 'Ours', machine_id: [43] })],
+    },
+  )
+  await app.tap('M44')
+  await app.tap('common.confirm')
+  const late = app.hold('/nomall/template/template_machine')
+  await app.tap('common.confirm')
+  app.world.templates[0]!.machine_id = [43, 44]
+  late.lose()
+  await app.see('own.request.unknown')
+  await expect.poll(() => [app.isMarked('M44'), app.canTap('M44')]).toEqual([true, false])
 })
 
 it('what is set together are all lanes but those left out; the box above them leaves the sauces alone', async () => {

@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { allocateMachineFormwork, getChannelFormworkList } from '@/api/lanes'
 import type { MachineRecord } from '@/api/machines'
 import type { Answer } from '@/api/operation'
@@ -21,9 +21,9 @@ export function useTemplateMachines() {
   const query = usePageQuery()
   const temp_id = query.number('formwork_id')
   const family = query.number('machine_type')
-  const owners = new Set((query.list<Id>('select_machine') ?? []).map(String))
+  const owners = shallowRef<ReadonlySet<string>>(new Set())
   /** Has the template already. */
-  const isLocked = (machine: MachineRecord) => owners.has(String(machine.machine_id))
+  const isLocked = (machine: MachineRecord) => owners.value.has(String(machine.machine_id))
 
   const filter = useMachineFilter({
     rows: ['state', 'machine', 'group', 'screen'],
@@ -34,7 +34,16 @@ export function useTemplateMachines() {
     filtered: () => clearSearch(),
   })
   const { marks, shown, search } = filter
-  marks.start(owners)
+  function lock(ids: readonly Id[]) {
+    owners.value = new Set(ids.map(String))
+    marks.start(ids)
+    // Whose mark the user took away while it was getting the template after all.
+    marks.turnAll(
+      filter.machines.value.filter(machine => isLocked(machine) && !marks.has(machine)),
+      true,
+    )
+  }
+  lock(query.list<Id>('select_machine') ?? [])
 
   // A search looks among all machines, and so does a filter: each takes the other back.
   function clearSearch() {
@@ -62,7 +71,11 @@ export function useTemplateMachines() {
     },
   }
 
-  const { value: templates, read } = useReading(() => getChannelFormworkList(), { keeps: true })
+  const { value: templates, read: readTemplates } = useReading(() => getChannelFormworkList(), { keeps: true })
+  async function read() {
+    const own = (await readTemplates()) && templates.value!.find(template => sameId(template.temp_id, temp_id))
+    if (own) lock(own.machine_id)
+  }
   onPageShow(() => void read())
   /** The name of the template that each machine has now. */
   const names = computed(
@@ -72,7 +85,11 @@ export function useTemplateMachines() {
       ),
   )
 
-  const { save, maySave } = useSave({ may: 'distributionEquipment', about: ['machines of the template', temp_id ?? 0] })
+  const { save, maySave } = useSave({
+    may: 'distributionEquipment',
+    about: ['machines of the template', temp_id ?? 0],
+    changed: read,
+  })
   function confirm() {
     const marked = filter.marked.value
     const added = marked.filter(machine => !isLocked(machine))

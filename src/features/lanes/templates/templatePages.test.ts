@@ -160,7 +160,8 @@ it('a machine that got its template although no reply said so can not be taken o
   app.world.templates[0]!.machine_id = [43, 44]
   late.lose()
   await app.see('own.request.unknown')
-  await expect.poll(() => [app.isMarked('M44'), app.canTap('M44')]).toEqual([true, false])
+  const canChange = () => app.openFields().some(box => box.ariaLabel === 'M44')
+  await expect.poll(() => [app.isMarked('M44'), canChange()]).toEqual([true, false])
 })
 
 it('what is set together are all lanes but those left out; the box above them leaves the sauces alone', async () => {

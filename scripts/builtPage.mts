@@ -5,29 +5,46 @@ import { langOptions } from '../src/language/options.ts'
 
 const sumOf = (content: string | Uint8Array) => createHash('sha256').update(content).digest('base64')
 
+/** The last rule of each style, by which the page sees that it came whole. */
+const styleEnd = '.style-end{}'
+
 /**
- * Fetches the texts of the stored language beside the app, which would ask for them only once it runs. What came half or empty is
- * replaced in the browser's cache: the next try has it whole.
+ * What came half or empty would stay in the browser's cache for as long as the server allows, and no start could ever get past
+ * it: it is fetched anew. Without the app's script nothing has started, and without its style nothing looks right, so the page
+ * begins anew, too, once for each, whatever else may be wrong with it. The window's name outlives that, also where storage isn't
+ * allowed. A page of the app waits for its style, which can still be put in its place.
+ */
+const halvesAnew = `const beginAnew = file => {
+      if (window.name.includes(file)) return
+      window.name += file
+      location.reload()
+    }
+    addEventListener('error', ({ target: { integrity, rel, src, href = src } }) => {
+      if (integrity) fetch(href, { cache: 'reload', integrity }).then(() => rel === 'modulepreload' || beginAnew(href), () => {})
+    }, true)
+    document.addEventListener('load', event => {
+      const { target: link, isTrusted } = event
+      if (!isTrusted || link.rel !== 'stylesheet' || [...link.sheet.cssRules].at(-1)?.selectorText === '.style-end') return
+      event.stopImmediatePropagation()
+      fetch(link.href, { cache: 'reload' }).then(reply => reply.text()).then(text => {
+        if (!text.endsWith('${styleEnd}')) return 'error'
+        document.head.append(Object.assign(document.createElement('style'), { textContent: text }))
+        return 'load'
+      }).catch(() => 'error').then(outcome => link.dispatchEvent(new Event(outcome)))
+    }, true)`
+
+/**
+ * Fetches the texts of the stored language beside the app, which would ask for them only once it runs. When they came half or
+ * empty, the app can't show: the page begins anew as soon as they are whole.
  */
 const textsAhead = (texts: Record<string, string>) => {
   const files = Object.fromEntries(langOptions.map(({ value, key }) => [value, `./${texts[key]}`]))
   return `const files = ${JSON.stringify(files)}, texts = files[localStorage.lang] ?? files[2]
-    import(texts).then(all => Object.keys(all)[0] ?? Promise.reject())
-      .catch(() => fetch(texts, { cache: 'reload' })).catch(() => {})`
+    const read = file => import(file).then(all => Object.keys(all)[0] ?? Promise.reject())
+    read(texts).catch(() => fetch(texts, { cache: 'reload' })
+      .then(() => read(texts + '#')) // a browser doesn't read the same address twice
+      .then(() => document.querySelector('.page') || beginAnew(texts))).catch(() => {})`
 }
-
-/**
- * What came half would stay in the browser's cache for as long as the server allows, and no start could ever get past it: it is
- * fetched anew. Without the app's script nothing has started, and without its style nothing looks right, so the page begins anew,
- * too, once for each, whatever else may be wrong with it. The window's name outlives that, also where storage isn't allowed.
- */
-const halvesAnew = `addEventListener('error', ({ target: { integrity, rel, src, href = src } }) => {
-    if (integrity) fetch(href, { cache: 'reload', integrity }).then(() => {
-      if (rel === 'modulepreload' || window.name.includes(href)) return
-      window.name += href
-      location.reload()
-    }, () => {})
-  }, true)`
 
 /**
  * Ends the page before it loads anything when another site shows it in a frame, where it could lay something over the
@@ -79,6 +96,10 @@ export function builtPage(policy: (script: string) => string): Plugin {
         // Browsers that know this line compile the start at once, beside the page, and not piece by piece as it runs.
         for (const file of Object.values(bundle))
           if (file.type === 'chunk' && file.name === 'start') file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
+
+        for (const file of Object.values(bundle))
+          if (file.type === 'asset' && file.fileName.endsWith('.css'))
+            file.source = `${String(file.source)}${styleEnd}`
 
         const built = Object.values(bundle).filter(({ fileName }) => fileName.startsWith('assets/'))
         const sums = Object.fromEntries(

@@ -90,19 +90,30 @@ async function fill() {
   }
 }
 
+/** The server's page, where it is another one and all that it starts with is there whole: an upload may have come half way. */
+async function mended(known) {
+  const limits = { signal: AbortSignal.timeout(3000), cache: 'reload' }
+  const { text, page, isApp } = await ask(limits)
+  if (!isApp || text === (await known.text())) return undefined
+  const links = [...text.matchAll(/"\.\/(assets\/[^"]+)" integrity="([^"]+)/g)]
+  await Promise.all(
+    links.map(async ([, name, integrity]) => (await fetch(name, { ...limits, integrity })).arrayBuffer()),
+  )
+  return page()
+}
+
 /**
  * After a start that came to nothing the server is asked first: it may have mended the build. When it has another one that comes
- * to nothing, too, such as half an upload, the next start is the phone's own again.
+ * to nothing, too, the next start is the phone's own again.
  */
 async function page(event) {
   event.waitUntil(tidy(event).catch(() => undefined))
   const starts = await caches.open(newest)
   const [known, hasFailed] = await Promise.all([starts.match(home), starts.match(begun)])
   if (!known) return fetch(event.request)
-  const served = hasFailed && (await ask({ signal: AbortSignal.timeout(3000) }).catch(() => undefined))
-  const isOther = served?.isApp && served.text !== (await known.clone().text())
-  event.waitUntil(isOther ? starts.delete(begun) : starts.put(begun, new Response()))
-  return isOther ? served.page() : known
+  const other = hasFailed && (await mended(known.clone()).catch(() => undefined))
+  event.waitUntil(other ? starts.delete(begun) : starts.put(begun, new Response()))
+  return other || known
 }
 
 let filling

@@ -132,7 +132,6 @@ describe('a file that an upload has written in part', () => {
     await page.getByText('Could not load').waitFor()
     spoiled.pop()
     await page.reload()
-    await page.getByRole('button', { name: 'Try again' }).click()
     await triesToSignIn(page)
     await page.getByText('Could not load').waitFor()
     host.badly = () => false
@@ -142,16 +141,56 @@ describe('a file that an upload has written in part', () => {
   })
 })
 
-it("the app's style, which came empty, is there as soon as the server has it", async () => {
-  let requests = 0
-  host.badly = (path, response) =>
-    /start-.*css/.test(path) &&
-    !requests++ &&
-    yes(response.writeHead(200, { 'Content-Type': 'text/css', ...lasting }).end())
+describe('a style that came', () => {
+  const came = (path: string, name: RegExp, share: number, response: ServerResponse) => {
+    if (!name.test(path)) return false
+    const body = readFileSync(host.folder + path)
+    return yes(
+      response.writeHead(200, { 'Content-Type': 'text/css', ...lasting }).end(body.subarray(0, body.length * share)),
+    )
+  }
+
+  it("empty, the app's own, is there as soon as the server has it", async () => {
+    let requests = 0
+    host.badly = (path, response) => !requests && came(path, /start-.*css/, 0, response) && yes(++requests)
+    const page = await visit()
+    await expect
+      .poll(() => page.evaluate(() => getComputedStyle(document.querySelector('.btn') ?? document.body).color))
+      .toBe('rgb(255, 255, 255)')
+  })
+
+  it.each([
+    ['empty', 0],
+    ['half', 0.5],
+  ])("%s, a page's, is replaced before the page shows, also without a worker", async (_, share) => {
+    const inApp = await browser.newContext({ serviceWorkers: 'block' })
+    inApp.setDefaultTimeout(20_000)
+    host.badly = (path, response) => came(path, /home-.*css/, share, response)
+    const page = await inApp.newPage()
+    await page.goto(host.address)
+    await triesToSignIn(page)
+    await page.getByText('Could not load').waitFor()
+    host.badly = () => false
+    const display = () => page.locator('.home-header .avatar').evaluate(picture => getComputedStyle(picture).display)
+    await page.getByRole('button', { name: 'Sign in' }).click()
+    expect(await display()).toBe('grid')
+    await page.reload()
+    expect(await display()).toBe('grid')
+    await inApp.close()
+  })
+})
+
+it('texts that came half on the first visit are whole on the second one', async () => {
+  host.badly = (path, response) => {
+    if (!host.file('texts-en').test(path)) return false
+    const body = readFileSync(host.folder + path)
+    return yes(response.writeHead(200, { 'Content-Type': 'text/javascript', ...lasting }).end(body.subarray(0, 20_000)))
+  }
   const page = await visit()
-  await expect
-    .poll(() => page.evaluate(() => getComputedStyle(document.querySelector('.btn') ?? document.body).color))
-    .toBe('rgb(255, 255, 255)')
+  await page.getByText('Could not load').waitFor()
+  await page.close()
+  host.badly = () => false
+  await opens(await visit())
 })
 
 it('a phone that has lost a part of the build, or can read none of it, still opens the app', async () => {
@@ -193,16 +232,30 @@ describe('a start that comes to nothing', () => {
     await opens(page)
   })
 
-  it('because the server has only a part of a newer build is over at the next one, with the build that the phone has', async () => {
-    const page = await visit()
-    await isKept(page)
-    const closedTooSoon = async () => (await caches.open(`${location.origin}/ newest`)).put('./?begun', new Response())
-    await page.evaluate(closedTooSoon)
-    await page.close()
-    deployNewerBuild(host.folder, 'whole')
-    host.badly = (path, response) => host.file('start').test(path) && yes(response.writeHead(404).end())
-    await (await visit()).getByText('Приложение не открылось').waitFor()
-    await opens(await visit())
+  describe('or was closed too soon', () => {
+    beforeEach(async () => {
+      const page = await visit()
+      await isKept(page)
+      await page.evaluate(async () => (await caches.open(`${location.origin}/ newest`)).put('./?begun', new Response()))
+      await page.close()
+    })
+
+    it('is followed by one with the build that the phone has, where the server has only a part of a newer one', async () => {
+      deployNewerBuild(host.folder, 'whole')
+      host.badly = (path, response) => host.file('start').test(path) && yes(response.writeHead(404).end())
+      const page = await visit()
+      expect(await page.locator('script[type=module]').first().getAttribute('src')).not.toContain('newer')
+      await opens(page)
+    })
+
+    it("and by one that comes to nothing, too, with the server's build, opens that of the phone again", async () => {
+      const build = deployNewerBuild(host.folder, 'crashing')
+      host.badly = (path, response) => path === '/sw.js' && yes(response.writeHead(404).end())
+      const page = await visit()
+      expect(await page.locator('script[type=module]').first().getAttribute('src')).toContain(build)
+      await page.close()
+      await opens(await visit())
+    })
   })
 
   it('because the build crashes is over at the next start after the server has a mended one', async () => {

@@ -98,8 +98,7 @@ export function builtPage(policy: (script: string) => string): Plugin {
           if (file.type === 'chunk' && file.name === 'start') file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
 
         for (const file of Object.values(bundle))
-          if (file.type === 'asset' && file.fileName.endsWith('.css'))
-            file.source = `${String(file.source)}${styleEnd}`
+          if (file.type === 'asset' && file.fileName.endsWith('.css')) file.source = `${String(file.source)}${styleEnd}`
 
         const built = Object.values(bundle).filter(({ fileName }) => fileName.startsWith('assets/'))
         const sums = Object.fromEntries(

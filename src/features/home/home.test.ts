@@ -77,6 +77,18 @@ describe('the revenue card', () => {
     expect(app.shows('tips.loadFail')).toBe(false)
   })
 
+  it('says that there is no network, and reads again when there is one', async () => {
+    const network = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+    const replies = { [total]: () => Promise.reject(new TypeError('no network')) as unknown as object }
+    const app = await openApp(home, { replies })
+    await app.see('own.request.offline')
+    network.mockRestore()
+    const late = app.hold(total)
+    dispatchEvent(new Event('online'))
+    late.reply(figures('12.5'))
+    await app.see('12.50')
+  })
+
   it('is not for clerks', async () => {
     const app = await openApp(home, { as: 'clerk' })
     await app.see('menu.equipmentList')

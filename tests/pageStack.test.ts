@@ -53,6 +53,45 @@ it("the browser's own back and forward move between pages", async () => {
   await app.at(b)
 })
 
+it('a quick step back and forward builds the page once more, not twice', async () => {
+  const groups = 'managementItem_2/machineGroup/machineGroup'
+  const app = await openApp(a)
+  void nav.open(groups)
+  await app.at(groups)
+  await app.settled()
+  const shown = new Set<Element>()
+  const watcher = new MutationObserver(() => document.querySelectorAll('.page').forEach(page => shown.add(page)))
+  watcher.observe(document.querySelector('.stack')!, { childList: true })
+  document.querySelectorAll('.page').forEach(page => shown.add(page))
+  await browser('back')
+  await browser('forward')
+  await app.at(groups)
+  await app.settled()
+  await expect.poll(() => document.querySelectorAll('.page').length).toBe(2)
+  watcher.disconnect()
+  expect(shown.size).toBe(3)
+})
+
+it('a page on its way out takes a touch and a search without a fault', async () => {
+  const app = await openApp(a)
+  void nav.open('managementItem_2/machineList/machineList')
+  await app.at('managementItem_2/machineList/machineList')
+  await app.settled()
+  const [field, target] = ['[type=search]', '.scroll-list'].map(part =>
+    document.querySelector(`.page:last-child ${part}`)!,
+  )
+  await app.back()
+  await app.at(a)
+  const fault = vi.fn()
+  addEventListener('error', fault)
+  const touches = [new Touch({ identifier: 1, target: target!, clientX: 100, clientY: 200 })]
+  target!.dispatchEvent(new TouchEvent('touchstart', { touches }))
+  field!.dispatchEvent(new Event('input'))
+  field!.closest('form')!.dispatchEvent(new Event('submit', { cancelable: true }))
+  removeEventListener('error', fault)
+  expect(fault).not.toHaveBeenCalled()
+})
+
 it('a page put in the place of another is not found by going back', async () => {
   const app = await openApp(a)
   void nav.open(b)

@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { openApp, withRights, type Story } from '@kit'
 import type { Answers } from '../../../../stand-in/answer'
 import { pickMaterials } from '@/shared/materials/pickMaterials'
@@ -94,6 +94,24 @@ describe('the library', () => {
     const strip = () => document.querySelector<HTMLElement>('.pictures-strip')
     await expect.poll(() => strip()?.children.length).toBe(30)
     strip()!.click()
+  })
+
+  it('shows a video that has sound only as one without a picture', async () => {
+    const width = vi.spyOn(HTMLVideoElement.prototype, 'videoWidth', 'get').mockReturnValue(0)
+    await openApp(page, { materials: [{ ...videos[0]!, source_path: '/pictures/material/1.webm' }] })
+    await expect.poll(() => document.querySelectorAll('.material .lucide-image-off').length).toBe(1)
+    width.mockRestore()
+  })
+
+  it('tries ever more seldom to take a picture from a video that gives none', async () => {
+    const tries: number[] = []
+    const take = vi.spyOn(window, 'createImageBitmap').mockImplementation(() => {
+      tries.push(performance.now())
+      return Promise.reject(new DOMException('no picture', 'InvalidStateError'))
+    })
+    await openApp(page, { materials: [{ ...videos[0]!, source_path: '/pictures/material/1.webm' }] })
+    await expect.poll(() => tries.at(-1)! - tries.at(-2)!).toBeGreaterThan(350)
+    take.mockRestore()
   })
 
   it('keeps the first picture of a video, and not the video, which would load on', async () => {

@@ -172,6 +172,20 @@ const reddened = () =>
     return field.matches('.form-fault') || `${borderColor} ${boxShadow}`.includes('rgb(192, 52, 43)') // --bad
   })
 
+/** Headings that skip a level, as who can't see goes through a page by them. */
+const skipped = () =>
+  [...top().querySelectorAll('h1, h2, h3, h4')].filter((heading, i, all) => {
+    const level = (at?: Element) => Number(at?.tagName[1] ?? 0)
+    return level(heading) > level(all[i - 1]) + 1
+  })
+/** What scrolls, but not by keys: Safari gives it the focus only where it holds something that takes it, or takes it itself. */
+const fixed = () =>
+  [...top().querySelectorAll<HTMLElement>('.scroll-list, .frame')].filter(
+    list =>
+      list.tabIndex < 0 &&
+      !list.querySelector('a, :is(button, input, textarea):enabled, [contenteditable], [tabindex="0"]'),
+  )
+
 /** Chinese words, each a run of characters. */
 const chinese = (text: string) => text.match(/\p{Script=Han}+/gu) ?? []
 const said = (part: Element) =>
@@ -257,8 +271,10 @@ export const everyPageFits = (language: Locale, width: number, textSize = 1) =>
           outside: outside().map(name),
           hidden: hidden().map(name),
           reddened: reddened().map(name),
+          skipped: skipped().map(name),
+          fixed: fixed().map(name),
         }))
-        .toEqual({ cut: [], outside: [], hidden: [], reddened: [] })
+        .toEqual({ cut: [], outside: [], hidden: [], reddened: [], skipped: [], fixed: [] })
       expect(untranslated(language, app.world)).toEqual([])
     })
   })

@@ -152,7 +152,7 @@ describe('a style that came', () => {
 
   it("empty, the app's own, is there as soon as the server has it", async () => {
     let requests = 0
-    host.badly = (path, response) => !requests && came(path, /start-.*css/, 0, response) && yes(++requests)
+    host.badly = (path, response) => !requests && came(path, /start-.*css/, 0, response) && Boolean(++requests)
     const page = await visit()
     await expect
       .poll(() => page.evaluate(() => getComputedStyle(document.querySelector('.btn') ?? document.body).color))

@@ -77,15 +77,17 @@ describe('the revenue card', () => {
     expect(app.shows('tips.loadFail')).toBe(false)
   })
 
-  it('says that there is no network, and reads again when there is one', async () => {
-    const network = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
-    const replies = { [total]: () => Promise.reject(new TypeError('no network')) as unknown as object }
-    const app = await openApp(home, { replies })
+  it.each([
+    ['as soon as the phone says so', () => dispatchEvent(new Event('online'))],
+    ['also where the phone does not say so', () => undefined],
+  ])('says that there is no connection, and reads again when there is one: %s', async (_, comesBack) => {
+    let isConnected = false
+    const reply = () =>
+      isConnected ? figures('12.5') : (Promise.reject(new TypeError('no network')) as unknown as object)
+    const app = await openApp(home, { replies: { [total]: reply } })
     await app.see('own.request.offline')
-    network.mockRestore()
-    const late = app.hold(total)
-    dispatchEvent(new Event('online'))
-    late.reply(figures('12.5'))
+    isConnected = true
+    comesBack()
     await app.see('12.50')
   })
 

@@ -1,8 +1,9 @@
-import { computed, ref } from 'vue'
+import { computed, onBeforeUnmount, ref } from 'vue'
 import { getRevenueTotal } from '@/api/statistics'
 import { money2 } from '@/domain/money'
 import { periodOf, rangeForm } from '@/domain/period'
 import { t } from '@/language'
+import { useOnTop } from '@/navigation/pageStack'
 import { useFigures } from '@/shared/page/useFigures'
 
 const periods = ['today', 'yesterday', 'week', 'month'] as const
@@ -10,9 +11,19 @@ const periods = ['today', 'yesterday', 'week', 'month'] as const
 /** Turnover, order count and profit of the chosen period. */
 export function useRevenue() {
   const tab = ref(0)
-  const { value, face, read } = useFigures({
+  const { value, face, isOffline, read } = useFigures({
     ask: () => rangeForm(periodOf(periods[tab.value] ?? 'today')),
     load: asked => getRevenueTotal(asked),
+  })
+
+  // Where there was no connection they are read as soon as there is one. Not every phone says when that is.
+  const isOnTop = useOnTop()
+  const readAgain = () => void (isOffline.value && read())
+  const timer = setInterval(() => face.value === 'failed' && isOnTop() && readAgain(), 5000)
+  addEventListener('online', readAgain)
+  onBeforeUnmount(() => {
+    clearInterval(timer)
+    removeEventListener('online', readAgain)
   })
 
   return {
@@ -23,6 +34,7 @@ export function useRevenue() {
       { label: t('pages.statistics.profit'), value: money2(value.value?.profit) },
     ]),
     face,
+    isOffline,
     read,
     choose(chosen: number) {
       tab.value = chosen

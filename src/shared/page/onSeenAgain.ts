@@ -6,9 +6,3 @@ export function onSeenAgain(run: () => void): void {
   document.addEventListener('visibilitychange', look)
   onBeforeUnmount(() => document.removeEventListener('visibilitychange', look))
 }
-
-/** Runs when the phone has a network again. */
-export function onNetwork(run: () => void): void {
-  addEventListener('online', run)
-  onBeforeUnmount(() => removeEventListener('online', run))
-}

@@ -1,6 +1,6 @@
 import type { Answer } from '@/api/operation'
+import { t } from '@/language'
 import { useOnTop } from '@/navigation/pageStack'
-import { whyFailed } from '@/ui/face'
 import { toast } from '@/ui/notice'
 import { useReading } from './useReading'
 
@@ -16,7 +16,7 @@ export function useFigures<T, Asked>({ ask, load }: { ask: () => Asked; load: (a
     async (): Promise<Answer<T>> => {
       const answer = await load(asked)
       const staysOld = !answer.ok && answer.lost !== 'aborted' && reading.isRead.value
-      if (staysOld && isOnTop()) toast(whyFailed())
+      if (staysOld && isOnTop()) toast(t('tips.loadFail'))
       return answer
     },
     { keeps: () => isSame },

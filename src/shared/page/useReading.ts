@@ -15,6 +15,7 @@ export function useReading<T>(
   const isRead = ref(false)
   const failed = ref(false)
   const isGone = ref(false)
+  const isOffline = ref(false)
   const reading = ref(false)
   let end = () => {}
 
@@ -30,6 +31,7 @@ export function useReading<T>(
     reading.value = false
     failed.value = !answer.ok
     isGone.value = Boolean(answer.isGone)
+    isOffline.value = answer.lost === 'failed' && answer.http === undefined
     if (answer.isGone) isRead.value = false
     if (!answer.ok) return false
     value.value = answer.value
@@ -48,6 +50,8 @@ export function useReading<T>(
     reading,
     /** The last question got no answer, or a refusal. */
     failed,
+    /** The last question found no connection. */
+    isOffline,
     /** For `ScrollList` and `ReadFace`. */
     face: computed((): Face => {
       if (isRead.value) return 'ready'

@@ -15,6 +15,7 @@ import NoTexts from './NoTexts.vue'
 import { takePayoutAccount } from './payoutAccount'
 import { homePages } from '@/features/home/pages'
 import { signInPages } from '@/features/signIn/pages'
+import '@/ui/form/typing'
 import '@/ui/style.css'
 
 const english = langOptions[1]

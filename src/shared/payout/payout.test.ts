@@ -240,6 +240,7 @@ describe('what became of it', () => {
     await app.fill(password, 'secret2')
     await app.tap(confirm)
     await app.see('密码错误')
+    expect(app.value(password)).toBe('')
     await app.fill(password, 'secret1')
     await app.tap(confirm)
     await app.see('pages.personal.withdrawSuccess')

@@ -190,6 +190,7 @@ export function usePayout() {
     if (answer.ok || answer.state === 0 || isSignedOut(answer)) {
       unanswered.remove()
       if (answer.ok) sent()
+      else password.value = ''
       return answer
     }
     sent()

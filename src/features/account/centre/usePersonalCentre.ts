@@ -1,5 +1,6 @@
 import { reactive, ref, shallowRef } from 'vue'
 import { changeAgentPwd, setEmailOrPhone } from '@/api/account'
+import { isMailAddress } from '@/domain/mailAddress'
 import { t } from '@/language'
 import { entryPage } from '@/navigation/firstPages'
 import { nav } from '@/navigation/pageStack'
@@ -12,8 +13,6 @@ import { useSave } from '@/shared/page/useSave'
 import { toast } from '@/ui/notice'
 import { ask, tell } from '@/ui/overlay/dialog'
 import { useWalletEntry } from '../useWalletEntry'
-
-const emailForm = /^[\w.-]+@[\w.-]+\.[a-z]{2,4}$/i
 
 export function signOut() {
   switchAccount()
@@ -28,7 +27,12 @@ export function usePersonalCentre() {
   /** What is being typed in a popup. */
   const entering = ref<'phone' | 'email' | 'password'>()
   const typed = reactive({ phone: '', email: '', password: '', repeated: '' })
-  const close = () => void (entering.value = undefined)
+  const forgetPassword = () => Object.assign(typed, { password: '', repeated: '' })
+  function close() {
+    entering.value = undefined
+    typed.phone = ''
+    forgetPassword()
+  }
 
   const binding = () => ({ indicator: 'mask', refused: t('tips.bindError') }) as const
 
@@ -46,7 +50,7 @@ export function usePersonalCentre() {
       done: t('tips.bindSuccess'),
     })
     if (done) phone.value = number
-    if (!done && !unknown) return
+    if (!done && !unknown) return void (typed.phone = '')
     close()
     read()
   }
@@ -86,7 +90,7 @@ export function usePersonalCentre() {
     const email = typed.email.trim()
     const { done, unknown } = await save({
       ...binding(),
-      checks: () => [!emailForm.test(email) && t('tips.emailFormatError')],
+      checks: () => [!isMailAddress(email) && t('tips.emailFormatError')],
       send: () => setEmailOrPhone({ email }),
       done: t('tips.bindSuccess'),
     })
@@ -96,14 +100,16 @@ export function usePersonalCentre() {
 
   async function changePassword() {
     const { password, repeated } = typed
+    const faults = passwordChecks(typed, 'pages.login.pleaseFillInPassword')
     const { done } = await save({
-      checks: () => passwordChecks(typed, 'pages.login.pleaseFillInPassword'),
+      checks: () => faults,
       question: t('tips.ifChangePassword'),
       indicator: 'mask',
       send: () => changeAgentPwd({ staff_id: agent.agent_info.account_id, password, password_confirm: repeated }),
       refused: t('tips.changeError'),
       unknown: t('own.request.unknownPassword'),
     })
+    if (!faults.some(Boolean)) forgetPassword()
     if (!done) return
     close()
     await tell(t('tips.changeSuccessReLogin'))

@@ -89,19 +89,20 @@ describe('a new password', () => {
     expect(app.requests(password)).toEqual([])
   })
 
-  it('is sent after the question, and the next account gets an empty popup', async () => {
+  it('is sent after the question, and typed anew whatever became of it', async () => {
     const app = await open({ replies: { [password]: () => ({ state: 0, msg: 'not now' }) } })
     await openPopup('Anna', app)
     await type(app, 'abcdef ')
     await app.see('tips.ifChangePassword')
     await app.tap('common.cancel')
-    expect(app.value('新密码：')).toBe('abcdef')
-    await app.tap('common.confirm')
+    const typed = () => [app.value('新密码：'), app.value('确认密码：')]
+    expect(typed()).toEqual(['', ''])
+    await type(app, 'abcdef ')
     await app.tap('common.confirm')
     await app.see('not now')
     expect(app.sent(password)).toMatchObject({ id: '1', password1: 'abcdef', password2: 'abcdef' })
-    await openPopup('Ben', app)
-    expect([app.value('新密码：'), app.value('确认密码：')]).toEqual(['', ''])
+    await openPopup('Anna', app)
+    expect(typed()).toEqual(['', ''])
   })
 
   it('leaves nothing behind once it was changed', async () => {

@@ -1,12 +1,11 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { changeAccountPassword, type SubAccountRecord } from '@/api/administration'
-import { sameId } from '@/domain/records'
 import { labelled, t } from '@/language'
 import { passwordChecks } from '@/shared/newPassword'
 import { useSave } from '@/shared/page/useSave'
 import { nameOf } from './accountRows'
 
-/** Gives an account another password. What was typed for it stays until it was changed or cancelled; nobody else gets it. */
+/** Gives an account another password. Whatever became of it, the next one is typed from the start: nobody sees what stands there. */
 export function useNewPassword() {
   const account = shallowRef<SubAccountRecord>()
   const show = ref(false)
@@ -14,7 +13,6 @@ export function useNewPassword() {
   const clear = () => Object.assign(typed, { password: '', repeated: '' })
 
   function change(next: SubAccountRecord) {
-    if (!sameId(next.id, account.value?.id)) clear()
     account.value = next
     show.value = true
   }
@@ -26,8 +24,9 @@ export function useNewPassword() {
   const { save } = useSave()
   async function confirm() {
     const { password, repeated } = typed
-    const { done } = await save({
-      checks: () => passwordChecks(typed, 'pages.login.pleaseFillInNewPassword'),
+    const faults = passwordChecks(typed, 'pages.login.pleaseFillInNewPassword')
+    await save({
+      checks: () => faults,
       question: t('tips.ifChangePassword'),
       indicator: 'mask',
       send() {
@@ -37,7 +36,7 @@ export function useNewPassword() {
       done: t('tips.operateSuccess'),
       unknown: t('own.request.unknownPassword'),
     })
-    if (done) clear()
+    if (!faults.some(Boolean)) clear()
   }
 
   /** Whose it is stands above the fields. */

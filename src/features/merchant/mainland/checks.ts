@@ -1,3 +1,4 @@
+import { isMailAddress } from '@/domain/mailAddress'
 import type { TextKey } from '@/language'
 import type { FormFault, FormFaults } from '@/shared/page/formFault'
 import { enterprise, hasAccountName, type Application, type Identity, type Shop } from './merchantRecord'
@@ -53,8 +54,6 @@ export const nameFault = ({ add_agent_title }: Shop): FormFault<keyof Shop> | fa
 export const addressFault = ({ add_agent_street }: Shop): FormFault<keyof Shop> | false =>
   tooShort(add_agent_street) && { at: 'add_agent_street', text: 'pages.personal.addressDetailTip1' }
 
-const mailAddress = /^[A-Za-z\d][-\w. |]+@(?:[A-Za-z\d]+(?:-[A-Za-z\d]+)?\.)+[a-z]{2,}$/
-
 /** What the second step still lacks. */
 export function shopFaults(form: Shop): FormFaults<keyof Shop> {
   const lacks = missing(form)
@@ -69,7 +68,7 @@ export function shopFaults(form: Shop): FormFaults<keyof Shop> {
     lacks('add_agent_mobile', 'tips.pleaseFillInPhone'),
     form.add_agent_mobile.length < 6 && { at: 'add_agent_mobile', text: 'pages.system.phoneNumTip' },
     lacks('add_agent_email', 'tips.pleaseFillInEmail'),
-    !mailAddress.test(form.add_agent_email) && { at: 'add_agent_email', text: 'pages.personal.emailNumberTip1' },
+    !isMailAddress(form.add_agent_email) && { at: 'add_agent_email', text: 'pages.personal.emailNumberTip1' },
     lacks('code', 'pages.login.pleaseFillInCode'),
   ]
 }

@@ -194,7 +194,7 @@ it('what the second step lacks is said in its order', () => {
     { add_agent_mobile: '13800' },
     { add_agent_mobile: '138000' },
     { add_agent_email: 'demo@example' },
-    { add_agent_email: 'demo@my-shop.example.com' },
+    { add_agent_email: 'me+shop@my-shop.online' },
     { code: '123456' },
   ]
   expect(said({ ...blankShop }, shopFaults, steps)).toEqual([

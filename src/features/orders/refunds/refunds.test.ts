@@ -52,6 +52,14 @@ describe('a refund', () => {
     await app.see(says)
     expect(app.requests(refund)).toEqual([])
   })
+  it('by hand that was cancelled is typed anew', async () => {
+    const app = await openApp(page(1), { orders: [asked({ orders_state: 20 })] })
+    await app.tap('pages.order.manualRefund')
+    await app.fill('pages.statistics.refundAmount', '5')
+    await app.tap('common.cancel')
+    await app.tap('pages.order.manualRefund')
+    expect(app.value('pages.statistics.refundAmount')).toBe('')
+  })
   it('by hand is sent once, however often it is confirmed', async () => {
     const app = await openApp(page(1), { orders: [asked({ orders_state: 20 })] })
     await app.tap('pages.order.manualRefund')
@@ -227,7 +235,7 @@ describe('a ride that goes on', () => {
       { type: '2', orders_out: out, time: '30' },
     ])
   })
-  it('has the minutes that it took by now, unless somebody typed others', async () => {
+  it('has the minutes that it took by now, also after others were typed and cancelled', async () => {
     const app = await openApp(page(9), { orders: [riding()] })
     const minutes = async (use_time: number) => {
       app.world.orders![0]!.use_time = use_time
@@ -239,7 +247,7 @@ describe('a ride that goes on', () => {
       await app.tap('common.cancel')
       return shown
     }
-    expect([await minutes(20), await minutes(45), await minutes(50)]).toEqual(['20', '45', '40'])
+    expect([await minutes(20), await minutes(45), await minutes(50)]).toEqual(['20', '45', '50'])
   })
   it('is cancelled by the answer that says so', async () => {
     const app = await openApp(list, { orders: [riding()] })

@@ -73,6 +73,10 @@ export function useRefundOrder() {
         question: question('pages.order.onClickRefund'),
       })
     },
+    askAmount() {
+      amount.value = ''
+      typing.value = 'refundTyped'
+    },
     refundTyped: () =>
       refund('refundTyped', Number(amount.value), {
         checks() {
@@ -90,7 +94,7 @@ export function useRefundOrder() {
         backAfter: 1500,
       }),
     askMinutes() {
-      minutes.value ||= undefined
+      minutes.value = undefined
       typing.value = 'settle'
     },
     settle() {

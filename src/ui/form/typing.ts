@@ -1,0 +1,68 @@
+// How every field for an amount, a number, a code or a secret takes what is typed into it. It names its keyboard, also "text" for
+// a code that may have letters; a field for words names none.
+const numbers = ':is(input, textarea):is([type=tel], [inputmode]:not([inputmode=email]))'
+/** What is typed anew rather than written on. */
+const figures = `${numbers}, [type=password]`
+
+type Field = HTMLInputElement | HTMLTextAreaElement
+const fieldOf = ({ target }: Event, kind: string) =>
+  target instanceof Element && target.matches(kind) ? (target as Field) : undefined
+
+/** Whether the cursor stands between two digits that the user sees: he may want to mend one of them. */
+const isBetween = ({ type, value, selectionStart, selectionEnd }: Field) =>
+  type !== 'password' && selectionStart! > 0 && selectionEnd! < value.length
+
+/** What the user has done in the field since he came to it. */
+let isTapped = false
+let isTyped = false
+const comeAnew = () => void (isTapped = isTyped = false)
+
+/** Browsers put the cursor where the finger was only after they have told of it. */
+const selectAfterTap = (field: Field, mayMend = false) =>
+  setTimeout(() => {
+    if (document.activeElement === field && !isTyped && !(mayMend && isBetween(field))) field.select()
+  })
+
+addEventListener('focusin', event => {
+  comeAnew()
+  const field = fieldOf(event, figures)
+  if (!field) return
+  field.select()
+  selectAfterTap(field)
+})
+addEventListener('change', comeAnew) // confirmed by a key, the field keeps the focus
+// Also in a field that has the focus already: a popup gives it to its own, and not every phone gives it to a button.
+addEventListener('click', event => {
+  const field = fieldOf(event, figures)
+  if (!field) return comeAnew()
+  selectAfterTap(field, isTapped)
+  isTapped = true
+})
+
+/** Some keyboards write "１２．５". Tells whether the field held anything of that kind. */
+function narrow(field: Field): boolean {
+  const plain = field.value.replace(/[！-～]/g, wide => String.fromCharCode(wide.charCodeAt(0) - 0xfee0))
+  if (plain === field.value) return false
+  const cursor = field.selectionStart
+  field.value = plain
+  field.setSelectionRange(cursor, cursor)
+  return true
+}
+// Before the field itself hears of it. What a keyboard is still composing can't be touched.
+addEventListener(
+  'input',
+  event => {
+    isTyped = true
+    const field = fieldOf(event, numbers)
+    if (field && !(event as InputEvent).isComposing) narrow(field)
+  },
+  { capture: true },
+)
+addEventListener(
+  'compositionend',
+  event => {
+    const field = fieldOf(event, numbers)
+    if (field && narrow(field)) field.dispatchEvent(new Event('input', { bubbles: true }))
+  },
+  { capture: true },
+)

@@ -78,10 +78,10 @@ async function walk({ open, reload, back, tap, type, see, miss }, address) {
 
   await tap('Settings')
   await tap('Edit information')
-  await type('医院大厅', ' 2')
+  await type('Hospital lobby', ' 2')
   await tap('Confirm')
   await miss('Confirm') // the form has gone
-  await see('医院大厅 2')
+  await see('Hospital lobby 2')
   await see('Equipment List')
 
   await back()

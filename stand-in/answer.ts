@@ -39,7 +39,7 @@ export interface Account {
 export type Reply = object | string | Response
 export type Answers = Record<string, (ask: Ask) => Reply | Promise<Reply>>
 
-export const ok = (data: object = {}): Reply => ({ state: 1, msg: '操作成功', data })
+export const ok = (data: object = {}): Reply => ({ state: 1, msg: 'Done', data })
 /** The records, or the one record, or the text that a page reads. */
 export const list = (list: unknown, more: object = {}): Reply => ok({ list, ...more })
 export const refuse = (msg: string, state = 0): Reply => ({ state, msg, data: {} })

@@ -44,7 +44,7 @@ export const visit = ({ appId }: MiniProgram): Promise<Record<string, unknown>> 
   choose(`The consumer mini-program "${appId}", as the example plays it`, {
     'Sign in and hand back the account': {
       openid: `o-${appId}`,
-      name: '小明',
+      name: 'Alex',
       avatar: '/pictures/members/1.svg',
       style: example.unionAppID.indexOf(appId) + 1,
     },

@@ -13,7 +13,7 @@ function rowsOf<N extends Name>(world: World, name: N): RowOf<N>[] {
   if (name === 'orders') sell(world)
   return (world[name] ?? []) as RowOf<N>[]
 }
-const gone = () => refuse('记录不存在')
+const gone = () => refuse('This record doesn’t exist')
 
 /** What the user searches for, under any of the names that the pages send it by. */
 const keywordOf = ({ fields }: Ask) => fields.keyword ?? fields.keywords ?? fields.search ?? fields.wd ?? ''

@@ -86,7 +86,7 @@ const special: Record<string, object> = {
   removeBlacklist: { id: 25_001 },
   identifyMessage: { req_type: 1 },
   msgRemindList: { req_type: 1 },
-  getBankCode: { add_branchcard_title: '西湖支行' },
+  getBankCode: { add_branchcard_title: 'Xihu branch' },
   settleIn: { mer_type: 1 },
   orderRefund: { orders_refund_money: 5 },
   carOrderRefund: { refund_money: 5 },

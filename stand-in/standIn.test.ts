@@ -95,7 +95,7 @@ it.each([
     read: ['/nomall/channel/index', { machine_id: '43' }],
     shows: {
       channel_id: 43002,
-      channel_goods_title: '纯牛奶',
+      channel_goods_title: 'Fresh milk',
       channel_goods_price: '8.00',
       machine_is_warn: 0,
       channel_capacity: 8,
@@ -108,7 +108,7 @@ it.each([
       { machine_id: '43', channel_id: '43001,43002', master_id: '3', price: '8', capacity: '5,7' },
     ],
     read: ['/new_admin/channel/list', { machine_id: '43' }],
-    shows: { channel_id: 43002, goods_title: '纯牛奶', cate: '乳品', goods_price: '8.00', channel_capacity: 7 },
+    shows: { channel_id: 43002, goods_title: 'Fresh milk', cate: 'Dairy', goods_price: '8.00', channel_capacity: 7 },
   },
   {
     what: 'what only the older way of saving a lane knows',
@@ -117,7 +117,7 @@ it.each([
       { machine_id: '43', channel_name: '02', goods_id: '-1', channel_stock: '-1', channel_self: '1' },
     ],
     read: ['/new_admin/channel/list', { machine_id: '43' }],
-    shows: { channel_id: 43002, goods_title: '椰子水', channel_stock: 8, channel_self: 1 },
+    shows: { channel_id: 43002, goods_title: 'Coconut water', channel_stock: 8, channel_self: 1 },
   },
   {
     what: 'a template with its lanes',
@@ -284,7 +284,7 @@ describe('orders', () => {
     expect(await unpaid()).toEqual([])
   })
   it.each([
-    ['/new_admin/order/list', { keyword: '陈静' }],
+    ['/new_admin/order/list', { keyword: 'Grace Chen' }],
     ['/new_admin/order/list', { keyword: '13700000000' }],
     ['/new_admin/order/list', { machine_id: '860921043' }],
     ['/new_admin/order/list', { machine_id: '43' }],

@@ -106,7 +106,7 @@ export function createStandIn(
       if (!answer) return Response.json(refuse(`the stand-in does not know ${path}`), { status: 404 })
       const username = world.tokens[request.headers.get('Authorization') ?? '']
       const account = world.accounts.find(one => one.record.username === username && !one.stopped)
-      if (!account && !open.test(path)) return Response.json({ status: 1003, msg: 'token有误或已过期' })
+      if (!account && !open.test(path)) return Response.json({ status: 1003, msg: 'The token is wrong or has expired' })
       const asked = await read(request).catch(() => undefined)
       if (!asked) return Response.json(refuse('the stand-in cannot read this request'), { status: 400 })
       try {

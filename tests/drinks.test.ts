@@ -38,9 +38,9 @@ it.each([
   )
   await app.tap('pages.goods.changeGoods')
   await app.at('managementItem_5/changeGoods/changeGoods')
-  await app.tap('柠檬茶')
+  await app.tap('Lemon tea')
   await app.tap('common.confirm')
-  await app.see('柠檬茶')
+  await app.see('Lemon tea')
   await app.tap(family === 5 ? 'pages.machine.recipeSet' : 'pages.machine.clodDrink')
   const { goods_title } = app.world.planContents[plan]!.lanes.find(one => one.channel_name === lane)!
   await app.fill(`${lane} ${String(goods_title)}`, '3')
@@ -58,14 +58,14 @@ it.each([
   await app.see('是否粘贴至选中的1台设备？')
   await app.tap('common.confirm')
   await app.see('tips.operateSuccess')
-  const made = () => app.world.drinks[machine]!.find(one => one.collocation_title === '柠檬茶')!
+  const made = () => app.world.drinks[machine]!.find(one => one.collocation_title === 'Lemon tea')!
   expect(amountsIn(made().formula)).toEqual({ [` ${lane} time`]: stored })
 
   const query = `machine_code=${machine_code}&machine_id=${machine}&machine_type=${family}&machine_dev=${model}`
   const drinks: PagePath = `managementItem_5/machineChannel/${onMachine as 'coffeeChannel'}`
   await app.relaunch(`/${drinks}?${query}`)
   await app.tap('operate.recipeList')
-  await app.tap('柠檬茶')
+  await app.tap('Lemon tea')
   await app.tap('pages.machine.editCollocation')
   await app.see('common.confirm')
   await app.tap('pages.machine.sweetSet')
@@ -79,10 +79,10 @@ it.each([
   await app.at(drinks)
   await app.tap('common.sort')
   const first = () => app.rows()[0]
-  for (let place = app.world.drinks[machine]!.indexOf(made()); place > 0; place--) await app.tap('上移柠檬茶')
-  expect(first()).toContain('柠檬茶')
+  for (let place = app.world.drinks[machine]!.indexOf(made()); place > 0; place--) await app.tap('上移Lemon tea')
+  expect(first()).toContain('Lemon tea')
   await app.tap('common.save')
   await app.see('common.batchOperation')
   await expect.poll(() => app.world.drinks[machine]![0]).toBe(made())
-  await expect.poll(first).toContain('柠檬茶')
+  await expect.poll(first).toContain('Lemon tea')
 })

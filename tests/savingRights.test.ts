@@ -131,7 +131,7 @@ it.each([
   const app = await openApp('managementItem_5/channelFormwork/channelFormwork', withRights(right))
   await app.see('pages.machine.addMachineTemplateTip')
   await app.tap('common.confirm')
-  await app.tap('四十货道标准模板')
+  await app.tap('Standard with 40 lanes')
   const actions = ['common.edit', 'pages.machine.stopUse', 'pages.machine.takeEffect', 'common.delete']
   expect(actions.filter(app.canTap)).toEqual(offers)
 })

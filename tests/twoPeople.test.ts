@@ -131,7 +131,7 @@ const editors: Record<string, TwoPeople> = {
     says: 'tips.addSuccess',
     together: [...spans, /门槛|优惠方式|打 折|半价/, /参与/],
     except: ['pages.market.activityTarget', /件半价/, otherDays],
-    elsewhere: { 'pages.market.activityMachine': ['M44'], 'pages.market.activityGoods': ['纯牛奶'] },
+    elsewhere: { 'pages.market.activityMachine': ['M44'], 'pages.market.activityGoods': ['Fresh milk'] },
   },
   'a gift after a purchase': {
     page: '/managementItem_12/payGift/payGiftDetail?active_id=7',

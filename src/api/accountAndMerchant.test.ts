@@ -74,7 +74,7 @@ const advert = {
   advert_first: 3,
 }
 const withdrawals = () => account.getWithdrawalRecord({ agent_id: 7, start_time: '', end_time: '', page: 1, style: 1 })
-const regions = { 浙江省: { items: { 杭州市: { items: { 西湖区: '1' } } } } }
+const regions = { Zhejiang: { items: { Hangzhou: { items: { Xihu: '1' } } } } }
 
 it.each<[string, unknown, () => Promise<Answer<unknown>>, unknown]>([
   [

@@ -101,7 +101,8 @@ export const accountAnswers: Answers = {
     ...(email !== undefined && { agent_email: email }),
   })),
   '/nomall/replenishment/replenishment_password_update'({ fields, account }) {
-    if (!account || !fields.password || fields.password !== fields.password_confirm) return refuse('两次密码不一致')
+    if (!account || !fields.password || fields.password !== fields.password_confirm)
+      return refuse('The passwords differ')
     account.password = fields.password
     return ok()
   },
@@ -110,7 +111,7 @@ export const accountAnswers: Answers = {
     const { fields, world } = ask
     if (fields.info_type === '1') {
       const { merchant } = own(ask)
-      if (!Object.keys(merchant).length) return refuse('暂无数据')
+      if (!Object.keys(merchant).length) return refuse('Nothing there')
       return list(merchant, { blance: billOf(world).money.settlement_money })
     }
     const { rows, money } = billOf(world, fields.date)
@@ -152,13 +153,13 @@ export const accountAnswers: Answers = {
     const rows = payoutsOf(ask).filter(
       row => row.ctime >= start_time && (!end_time || row.ctime.slice(0, 10) <= end_time),
     )
-    return rows.length ? ok(page(rows, ask)) : refuse('暂无数据')
+    return rows.length ? ok(page(rows, ask)) : refuse('Nothing there')
   },
   /** Operators are consumers, too. */
   '/nomall/agent/getXAuser': ({ fields, world }) => {
     const operators = Object.entries(world.singles).map(([user_id, { operator }]) => ({
       user_id,
-      name: '王小明',
+      name: 'Alex Wang',
       mobile: operator.agent_tel,
       avatar: '/pictures/members/1.svg',
     }))
@@ -170,7 +171,7 @@ export const accountAnswers: Answers = {
           login_avatar: found.avatar,
           login_nickname: found.name,
         })
-      : refuse('该手机号未绑定小程序账号')
+      : refuse('No mini-program account has this phone number')
   },
   '/nomall/withdraw/agentWithdraw'(ask) {
     const { fields, world, account } = ask
@@ -178,14 +179,14 @@ export const accountAnswers: Answers = {
     try {
       password = decrypt(fields.pass ?? '', key, key)
     } catch {
-      return refuse('密码错误')
+      return refuse('The password is wrong')
     }
-    if (password !== account?.password) return refuse('密码错误')
+    if (password !== account?.password) return refuse('The password is wrong')
     const money = Number(fields.amount)
     const isAlipay = fields.type === '2'
     const { balance, ali_balance } = balanceOf(ask)
-    if (!(money >= 1) || money > (isAlipay ? ali_balance : balance)) return refuse('余额不足')
-    if (!(isAlipay ? fields.number : fields.openid)) return refuse('请先绑定提现账号')
+    if (!(money >= 1) || money > (isAlipay ? ali_balance : balance)) return refuse('The balance is too low')
+    if (!(isAlipay ? fields.number : fields.openid)) return refuse('Please connect an account for payouts first')
     world.withdrawals.unshift(
       withdrawals.make({
         ...known(withdrawals.blank, fields),
@@ -204,7 +205,9 @@ export const accountAnswers: Answers = {
   '/nomall/cardc/machine_check'({ world }) {
     const endOf = endsOf(world)
     const isDue = (left: number) => left > 0 && left < 7
-    return world.machines.some(machine => isDue(daysLeft(endOf(machine)))) ? ok() : refuse('没有即将到期的设备')
+    return world.machines.some(machine => isDue(daysLeft(endOf(machine))))
+      ? ok()
+      : refuse('No machine is about to expire')
   },
   '/nomall/agent/getSign': () => ok(),
   '/nomall/cardc/machine_time'({ world }) {
@@ -222,7 +225,7 @@ export const accountAnswers: Answers = {
   '/nomall/cardc/service_pay'({ fields, world }) {
     const { year, pay_money, machine_id } = JSON.parse(fields.json ?? '{}') as Record<string, string | number>
     const machines = renewed(world, ids(String(machine_id)), Number(year))
-    if (!machines.length) return refuse('请选择设备')
+    if (!machines.length) return refuse('Please choose machines')
     const order = renewals.make({
       orders_id: world.nextId++,
       orders_time: timeAgo(0),
@@ -243,7 +246,7 @@ export const accountAnswers: Answers = {
   /** The payment service tells that an order was paid. */
   '/pay/notify'({ fields, world }) {
     const order = world.renewals.find(({ orders_id }) => fields.package === `prepay_id=${orders_id}`)
-    if (!order) return refuse('订单不存在')
+    if (!order) return refuse('This order doesn’t exist')
     if (order.orders_state === paid) return ok()
     const chosen = order.machines.map(({ machine_id }) => machine_id)
     Object.assign(order, {
@@ -259,7 +262,7 @@ export const accountAnswers: Answers = {
   }),
   '/nomall/cardc/service_detail'({ fields, world }) {
     const order = world.renewals.find(row => sameId(row.orders_id, fields.order_id))
-    if (!order) return refuse('订单不存在')
+    if (!order) return refuse('This order doesn’t exist')
     const machines = new Map(world.machines.map(machine => [machine.machine_id, machine]))
     return list(
       order.machines.map(({ machine_id, ...times }) => {

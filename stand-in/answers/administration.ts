@@ -40,7 +40,7 @@ function reminders(ask: Ask, kind: string | undefined) {
   const rows = ask.world.reminders.filter(row => sameId(row.kind, kind))
   const fresh = rows.filter(row => row.state === 1).length
   const shown = page(rows, ask)
-  if (!shown.length) return refuse('没有更多消息')
+  if (!shown.length) return refuse('No more messages')
   return list(
     shown.map(row => reminder(row, ask.world)),
     { total: { count: rows.length, count_no: fresh }, total_count: rows.length, dispose_count: fresh },
@@ -124,7 +124,7 @@ export const administrationAnswers: Answers = {
   '/new_admin/role/stop': regrant(change('roles', 'id', () => ({ state: 2 }))),
   '/new_admin/role/cope': ask =>
     ask.world.subAccounts.some(account => sameId(account.role_id, ask.fields.id))
-      ? refuse('该角色已有账号，不能删除')
+      ? refuse('Somebody still has this role, so it can’t be deleted')
       : remove('roles')(ask),
   '/new_admin/role/account_list': ({ fields, world }) =>
     list(
@@ -156,7 +156,7 @@ export const administrationAnswers: Answers = {
     list(world.roles.map(role => ({ role_id: role.id, role_title: role.title }))),
   '/new_admin/account/create'({ fields, world }) {
     const taken = world.accounts.some(account => account.record.username === fields.username)
-    if (taken || !fields.username) return refuse('账号已存在')
+    if (taken || !fields.username) return refuse('This account exists already')
     const id = world.nextId++
     world.subAccounts.unshift(subAccounts.make({ ...known(subAccounts.blank, fields), id }))
     admit(world, id, fields.password)
@@ -167,7 +167,7 @@ export const administrationAnswers: Answers = {
   '/new_admin/account/start': readmit(change('subAccounts', 'id', () => ({ state: 1 }))),
   '/new_admin/account/cope': readmit(remove('subAccounts')),
   '/new_admin/account/password'({ fields, world }) {
-    if (!fields.password1 || fields.password1 !== fields.password2) return refuse('两次密码不一致')
+    if (!fields.password1 || fields.password1 !== fields.password2) return refuse('The passwords differ')
     admit(world, fields.id, fields.password1)
     return ok()
   },

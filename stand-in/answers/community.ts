@@ -19,7 +19,7 @@ export const communityAnswers: Answers = {
   '/nomall/goods/putawayNIG': () => ok(),
   '/freshmall/My/networkOrderDetail'({ fields, world }) {
     const row = ordersOf(world).find(order => sameId(order.id, fields.orders_id))
-    if (!row) return refuse('订单不存在')
+    if (!row) return refuse('This order doesn’t exist')
     const { order, line } = about(row, world)
     const [community] = world.communities
     const share = (type: number) => {
@@ -39,9 +39,9 @@ export const communityAnswers: Answers = {
       member_money: savingsOf(row).asMember,
       orders_carriage: 0,
       network_title: community?.network_title,
-      network_address: '滨江市中山路 188 号',
+      network_address: '188 Harbor Road, Riverside',
       orders_network_id: community?.network_id,
-      manage_name: '王磊',
+      manage_name: 'Martin Wang',
       manage_mobile: '13800138000',
       address: { address_name: order.name, address_mobile: order.mobile },
       delivery_status: row.result === 2 ? 4 : 3,
@@ -64,6 +64,6 @@ export const communityAnswers: Answers = {
   },
   '/nomall/network/networkInfo': ({ fields, world }) => {
     const community = world.communities.find(one => sameId(one.network_id, fields.network_id))
-    return community ? ok(community) : refuse('社区不存在')
+    return community ? ok(community) : refuse('This community doesn’t exist')
   },
 }

@@ -162,7 +162,7 @@ const saveDrink =
       ...(!goods && !('price' in fields) && pricesOf(lanesOf(world, fields.machine_id), fields.channel_id)),
     }
     if (old) Object.assign(old, changes, { collocation_id: old.collocation_id })
-    else if (Number(fields[id])) return refuse('配方不存在')
+    else if (Number(fields[id])) return refuse('This recipe doesn’t exist')
     else own.push(drinks.make({ ...changes, collocation_id: world.nextId++ }))
     return ok()
   }
@@ -171,7 +171,7 @@ const saveDrink =
 export const drinkGateway: Answers = {
   gen_cream_cate({ fields, world }) {
     const machine = machineWith(world, fields.code)
-    if (!machine) return refuse('设备不存在')
+    if (!machine) return refuse('This machine doesn’t exist')
     const rows = drinksOf(world, machine.machine_id).map(listed)
     if (machine.machine_has_type !== 3) return ok({ detail: rows })
     return ok(rows.length ? rows : defaultCreams(lanesOf(world, machine.machine_id)))
@@ -180,7 +180,7 @@ export const drinkGateway: Answers = {
     const drink = drinksOf(world, machineWith(world, fields.code)?.machine_id).find(one =>
       sameId(one.collocation_id, fields.cate_id),
     )
-    if (!drink) return refuse('配方不存在')
+    if (!drink) return refuse('This recipe doesn’t exist')
     const { master_id, cost_price, price, discount_price, member_price, rate, state, add_set, ...others } = drink
     return ok({
       ...others,
@@ -225,21 +225,21 @@ export const drinkAnswers: Answers = {
     ]),
   '/nomall/goods/cotton_collocation_detail'({ fields, world }) {
     const found = findDrink(world, fields.id)
-    return found ? list(candy(found.drink)) : refuse('配方不存在')
+    return found ? list(candy(found.drink)) : refuse('This recipe doesn’t exist')
   },
   '/nomall/goods/cotton_collocation_create': saveDrink('id'),
   '/new_admin/machine/stamp_pic_list': ({ fields, world }) =>
     list(machineWith(world, fields.machine_code)?.stamp_pic ?? ''),
   '/new_admin/machine/stamp_price_save'({ fields, world }) {
     const machine = machineWith(world, fields.machine_code)
-    if (!machine) return refuse('设备不存在')
+    if (!machine) return refuse('This machine doesn’t exist')
     machine.stamp_price = Number(fields.stamp_price)
     machine.stamp_pic = fields.stamp_pic ?? ''
     return ok()
   },
   '/tea'({ fields, world }) {
     const found = findDrink(world, fields.cate_id)
-    return found ? list(choiceOf(world, found.machine_id, found.drink)) : refuse('配方不存在')
+    return found ? list(choiceOf(world, found.machine_id, found.drink)) : refuse('This recipe doesn’t exist')
   },
   '/nomall/goods/collocation_copy'({ fields, world }) {
     const names = (fields.channel_name ?? '').split(',')

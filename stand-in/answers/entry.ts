@@ -25,7 +25,7 @@ export const entryAnswers: Answers = {
     const { username, password } = deciphered(fields.jm)
     const account = world.accounts.find(one => one.record.username === username && one.password === password)
     if (!account) return refuse('账号或者密码错误')
-    if (account.stopped) return refuse('账号已停用')
+    if (account.stopped) return refuse('This account was stopped')
     const token = crypto.randomUUID()
     world.tokens[token] = account.record.username
     return list({ ...account.record, token })
@@ -34,7 +34,8 @@ export const entryAnswers: Answers = {
     new Response('<svg xmlns="http://www.w3.org/2000/svg"/>', { headers: { 'Content-Type': 'image/svg+xml' } }),
   '/nomall/wx/get_agent_openid': () => list({ openid: 'o-demo', session_key: 's-demo' }),
   '/apk/agent/release_v1/version.json': versionRecord,
-  '/nomall/wx/uploads': async ({ file, ...ask }) => (file ? list(await keepFile(file, ask)) : refuse('没有文件')),
+  '/nomall/wx/uploads': async ({ file, ...ask }) =>
+    file ? list(await keepFile(file, ask)) : refuse('There is no file'),
   '/new_admin/machine/progress_upload': async ({ file, ...ask }) =>
-    file ? ok({ url: await keepFile(file, ask) }) : refuse('没有文件'),
+    file ? ok({ url: await keepFile(file, ask) }) : refuse('There is no file'),
 }

@@ -64,14 +64,14 @@ export const goodsAnswers: Answers = {
     const goods = world.goods.find(row => sameId(row.master_id, fields.master_id))
     return goods
       ? ok({ ...goods, label: world.tags.filter(tag => ids(goods.label).includes(tag.label_id)) })
-      : refuse('商品不存在')
+      : refuse('This product doesn’t exist')
   },
   '/nomall/goods/goods_create': saveGoods,
   '/nomall/goods/goods_update': saveGoods,
   '/nomall/goods/goods_delete': remove('goods', 'goods_id'),
   '/nomall/goods/update_price'({ fields, world }) {
     const goods = world.goods.find(row => sameId(row.master_id, fields.goods_id))
-    if (!goods) return refuse('商品不存在')
+    if (!goods) return refuse('This product doesn’t exist')
     for (const machine of ids(fields.machine_id))
       for (const lane of lanesOf(world, machine))
         if (lane.goods_master_id === goods.master_id)
@@ -102,7 +102,7 @@ export const goodsAnswers: Answers = {
     const chosen = ids(fields.goods_id)
     const copies = world.cloudGoods.filter(goods => chosen.includes(goods.master_id))
     world.goods.unshift(...copies.map(goods => ({ ...goods, master_id: world.nextId++ })))
-    return copies.length ? ok() : refuse('商品不存在')
+    return copies.length ? ok() : refuse('This product doesn’t exist')
   },
 
   /** Page size 0 asks for every tag. */

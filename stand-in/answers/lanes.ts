@@ -75,7 +75,7 @@ function setLane({ fields, world }: Pick<Ask, 'fields' | 'world'>) {
     Number(channel_id) ? sameId(one.channel_id, channel_id) : one.channel_name === (sent.name ?? sent.channel_name),
   )
   const goods = world.goods.find(one => sameId(one.master_id, master_id))
-  if (!lane || !(goods || (master_id === '-1' && lane.goods_id))) return refuse('货道未绑定商品')
+  if (!lane || !(goods || (master_id === '-1' && lane.goods_id))) return refuse('This lane has no product')
   lane.channel_id ||= world.nextId++ // it was never set up before
   const changes = Object.fromEntries(Object.entries(sent).filter(([, value]) => value !== '-1'))
   Object.assign(
@@ -96,7 +96,7 @@ function setLanes({ fields, world }: Ask, named: string, sent: Record<string, st
       fields: { machine_id: fields.machine_id ?? '', ...Object.fromEntries(own), [named]: name },
     })
   })
-  return replies.at(-1) ?? refuse('货道不存在')
+  return replies.at(-1) ?? refuse('This lane doesn’t exist')
 }
 
 /** A lane with what only its editor asks for. */
@@ -117,7 +117,7 @@ export const laneAnswers: Answers = {
     const lane = [...lanesOf(world, machine), ...Object.values(world.lanes).flat()].find(one =>
       sameId(one.channel_id, fields.channel_id),
     )
-    return lane ? list({ ...lane, goods_cold_price: lane.cold_price }) : refuse('货道不存在')
+    return lane ? list({ ...lane, goods_cold_price: lane.cold_price }) : refuse('This lane doesn’t exist')
   },
   '/new_admin/channel/create': setLane,
   '/new_admin/channel/update': setLane,
@@ -140,7 +140,7 @@ export const laneAnswers: Answers = {
   }),
   '/nomall/replenishment/replenishment_machine'({ fields, world }) {
     const clerk = world.clerks.find(one => sameId(one.staff_id, fields.staff_id))
-    if (!clerk) return refuse('补货员不存在')
+    if (!clerk) return refuse('This clerk doesn’t exist')
     clerk.machine_id = ids(fields.machine_id).join()
     return ok()
   },
@@ -156,7 +156,7 @@ export const laneAnswers: Answers = {
     }),
   '/nomall/replenishment/replenishment_machine_detail'({ fields, world }) {
     const machine = world.machines.find(one => sameId(one.machine_id, fields.machine_id))
-    if (!machine) return refuse('设备不存在')
+    if (!machine) return refuse('This machine doesn’t exist')
     const place = world.places.find(one => one.place_id === machine.machine_place_id)
     return list(
       { ...machine, place_title: place?.place_title ?? '' },

@@ -63,7 +63,7 @@ const gateway: Answers = {
   },
   get_terminal_set({ fields, world }) {
     const machine = world.machines.find(one => one.machine_code === fields.code)
-    if (!machine) return refuse('设备不存在')
+    if (!machine) return refuse('This machine doesn’t exist')
     const screen = machine.machine_has_screen === 1
     return list({
       pay_type: screen ? '1,2,3,4,5,6,9' : '1',
@@ -77,7 +77,7 @@ const gateway: Answers = {
 export const machineAnswers: Answers = {
   '/nomall/wx/get_machine'({ fields, world }) {
     const rows = machinesOf(world, fields.agent_id)
-    return rows.length ? list(rows) : refuse('没有设备')
+    return rows.length ? list(rows) : refuse('No machines')
   },
   '/new_admin/machine/device_list'(ask) {
     const { keyword = '', machine_id, machine_type, machine_group, machine_state = '0' } = ask.fields
@@ -112,11 +112,11 @@ export const machineAnswers: Answers = {
     const changes = known(machines.blank, sent)
     const rows = world.machines.filter(machine => chosen.includes(machine.machine_id))
     for (const machine of rows) Object.assign(machine, changes)
-    return rows.length ? ok() : refuse('设备不存在')
+    return rows.length ? ok() : refuse('This machine doesn’t exist')
   },
   '/nomall/template/machine_bind'({ fields, world }) {
     const code = fields.code ?? ''
-    if (!/^\d{9}$/.test(code)) return refuse('设备不存在')
+    if (!/^\d{9}$/.test(code)) return refuse('This machine doesn’t exist')
     if (!world.machines.some(machine => machine.machine_code === code))
       world.machines.unshift(aMachine({ machine_id: world.nextId++, machine_code: code, machine_title: code }))
     return ok()
@@ -159,7 +159,7 @@ export const machineAnswers: Answers = {
   '/nomall/car/openCar': () => ok(),
   '/nomall/game/set'({ fields, world }) {
     const machine = world.machines.find(one => sameId(one.machine_id, fields.machine_id))
-    if (!machine) return refuse('设备不存在')
+    if (!machine) return refuse('This machine doesn’t exist')
     const { game_total = '0', game_set = '0', game_price = '0', game_pay = '0' } = fields
     Object.assign((world.settings[machine.machine_code] ??= {}), {
       machine_game_total: game_total,
@@ -175,7 +175,7 @@ export const machineAnswers: Answers = {
     ),
   '/new_admin/machine/progress_save'({ fields, world }) {
     const machine = world.machines.find(one => one.machine_code === fields.machine_code)
-    if (!machine) return refuse('设备不存在')
+    if (!machine) return refuse('This machine doesn’t exist')
     machine.machine_progress = fields.machine_progress ?? ''
     return ok()
   },

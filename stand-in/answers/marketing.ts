@@ -11,9 +11,9 @@ import { drinksOf, listed } from './drinks'
 const coupon = (row: World['coupons'][number]) => ({
   ...row,
   coupon_use_time: row.coupon_cycle
-    ? `领取后 ${row.coupon_cycle} 天内有效`
-    : `${row.coupon_time_start} 至 ${row.coupon_time_end}`,
-  coupon_door_discount: `${row.coupon_door ? `满 ${row.coupon_door}` : '无门槛'}，优惠 ${row.coupon_discount}`,
+    ? `${row.coupon_cycle} days from receipt`
+    : `${row.coupon_time_start} to ${row.coupon_time_end}`,
+  coupon_door_discount: `${row.coupon_discount} off ${row.coupon_door ? `from ${row.coupon_door}` : 'any order'}`,
 })
 /** The codes of an offline coupon, one for each that is left. */
 export function couponCodes({ fields: { id }, world }: Ask) {
@@ -83,7 +83,7 @@ export const marketingAnswers: Answers = {
   '/new_admin/coupon/info': one('coupons', 'id'),
   '/new_admin/coupon/update'({ fields, world }) {
     const row = world.coupons.find(one => sameId(one.coupon_id, fields.id))
-    if (!row) return refuse('优惠券不存在')
+    if (!row) return refuse('This coupon doesn’t exist')
     const more = Number(fields.num) || 0
     row.coupon_title = fields.title ?? row.coupon_title
     row.coupon_limit = Number(fields.limit) || 0
@@ -135,7 +135,7 @@ export const marketingAnswers: Answers = {
     world.materials.unshift(
       ...paths.map(source_path => materials.make({ source_id: world.nextId++, source_type, source_path })),
     )
-    return paths.length ? ok() : refuse('没有文件')
+    return paths.length ? ok() : refuse('There is no file')
   },
   '/nomall/source/source_del'(ask) {
     const doomed = ids(ask.fields.source_id)
@@ -153,15 +153,15 @@ export const marketingAnswers: Answers = {
   }),
   '/nomall/source/advert_picture_select'({ fields, world }) {
     const row = world.pushes.find(one => sameId(one.picture_id, fields.picture_id))
-    if (!row) return refuse('推送不存在')
+    if (!row) return refuse('This recommendation doesn’t exist')
     const url_path = world.materials.find(one => one.source_id === row.picture_source_id)?.source_path ?? ''
     return list({ ...row, url_path }, { goods: { detail: drinksOf(world, row.picture_machine_id).map(listed) } })
   },
   '/nomall/source/advert_picture_create'(ask) {
     const { picture_title, picture_machine_id, picture_goods_id } = ask.fields
-    if (!picture_title) return refuse('请填写推送名称')
-    if (!Number(picture_machine_id)) return refuse('请选择投放设备')
-    if (!Number(picture_goods_id)) return refuse('请选择推送饮品')
+    if (!picture_title) return refuse('Please enter a name')
+    if (!Number(picture_machine_id)) return refuse('Please choose a machine')
+    if (!Number(picture_goods_id)) return refuse('Please choose a drink')
     return save('pushes')(ask)
   },
   '/nomall/source/advert_picture_del': setState('pushes', 'picture_id', 'picture_state'),

@@ -28,14 +28,14 @@ const row = ({ password: _, ic_card: __, ...member }: Member, world: World) => (
 const vouchersOf = (json = '[]') =>
   (JSON.parse(json) as { detail_type: number; detail_num: number; detail_money: number }[])
     .filter(one => one.detail_num)
-    .map(one => `${one.detail_type === 3 ? `${one.detail_money} 元代金券` : '免费券'} × ${one.detail_num}`)
-    .join('，')
+    .map(one => `${one.detail_type === 3 ? `¥${one.detail_money} voucher` : 'free voucher'} × ${one.detail_num}`)
+    .join(', ')
 
 const withMember =
   (to: (member: Member, ask: Ask) => object | void, find = memberOf): Answers[string] =>
   ask => {
     const member = find(ask)
-    return member ? ok(to(member, ask) ?? {}) : refuse('会员不存在')
+    return member ? ok(to(member, ask) ?? {}) : refuse('This member doesn’t exist')
   }
 
 export const memberAnswers: Answers = {
@@ -118,7 +118,7 @@ export const memberAnswers: Answers = {
   }),
   '/nomall/coupon/consumption_detail'({ fields, world }) {
     const row = ordersOf(world).find(one => sameId(one.id, fields.order_id))
-    if (!row) return refuse('订单不存在')
+    if (!row) return refuse('This order doesn’t exist')
     const { machine, order, line } = about(row, world)
     return ok({ info: { ...machine, ...order }, detail: [line] })
   },
@@ -152,7 +152,7 @@ export const memberAnswers: Answers = {
     view: (member, { members }) => ({
       member_id: member.user_id,
       member_name: member.name,
-      member_card: member.member_card_num ? '是' : '否',
+      member_card: member.member_card_num ? 'Yes' : 'No',
       member_point: 20,
       sp_member_id: member.sp_member_id,
       sp_member_name: members.find(one => one.user_id === member.sp_member_id)?.name,

@@ -17,17 +17,17 @@ const keep =
 
 const regions = [
   {
-    name: '浙江省',
+    name: 'Zhejiang',
     cities: [
-      { name: '杭州市', areas: ['西湖区', '滨江区'] },
-      { name: '宁波市', areas: ['海曙区'] },
+      { name: 'Hangzhou', areas: ['Xihu', 'Binjiang'] },
+      { name: 'Ningbo', areas: ['Haishu'] },
     ],
   },
   {
-    name: '广东省',
+    name: 'Guangdong',
     cities: [
-      { name: '广州市', areas: ['天河区', '越秀区'] },
-      { name: '深圳市', areas: ['南山区'] },
+      { name: 'Guangzhou', areas: ['Tianhe', 'Yuexiu'] },
+      { name: 'Shenzhen', areas: ['Nanshan'] },
     ],
   },
 ]
@@ -36,12 +36,16 @@ const byName = <T>(names: [string, T][]) => Object.fromEntries(names)
 
 /** What is read from a picture, by kind. */
 const recognised: Record<string, object> = {
-  1: { name: '王小明', id: '330100199001011234', start_date: '20200101', end_date: '长期' },
-  2: { card_no: '6222020200012345678', bank_name: '工商银行' },
-  3: { bizlicense_no: '91330100MA2ABCDE0X', bizlicense_shopname: '每日鲜便利店', bizlicense_username: '王小明' },
+  1: { name: 'Alex Wang', id: '330100199001011234', start_date: '20200101', end_date: '长期' },
+  2: { card_no: '6222020200012345678', bank_name: 'Harbor Bank' },
+  3: {
+    bizlicense_no: '91330100MA2ABCDE0X',
+    bizlicense_shopname: 'Daily Fresh Store',
+    bizlicense_username: 'Alex Wang',
+  },
 }
 /** A branch whose interbank number nobody knows; so is one without a name. */
-const withoutCode = /高新技术产业开发区支行$|^$/
+const withoutCode = /High-Tech Zone branch$|^$/
 /** A picture of this kind shows nothing that can be read. */
 const unreadable = /\.gif$/i
 
@@ -57,7 +61,7 @@ const papers: Record<string, string> = {
 /** What the aggregated registration got after its first step. */
 const ofSettlement = /^(mer_type|(province|city|district)_code_name|agent_adapay_(store|room)|opened|is_submitted)$/
 /** The review takes no time, but for a merchant with this in his short name it never ends. */
-const slowReview = /审核|review/i
+const slowReview = /review/i
 const isSlow = ({ aggregated }: Singles) => slowReview.test(String(aggregated.mer_short_name))
 /** Has somebody applied for what he has already: the answer says so. */
 function applied(record: Row, fields: Row) {
@@ -102,7 +106,7 @@ export const merchantAnswers: Answers = {
     code: 1,
     data: regions.map((province, n) => province.cities.map((city, m) => choices(city.areas, 1000 * (n + 1) + 10 * m))),
   }),
-  '/bank.json': () => ({ bank: ['中国工商银行', '中国农业银行', '招商银行'].map(bankName => ({ bankName })) }),
+  '/bank.json': () => ({ bank: ['Harbor Bank', 'Farmers Bank', 'Merchants Bank'].map(bankName => ({ bankName })) }),
   '/adapay_open.json': () =>
     Response.json(
       regions.map(province => ({ title: province.name, cities: province.cities.map(city => ({ title: city.name })) })),
@@ -126,11 +130,11 @@ export const merchantAnswers: Answers = {
     )}`,
 
   '/network/CertificateAuthorization.doc': () =>
-    new Response('授权书', { headers: { 'Content-Type': 'application/msword' } }),
+    new Response('Power of attorney', { headers: { 'Content-Type': 'application/msword' } }),
 
   '/business_register.docx': () =>
     new Response(
-      '<!doctype html><meta charset="utf-8"><h1>微信商户注册流程</h1><p>1. 扫码　2. 实名认证　3. 关联服务商',
+      '<!doctype html><meta charset="utf-8"><h1>How to register as a WeChat merchant</h1><p>1. Scan the code. 2. Verify. 3. Link the service provider.',
       {
         headers: { 'Content-Type': 'text/html' }, // a browser shows no other text under this name
       },
@@ -144,7 +148,7 @@ export const merchantAnswers: Answers = {
     const { agreeProtocol: step, code, bkCode, ...record } = given(ask.fields)
     if (step === '2' && code === wrongCode) return refuse('验证失败：手机号码错误或者验证码错误或者验证码过期')
     if (step === '3' && !bkCode && withoutCode.test(record.add_branchcard_title ?? ''))
-      return refuse('未找到开户支行的联行号，请填写', 10)
+      return refuse('No interbank number was found for this branch, please enter it', 10)
     const ofWallet = Object.entries(mine.merchant).filter(([name]) => !name.startsWith('add_'))
     mine.merchant = { ...Object.fromEntries(ofWallet), ...record }
     if (step !== '3') return ok()
@@ -154,7 +158,7 @@ export const merchantAnswers: Answers = {
   },
   '/nomall/agent/index': ({ fields }) => {
     const read = recognised[fields.req_type ?? '']
-    return read && !unreadable.test(fields.img ?? '') ? list(read) : refuse('识别失败')
+    return read && !unreadable.test(fields.img ?? '') ? list(read) : refuse('Nothing could be read')
   },
   '/nomall/agent/get_verify_code': () => ok(),
   '/nomall/agent/idcard_update': keep('merchant'),
@@ -165,11 +169,12 @@ export const merchantAnswers: Answers = {
     })
     return ok()
   },
-  '/nomall/agent/gen_bank': () => list(['中国工商银行', '中国农业银行', '招商银行'].map(bank_name => ({ bank_name }))),
+  '/nomall/agent/gen_bank': () =>
+    list(['Harbor Bank', 'Farmers Bank', 'Merchants Bank'].map(bank_name => ({ bank_name }))),
   '/nomall/agent/gen_bank_address': ({ fields }) =>
     list(
-      ['西湖支行', '滨江支行', '高新技术产业开发区支行'].map(branch => ({
-        name: `${fields.bank_name ?? ''}${branch}`,
+      ['Xihu branch', 'Binjiang branch', 'High-Tech Zone branch'].map(branch => ({
+        name: `${fields.bank_name ?? ''} ${branch}`,
       })),
     ),
   '/nomall/agent/getBankCode': ({ fields }) =>
@@ -179,7 +184,7 @@ export const merchantAnswers: Answers = {
   '/adapay/merchant/accountgFind': ask => {
     const mine = own(ask)
     const sent = ask.fields.type === '1' ? mine.aggregated.usr_phone : mine.aggregated.mer_type
-    return sent && isSlow(mine) ? refuse('审核中', 2) : ok()
+    return sent && isSlow(mine) ? refuse('Under review', 2) : ok()
   },
   '/adapay/merchant/accountOpening': ask => {
     const mine = own(ask)
@@ -214,7 +219,7 @@ export const merchantAnswers: Answers = {
   },
   '/pay/register': ({ fields, world }) => {
     const second = world.singles[Number(fields.agent)]?.second
-    if (!second) return refuse('链接已失效')
+    if (!second) return refuse('This link is no longer valid')
     const state = Number(fields.state)
     if (state)
       Object.assign(second, { state, huifu_id: state === 2 ? `66660001${fields.agent!.padStart(8, '0')}` : '' })

@@ -9,7 +9,7 @@ import { about, ordersOf, savingsOf, within } from './sales'
 
 const orderOf = ({ fields, world }: Ask) =>
   ordersOf(world).find(one => sameId(one.id, fields.orders_id ?? fields.order_id) || one.out === fields.orders_out)
-const gone = () => refuse('订单不存在')
+const gone = () => refuse('This order doesn’t exist')
 const familyOf = (order: Order, { world }: Ask) =>
   world.machines.find(machine => machine.machine_id === order.machine_id)?.machine_has_type
 /** Whether somebody waits for an answer about a refund. */
@@ -31,9 +31,10 @@ const change =
   }
 const refund = change((order, { fields }) => {
   const refund_money = typedNumber(fields.orders_refund_money ?? fields.refund_money ?? '')
-  if (!isPaid(order.orders_state)) return '订单未支付'
-  if (order.orders_state === 30) return '订单已退款'
-  if (refund_money === undefined || refund_money <= 0 || refund_money > order.pay_money) return '退款金额有误'
+  if (!isPaid(order.orders_state)) return 'This order wasn’t paid'
+  if (order.orders_state === 30) return 'This order was refunded already'
+  if (refund_money === undefined || refund_money <= 0 || refund_money > order.pay_money)
+    return 'This amount can’t be refunded'
   const profit = Math.max(0, Math.round((order.profit - refund_money) * 100) / 100)
   return { refund_money, asked_money: 0, orders_state: 30, refund_time: timeAgo(0), profit }
 })
@@ -188,14 +189,14 @@ export const orderAnswers: Answers = {
   '/nomall/refund/get_order_detail': detail,
   '/nomall/refund/refund': refund,
   '/nomall/refund/refuse_refund': change(order =>
-    isAsked(order) ? { orders_state: 23, asked_money: 0 } : '没有待处理的退款申请',
+    isAsked(order) ? { orders_state: 23, asked_money: 0 } : 'Nobody asks for a refund of this order',
   ),
   '/nomall/car/orderRefund': refund,
-  '/nomall/car/userCancel': change(order => (isRunning(order) ? { ask: 4 } : '订单不能取消')),
+  '/nomall/car/userCancel': change(order => (isRunning(order) ? { ask: 4 } : 'This order can’t be canceled')),
   '/nomall/car/accomplishAgentOrder': change((order, { fields }) => {
     const use_time = typedNumber(fields.time ?? '')
-    if (!isRunning(order)) return '订单已结束'
-    if (use_time === undefined || use_time <= 0) return '使用时长有误'
+    if (!isRunning(order)) return 'This ride is over'
+    if (use_time === undefined || use_time <= 0) return 'This can’t be how long it took'
     const money = Number(carFare(use_time, fare))
     return { orders_state: 20, ask: 3, use_time, money, pay_money: money, profit: money }
   }),
@@ -217,13 +218,13 @@ export const orderAnswers: Answers = {
     const { fields, world } = ask
     const order = orderOf(ask)
     if (!order) return gone()
-    if (!isUnpaid(order, ask)) return refuse('订单已支付')
+    if (!isUnpaid(order, ask)) return refuse('This order was paid already')
     if (fields.type === '2') {
       world.orders = world.orders?.filter(one => one !== order)
       return ok()
     }
     const pay_money = typedNumber(fields.money ?? '')
-    if (pay_money === undefined || pay_money < 0) return refuse('扣款金额有误')
+    if (pay_money === undefined || pay_money < 0) return refuse('This amount can’t be charged')
     Object.assign(order, { pay_money, profit: pay_money, orders_state: 20 })
     return ok()
   },

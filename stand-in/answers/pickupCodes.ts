@@ -20,10 +20,14 @@ function need<T>(value: T | undefined | false, otherwise: string): T {
 }
 function count(sent: unknown, most: number): number {
   const number = Number(sent)
-  return need(Number.isInteger(number) && number >= 1 && number <= most && number, `数量有误：${String(sent)}`)
+  return need(
+    Number.isInteger(number) && number >= 1 && number <= most && number,
+    `This can’t be a number of pieces: ${String(sent)}`,
+  )
 }
 type Sent = Record<string, unknown>
-const listOf = (value: unknown): Sent[] => need(Array.isArray(value) && value.every(isRecord) && value, '没有商品')
+const listOf = (value: unknown): Sent[] =>
+  need(Array.isArray(value) && value.every(isRecord) && value, 'There are no products')
 
 /** So many of what these lanes give together. */
 function laneLine(lanes: readonly Lane[], num: number): CodeLine {
@@ -58,23 +62,23 @@ const drinkLine = (drink: Drink, num: number, chosen: Partial<CodeLine> = {}): C
 const orderedLane = (lanes: readonly Lane[], { channel_id, goods_id }: Sent): Lane =>
   need(
     lanes.find(lane => sameId(lane.channel_id, channel_id) && lane.goods_id && sameId(lane.goods_id, goods_id)),
-    `货道没有该商品：${String(channel_id)}`,
+    `This lane doesn’t have the product: ${String(channel_id)}`,
   )
 function orderedDrink(world: World, { machine_id }: Machine, sent: Sent): CodeLine {
   const drink = need(
     drinksOf(world, machine_id).find(one => sameId(one.collocation_id, sent.coll_goods_id)),
-    '配方不存在',
+    'This recipe doesn’t exist',
   )
   const { add, coll_set, temp, sweet } = choiceOf(world, machine_id, drink)
   const added = listOf(sent.detail).map(one =>
     need(
       add.find(addOn => sameId(addOn.channel_id, one.channel_id)),
-      '加料不存在',
+      'This extra doesn’t exist',
     ),
   )
-  need(added.length <= coll_set, '加料过多')
+  need(added.length <= coll_set, 'Too many extras')
   const level = (chosen: unknown, { type, opt }: typeof temp) =>
-    need((opt === 1 || sameId(chosen, type)) && Number(chosen), '温度或甜度不可选')
+    need((opt === 1 || sameId(chosen, type)) && Number(chosen), 'This temperature or sweetness isn’t offered')
   return drinkLine(drink, count(sent.goods_num, 4), {
     add: added.map(({ goods_title, goods_price }) => ({ goods_title, goods_price })),
     detail_temp: level(sent.temp, temp),
@@ -93,7 +97,8 @@ function orderedLines(
   const family = machine.machine_has_type
   const lanes = lanesIn(world, machine)
   const base = lanes.slice(0, 1)
-  if (family === 4) return [laneLine(need(channel_name === '01' && base, '货道有误'), count(goods_num, 4))]
+  if (family === 4)
+    return [laneLine(need(channel_name === '01' && base, 'This lane can’t be used'), count(goods_num, 4))]
 
   const sent = JSON.parse(shopp_arr || 'null') as unknown
   if (family === 3) {
@@ -174,15 +179,15 @@ export const pickupCodeAnswers: Answers = {
     const asked = (fields.id ?? '').split(',')
     const codes = world.pickupCodes.filter(code => stateOf(code) === 0 && asked.includes(code.self_code))
     for (const code of codes) code.self_status = Number(fields.state)
-    return codes.length ? ok() : refuse('取货码不存在或已使用')
+    return codes.length ? ok() : refuse('This pick-up code doesn’t exist or was used')
   },
   /** Every remote command of a machine; type 7 gives goods out, at once or against a code. */
   '/nomall/machine/machine_remote_control'({ fields, world }) {
     const machine = world.machines.find(one => one.machine_code === fields.code)
-    if (!machine) return refuse('设备不存在')
+    if (!machine) return refuse('This machine doesn’t exist')
     if (fields.type !== '7' || fields.style !== '2')
-      return machine.machine_off_state === 2 ? ok() : refuse('设备不在线')
-    if (!takesCodes(machine)) return refuse('设备不支持取货码')
+      return machine.machine_off_state === 2 ? ok() : refuse('This machine is offline')
+    if (!takesCodes(machine)) return refuse('This machine takes no pick-up codes')
     const lines = orderedLines(world, machine, fields)
     world.pickupCodes.unshift(
       pickupCodes.make({

@@ -115,7 +115,7 @@ export const planAnswers: Answers = {
       world.plans.unshift(plans.make({ ...plan, co_id, agent_id: Number(fields.agent_id) }))
       world.planContents[co_id] = content
     }
-    return chosen.length ? ok() : refuse('配方不存在')
+    return chosen.length ? ok() : refuse('This recipe doesn’t exist')
   },
   '/nomall/collocation/yun_tea'(ask) {
     const { lanes, drinks } = contentOf(ask.world, ask.fields.co_id)
@@ -123,13 +123,13 @@ export const planAnswers: Answers = {
   },
   '/nomall/collocation/yun_tea_detail'(ask) {
     const found = findDrink(ask)
-    if (!found) return refuse('配方不存在')
+    if (!found) return refuse('This recipe doesn’t exist')
     const { drink, lanes, shared } = found
     return list(shared && drink.info ? { ...drink, info: toBeShown(drink.info as CollocationFormula, lanes) } : drink)
   },
   '/new_admin/yun/detail'(ask) {
     const found = findDrink(ask)
-    if (!found) return refuse('配方不存在')
+    if (!found) return refuse('This recipe doesn’t exist')
     const { drink, lanes, shared } = found
     return list(shared ? coffeeToBeShown(drink as Settings, lanes) : drink)
   },
@@ -147,7 +147,7 @@ export const planAnswers: Answers = {
     const { lanes } = contentOf(world, fields.co_id)
     for (const changed of JSON.parse(fields.channel ?? '[]') as Row[])
       Object.assign(lanes.find(lane => lane.channel_name === changed.channel_name) ?? {}, changed)
-    return lanes.length ? ok() : refuse('配方不存在')
+    return lanes.length ? ok() : refuse('This recipe doesn’t exist')
   },
   '/nomall/collocation/update_plan_collocation': saveDrink,
   '/new_admin/yun/plan_create': saveDrink,
@@ -182,15 +182,15 @@ export const planAnswers: Answers = {
         drinks.map(drink => onAnyMachine(drink, planWith(world, fields.co_id)!.co_dev, own)),
       )
     }
-    return lanes.length ? ok() : refuse('配方不存在')
+    return lanes.length ? ok() : refuse('This recipe doesn’t exist')
   },
   '/nomall/collocation/sweet_set': ({ fields }) =>
     list(
       [203, 475, 170, 1089, 445, 2144, 2194].flatMap((machine_dev, n) =>
-        ['常规', '清淡'].map((kind, weaker) => ({
+        ['Standard', 'Milder'].map((kind, weaker) => ({
           id: 2 * n + weaker + 1,
           machine_dev,
-          title: `${kind}${fields.type === '1' ? '甜度' : '温度'}`,
+          title: `${kind} ${fields.type === '1' ? 'sweetness' : 'temperature'}`,
           size: 20 - 10 * weaker,
           size1: 30 - 10 * weaker,
           size2: 10 - 5 * weaker,

@@ -95,7 +95,7 @@ export function about(order: Order, world: World) {
       order_result: order.result,
       order_pay_type: byPhone ?? order.pay_type,
       orders_pay_type: byPhone ?? order.pay_type,
-      orders_pay_method: byPhone ? '扫码支付' : order.pay_method,
+      orders_pay_method: byPhone ? 'Scan to pay' : order.pay_method,
       orders_pay_money: order.pay_money,
       refund_money: order.refund_money || order.asked_money,
       refund_refund_money: order.refund_money || order.asked_money,
@@ -134,7 +134,7 @@ export function about(order: Order, world: World) {
       detail_channel_fail: order.failed,
       detail_new_channel_failure: countFailures.includes(family) ? order.failed : order.failed ? [lane] : [],
       ...(isDrink(family) && {
-        add: family === 5 ? [{ goods_title: '珍珠', goods_price: '1.00', goods_num: 1 }] : [],
+        add: family === 5 ? [{ goods_title: 'Tapioca pearls', goods_price: '1.00', goods_num: 1 }] : [],
         detail_temp: order.id % 5,
         detail_sweet: order.id % 4,
       }),

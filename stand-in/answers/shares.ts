@@ -105,7 +105,7 @@ export const shareAnswers: Answers = {
   },
   '/nomall/tongji/profitDetail'(ask) {
     const rows = ordersOfShares(1, ask)
-    if (!rows.length) return refuse('暂无数据')
+    if (!rows.length) return refuse('Nothing there')
     return ok(
       rows.map(({ order, part }) => ({
         orders_id: order.id,

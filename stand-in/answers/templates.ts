@@ -27,7 +27,7 @@ function saveTemplate({ fields, world }: Ask, temp_type: number) {
   }
   const old = world.templates.find(row => sameId(row.temp_id, fields.temp_id))
   if (old) Object.assign(old, template)
-  else if (Number(fields.temp_id)) return refuse('模板不存在')
+  else if (Number(fields.temp_id)) return refuse('This template doesn’t exist')
   else world.templates.unshift(templates.make({ ...template, temp_id: world.nextId++ }))
   return ok()
 }
@@ -44,7 +44,7 @@ export const templateAnswers: Answers = {
   '/new_admin/channel_template/stop': change('templates', 'id', () => ({ temp_status: 1 })),
   '/nomall/template/template_machine'({ fields, world }) {
     const template = world.templates.find(row => sameId(row.temp_id, fields.temp_id))
-    if (!template) return refuse('模板不存在')
+    if (!template) return refuse('This template doesn’t exist')
     const chosen = ids(fields.machine_id)
     // A machine has one template.
     for (const row of world.templates) row.machine_id = row.machine_id.filter(id => !chosen.includes(id))

@@ -13,11 +13,11 @@ export interface Share {
 export const restOf = ({ detail }: Share): number => 100 - detail.reduce((all, { rate }) => all + rate, 0)
 
 const shares: [title: string, type: Share['type'], of: number][] = [
-  ['中央车站分成', 2, 1],
-  ['大学城分成', 2, 2],
-  ['滨江“老码头”文化创意街区步行道东侧连廊联合运营分成', 2, 8],
-  ['滨江花园', 1, 1],
-  ['科技园青年公寓（三期）', 1, 2],
+  ['Central Station share', 2, 1],
+  ['University campus share', 2, 2],
+  ['Riverside “Old Dock” arts quarter, joint operation of the covered walkway', 2, 8],
+  ['Riverside Gardens', 1, 1],
+  ['Science Park Residences (phase 3)', 1, 2],
 ]
 
 /**
@@ -46,7 +46,7 @@ export const renewals = table(
     orders_out: '',
     orders_time: '',
     orders_pay_time: '',
-    orders_pay_method: '微信支付',
+    orders_pay_method: 'WeChat Pay',
     orders_trade: '',
     orders_pay_money: 30,
     orders_rate: 0,
@@ -62,7 +62,7 @@ export const renewals = table(
 const ways = { set: 1, mess: 1, mail: 0, wx: 0 }
 const nobody = { name: '', phone: '', email: '' }
 const staff = { set: 0, mess: 0, mail: 0, detail: [nobody, nobody, nobody] }
-const storekeeper = { name: '王强', phone: '13700137000', email: 'wangqiang@example.com' }
+const storekeeper = { name: 'Sam Wang', phone: '13700137000', email: 'sam@example.com' }
 
 type Single = 'operator' | 'merchant' | 'aggregated' | 'second' | 'malaysia' | 'promotion'
 /** Records of which an operator has one each, by name. */
@@ -100,22 +100,22 @@ const merchant = {
   add_merchant_type: 1,
   add_idcard_front: '/pictures/papers/front.svg',
   add_idcard_reverse: '/pictures/papers/back.svg',
-  add_idcard_name: '王小明',
+  add_idcard_name: 'Alex Wang',
   add_idcard_number: '330100199001011234',
   add_idcard_validity: '20200101,长期',
   add_settlement: 1,
   add_bankcard: '/pictures/papers/card.svg',
   add_bankcard_number: '6222020200012345678',
-  add_bankcard_title: '中国工商银行',
-  add_bankcard_pro: '浙江省',
-  add_bankcard_city: '杭州市',
-  add_bankcard_area: '西湖区',
-  add_branchcard_title: '中国工商银行杭州西湖支行',
-  add_agent_title: '每日鲜便利',
-  add_agent_pro: '浙江省',
-  add_agent_city: '杭州市',
-  add_agent_area: '西湖区',
-  add_agent_street: '中山路 188 号',
+  add_bankcard_title: 'Harbor Bank',
+  add_bankcard_pro: 'Zhejiang',
+  add_bankcard_city: 'Hangzhou',
+  add_bankcard_area: 'Xihu',
+  add_branchcard_title: 'Harbor Bank Xihu branch',
+  add_agent_title: 'Daily Fresh 每日鲜',
+  add_agent_pro: 'Zhejiang',
+  add_agent_city: 'Hangzhou',
+  add_agent_area: 'Xihu',
+  add_agent_street: '188 Harbor Road',
   add_agent_door: '/pictures/shop/door.svg',
   add_agent_indoor: '/pictures/shop/room.svg',
   add_agent_mobile: '13800138000',
@@ -145,27 +145,27 @@ const singles: Record<number, Singles> = {
     aggregated: {
       entry_mer_type: 2,
       usr_phone: '13800138009',
-      cont_name: '王小明',
+      cont_name: 'Alex Wang',
       cont_phone: '13800138009',
       customer_email: 'demo@example.com',
-      mer_name: '每日鲜便利店',
-      mer_short_name: '每日鲜',
+      mer_name: 'Daily Fresh Store',
+      mer_short_name: 'Daily Fresh',
       license_code: '91330100MA2ABCDE0X',
-      reg_addr: '浙江省杭州市西湖区中山路 188 号',
-      cust_addr: '浙江省杭州市西湖区中山路 188 号',
+      reg_addr: '188 Harbor Road, Xihu, Hangzhou, Zhejiang',
+      cust_addr: '188 Harbor Road, Xihu, Hangzhou, Zhejiang',
       cust_tel: '13800138009',
       mer_start_valid_date: '20200101',
       mer_valid_date: '20991231',
-      legal_name: '王小明',
+      legal_name: 'Alex Wang',
       legal_idno: '330100199001011234',
       legal_mp: '13800138009',
       legal_start_cert_id_expires: '20200101',
       legal_id_expires: '20991231',
       card_id_mask: '6222020200012345678',
-      card_name: '中国工商银行',
+      card_name: 'Harbor Bank',
       bank_acct_type: 2,
-      prov_code_name: '浙江省',
-      area_code_name: '杭州市',
+      prov_code_name: 'Zhejiang',
+      area_code_name: 'Hangzhou',
       agent_adapay_license: '/pictures/papers/licence.svg',
       agent_adapay_front: '/pictures/papers/front.svg',
       agent_adapay_back: '/pictures/papers/back.svg',
@@ -199,8 +199,8 @@ export const accountRecords = (machines: { machine_id: number }[]) => ({
     detail: n % 2 ? [{ id: 12, rate: 20 }] : [{ id: 13, rate: 15 }],
   })),
   communities: [
-    { network_id: 1, network_title: '滨江花园', network_out: 'SQ0001' },
-    { network_id: 2, network_title: '科技园青年公寓（三期）', network_out: 'SQ0002' },
+    { network_id: 1, network_title: 'Riverside Gardens', network_out: 'SQ0001' },
+    { network_id: 2, network_title: 'Science Park Residences (phase 3)', network_out: 'SQ0002' },
   ],
   withdrawals: Array.from({ length: 13 }, (_, n) =>
     withdrawals.make({
@@ -210,11 +210,11 @@ export const accountRecords = (machines: { machine_id: number }[]) => ({
       money: 100 + n * 35.5,
       status: n ? 2 + (n % 6 === 5 ? 1 : 0) : 1,
       ctime: timeAgo(n < 2 ? 0 : n * 900),
-      name: '王小明',
+      name: 'Alex Wang',
       mobile: '13800138000',
       openid: n % 3 ? 'o-7' : 'wang@example.com',
       avatar: n % 3 ? '/pictures/members/1.svg' : '',
-      wx_name: n % 3 ? '小明' : '',
+      wx_name: n % 3 ? 'Alex' : '',
     }),
   ),
   renewals: [

@@ -56,28 +56,28 @@ export const reminders = table('id', {
 const fromCommunity = [
   {
     type: 1,
-    title: '社区团长申请',
+    title: 'Wants to lead a community',
     detail: JSON.stringify({
-      apply_name: '陈静',
+      apply_name: 'Grace Chen',
       apply_phone: '13700007001',
       apply_wx: 'chenjing',
-      apply_community: '滨江花园',
-      community_address: '滨江路 88 号',
-      occupation: '物业经理',
+      apply_community: 'Riverside Gardens',
+      community_address: '88 Riverside Road',
+      occupation: 'Property manager',
       introducer_name: '',
       introducer_phone: '',
-      apply_explain: '小区有 1200 户，大堂有空位',
+      apply_explain: '1200 households, and there is room in the lobby',
       apply_time: '2026-01-02',
     }),
   },
-  { type: 1, name: '刘洋', content: '13700007002', detail: '科技园二路 5 号 B 座' },
+  { type: 1, name: 'Leo Liu', content: '13700007002', detail: '5 Science Park Road, building B' },
   {
     type: 2,
-    title: '新品推荐',
+    title: 'Recommends a product',
     detail: JSON.stringify({
-      recommend_name: '周敏',
+      recommend_name: 'Mina Zhou',
       recommend_phone: '13700007003',
-      goods_detail: '低糖乌龙茶 500 ml，建议零售价 4.50',
+      goods_detail: 'Low-sugar oolong tea 500 ml, could sell for 4.50',
     }),
   },
 ]
@@ -85,10 +85,21 @@ const fromCommunity = [
 const rightsOfOffice = '1,2,3,8,9,10,95,116,117'
 /** The platform's web panel grants something that the app doesn't have. */
 const rightsOfInspectors = '8,9,10,900'
-const staff = ['王芳', '李伟', '张敏', '刘静', '陈磊', '杨洋', '赵晓燕', '欧阳建国', 'Анна Смирнова', 'Ploy']
+const staff = [
+  'Emma Wang',
+  'Liam Li',
+  'Mia Zhang',
+  'Jane Liu',
+  'Owen Chen',
+  'Yara Yang',
+  'Zoe Zhao',
+  '欧阳建国',
+  'Анна Смирнова',
+  'Ploy',
+]
 
 export const administrationRecords = (machines: Machine[]) => ({
-  roles: ['店长', '财务', '巡检员（外包，仅查看）'].map((title, n) =>
+  roles: ['Store manager', 'Accounting', 'Inspector (external, looks only)'].map((title, n) =>
     roles.make({
       id: n + 11,
       title,
@@ -101,7 +112,7 @@ export const administrationRecords = (machines: Machine[]) => ({
     subAccounts.make({
       id: 12,
       username: 'office',
-      nickname: '前台小李',
+      nickname: 'Lily at the front desk',
       mobile: '13600136000',
       email: 'office@example.com',
       avatar: '/pictures/members/12.svg',
@@ -112,7 +123,7 @@ export const administrationRecords = (machines: Machine[]) => ({
       subAccounts.make({
         id: n + 14,
         username: `staff${n + 14}`,
-        nickname: [staff[n % 10], n > 9 ? Math.ceil(n / 10) : ''].join(''),
+        nickname: `${staff[n % 10]}${n > 9 ? ` ${Math.ceil(n / 10)}` : ''}`,
         mobile: String(13500000000 + n * 7919),
         email: n % 4 ? `staff${n + 14}@example.com` : '',
         avatar: `/pictures/members/${n + 14}.svg`,
@@ -127,11 +138,15 @@ export const administrationRecords = (machines: Machine[]) => ({
       type: n % 3,
       state: n < 5 ? 0 : 1 + (n % 2),
       member_id: 5001 + n,
-      member_name: ['陈静', '刘洋', '“夜跑的猫”🐈'][n % 3],
+      member_name: ['Grace Chen', 'Leo Liu', '“Cat on a night run” 🐈'][n % 3],
       mobile: String(13700000000 + n * 7919),
-      content: ['付款后没有出货', '饮料是温的', '小程序打不开优惠券，点了很多次都提示网络错误，请尽快处理'][n % 3],
+      content: [
+        'I paid, but nothing came out',
+        'The drink was warm',
+        'The mini-program doesn’t open my coupons: it says “network error” however often I tap. Please help soon',
+      ][n % 3],
       target: machines[n % (machines.length || 1)]?.machine_code,
-      detail: n < 5 || n % 2 ? '' : '已退款并致歉',
+      detail: n < 5 || n % 2 ? '' : 'Refunded, with an apology',
       create_date: timeAgo(70 + n * 800),
     }),
   ),
@@ -161,7 +176,7 @@ export const administrationRecords = (machines: Machine[]) => ({
           kind: 3,
           machine_id,
           name: 'E07',
-          content: '设备离线超过 30 分钟',
+          content: 'Offline for more than 30 minutes',
           time: timeAgo(35 + n * 90),
         }),
       ),
@@ -175,8 +190,8 @@ export const administrationRecords = (machines: Machine[]) => ({
         kind: 4,
         state: n < 2 ? 1 : 2,
         type: 3 + (n % 3),
-        name: ['应用升级', '固件升级', '服务器维护'][n % 3],
-        content: '本周六凌晨 2:00 至 4:00 进行，期间请勿远程操控设备。',
+        name: ['App update', 'Firmware update', 'Server maintenance'][n % 3],
+        content: 'This Saturday from 2:00 to 4:00. Please don’t control any machine remotely meanwhile.',
         time: timeAgo(2000 + n * 4000),
       }),
     ),

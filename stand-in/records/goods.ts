@@ -32,20 +32,20 @@ export const goods = table(
     network: '',
     networkIntegral: '',
   },
-  id => ({ master_title: `商品 ${id}`, master_cover: `/pictures/goods/${id}.svg` }),
+  id => ({ master_title: `Product ${id}`, master_cover: `/pictures/goods/${id}.svg` }),
 )
 export type Goods = RecordOf<typeof goods>
 export const aGoods = goods.make
 
 /** With what their goods' pictures show. */
 const shelves = [
-  ['饮料', 'drinks'],
-  ['零食', 'snacks'],
-  ['乳品', 'dairy'],
-  ['便当', 'meals'],
-  ['咖啡', 'coffee'],
-  ['原料', 'materials'],
-  ['耗材', 'supplies'],
+  ['Drinks', 'drinks'],
+  ['Snacks', 'snacks'],
+  ['Dairy', 'dairy'],
+  ['Meals', 'meals'],
+  ['Coffee', 'coffee'],
+  ['Ingredients', 'materials'],
+  ['Supplies', 'supplies'],
 ] as const
 const coverOf = (id: number, category: number) => `/pictures/${shelves[category - 1]![1]}/${id}.svg`
 /** What drink machines work with; it is bought, not sold. */
@@ -63,53 +63,53 @@ export const firstGoods = (goods: readonly Goods[]): Goods[] =>
 export const firstMaterials = (goods: readonly Goods[]): Goods[] => oldest(goods.filter(isMaterial), 10)
 
 const shelf: [title: string, price: number, category: number][] = [
-  ['可乐 330ml', 3.5, 1],
-  ['柠檬茶', 4, 1],
-  ['纯牛奶', 5, 3],
-  ['全麦饼干', 6.8, 2],
-  ['巧克力棒', 7.5, 2],
-  ['冷萃咖啡', 12, 5],
-  ['矿泉水', 2, 1],
-  ['苹果汁', 6, 1],
-  ['三明治', 15, 4],
-  ['无糖乌龙茶 500ml', 5, 1],
-  ['气泡水（白桃味）', 5.5, 1],
-  ['原味薯片 70g', 7.9, 2],
-  ['每日坚果混合装 25g × 7 袋（蔓越莓、腰果、核桃）', 29.9, 2],
-  ['老酸奶', 6.5, 3],
-  ['鸡胸肉沙拉', 22, 4],
-  ['红烧牛肉饭', 26, 4],
-  ['番茄鸡蛋面', 18, 4],
-  ['拿铁咖啡', 14, 5],
-  ['“夜猫子”能量饮料 ⚡', 8, 1],
-  ['海苔卷', 9.9, 2],
-  ['椰子水', 8.5, 1],
-  ['火腿肠', 3, 2],
-  ['燕麦奶', 9, 3],
-  ['泡面', 6, 2],
-  ['意式咖啡豆', 0, 6],
-  ['纯牛奶基底', 0, 6],
-  ['果糖糖浆', 0, 6],
-  ['红茶汤', 0, 6],
-  ['珍珠', 0, 6],
-  ['可可粉', 0, 6],
-  ['椰果', 0, 6],
-  ['香草糖浆', 0, 6],
-  ['90 口径纸杯', 0, 7],
-  ['封口膜', 0, 7],
+  ['Cola 330 ml', 3.5, 1],
+  ['Lemon tea', 4, 1],
+  ['Fresh milk', 5, 3],
+  ['Wholegrain cookies', 6.8, 2],
+  ['Chocolate bar', 7.5, 2],
+  ['Cold brew coffee', 12, 5],
+  ['Mineral water', 2, 1],
+  ['Apple juice', 6, 1],
+  ['Sandwich', 15, 4],
+  ['Unsweetened oolong tea 500 ml', 5, 1],
+  ['Sparkling water (white peach)', 5.5, 1],
+  ['Salted potato chips 70 g', 7.9, 2],
+  ['Mixed nuts for every day of the week, 7 bags of 25 g (cranberries, cashews, walnuts)', 29.9, 2],
+  ['Set yogurt', 6.5, 3],
+  ['Chicken salad', 22, 4],
+  ['Braised beef with rice', 26, 4],
+  ['Tomato and egg noodles', 18, 4],
+  ['Caffè latte', 14, 5],
+  ['“Night Owl” energy drink ⚡', 8, 1],
+  ['Seaweed rolls', 9.9, 2],
+  ['Coconut water', 8.5, 1],
+  ['Ham sausage', 3, 2],
+  ['Oat milk', 9, 3],
+  ['Instant noodles', 6, 2],
+  ['Espresso beans', 0, 6],
+  ['Milk base', 0, 6],
+  ['Fructose syrup', 0, 6],
+  ['Black tea', 0, 6],
+  ['Tapioca pearls', 0, 6],
+  ['Cocoa powder', 0, 6],
+  ['Coconut jelly', 0, 6],
+  ['Vanilla syrup', 0, 6],
+  ['Paper cups 90 mm', 0, 7],
+  ['Sealing film', 0, 7],
 ]
-const described = `<h2>冰爽一刻</h2><p>第二瓶 <b style="color:#c0342b">50% off</b>，开盖前请勿摇晃。</p><ul><li>净含量 330 ml</li><li>保质期 12 个月</li></ul>`
+const described = `<h2>Ice-cold moments</h2><p>The second bottle is <b style="color:#c0342b">50% off</b>. Don’t shake before opening.</p><ul><li>330 ml</li><li>Keeps for 12 months</li></ul>`
 const percentOf = (price: number, percent: number) => Math.round(price * percent) / 100
 
 const cloud: [title: string, category: number][] = [
-  ['苏打饼干', 2],
-  ['乌梅汁', 1],
-  ['蜂蜜柚子茶', 1],
-  ['肉松面包', 4],
-  ['芝士蛋糕', 2],
-  ['杏仁露', 3],
-  ['牛肉干', 2],
-  ['绿豆汤', 1],
+  ['Soda crackers', 2],
+  ['Plum juice', 1],
+  ['Honey pomelo tea', 1],
+  ['Raisin bun', 4],
+  ['Cheesecake', 2],
+  ['Almond milk', 3],
+  ['Beef jerky', 2],
+  ['Mung bean soup', 1],
 ]
 
 export const goodsRecords = () => ({
@@ -126,7 +126,7 @@ export const goodsRecords = () => ({
     })
   }),
   categories: shelves.map(([cate_title], n) => aCategory({ cate_id: n + 1, cate_title })),
-  tags: ['新品', '热销', '低糖'].map((label_title, n) => aTag({ label_id: n + 1, label_title })),
+  tags: ['New', 'Bestseller', 'Low sugar'].map((label_title, n) => aTag({ label_id: n + 1, label_title })),
   goods: shelf.map(([master_title, master_price, master_cate], n) =>
     aGoods({
       master_id: n + 1,
@@ -141,7 +141,7 @@ export const goodsRecords = () => ({
       master_code: String(6901234500000 + n * 17),
       label: n % 5 ? '' : '1,2',
       ...(!n && {
-        master_alias_title: 'Cola 330 ml',
+        master_alias_title: '可乐 330ml',
         master_desc: encodeURIComponent(described),
         master_show: JSON.stringify([coverOf(1, 1), coverOf(7, 1)]),
       }),

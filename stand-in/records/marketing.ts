@@ -114,31 +114,31 @@ const offer = (
 })
 /** Sales promotions, one of each pair that there is. */
 const promotions = [
-  { active_title: '无门槛立减 1 元', ...offer([1, 0], [2, 1]) },
+  { active_title: '¥1 off any order', ...offer([1, 0], [2, 1]) },
   {
-    active_title: '早餐第二件半价',
+    active_title: 'Breakfast: second item half price',
     ...offer([2, 0], [4, 2]),
     ...hours('06:30:00', '10:00:00'),
     active_cycle: workdays,
   },
-  { active_title: '新品 8.75 折尝鲜', ...offer([1, 0], [1, 8.75]), active_time_end: anyDay },
-  { active_title: '周末满 20 减 3', ...offer([4, 20], [2, 3]), active_cycle: '6,0' },
+  { active_title: '12.5% off everything new', ...offer([1, 0], [1, 8.75]), active_time_end: anyDay },
+  { active_title: 'Weekends: ¥3 off from ¥20', ...offer([4, 20], [2, 3]), active_cycle: '6,0' },
   {
-    active_title: '“深夜食堂”加班餐专享优惠，满 30 元享 9 折（工作日 20:00 以后）',
+    active_title: '“Midnight Diner” for everybody who works late: 10% off meals from ¥30 (on workdays after 20:00)',
     ...offer([4, 30], [1, 9]),
     ...hours('20:00:00', '23:30:00'),
     active_cycle: workdays,
   },
   {
-    active_title: '夏日冰饮节买三送一 🧊',
+    active_title: 'Summer on ice: buy three, get one free 🧊',
     ...offer([3, 3], [3, 1]),
     active_style: 2,
     active_limit: 2,
     active_day: 1,
   },
-  { active_title: '两件减 1.5 元', ...offer([3, 2], [2, 1.5]), active_style: 2, active_limit: 5 },
+  { active_title: '¥1.50 off two items', ...offer([3, 2], [2, 1.5]), active_style: 2, active_limit: 5 },
   {
-    active_title: '社区团购三件 8 折',
+    active_title: 'Neighbors’ deal: 20% off three items',
     active_alias_title: 'Neighbours save',
     ...offer([3, 3], [1, 8]),
     active_range: 2,
@@ -149,20 +149,21 @@ const promotions = [
 /** Gifts for new users (2) and after a purchase (3), whose thresholds are money (3) or pieces (4). */
 const gifts = (active_machine_id: string) =>
   [
-    { type: 2, active_title: '新人见面礼', active_state: 2, coupon_id: '1' },
-    { type: 2, active_title: '开学季新人礼包 🎒', ...daysAround(-5, 25), coupon_id: '2,1,1' },
+    { type: 2, active_title: 'Welcome gift', active_state: 2, coupon_id: '1' },
+    { type: 2, active_title: 'Back-to-school welcome pack 🎒', ...daysAround(-5, 25), coupon_id: '2,1,1' },
     {
       type: 2,
-      active_title: '写字楼新用户专享：注册后首次购买即送咖啡券，每人一份，送完为止',
+      active_title:
+        'For new customers in office buildings: a coffee coupon with the first purchase, one for each, while they last',
       active_state: 4,
       active_time_start: dayFromNow(-3),
       coupon_id: '3',
     },
-    { type: 2, active_title: '观赛之夜', active_state: 3, ...daysAround(-60, -30), coupon_id: '4,5' },
-    { type: 3, active_title: '下单就送', active_state: 2, coupon_id: '1,2' },
+    { type: 2, active_title: 'Match night', active_state: 3, ...daysAround(-60, -30), coupon_id: '4,5' },
+    { type: 3, active_title: 'A gift with every order', active_state: 2, coupon_id: '1,2' },
     {
       type: 3,
-      active_title: '满 20 元送三张',
+      active_title: 'Three coupons from ¥20',
       active_state: 2,
       active_door_type: 3,
       active_door: 20,
@@ -171,8 +172,15 @@ const gifts = (active_machine_id: string) =>
       ...daysAround(-10, 20),
       coupon_id: '3,3,3',
     },
-    { type: 3, active_title: '买两件送券', active_door_type: 4, active_door: 2, active_limit: 5, coupon_id: '2' },
-    { type: 3, active_title: '春节返场', active_state: 3, ...daysAround(-90, -75), coupon_id: '4' },
+    {
+      type: 3,
+      active_title: 'Buy two, get a coupon',
+      active_door_type: 4,
+      active_door: 2,
+      active_limit: 5,
+      coupon_id: '2',
+    },
+    { type: 3, active_title: 'New Year encore', active_state: 3, ...daysAround(-90, -75), coupon_id: '4' },
   ].map(gift => activities.make({ active_machine_id, ...gift }))
 
 const shows = (first: number, last: number) => ({
@@ -182,29 +190,42 @@ const shows = (first: number, last: number) => ({
 const video = { advert_style: 2, advert_banner_time: 0 }
 /** Plans and photo ads, with every kind of limit and every place that there is; one place the app doesn't know. */
 const ads = [
-  { advert_title: '夏日冰饮节 🧊', advert_state: 2, ...shows(-10, 50), advert_cycle: workdays },
+  { advert_title: 'Summer on ice 🧊', advert_state: 2, ...shows(-10, 50), advert_cycle: workdays },
   {
-    advert_title: '早餐咖啡第二杯半价',
+    advert_title: 'Breakfast coffee: second cup half price',
     advert_state: 2,
     advert_site: 2,
     advert_start_time: '06:30:00',
     advert_end_time: '10:00:00',
   },
-  { advert_title: '冰饮制作过程', advert_state: 2, ...video, source_id: '16', advert_site: 3 },
-  { advert_title: '新品尝鲜', advert_state: 4, ...video, source_id: '16,17', advert_end_date: dayFromNow(20) },
+  { advert_title: 'How our iced drinks are made', advert_state: 2, ...video, source_id: '16', advert_site: 3 },
+  { advert_title: 'Try something new', advert_state: 4, ...video, source_id: '16,17', advert_end_date: dayFromNow(20) },
   {
-    advert_title: '“深夜食堂”加班餐专享优惠（工作日 20:00 以后）',
+    advert_title: '“Midnight Diner” for everybody who works late (on workdays after 20:00)',
     ...shows(3, 33),
     advert_start_time: '20:00:00',
     advert_end_time: '23:30:00',
     advert_cycle: workdays,
     advert_banner_time: 2.5,
   },
-  { advert_title: '观赛之夜', advert_state: 3, ...shows(-60, -30), advert_site: 4, advert_cycle: '6,0' },
-  { advert_type: 1, advert_title: '门店海报', advert_state: 2, advert_site: 4 },
-  { advert_type: 1, advert_title: '会员日海报', advert_site: 5, advert_end_date: dayFromNow(20), advert_cycle: '3' },
-  { advert_type: 1, advert_title: '开业海报', advert_state: 3, ...shows(-90, -75), advert_site: 7, source_id: '4' },
-  { advert_type: 1, advert_title: '站厅灯箱', advert_state: 4, advert_site: 9, source_id: '4,5' },
+  { advert_title: 'Match night', advert_state: 3, ...shows(-60, -30), advert_site: 4, advert_cycle: '6,0' },
+  { advert_type: 1, advert_title: 'Shop poster', advert_state: 2, advert_site: 4 },
+  {
+    advert_type: 1,
+    advert_title: 'Members’ day poster',
+    advert_site: 5,
+    advert_end_date: dayFromNow(20),
+    advert_cycle: '3',
+  },
+  {
+    advert_type: 1,
+    advert_title: 'Opening poster',
+    advert_state: 3,
+    ...shows(-90, -75),
+    advert_site: 7,
+    source_id: '4',
+  },
+  { advert_type: 1, advert_title: 'Light box in the station hall', advert_state: 4, advert_site: 9, source_id: '4,5' },
 ]
 
 const pushed = (first: number, last: number) => ({
@@ -213,12 +234,12 @@ const pushed = (first: number, last: number) => ({
 })
 /** Drinks that machines put forward, with every kind of limit. */
 const recommended = [
-  { picture_title: '今日推荐' },
-  { picture_title: '早餐第二件半价', picture_start_time: '06:30:00', picture_end_time: '10:00:00' },
-  { picture_title: '夏日冰饮节 🧊', ...pushed(-10, 50) },
-  { picture_title: '新品尝鲜', picture_end_date: dayFromNow(20), picture_cycle: '6,0' },
+  { picture_title: 'Today’s pick' },
+  { picture_title: 'Breakfast: second item half price', picture_start_time: '06:30:00', picture_end_time: '10:00:00' },
+  { picture_title: 'Summer on ice 🧊', ...pushed(-10, 50) },
+  { picture_title: 'Try something new', picture_end_date: dayFromNow(20), picture_cycle: '6,0' },
   {
-    picture_title: '“深夜食堂”加班餐专享优惠（工作日 20:00 以后）',
+    picture_title: '“Midnight Diner” for everybody who works late (on workdays after 20:00)',
     ...pushed(3, 33),
     picture_start_time: '20:00:00',
     picture_end_time: '23:30:00',
@@ -238,7 +259,7 @@ export const marketingRecords = (machines: { machine_id: number; machine_has_typ
       coupons.make({
         coupon_id: n + 1,
         coupon_code: n % 2 ? '' : `YHQ${8800 + n}`,
-        coupon_title: ['无门槛立减 1 元', '满 15 减 2', '咖啡立减 3 元', '满 30 减 5'][n % 4],
+        coupon_title: ['¥1 off any order', '¥2 off from ¥15', '¥3 off coffee', '¥5 off from ¥30'][n % 4],
         coupon_online: n % 2,
         coupon_state: n < 6 ? 2 : 1 + (n % 5),
         coupon_discount: [1, 2, 3, 5][n % 4],

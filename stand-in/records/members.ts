@@ -29,7 +29,7 @@ export const members = table(
     ic_on_off: 2,
     ic_card: '',
   },
-  id => ({ name: `会员 ${id}` }),
+  id => ({ name: `Member ${id}` }),
 )
 export type Member = RecordOf<typeof members>
 export const aMember = members.make
@@ -81,7 +81,7 @@ export const recharges = table(
     money: 50,
     free: 5,
     pay_type: 12,
-    pay_method: '扫码支付',
+    pay_method: 'Scan to pay',
     free_coupon: 0,
     tg_nickname: '',
     tg_free_coupon: 0,
@@ -90,15 +90,15 @@ export const recharges = table(
 )
 
 const names = [
-  '陈静',
-  '刘洋',
+  'Grace Chen',
+  'Leo Liu',
   '',
-  '张伟',
+  'David Zhang',
   'María José',
-  '“夜跑的猫”🐈',
-  '黄小明',
-  '周婷',
-  '吴磊',
+  '“Cat on a night run” 🐈',
+  'Simon Huang',
+  'Tina Zhou',
+  'Ray Wu',
   'สมชาย ใจดี',
   '郑爽朗',
   'Анна Константинопольская',
@@ -110,7 +110,7 @@ export const memberRecords = (machines: { machine_id: number }[]) => ({
       user_id: 5001 + n,
       state: n % 8 === 6 ? 2 : 1,
       avatar: n % 3 ? `/pictures/members/${n}.svg` : '',
-      name: n < names.length ? names[n]! : `${names[n % 9] || '会员'} ${n}`,
+      name: n < names.length ? names[n]! : `${names[n % 9] || 'Member'} ${n}`,
       mobile: n % 6 === 2 ? '' : String(13700000000 + n * 7919),
       balance: ((n * 37) % 300) + (n % 2) / 2,
       balance_gold: (n * 11) % 40,
@@ -122,11 +122,11 @@ export const memberRecords = (machines: { machine_id: number }[]) => ({
       level_id: n % 4 === 1 ? 1 + (n % 2) : 0,
       member_card_num: n % 3,
       create_date: timeAgo(160_000 + n * 1900), // before all that he has bought
-      blacklist_reason: n % 8 === 6 ? '多次恶意退款' : '',
+      blacklist_reason: n % 8 === 6 ? 'Several false refund requests' : '',
     }),
   ),
-  levels: ['银卡', '金卡', '企业团购卡（长期合作单位专享）'].map((level_name, n) =>
-    levels.make({ level_id: n + 1, level_name }),
+  levels: ['Silver card', 'Gold card', 'Corporate card (for long-standing business partners only)'].map(
+    (level_name, n) => levels.make({ level_id: n + 1, level_name }),
   ),
   adjustments: Array.from({ length: 50 }, (_, n) =>
     adjustments.make({
@@ -135,20 +135,20 @@ export const memberRecords = (machines: { machine_id: number }[]) => ({
       type: 1 + (n % 2),
       log_time: timeAgo(3000 * (n + 1)),
       ...(n % 2
-        ? { log_before: `${37 - n / 2}`, log_after: `${38 - n / 2}`, log_remark: '补偿卡货' }
+        ? { log_before: `${37 - n / 2}`, log_after: `${38 - n / 2}`, log_remark: 'For goods that got stuck' }
         : {
-            log_before: n % 4 ? '金卡' : '',
-            log_after: n % 4 ? '' : '金卡',
+            log_before: n % 4 ? 'Gold card' : '',
+            log_after: n % 4 ? '' : 'Gold card',
             log_time_before: dayFromNow(-2 * n),
             log_time_after: n % 4 ? dayFromNow(60 - n) : '0000-00-00',
-            log_remark: '年度调整',
+            log_remark: 'Yearly adjustment',
           }),
     }),
   ),
   rechargePlans: [50, 100, 200, 500].map((money, n) =>
     rechargePlans.make({
       recharge_id: n + 1,
-      recharge_title: `充 ${money} 送 ${money / 10}`,
+      recharge_title: `Pay ¥${money}, get ¥${money + money / 10}`,
       recharge_money: money,
       recharge_free: money / 10,
       recharge_state: n === 3 ? 2 : 1,
@@ -156,14 +156,14 @@ export const memberRecords = (machines: { machine_id: number }[]) => ({
       recharge_coupon_id: n === 1 ? '2,1,2' : '',
     }),
   ),
-  memberCards: ['早餐卡', '通勤月卡', '暑期畅饮卡'].map((recharge_title, n) =>
+  memberCards: ['Breakfast card', 'Monthly commuter card', 'Summer drinks card'].map((recharge_title, n) =>
     memberCards.make({
       recharge_id: n + 11,
       recharge_title,
       recharge_money: 30 + n * 20,
       recharge_free: 3 + n,
       recharge_state: n === 2 ? 2 : 1,
-      recharge_coupon: '满减券 × 2，抵用券 × 1',
+      recharge_coupon: 'Discount coupon × 2, ¥5 voucher × 1',
       recharge_buy_people: 18 - n * 5,
       recharge_time: dayFromNow(-n * 20),
     }),
@@ -175,10 +175,10 @@ export const memberRecords = (machines: { machine_id: number }[]) => ({
       user_id: 5001 + (n % 40),
       recharge_id: 1 + (n % 3),
       machine_id: machines[n % (machines.length || 1)]?.machine_id,
-      title: ['充 50 送 5', '充 100 送 10', '充 200 送 20'][n % 3],
+      title: ['Pay ¥50, get ¥55', 'Pay ¥100, get ¥110', 'Pay ¥200, get ¥220'][n % 3],
       money: [50, 100, 200][n % 3],
       free: [5, 10, 20][n % 3],
-      tg_nickname: n % 4 ? '' : '陈静',
+      tg_nickname: n % 4 ? '' : 'Grace Chen',
       tg_free_coupon: n % 4 ? 0 : 2,
     }),
   ),

@@ -32,7 +32,7 @@ export const orders = table(
     refund_money: 0,
     profit: 4,
     pay_type: 12,
-    pay_method: '扫码支付',
+    pay_method: 'Scan to pay',
     /** 1 not shipped, 2 shipped, 3 failed, 4 shipping. */
     result: 2,
     /** How many of the goods got stuck. */
@@ -53,13 +53,13 @@ export const isPaid = (orders_state: number): boolean => orders_state >= 20
 export const fare = { before_time: 10, before_money: 0.5, after_money: 0.3, top_money: 30 }
 
 const payWays: [type: number, name: string][] = [
-  [12, '扫码支付'],
-  [12, '扫码支付'],
-  [12, '扫码支付'],
-  [1, '会员余额'],
-  [4, '支付宝刷脸'],
-  [3, '现金'],
-  [2, '银联'],
+  [12, 'Scan to pay'],
+  [12, 'Scan to pay'],
+  [12, 'Scan to pay'],
+  [1, 'Balance'],
+  [4, 'Alipay face recognition'],
+  [3, 'Cash'],
+  [2, 'UnionPay'],
 ]
 const days = 35
 /** What goes wrong with an order, by the luck of the buyer: its state and its result. All others are paid and shipped. */

@@ -36,13 +36,13 @@ const holding = (channel_capacity: number) => () => ({ channel_capacity })
 
 const known: (Partial<Template> & Pick<Template, 'temp_name' | 'temp_type_id' | 'temp_channel_new'>)[] = [
   {
-    temp_name: '四十货道标准模板',
+    temp_name: 'Standard with 40 lanes',
     temp_type_id: 1,
     temp_channel_new: lanes(40, number => (number > 30 ? { channel_style: 2, channel_capacity: 1 } : {})),
   },
-  { temp_name: '生鲜机通用模板', temp_type_id: 2, temp_channel_new: lanes(24, holding(5)) },
+  { temp_name: 'Fresh food machine', temp_type_id: 2, temp_channel_new: lanes(24, holding(5)) },
   {
-    temp_name: '称重柜双开门',
+    temp_name: 'Weighing cabinet with two doors',
     temp_type_id: 6,
     temp_type: 2,
     temp_channel_new: lanes(9, holding(20)),
@@ -52,13 +52,13 @@ const known: (Partial<Template> & Pick<Template, 'temp_name' | 'temp_type_id' | 
     temp_b_left_stock_num: 3,
     temp_b_right_stock_num: 2,
   },
-  { temp_name: '披萨机模板', temp_type_id: 10, temp_channel_new: lanes(6, holding(1)) },
+  { temp_name: 'Pizza machine', temp_type_id: 10, temp_channel_new: lanes(6, holding(1)) },
   {
-    temp_name: '薯条机双柜满配模板（含六种酱料）',
+    temp_name: 'Fries machine with two fully equipped cabinets (and six sauces)',
     temp_type_id: 15,
     temp_channel_new: lanes(252, number => ({ channel_capacity: number > 120 && number < 127 ? 38 : 1 })),
   },
-  { temp_name: '汉堡机模板', temp_type_id: 16, temp_status: 3, temp_channel_new: lanes(12, holding(3)) },
+  { temp_name: 'Burger machine', temp_type_id: 16, temp_status: 3, temp_channel_new: lanes(12, holding(3)) },
 ]
 
 export const templateRecords = (machines: { machine_id: number; machine_has_type: number }[]) => ({

@@ -52,7 +52,7 @@ export const queries: Partial<Record<PageAddress, string>> = {
   'managementItem_5/machineChannel/mikeTeaChannel':
     'machine_code=860921118&machine_id=118&machine_type=5&machine_dev=475',
   'managementItem_5/machineChannel/coffeeChannel':
-    'machine_code=860921364&machine_id=364&machine_type=8&machine_dev=2194&latte=2&machine_title=国际机场 T2 航站楼到达层 12 号门旁咖啡机（靠近行李提取处）',
+    'machine_code=860921364&machine_id=364&machine_type=8&machine_dev=2194&latte=2&machine_title=International Airport T2, coffee in the arrivals hall beside gate 12 (near the baggage claim)',
   'managementItem_5/machineChannel/remoteShipment':
     'machine_code=860921131&machine_id=131&machine_type=3&machine_dev=20',
   'managementItem_5/machineFollow/follow': 'machine_code=860921043',
@@ -76,28 +76,28 @@ export const queries: Partial<Record<PageAddress, string>> = {
   'managementItem_11/advertisingPhoto/advertisingPhotoDetail': 'advert_id=10',
   'managementItem_11/productPush/productPushDetail': 'picture_id=5',
   'managementItem_17/serviceDetail/serviceDetail':
-    'service_item={"customer_id":1,"customer_title":"白班客服","customer_mobile":"13900139000","customer_time":"09001800"}',
+    'service_item={"customer_id":1,"customer_title":"Day support","customer_mobile":"13900139000","customer_time":"09001800"}',
   'managementItem_20/cloudRecipe/cloudChannel': 'recipe_id=8&col_dev=445&col_type=8',
   'managementItem_20/myRecipe/myChannel': 'recipe_id=32&col_dev=445&col_type=8',
   'managementItem_20/cloudChannelDetail/cloudChannelDetail':
-    'channel={"channel_name":"06","goods_id":1,"goods_title":"浓缩咖啡豆","size":10,"water_size":0,"water1_size":30,"water2_size":20,"water3_size":"10.00","recipe_id":28,"col_dev":2194,"col_type":8}',
+    'channel={"channel_name":"06","goods_id":1,"goods_title":"Espresso beans","size":10,"water_size":0,"water1_size":30,"water2_size":20,"water3_size":"10.00","recipe_id":28,"col_dev":2194,"col_type":8}',
   'managementItem_20/channelDetail/channelDetail':
-    'channel={"channel_name":"15","goods_id":1,"goods_title":"浓缩咖啡豆","size":10,"water_size":0,"water1_size":30,"water2_size":20,"water3_size":"10.00","recipe_id":28,"col_dev":2194,"col_type":8}',
+    'channel={"channel_name":"15","goods_id":1,"goods_title":"Espresso beans","size":10,"water_size":0,"water1_size":30,"water2_size":20,"water3_size":"10.00","recipe_id":28,"col_dev":2194,"col_type":8}',
   'managementItem_20/cloudChannelDetail/cloudColDetail': 'id=50001000&recipe_id=1&col_dev=203&col_type=5',
   'managementItem_20/cloudChannelDetail/cloudCoffeeDetail': 'id=50002000&recipe_id=2&col_dev=2144&col_type=8',
   'managementItem_20/channelDetail/colDetail': 'id=50027000&recipe_id=27&col_dev=475&col_type=5',
   'managementItem_20/channelDetail/coffeeColDetail': 'id=50028000&recipe_id=28&col_dev=2194&col_type=8',
-  'managementItem_21/accountNum/accountNum': 'role_id=11&role_title=店长',
+  'managementItem_21/accountNum/accountNum': 'role_id=11&role_title=Store manager',
   'managementItem_21/accountNumDetail/accountNumDetail': 'id=12',
   'managementItem_21/roleDetail/roleDetail': 'role={"id":11}',
   'managementItem_8/addOfflineCard/addOfflineCard':
-    'machine={"code":"860921118","id":118,"type":5,"dev":475}&machine_code=860921118&machine_title=机场 T2 出发层',
+    'machine={"code":"860921118","id":118,"type":5,"dev":475}&machine_code=860921118&machine_title=Airport T2 departures',
   'managementItem_8/offlineCardDetail/offlineCardDetail': 'orders_id=90001&type=1',
   'profile/bank/bank': 'bank_type=1',
   'profile/dataFillIn/aomenTwData': 'area=Shanghai',
   'profile/dataFillIn/aomenTaiwanData': 'area=Aomen',
   'profile/renewalOrdersDetail/renewalOrdersDetail':
-    'orders={"orders_id":1,"orders_out":"XF00000001","orders_time":"2026-01-02 12:00:00","orders_pay_time":"2026-01-02 12:00:00","orders_pay_method":"微信支付","orders_trade":"4200001234202601","orders_pay_money":"60.00","orders_rate":"8","orders_discount":"12.00","orders_state":20,"orders_year":1,"count":2}',
+    'orders={"orders_id":1,"orders_out":"XF00000001","orders_time":"2026-01-02 12:00:00","orders_pay_time":"2026-01-02 12:00:00","orders_pay_method":"WeChat Pay","orders_trade":"4200001234202601","orders_pay_money":"60.00","orders_rate":"8","orders_discount":"12.00","orders_state":20,"orders_year":1,"count":2}',
 }
 
 /** Who opens a page that isn't for the operator's main account. */
@@ -191,9 +191,6 @@ const chinese = (text: string) => text.match(/\p{Script=Han}+/gu) ?? []
 const said = (part: Element) =>
   ['placeholder', 'aria-label', 'alt', 'value'].map(name => part.getAttribute(name) ?? '').join('\n')
 
-/** What the server says in its own language: when a coupon is valid, and for what; the names of banks and regions. */
-const serverWords = '是；否；领取后 7 天内有效；至；满 15，优惠 2；无门槛；中国农业银行；招商银行；浙江省杭州市西湖区'
-
 const ofLanguage = (language: Locale) => Object.entries(texts).filter(([file]) => file.endsWith(`/${language}.json`))
 /** What may be Chinese on every page: the texts of the language, and the stand-in's data. */
 const everywhere = new Map<Locale, Set<string>>()
@@ -201,10 +198,7 @@ const everywhere = new Map<Locale, Set<string>>()
 /** Chinese that is neither data nor, in Japanese, a word of the language: a text of the app that was not translated. */
 function untranslated(language: Locale, data: unknown) {
   if (!everywhere.has(language))
-    everywhere.set(
-      language,
-      new Set(chinese(JSON.stringify([serverWords, agreement, ofLanguage(language), langOptions, data]))),
-    )
+    everywhere.set(language, new Set(chinese(JSON.stringify([agreement, ofLanguage(language), langOptions, data]))))
   const page = top() as HTMLElement
   const shown = chinese([page.innerText, ...[...page.querySelectorAll('*')].map(said)].join('\n'))
   const others = shown.filter(word => !everywhere.get(language)!.has(word))

@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { page as screen } from 'vitest/browser'
 import { openApp } from '@kit'
 import type { PagePath } from '@/navigation/pages'
+import { aMachine } from '../../stand-in/records/machines'
 import { everyPageFits, outside, useTextSize } from './everyPage'
 
 everyPageFits('en', 390, 1.3)
@@ -28,9 +29,10 @@ describe('at twice the size', () => {
   })
 
   it("a machine's states stand below its name", async () => {
-    const app = await openApp('managementItem_2/replenish/machine', { language: 'en' })
-    await app.see('中央车站 1 号')
-    const [name, state] = [drawn('中央车站 1 号'), drawn('Low stock')]
+    const machines = [aMachine({ machine_title: 'Hall', machine_is_warn: 0 })]
+    const app = await openApp('managementItem_2/replenish/machine', { language: 'en', machines })
+    await app.see('Hall')
+    const [name, state] = [drawn('Hall'), drawn('Low stock')]
     expect(name).toHaveLength(1)
     expect(state[0]!.top).toBeGreaterThan(name[0]!.bottom)
   })

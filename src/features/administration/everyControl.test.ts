@@ -69,7 +69,7 @@ describe('what is chosen is saved, and shows when it is opened again:', () => {
     const ways = { set: 0, mess: 0, mail: 1, wx: 1 }
     const nine = { name: '9', phone: '9', email: '9' }
     const staff = { set: 1, mess: 1, mail: 1, detail: [nine, nine, nine] }
-    const storekeeper = { name: '王强9', phone: '137001370009', email: 'wangqiang@example.com9' }
+    const storekeeper = { name: 'Sam Wang9', phone: '137001370009', email: 'sam@example.com9' }
     expect(app.world.singles[7]!.operator.agent_message).toEqual({
       money: ways,
       goods: { ...ways, staff: { set: 0, mess: 0, mail: 1, detail: [storekeeper, nine, nine] } },

@@ -27,7 +27,7 @@ describe('what is chosen is saved, and shows when it is opened again:', () => {
       ...stored({ active_first: 4, active_goods_id: '2' }),
       says: 'tips.addSuccess',
       except: ['pages.market.activityTarget'],
-      elsewhere: { ...M44, 'pages.market.activityGoods': ['纯牛奶'] },
+      elsewhere: { ...M44, 'pages.market.activityGoods': ['Fresh milk'] },
     })
     expect(app.world.activities).toEqual([
       expect.objectContaining({

@@ -52,7 +52,7 @@ describe('money goes out once, to whom the screen shows', () => {
     await app.tap(begin)
     await app.see('提现扣除0.6%手续费，实际到账金额为99.90')
     await app.tap(confirm)
-    for (const shown of ['100.50', '陈静', '13700000000', '小明']) await app.see(shown)
+    for (const shown of ['100.50', 'Grace Chen', '13700000000', '小明']) await app.see(shown)
     await app.fill(password, 'secret1')
     await app.tap(confirm)
     await app.see('pages.personal.withdrawSuccess')
@@ -73,8 +73,8 @@ describe('money goes out once, to whom the screen shows', () => {
   })
   it("of children's cars, to an Alipay account", async () => {
     const app = await openWallet()
-    await ask(app, { alipay: true, name: '王小明', account: 'wang@example.com' })
-    await app.see('王小明 wang@example.com')
+    await ask(app, { alipay: true, name: 'Alex Wang', account: 'wang@example.com' })
+    await app.see('Alex Wang wang@example.com')
     expect(app.shows('小红')).toBe(false)
     await app.tap(confirm)
     await app.see('pages.personal.withdrawSuccess')
@@ -83,7 +83,7 @@ describe('money goes out once, to whom the screen shows', () => {
       uid: '',
       openid: '',
       type: '2',
-      name: '王小明',
+      name: 'Alex Wang',
       number: 'wang@example.com',
       style: '2',
       mobile: '',
@@ -138,7 +138,7 @@ describe('where the way to the wallet ends, the money is at hand', () => {
     await app.see(begin)
     const buttons = [...document.querySelectorAll('.page:not(.under) .btn')]
     expect(buttons.at(-1)!.textContent, 'no other button seems to send it').toBe(t(begin))
-    await ask(app, { alipay: true, name: '王小明', account: 'wang@example.com', amount: '1' })
+    await ask(app, { alipay: true, name: 'Alex Wang', account: 'wang@example.com', amount: '1' })
     expect(app.shows('1.00')).toBe(true)
   })
   it('while an application is reviewed', async () => {
@@ -165,8 +165,8 @@ describe('stops at the button', () => {
     ['an amount finer than money', { amount: '10.005' }, 'pages.personal.withdrawAmountTip'],
     ['more than there is', { amount: '5000.01' }, 'pages.personal.withdrawAmountTip1'],
     ['less than 1', { amount: '0.99' }, 'pages.personal.withdrawAmountTip2'],
-    ['no Alipay account', { alipay: true, name: '王小明' }, 'pages.personal.withdrawAmountTip3'],
-    ['a phone number of nobody', { cabinets: true, phone: '123456' }, '该手机号未绑定小程序账号'],
+    ['no Alipay account', { alipay: true, name: 'Alex Wang' }, 'pages.personal.withdrawAmountTip3'],
+    ['a phone number of nobody', { cabinets: true, phone: '123456' }, 'No mini-program account has this phone number'],
   ])('%s', async (_, given, says) => {
     const app = await openWallet()
     await fill(app, given)
@@ -239,7 +239,7 @@ describe('what became of it', () => {
     await ask(app)
     await app.fill(password, 'secret2')
     await app.tap(confirm)
-    await app.see('密码错误')
+    await app.see('The password is wrong')
     expect(app.value(password)).toBe('')
     await app.fill(password, 'secret1')
     await app.tap(confirm)

@@ -15,7 +15,7 @@ const today = 'pages.personal.todayRevenue'
 
 describe('which blocks show', () => {
   it.each<[who: string, query: string, shown: string[], leads?: [string, string]]>([
-    ['demo', 'cn', [balance, card, products], ['中国工商银行 · 尾号5678', 'profile/dataFillIn/checkData']],
+    ['demo', 'cn', [balance, card, products], ['Harbor Bank · 尾号5678', 'profile/dataFillIn/checkData']],
     ['aggregated', 'cn', [today, record, products], [record, 'profile/dataFillIn/checkJhData']],
     ['second', 'cn', [record], [record, 'profile/dataFillIn/huifuData']],
     ['tw', 'tw', [today, record], [record, 'profile/dataFillIn/checkData']],
@@ -66,7 +66,7 @@ it("an operator of a region, who can only be the second provider's, sees no wall
 })
 
 it('a refusal takes nothing away, and leaves open what was never read', async () => {
-  const merchant = { add_merchant_type: 1, open_app: 'PUBLIC', add_bankcard_title: '招商银行' }
+  const merchant = { add_merchant_type: 1, open_app: 'PUBLIC', add_bankcard_title: 'Merchants Bank' }
   const app = await openApp('profile/bank/bank', { singles: { 7: singlesOf({ merchant }) } })
   const refusal = { state: 0, msg: '', data: {} }
   app.hold(figures).reply(refusal)
@@ -79,7 +79,7 @@ it('a refusal takes nothing away, and leaves open what was never read', async ()
   app.hold(figures).reply(refusal)
   await app.drag()
   await app.see('tips.loadFail')
-  expect([app.shows('招商银行'), app.shows('pages.personal.alreadyActivated')]).toEqual([true, true])
+  expect([app.shows('Merchants Bank'), app.shows('pages.personal.alreadyActivated')]).toEqual([true, true])
 })
 
 it('who has no merchant record hears of no failure when he comes back', async () => {

@@ -13,7 +13,7 @@ it('a payout is there with how it ended and where it went, once it was asked for
   const app = await openApp(page, {
     withdrawals: [
       aWithdrawal({ money: 12, type: 1, status: 1, wx_name: '小红', mobile: '13700000000' }),
-      aWithdrawal({ money: 13, type: 2, status: 2, name: '王小明', openid: 'wang@example.com' }),
+      aWithdrawal({ money: 13, type: 2, status: 2, name: 'Alex Wang', openid: 'wang@example.com' }),
       aWithdrawal({ money: 14, status: 3 }),
       aWithdrawal({ money: 15, style: 1 }),
       aWithdrawal({ money: 16, ctime: `${dayFromNow(-1)} 12:00:00` }),
@@ -21,7 +21,7 @@ it('a payout is there with how it ended and where it went, once it was asked for
   })
   await app.see('14.00')
   expect(app.rows(/\d+\.00.*?(提现中|成功|失败)/)).toEqual(['12.00 提现中', '13.00 成功', '14.00 失败'])
-  for (const account of ['小红（13700000000）', '王小明（wang@example.com）']) expect(app.shows(account)).toBe(true)
+  for (const account of ['小红（13700000000）', 'Alex Wang（wang@example.com）']) expect(app.shows(account)).toBe(true)
 })
 
 it('money that left twice stands twice, and a balance is never rounded up', async () => {

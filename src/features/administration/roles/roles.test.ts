@@ -48,7 +48,7 @@ describe('the list', () => {
     await remove('Driver')
     await app.miss('Driver')
     await remove('Cook')
-    await app.see('该角色已有账号，不能删除')
+    await app.see('Somebody still has this role, so it can’t be deleted')
     expect(app.world.roles).toEqual([cook])
   })
 

@@ -212,10 +212,10 @@ describe('one drink of one machine is pushed:', () => {
     await app.see('Espresso')
     expect(app.marked(names)).toEqual([])
     await app.tap('common.confirm')
-    await app.see('请选择推送饮品')
+    await app.see('Please choose a drink')
     expect(app.sent(saving)).toMatchObject({ picture_machine_id: '44', picture_goods_id: '' })
     const fault = () => document.querySelector('.page:not(.under) [role=alert]')?.textContent
-    expect(fault()).toBe('请选择推送饮品') // stays at the drinks until one is marked
+    expect(fault()).toBe('Please choose a drink') // stays at the drinks until one is marked
     await app.tap('Espresso')
     expect(fault()).toBeUndefined()
   })
@@ -244,7 +244,7 @@ describe('one drink of one machine is pushed:', () => {
 it('a new push is made; what it lacks, the server says', async () => {
   const app = await openApp('/managementItem_11/productPush/productPushDetail?first=1,2', world)
   await app.tap('common.confirm')
-  await app.see('请填写推送名称')
+  await app.see('Please enter a name')
   await app.fill('productPush.goodsName', 'Autumn')
   await app.tap('pages.advertisement.putMachine')
   await app.see('Coffee bar')

@@ -55,7 +55,7 @@ describe('a drink that is opened and saved without a change', () => {
     const { machine_id } = machine
     const drink = machine_id * 1000
     const app = await openApp(addressOf(machine, drink))
-    await app.see(machine.machine_has_type === 5 ? '招牌珍珠奶茶' : '拿铁咖啡')
+    await app.see(machine.machine_has_type === 5 ? 'Classic bubble tea' : 'Caffè latte')
     const before = kept(app.world.drinks[machine_id]![0]!)
     await app.tap('common.confirm')
     await app.see('tips.operateSuccess')
@@ -127,7 +127,7 @@ it('a preset can be copied again after a change, and the first choice empties th
   const amount = () => app.value('pages.machine.normalSweet')
   await copy()
   expect(amount()).toBe('0')
-  await copy('常规甜度')
+  await copy('Standard sweetness')
   expect(amount()).toBe('2')
   await app.fill('pages.machine.normalSweet', '7')
   await copy()
@@ -137,8 +137,8 @@ it('a preset can be copied again after a change, and the first choice empties th
 it('what a level takes off is cut only by the amount that was meant', async () => {
   const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaI), 238_000))
   await app.tap('pages.machine.recipeSet')
-  await app.fill('08 可可粉', '1')
-  await app.fill('08 可可粉', '10')
+  await app.fill('08 Cocoa powder', '1')
+  await app.fill('08 Cocoa powder', '10')
   await app.tap('common.confirm')
   await app.see('tips.operateSuccess')
   expect(sentPart<{ temp: unknown[][] }>(app, 'temp').temp[0]).toContainEqual({ channel_name: '08', time: '20.00' })

@@ -48,8 +48,8 @@ describe('a template is there when it is read again', () => {
   })
   it('one for french fries, with all its lanes, whose name is changed', async () => {
     const { app, saved } = await openTemplates()
-    const before = saved('薯条机双柜满配模板（含六种酱料）')!.temp_channel_new
-    await app.tap('薯条机双柜满配模板（含六种酱料）')
+    const before = saved('Fries machine with two fully equipped cabinets (and six sauces)')!.temp_channel_new
+    await app.tap('Fries machine with two fully equipped cabinets (and six sauces)')
     await app.tap('common.edit')
     expect(app.canTap('121')).toBe(false) // its sauces stay
     await app.fill('pages.machine.templateName', 'Fries')
@@ -62,13 +62,13 @@ describe('a template is there when it is read again', () => {
   })
   it('one for weighing cabinets; cabinet B, which nobody edits, stays', async () => {
     const { app, saved } = await openTemplates()
-    await app.tap('称重柜双开门')
+    await app.tap('Weighing cabinet with two doors')
     await app.tap('common.edit')
     await app.fill('pages.machine.trayAmount', '2')
     await app.press('Enter')
     await app.tap('common.confirm')
     await app.at(page)
-    expect(saved('称重柜双开门')).toMatchObject({
+    expect(saved('Weighing cabinet with two doors')).toMatchObject({
       temp_a_stock_num: 2,
       temp_b_door_lock: 2,
       temp_b_left_stock_num: 3,
@@ -78,7 +78,7 @@ describe('a template is there when it is read again', () => {
   })
   it('with the kind and the capacity that its lanes got one by one', async () => {
     const { app, saved } = await openTemplates()
-    const name = '四十货道标准模板'
+    const name = 'Standard with 40 lanes'
     const open = async () => {
       await app.tap(name)
       await app.tap('common.edit')
@@ -104,7 +104,7 @@ describe('a template is there when it is read again', () => {
   it('with the doors and trays of a weighing cabinet', async () => {
     const { app } = await openTemplates()
     const open = async () => {
-      await app.tap('称重柜双开门')
+      await app.tap('Weighing cabinet with two doors')
       await app.tap('common.edit')
       await app.see('01号')
     }
@@ -125,13 +125,13 @@ describe('a template is there when it is read again', () => {
   })
   it('more machines get one; those that have it keep it', async () => {
     const { app, saved } = await openTemplates()
-    const { machine_id: before } = saved('四十货道标准模板')!
-    await app.tap('四十货道标准模板')
+    const { machine_id: before } = saved('Standard with 40 lanes')!
+    await app.tap('Standard with 40 lanes')
     await app.tap('pages.machine.addMachine')
-    await app.tap('860921043 · 四十货道标准模板')
-    await app.fill('pages.market.pleaseFillMachineKeyword', '车站')
+    await app.tap('860921043 · Standard with 40 lanes')
+    await app.fill('pages.market.pleaseFillMachineKeyword', 'Station')
     await app.press('Enter')
-    await app.miss('图书馆负一层')
+    await app.miss('Library basement')
     await app.tap('全部-选定 1/共3')
     await app.tap('common.confirm')
     await app.see('选中的2台设备')
@@ -139,7 +139,7 @@ describe('a template is there when it is read again', () => {
     await app.see('pages.system.assignSuccess')
     await app.at(page)
     expect(app.sent('/nomall/template/template_machine')).toMatchObject({ machine_id: '168,196' })
-    expect(saved('四十货道标准模板')?.machine_id).toEqual([...before, 168, 196])
+    expect(saved('Standard with 40 lanes')?.machine_id).toEqual([...before, 168, 196])
   })
 })
 
@@ -184,8 +184,8 @@ it('what is set together are all lanes but those left out; the box above them le
 })
 
 it.each([
-  ['四十货道标准模板', add],
-  ['称重柜双开门', weigh],
+  ['Standard with 40 lanes', add],
+  ['Weighing cabinet with two doors', weigh],
 ])('what was typed stays when a template is pulled down, and the rest is read anew: %s', async (name, save) => {
   const { app, saved } = await openTemplates()
   await app.tap(name)
@@ -202,7 +202,7 @@ it.each([
 
 it('a lane that a colleague adds to a template stays when somebody else has only ticked a box', async () => {
   const { app, saved } = await openTemplates()
-  const name = '四十货道标准模板'
+  const name = 'Standard with 40 lanes'
   await app.tap(name)
   await app.tap('common.edit')
   await app.tap('01号')
@@ -217,7 +217,7 @@ it('a lane that a colleague adds to a template stays when somebody else has only
 
 it('who has set a lane that a colleague takes out hears that it has gone', async () => {
   const { app, saved } = await openTemplates()
-  const name = '四十货道标准模板'
+  const name = 'Standard with 40 lanes'
   await app.tap(name)
   await app.tap('common.edit')
   await app.see('02号')
@@ -237,7 +237,7 @@ it('who has set a lane that a colleague takes out hears that it has gone', async
 
 it('trays are counted anew after a colleague has put other locks on the doors', async () => {
   const { app, saved } = await openTemplates()
-  const name = '称重柜双开门'
+  const name = 'Weighing cabinet with two doors'
   await app.tap(name)
   await app.tap('common.edit')
   await app.fill('pages.machine.trayAmount', '2')
@@ -264,7 +264,7 @@ it.each(['formworkDetail/formworkDetail?type=1&formwork_id=11', 'formworkDetail/
 
 it('a template is stopped, put into effect and deleted', async () => {
   const { app, saved } = await openTemplates()
-  const name = '四十货道标准模板'
+  const name = 'Standard with 40 lanes'
   await app.tap(name)
   await app.tap('pages.machine.stopUse')
   await app.tap('common.confirm')
@@ -282,7 +282,7 @@ it('a template is stopped, put into effect and deleted', async () => {
 
 it('a template of a state that nobody knows is neither stopped nor put into effect', async () => {
   const { app, saved } = await openTemplates()
-  Object.assign(saved('汉堡机模板')!, { temp_name: 'Odd', temp_status: 7 })
+  Object.assign(saved('Burger machine')!, { temp_name: 'Odd', temp_status: 7 })
   await app.drag()
   await app.tap('Odd')
   await app.see('common.delete')
@@ -291,11 +291,11 @@ it('a template of a state that nobody knows is neither stopped nor put into effe
 
 it('tabs and search choose among the templates', async () => {
   const { app } = await openTemplates()
-  await app.see('汉堡机模板')
-  await app.fill('pages.machine.freightChannelTemplateNameTip', '机')
+  await app.see('Burger machine')
+  await app.fill('pages.machine.freightChannelTemplateNameTip', 'machine')
   await app.press('Enter')
-  await app.miss('称重柜双开门')
+  await app.miss('Weighing cabinet with two doors')
   await app.tap('pages.machine.notEffect')
-  await app.see('披萨机模板')
-  await app.miss('汉堡机模板') // of neither sort
+  await app.see('Pizza machine')
+  await app.miss('Burger machine') // of neither sort
 })

@@ -27,18 +27,18 @@ const candy = (...ids: number[]) => ({
 
 it('marks stay through categories, searches and late drinks, and all of them are handed over', async () => {
   const { app, late, chosen } = await ask([2, 1402])
-  await app.see('柠檬茶') // in view before the drinks
+  await app.see('Lemon tea') // in view before the drinks
   late.reply(candy(1401, 1402))
   await app.tap('common.all')
-  await app.tap('饮料')
+  await app.tap('Drinks')
   await app.tap('common.confirm')
-  expect(app.marked(/柠檬茶|可乐/)).toEqual(['柠檬茶'])
-  await app.fill('pages.goods.goodsNameTip', '果汁')
+  expect(app.marked(/Lemon tea|Cola/)).toEqual(['Lemon tea'])
+  await app.fill('pages.goods.goodsNameTip', 'juice')
   await app.press('Enter')
-  expect(app.rows(/^\S+/)).toEqual(['苹果汁'])
-  await app.tap('苹果汁')
+  expect(app.rows(/^\w+ juice/)).toEqual(['Apple juice'])
+  await app.tap('Apple juice')
   await app.fill('pages.goods.goodsNameTip', '')
-  await app.tap('饮料')
+  await app.tap('Drinks')
   await app.tap('common.all')
   await app.tap('common.confirm')
   await app.scrollTo('Cloud 1402')
@@ -75,7 +75,7 @@ describe('what is chosen but not on the list', () => {
 
 it('the confirmation waits for the last machine, and keeps the drinks of one that never answers', async () => {
   const { app, late, chosen } = await ask([1402])
-  await app.tap('柠檬茶')
+  await app.tap('Lemon tea')
   await app.tap('确认(2)')
   await app.at(page)
   late.lose()

@@ -41,7 +41,7 @@ it('whose balance is wrong is found by phone, and the log says when and why it w
 describe('the page of a member', () => {
   it('also opens by its address, without what the list alone knows', async () => {
     const app = await openApp(page, { members, replies: { [coupons]: () => ({ state: 0 }) } })
-    for (const text of ['555', '12.50', '金卡 · 永久有效', 'tips.noData']) await app.see(text)
+    for (const text of ['555', '12.50', 'Gold card · 永久有效', 'tips.noData']) await app.see(text)
     expect([app.shows('userList.totalBuyCard'), app.sent(coupons)?.user_id]).toEqual([false, '1'])
     await app.relaunch(list)
     await app.tap('Ann')

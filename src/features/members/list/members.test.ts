@@ -12,7 +12,7 @@ const members = [ann, bob]
 describe('the members', () => {
   it('show how they stand and are searched by the server; staff may do no more with them', async () => {
     const app = await openApp(list, { members, as: 'office' })
-    for (const text of ['Ann', '12.50', '金卡', 'bobby', 'blackList.pageTitle', '7.00']) await app.see(text)
+    for (const text of ['Ann', '12.50', 'Gold card', 'bobby', 'blackList.pageTitle', '7.00']) await app.see(text)
     expect([app.canTap('Ann'), app.canTap('bobby')]).toEqual([false, false])
     await app.fill('pages.market.memberSearchTip', 'Ann')
     await app.press('Enter')

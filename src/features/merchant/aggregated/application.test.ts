@@ -49,7 +49,7 @@ async function openSecondStep(story: Story = {}) {
 it('an enterprise registers, and hands in its papers', async () => {
   const app = await open()
   await app.fill('pages.personal.registerPhone', '13800138008')
-  await app.fill('pages.personal.contactName', '王小明')
+  await app.fill('pages.personal.contactName', 'Alex Wang')
   await app.fill('pages.personal.contactPhone', '13800138008')
   await app.fill('pages.message.email', 'new@example.com')
   await photographAndRead(app, 'pages.personal.businessLicenseFront')
@@ -65,7 +65,7 @@ it('an enterprise registers, and hands in its papers', async () => {
   await photographAndRead(app, 'pages.personal.idcardBack')
   await app.fill('pages.personal.legalCertificatesPhone', '13800138008')
   await photographAndRead(app, 'pages.personal.bankCardFront')
-  await app.see('中国工商银行')
+  await app.see('Harbor Bank')
   await app.tap('common.nextStep')
   await app.see('tips.pleaseSelectRegion')
   expect(app.sent(register)).toBeUndefined()
@@ -76,7 +76,7 @@ it('an enterprise registers, and hands in its papers', async () => {
   expect(app.sent(register)).toMatchObject({
     agent_id: '8',
     entry_mer_type: '1',
-    mer_name: '每日鲜便利店',
+    mer_name: 'Daily Fresh Store',
     mer_start_valid_date: expect.stringMatching(/^20\d{6}$/) as string,
     mer_valid_date: '20991231',
     legal_type: '0',
@@ -84,10 +84,10 @@ it('an enterprise registers, and hands in its papers', async () => {
     legal_start_cert_id_expires: '20200101',
     legal_id_expires: '20991231',
     card_id_mask: '6222020200012345678',
-    card_name: '中国工商银行',
+    card_name: 'Harbor Bank',
     bank_acct_type: '1',
-    prov_code_name: '浙江省',
-    area_code_name: '杭州市',
+    prov_code_name: 'Zhejiang',
+    area_code_name: 'Hangzhou',
   })
 
   await photograph(app, 'pages.personal.storePictures')
@@ -105,7 +105,7 @@ it('an enterprise registers, and hands in its papers', async () => {
   await app.tap('common.confirm')
   await app.tap('common.submit')
   await app.see('pages.personal.submitSuccessWait')
-  expect(app.sent(settle)).toMatchObject({ mer_type: '1', province_code_name: '浙江省', district_code_name: '西湖区' })
+  expect(app.sent(settle)).toMatchObject({ mer_type: '1', province_code_name: 'Zhejiang', district_code_name: 'Xihu' })
   expect(app.requests(addPaper).map(({ fields }) => fields.picture_type)).toEqual(['05', '02', '03', '01', '04', '99'])
   expect(app.world.singles[8]!.operator.agent_adapay_status).toBe(1)
   await app.at('profile/profile/profile')
@@ -230,10 +230,10 @@ describe('what was typed', () => {
     await app.tap('pages.personal.forPrivate')
     await app.tap('common.confirm')
     await app.tap('pages.personal.bankName')
-    await app.tap('招商银行')
+    await app.tap('Merchants Bank')
     await app.at(page)
     await app.tap('pages.personal.bankCardRegion')
-    await app.tap('广东省')
+    await app.tap('Guangdong')
     await app.tap('common.confirm')
     await app.tap('common.nextStep')
     await app.see('pages.personal.registrationInfo')
@@ -247,14 +247,14 @@ describe('what was typed', () => {
       mer_valid_date: '20991231',
       legal_start_cert_id_expires: '20210101',
       legal_id_expires: '20991231',
-      card_name: '招商银行',
+      card_name: 'Merchants Bank',
       bank_acct_type: '2',
-      prov_code_name: '广东省',
-      area_code_name: '广州市',
+      prov_code_name: 'Guangdong',
+      area_code_name: 'Guangzhou',
     }
     expect(app.sent(register)).toMatchObject(chosen)
     const again = await open({ as: 'aggregated', singles: app.world.singles })
-    await again.see('广东省 广州市')
+    await again.see('Guangdong Guangzhou')
     for (const [row, text] of Object.values(typed)) expect(again.value(`pages.personal.${row!}`)).toBe(text)
   })
 })
@@ -295,9 +295,9 @@ describe('a new bank card', () => {
     await app.see('tips.loading')
     const second = app.hold(reading)
     await photograph(app, change)
-    first.reply(read('1111', '招商银行'))
+    first.reply(read('1111', 'Merchants Bank'))
     await app.settled()
-    await app.see('中国工商银行')
+    await app.see('Harbor Bank')
     expect(app.canTap('common.nextStep')).toBe(false)
     await app.fill('pages.personal.bankCardNum', '6222 0000 1111 2222 444')
     second.reply(read('2222', '农业银行'))
@@ -359,7 +359,7 @@ it.each(chain.map((path, n) => [n, path] as const))(
       return reply
     }
     const app = await open({ as: 'aggregated', replies: { [path]: losing } })
-    await app.fill('pages.personal.merchantShortName', '审核') // the server calls it under review from now on
+    await app.fill('pages.personal.merchantShortName', 'Review') // the server calls it under review from now on
     await app.tap('common.nextStep')
     await fillSettlement(app)
     await app.tap('common.submit')

@@ -14,37 +14,42 @@ describe('the interbank number', () => {
     await app.tap('common.search')
     await app.see('tips.pleaseComplete')
     await app.tap('pages.personal.openBank')
-    await app.tap('招商银行')
+    await app.tap('Merchants Bank')
     await app.at(lookUp)
     await app.tap('pages.personal.openAccountRegion')
     await app.tap('common.confirm')
     await app.tap('pages.personal.openOtherBank')
     await app.at(page)
-    expect(app.query()).toEqual({ bank_type: '2', province_id: '浙江省', city_id: '杭州市', bank_name: '招商银行' })
-    await app.tap('招商银行西湖支行')
+    expect(app.query()).toEqual({
+      bank_type: '2',
+      province_id: 'Zhejiang',
+      city_id: 'Hangzhou',
+      bank_name: 'Merchants Bank',
+    })
+    await app.tap('Merchants Bank Xihu branch')
     await app.at(lookUp)
     return app
   }
 
   it('is found for a branch', async () => {
     const app = await openFilled()
-    await app.see('浙江省 杭州市 西湖区')
+    await app.see('Zhejiang Hangzhou Xihu')
     await app.tap('common.search')
     await app.see('102331000012')
     expect(app.sent(codes)).toMatchObject({
-      add_branchcard_title: '招商银行西湖支行',
-      add_bankcard_title: '招商银行',
-      add_bankcard_pro: '浙江省',
-      add_bankcard_city: '杭州市',
+      add_branchcard_title: 'Merchants Bank Xihu branch',
+      add_bankcard_title: 'Merchants Bank',
+      add_bankcard_pro: 'Zhejiang',
+      add_bankcard_city: 'Hangzhou',
     })
   })
 
   it('of another bank belongs to another branch', async () => {
     const app = await openFilled()
     await app.tap('pages.personal.openBank')
-    await app.tap('中国农业银行')
+    await app.tap('Farmers Bank')
     await app.at(lookUp)
-    await app.miss('招商银行西湖支行')
+    await app.miss('Merchants Bank Xihu branch')
     await app.tap('common.search')
     expect(app.sent(codes)).toBeUndefined()
   })
@@ -84,10 +89,10 @@ describe('a bank', () => {
       await app.fill('pages.personal.bankList', text)
       await app.press('Enter')
     }
-    await search('招商')
-    await app.miss('中国农业银行')
-    await search('农业')
-    await app.see('中国农业银行')
+    await search('Merch')
+    await app.miss('Farmers Bank')
+    await search('Farm')
+    await app.see('Farmers Bank')
     await search('杭州银行')
     await app.see('pages.personal.noBankAvailableTip')
     await app.tap('common.confirm')

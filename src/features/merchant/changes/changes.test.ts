@@ -35,7 +35,7 @@ it('a card that can not be read is filled in by hand', async () => {
   await photograph(app, 'pages.personal.idcardBack')
   await app.tap('common.submit')
   await app.see('pages.personal.idCardNameTip')
-  await app.fill('pages.personal.idCardName', '王小明')
+  await app.fill('pages.personal.idCardName', 'Alex Wang')
 })
 
 it('money goes to another card, whose interbank number is looked up', async () => {
@@ -49,11 +49,11 @@ it('money goes to another card, whose interbank number is looked up', async () =
   await app.see('pages.personal.interbankNumberTip')
   await app.tap('common.get')
   await app.tap('pages.personal.openBank')
-  await app.tap('招商银行')
+  await app.tap('Merchants Bank')
   await app.tap('pages.personal.openAccountRegion')
   await app.tap('common.confirm')
   await app.tap('pages.personal.openOtherBank')
-  await app.tap('招商银行西湖支行')
+  await app.tap('Merchants Bank Xihu branch')
   await app.tap('common.search')
   await app.tap('common.confirm')
   await app.at('profile/dataFillIn/changeBankCard')

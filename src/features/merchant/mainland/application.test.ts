@@ -44,10 +44,10 @@ it('an individual goes from his identity card to "submitted"; wallet and review 
   await photographAndRead(app, 'pages.personal.idcardBack')
   expect(app.value('pages.personal.idcardNumber')).toBe('330100199001011234')
   await photographAndRead(app, 'pages.personal.bankCardFront')
-  await app.see('中国工商银行')
+  await app.see('Harbor Bank')
   await chooseFirst(app, 'pages.personal.openAccountRegion')
   await app.tap('pages.personal.openOtherBank')
-  await app.tap('中国工商银行高新技术产业开发区支行')
+  await app.tap('Harbor Bank High-Tech Zone branch')
   await app.at(first)
   await app.tap('common.nextStep')
 
@@ -56,7 +56,7 @@ it('an individual goes from his identity card to "submitted"; wallet and review 
   await chooseFirst(app, 'pages.personal.area')
   await app.see('pages.personal.merchantNameTip1')
   await app.fill('pages.personal.merchantName', '每日鲜 24')
-  await app.fill('common.addressDetail', '中山路 188 号')
+  await app.fill('common.addressDetail', '188 Harbor Road')
   await photograph(app, 'pages.personal.doorPhoto')
   await photograph(app, 'pages.personal.indoorPhoto')
   await app.fill('pages.market.phoneNumber', '13800')
@@ -78,7 +78,7 @@ it('an individual goes from his identity card to "submitted"; wallet and review 
   await app.see('每日鲜 24')
   expect(app.canTap('common.submit')).toBe(false)
   await submit(app)
-  await app.see('未找到开户支行的联行号，请填写')
+  await app.see('No interbank number was found for this branch, please enter it')
   await app.tap('common.confirm')
   await app.tap('common.confirm')
   await app.see('pages.personal.interbankNumberTip')
@@ -89,8 +89,8 @@ it('an individual goes from his identity card to "submitted"; wallet and review 
 
   await app.relaunch('profile/profile/profile')
   await app.tap('pages.personal.myWallet')
-  await app.see('中国工商银行')
-  await app.tap('中国工商银行 · 尾号5678')
+  await app.see('Harbor Bank')
+  await app.tap('Harbor Bank · 尾号5678')
   await app.at(review)
   await app.see('330100199001011234')
   await app.see('pages.personal.changeIdCardInfo')
@@ -100,13 +100,13 @@ it('an individual goes from his identity card to "submitted"; wallet and review 
 const licence = {
   add_license: '/pictures/papers/licence.svg',
   add_license_number: '91330100MA2ABCDE0X',
-  add_license_name: '每日鲜便利店',
-  add_license_pro: '浙江省',
-  add_license_city: '杭州市',
-  add_license_area: '滨江区',
-  add_license_street: '中山路 188 号',
+  add_license_name: 'Daily Fresh Store',
+  add_license_pro: 'Zhejiang',
+  add_license_city: 'Hangzhou',
+  add_license_area: 'Binjiang',
+  add_license_street: '188 Harbor Road',
 }
-const company = { add_settlement: 2, add_bankcard_name: '每日鲜便利店' }
+const company = { add_settlement: 2, add_bankcard_name: 'Daily Fresh Store' }
 it.each<[who: string, more: Record<string, string | number>]>([
   ['an individual', {}],
   ['one whose identity card has a last day', { add_idcard_validity: '20200101,20400101' }],
@@ -159,14 +159,14 @@ it('every control that is changed goes out as it was chosen, and is there when t
   await choose('2020-01-01', '2021')
   await app.tap('pages.personal.longTerm')
   await choose('components.select.endTime')
-  await choose('tips.pleaseSelectRegion', '广东省')
+  await choose('tips.pleaseSelectRegion', 'Guangdong')
   await photograph(app, 'pages.personal.bankLicense')
-  await choose('pages.personal.openAccountRegion', '宁波市')
+  await choose('pages.personal.openAccountRegion', 'Ningbo')
   await app.tap('pages.personal.openBank')
-  await app.tap('招商银行')
+  await app.tap('Merchants Bank')
   await app.at(first)
   await app.tap('pages.personal.openOtherBank')
-  await app.tap('招商银行滨江支行')
+  await app.tap('Merchants Bank Binjiang branch')
   await app.at(first)
   const ofFirst = {
     'pages.personal.idCardName': '韩梅梅',
@@ -189,21 +189,21 @@ it('every control that is changed goes out as it was chosen, and is there when t
     add_idcard_validity: expect.stringMatching(/^20210101,2\d{7}$/) as string,
     add_license_number: '91330100MA2NEW000X',
     add_license_name: '新公司',
-    add_license_pro: '广东省',
-    add_license_city: '广州市',
-    add_license_area: '天河区',
+    add_license_pro: 'Guangdong',
+    add_license_city: 'Guangzhou',
+    add_license_area: 'Tianhe',
     add_license_street: '新路 100 号',
     add_settlement: '2',
-    add_bankcard_title: '招商银行',
+    add_bankcard_title: 'Merchants Bank',
     add_bankcard_number: '6222000000000000005',
-    add_bankcard_pro: '浙江省',
-    add_bankcard_city: '宁波市',
-    add_bankcard_area: '海曙区',
-    add_branchcard_title: '招商银行滨江支行',
+    add_bankcard_pro: 'Zhejiang',
+    add_bankcard_city: 'Ningbo',
+    add_bankcard_area: 'Haishu',
+    add_branchcard_title: 'Merchants Bank Binjiang branch',
     add_bankcard_name: '新公司',
   })
 
-  await choose('pages.personal.area', '广东省')
+  await choose('pages.personal.area', 'Guangdong')
   const ofSecond = {
     'pages.personal.merchantName': '新店 24',
     'common.addressDetail': '新路 200 号',
@@ -216,20 +216,20 @@ it('every control that is changed goes out as it was chosen, and is there when t
   expect(app.sent(save)).toMatchObject({
     add_idcard_name: '韩梅梅',
     add_agent_title: '新店 24',
-    add_agent_pro: '广东省',
-    add_agent_city: '广州市',
-    add_agent_area: '天河区',
+    add_agent_pro: 'Guangdong',
+    add_agent_city: 'Guangzhou',
+    add_agent_area: 'Tianhe',
     add_agent_street: '新路 200 号',
     add_agent_mobile: '13900000001',
     add_agent_email: 'new@example.com',
   })
 
   const again = await open({ singles: app.world.singles })
-  for (const text of ['广东省 广州市 天河区', '浙江省 宁波市 海曙区', 'pages.personal.companyType3'])
+  for (const text of ['Guangdong Guangzhou Tianhe', 'Zhejiang Ningbo Haishu', 'pages.personal.companyType3'])
     await again.see(text)
   for (const [row, text] of Object.entries(ofFirst)) expect(again.value(row)).toBe(text)
   await again.relaunch(second)
-  await again.see('广东省 广州市 天河区')
+  await again.see('Guangdong Guangzhou Tianhe')
   for (const [row, text] of Object.entries(ofSecond)) expect(again.value(row)).toBe(text)
 })
 
@@ -242,13 +242,13 @@ it('a licence that names somebody else is asked about', async () => {
   await app.tap('common.nextStep')
   await app.see('pages.personal.mismatchTip')
   await app.tap('common.change')
-  await app.fill('pages.personal.companyName', '每日鲜便利店')
+  await app.fill('pages.personal.companyName', 'Daily Fresh Store')
   await app.fill('pages.personal.idCardName', '李雷')
   await app.tap('common.nextStep')
   await app.see('pages.personal.mismatchTip1')
   expect(app.sent(save)).toBeUndefined()
   await app.tap('common.change')
-  await app.fill('pages.personal.idCardName', '王小明')
+  await app.fill('pages.personal.idCardName', 'Alex Wang')
   await app.tap('common.nextStep')
   await app.at(second)
 })
@@ -260,7 +260,7 @@ it('pictures that can not be read leave their rows to be filled by hand', async 
   await photograph(app, 'pages.personal.idcardBack')
   await app.tap('common.nextStep')
   await app.see('pages.personal.idCardNameTip')
-  await app.fill('pages.personal.idCardName', '王小明')
+  await app.fill('pages.personal.idCardName', 'Alex Wang')
   await app.fill('pages.personal.idcardNumber', '33010019900101123X')
   await app.tap('components.select.startTime')
   await app.tap('common.confirm')
@@ -282,12 +282,12 @@ describe('another bank card', () => {
     await app.see('tips.loading')
     expect(app.canTap('common.nextStep')).toBe(false)
     await app.tap('pages.personal.openOtherBank')
-    await app.tap('中国工商银行滨江支行')
+    await app.tap('Harbor Bank Binjiang branch')
     await app.at(first)
     await app.tap('pages.personal.openOtherBank')
     late.reply(read('6228480000000000019', '农业银行'))
     await app.tap('pages.personal.noted')
-    await app.tap('中国工商银行滨江支行')
+    await app.tap('Harbor Bank Binjiang branch')
     await app.at(first)
     await app.see('中国农业银行')
     await app.tap('common.nextStep')
@@ -332,7 +332,7 @@ describe('what was typed', () => {
     await app.at('pages/index/index')
     await app.relaunch(first)
     await app.see('pages.personal.idCardName')
-    expect(app.value('pages.personal.idCardName')).toBe('王小明')
+    expect(app.value('pages.personal.idCardName')).toBe('Alex Wang')
   })
 
   it('stays when it could not be sent, and nothing goes out over what was not read', async () => {
@@ -396,6 +396,6 @@ describe('what was typed', () => {
 
 it.each([first, second, review] as const)('a clerk sends nothing from %s', async page => {
   const app = await openApp(page, withRights(1))
-  await app.see('浙江省')
+  await app.see('Zhejiang')
   expect([app.canTap('common.nextStep'), app.canTap('common.submit')]).toEqual([false, false])
 })

@@ -15,27 +15,27 @@ import { applicationFaults, shopFaults } from './checks'
 const identity = {
   add_idcard_front: '/front.jpg',
   add_idcard_reverse: '/back.jpg',
-  add_idcard_name: '王小明',
+  add_idcard_name: 'Alex Wang',
   add_idcard_number: '33010019900101123X',
   add_idcard_validity: '20200101,20400101',
 }
 const account = {
   add_bankcard: '/card.jpg',
   add_bankcard_number: '6222020200012345678',
-  add_bankcard_title: '招商银行',
-  add_bankcard_pro: '浙江省',
-  add_bankcard_city: '杭州市',
-  add_bankcard_area: '西湖区',
-  add_branchcard_title: '招商银行西湖支行',
+  add_bankcard_title: 'Merchants Bank',
+  add_bankcard_pro: 'Zhejiang',
+  add_bankcard_city: 'Hangzhou',
+  add_bankcard_area: 'Xihu',
+  add_branchcard_title: 'Merchants Bank Xihu branch',
 }
 const licence = {
   add_license: '/licence.jpg',
   add_license_number: '91330100MA2ABCDE0X',
-  add_license_name: '每日鲜便利店',
-  add_license_pro: '浙江省',
-  add_license_city: '杭州市',
-  add_license_area: '滨江区',
-  add_license_street: '中山路 188 号',
+  add_license_name: 'Daily Fresh Store',
+  add_license_pro: 'Zhejiang',
+  add_license_city: 'Hangzhou',
+  add_license_area: 'Binjiang',
+  add_license_street: '188 Harbor Road',
 }
 const individual = { add_merchant_type: 1, ...identity, ...account, add_settlement: 1 }
 const enterprise = { ...individual, add_merchant_type: 2, ...licence, add_settlement: 2, add_bankcard_name: '每日鲜' }
@@ -69,10 +69,10 @@ describe('a stored record that nobody changes is sent as it was', () => {
   it('a shop', () => {
     const shop = {
       add_agent_title: '每日鲜',
-      add_agent_pro: '浙江省',
-      add_agent_city: '杭州市',
-      add_agent_area: '西湖区',
-      add_agent_street: '中山路 188 号',
+      add_agent_pro: 'Zhejiang',
+      add_agent_city: 'Hangzhou',
+      add_agent_area: 'Xihu',
+      add_agent_street: '188 Harbor Road',
       add_agent_door: '/door.jpg',
       add_agent_indoor: '/room.jpg',
       add_agent_mobile: '13800138000',
@@ -104,13 +104,13 @@ function said<Form extends object>(form: Form, find: (form: Form) => FormFaults<
   }
   return texts.map(text => text?.replace(/^.*\./, ''))
 }
-const region = ['浙江省', '杭州市', '西湖区']
+const region = ['Zhejiang', 'Hangzhou', 'Xihu']
 
 describe('what the first step lacks is said in its order', () => {
   const ofIdentity: Partial<Application>[] = [
     { add_idcard_front: '/front.jpg' },
     { add_idcard_reverse: '/back.jpg' },
-    { add_idcard_name: '王小明' },
+    { add_idcard_name: 'Alex Wang' },
     { add_idcard_number: '330100' },
     { firstDay: '2020-01-01' },
     { lastDay: '2020-01-01' },
@@ -128,9 +128,9 @@ describe('what the first step lacks is said in its order', () => {
   const ofAccount: Partial<Application>[] = [
     { add_bankcard: '/card.jpg' },
     { add_bankcard_number: '62220202' },
-    { add_bankcard_title: '招商银行' },
+    { add_bankcard_title: 'Merchants Bank' },
     { bankRegion: region },
-    { add_branchcard_title: '西湖支行' },
+    { add_branchcard_title: 'Xihu branch' },
   ]
   const accountTexts = [
     'bankCardFrontTip',

@@ -47,14 +47,14 @@ describe('handing in', () => {
     const { singles } = makeWorld()
     singles[7]!.merchant.add_agent_title = ''
     const app = await openApp(page, { singles })
-    await app.see('王小明')
+    await app.see('Alex Wang')
     expect(app.canTap('common.submit')).toBe(false)
   })
   it('shows the record without a paper that is null', async () => {
     const { singles } = makeWorld()
     Object.assign(singles[7]!.merchant, { add_bankcard: null })
     const app = await openApp(page, { singles })
-    await app.see('王小明')
+    await app.see('Alex Wang')
   })
   it('can wait: the first step is two steps back', async () => {
     const app = await openApp('profile/dataFillIn/dataFillIn')

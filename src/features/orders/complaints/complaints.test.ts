@@ -8,7 +8,8 @@ const cope = '/new_admin/complaint/cope'
 
 it('complaints show how they stand, and the tab asks for those that wait', async () => {
   const app = await openApp(list)
-  for (const text of ['付款后没有出货', 'pages.complaint.applet', 'pages.message.untreated']) await app.see(text)
+  for (const text of ['I paid, but nothing came out', 'pages.complaint.applet', 'pages.message.untreated'])
+    await app.see(text)
   await app.tap('pages.message.untreated')
   expect(app.sent(asked)).toMatchObject({ style: '1' })
   await app.miss('pages.message.processed')

@@ -24,14 +24,14 @@ it('an order is found by its buyer and opens with all that was bought, paid and 
   ]
   const app = await openApp(list, { orders })
   await app.see('DD0000000002')
-  await app.fill('pages.market.memberSearchTip', '陈静')
+  await app.fill('pages.market.memberSearchTip', 'Grace Chen')
   await app.press('Enter')
   await app.miss('DD0000000002')
   await app.tap('DD0000000001')
   for (const text of [
     '860921043',
-    '中央车站 1 号',
-    '5001/陈静',
+    'Central Station 1',
+    '5001/Grace Chen',
     '3.50',
     '2026-01-02 11:00:00',
     'pages.order.shipmentError',

@@ -26,7 +26,13 @@ describe.each([sales, refunds])('%s shows every block of', address => {
   it.each([
     ['a vending machine', 1, 43, {}, ['出货成功 2/2', 'pages.order.orderStatus']],
     ['a juice machine', 4, 224, { result: 3, failed: 1 }, ['出货成功 1/2']],
-    ['a milk-tea machine', 5, 118, {}, ['珍珠(单价：1.00)', 'pages.machine.moreIce', 'pages.machine.moreSweet']],
+    [
+      'a milk-tea machine',
+      5,
+      118,
+      {},
+      ['Tapioca pearls(单价：1.00)', 'pages.machine.moreIce', 'pages.machine.moreSweet'],
+    ],
     ['a weighing cabinet', 6, 301, {}, ['1000 g', '5.00/500g', '出货成功 1000/1000']],
     ['a hamburger machine', 16, 427, {}, ['出货成功 2/2']],
   ])('%s', async (_, type, machine_id, order, tells) => {
@@ -34,13 +40,13 @@ describe.each([sales, refunds])('%s shows every block of', address => {
       orders: [anOrder({ ...one, machine_id, ...order })],
     })
     const { machine_title } = app.world.machines.find(machine => machine.machine_id === machine_id)!
-    for (const text of [out, machine_title, '纯牛奶', ...tells]) await app.see(text)
+    for (const text of [out, machine_title, 'Fresh milk', ...tells]) await app.see(text)
   })
   it("a children's car", async () => {
     const app = await openApp(`/${address}?orders_id=1&type=9&orders_out=${out}` as PagePath, {
       orders: [anOrder({ ...one, machine_id: 385, use_time: 25 })],
     })
-    for (const text of [out, '商品名称： 商场童车', '25分钟', '前10分钟(0.50元/分钟)：', '2026-01-02 10:25:00'])
+    for (const text of [out, '商品名称： Mall kids’ car', '25分钟', '前10分钟(0.50元/分钟)：', '2026-01-02 10:25:00'])
       await app.see(text)
     expect(app.shows('pages.market.shipmentStatus')).toBe(false)
   })
@@ -64,13 +70,13 @@ describe('an order that brought a share', () => {
     orders_pay_money: 3,
     delivery_status: 4,
     detail: [goods],
-    profit: { share_title: '滨江花园', share_content: '[{"id":12,"rate":10},{"id":0,"rate":90}]' },
+    profit: { share_title: 'Riverside Gardens', share_content: '[{"id":12,"rate":10},{"id":0,"rate":90}]' },
     commission: { share_title: '团长', share_content: 'none' },
     orders_network_id: 1,
   }
   const replies = { '/freshmall/My/networkOrderDetail': () => ({ state: 1, msg: '', data: order }) }
   it.each([
-    [1, ['3.30', '0.30', 'SQ0001', 'payTypes.balancePay', '滨江花园', '90%', '5.00', '出货成功 3/3']],
+    [1, ['3.30', '0.30', 'SQ0001', 'payTypes.balancePay', 'Riverside Gardens', '90%', '5.00', '出货成功 3/3']],
     [2, ['own.comOrdersDetail.commission', '团长', '0%']],
   ] as const)('of a community, kind %i', async (type, tells) => {
     const app = await openApp(`/${shared}?type=${type}&orders_id=1&profit=5&share=4.5` as PagePath, { replies })
@@ -98,11 +104,12 @@ describe('an order that brought a share', () => {
     const app = await openApp(`/${shared}?type=1&machine_type=9&orders_out=${out}&rate=20` as PagePath, {
       orders: [anOrder({ ...one, machine_id: 385 })],
     })
-    for (const text of ['商品名称： 商场童车', '86092138504', '20%', 'pages.personal.totalFee']) await app.see(text)
+    for (const text of ['商品名称： Mall kids’ car', '86092138504', '20%', 'pages.personal.totalFee'])
+      await app.see(text)
   })
 })
 
 it('a recharge tells plan, amounts and machine', async () => {
   const app = await openApp('/managementItem_1/rechargeStaDetail/rechargeStaDetail?orders_id=1' as PagePath)
-  for (const text of ['CZ0000000001', '充 50 送 5', '50.00', '55.00', '860921043']) await app.see(text)
+  for (const text of ['CZ0000000001', 'Pay ¥50, get ¥55', '50.00', '55.00', '860921043']) await app.see(text)
 })

@@ -183,7 +183,7 @@ it('a new milk tea is made in a plan, and is there afterwards', async () => {
   await app.tap('operate.recipeList')
   await app.tap('pages.machine.addNewFormula')
   await app.tap('pages.goods.changeGoods')
-  await app.tap('柠檬茶')
+  await app.tap('Lemon tea')
   await app.tap('common.confirm')
   await app.tap('pages.machine.recipeSet')
   const { goods_title } = app.world.planContents[27]!.lanes.find(lane => lane.channel_name === '08')!
@@ -191,7 +191,7 @@ it('a new milk tea is made in a plan, and is there afterwards', async () => {
   await app.tap('common.confirm')
   await app.see('tips.operateSuccess')
   await app.at(own)
-  await app.scrollTo('柠檬茶')
+  await app.scrollTo('Lemon tea')
 })
 
 describe("a plan of the platform's is only read", () => {

@@ -186,7 +186,7 @@ describe('below the figures', () => {
     await app.tap('860002 (M2)')
     await app.tap('common.confirm')
     await app.tap('components.select.deviceGroup')
-    await app.tap('西区')
+    await app.tap('West side')
     await app.tap('common.confirm')
     await app.tap('common.confirm')
     expect(app.sent(total)).toMatchObject({ machine_id: '2', machine_group: '2' })

@@ -82,7 +82,7 @@ function keep(): string | undefined {
   }
 }
 /** Lets somebody change the records, or read them, while nobody else does. */
-async function inTurn(request: Request): Promise<Response> {
+async function answerAndKeep(request: Request): Promise<Response> {
   const { world } = standIn
   const until = world.soldUntil
   sell(world)
@@ -111,7 +111,7 @@ async function replyTo(url: URL, request: IncomingMessage): Promise<Response> {
   if (method === 'GET' || method === 'HEAD') return standIn.handle(new Request(url, { method, headers }))
   const body = await bodyOf(request)
   if (!body) return Response.json(refuse('the stand-in takes no request as large as this'), { status: 413 })
-  const reply = turn.then(() => inTurn(new Request(url, { method, headers, body })))
+  const reply = turn.then(() => answerAndKeep(new Request(url, { method, headers, body })))
   turn = reply.catch(() => undefined)
   return reply
 }

@@ -192,6 +192,11 @@ it('a late warning does not show on another page', async () => {
   expect(app.shows('pages.machine.machineExpirationTip')).toBe(false)
 })
 
+it("staff read their account's number beside their name", async () => {
+  await (await openApp(home, withRights(1))).see('demo ID：2')
+  expect((await openApp(home)).shows('ID：')).toBe(false)
+})
+
 it('switching account waits for somebody else on the sign-in page', async () => {
   const app = await openApp(home)
   await app.tap('pages.login.changeAccount')

@@ -4,7 +4,7 @@ import { mapped } from '@/api/operation'
 import { question, t } from '@/language'
 import { nav, onPageHide, onPageShow } from '@/navigation/pageStack'
 import { checkOperatePermission } from '@/session/permission'
-import { machineQuery } from '@/shared/machines/machineQuery'
+import { openLanes } from '@/shared/machines/openLanes'
 import { useBatch } from '@/shared/page/useBatch'
 import { useMarks } from '@/shared/page/useMarks'
 import { usePagedList } from '@/shared/page/usePagedList'
@@ -132,8 +132,7 @@ export function useMessages() {
     isOpen: (message: MessageRecord) => opened.has(keyOf(message)),
     open: (message: MessageRecord) => (kind.value!.code === 1 ? open(message) : turnOpen(message)),
     sheet,
-    openLanes: (message: MessageRecord) =>
-      nav.open('managementItem_2/replenish/machineCargoWay', machineQuery({ ...message, machine_code: message.code })),
+    openLanes: (message: MessageRecord) => openLanes({ ...message, machine_code: message.code }, 'fill'),
     process,
     remove,
   }

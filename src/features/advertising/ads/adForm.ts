@@ -9,6 +9,7 @@ import {
   storedSchedule,
   type Schedule,
 } from '@/shared/campaign/schedule'
+import { materialUses } from '@/shared/materials/pickMaterials'
 import type { FormFaults } from '@/shared/page/formFault'
 import { byKind, byMembers, inParts } from '@/shared/page/merges'
 import type { AdKind } from './adKind'
@@ -25,8 +26,21 @@ export interface Content {
   /** The ids of its materials. */
   ids: readonly Id[]
 }
-/** Pictures and videos have other places and ids. */
-export const mergedContent = byKind<Content>(({ style }) => style, inParts({ ids: byMembers }))
+/** What its materials are chosen for. */
+export const materialUse = ({ style }: Content) => (style === styles.videos ? 'videoAd' : 'pictureAd')
+
+const mergedParts = inParts<Content>({ ids: byMembers })
+/** Pictures and videos have other places and ids. What the user adds stays out where a colleague has filled the last place. */
+export const mergedContent = byKind<Content>(
+  ({ style }) => style,
+  (mine, known, came, takeBack) => {
+    const content = mergedParts(mine, known, came, takeBack)
+    const most = Math.max(materialUses[materialUse(content)].most, came.ids.length)
+    if (content.ids.length <= most) return content
+    takeBack()
+    return { ...content, ids: content.ids.slice(0, most) } // his stand last
+  },
+)
 /** An ad as its editor holds it. What only makes sense together is one field, so that half of it never changes alone. */
 export interface AdForm {
   name: string

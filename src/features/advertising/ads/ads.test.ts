@@ -264,6 +264,32 @@ describe('while an ad lies open a colleague changes it:', () => {
     expect(await save(app)).toMatchObject({ advert_source_id: '2,3' })
   })
 
+  it('the pictures that both add to a photo ad stand in the order of the library', async () => {
+    const app = await edit({ advert_type: 1, advert_site: 4, source_id: '2' })
+    await app.tap('pages.advertisement.material')
+    await app.tap('图片1')
+    await app.tap('确认(2)')
+    app.world.adverts[0]!.source_id = '2,3'
+    expect(await save(app)).toMatchObject({ advert_source_id: '1,2,3' })
+  })
+
+  it.each([0, 1])(
+    'of type %i, he fills the last place: the user hears that his picture finds none',
+    async advert_type => {
+      const many = Array.from({ length: 13 }, (_, n) => materials.make({ source_id: n + 1 }))
+      const ids = many.map(({ source_id }) => source_id).slice(2)
+      const app = await edit({ advert_type, advert_site: 4, source_id: ids.join() }, { materials: many })
+      await app.tap('pages.advertisement.material')
+      await app.tap('图片1')
+      await app.tap('确认(12)')
+      app.world.adverts[0]!.source_id = [...ids, 2].join()
+      await app.tap('common.confirm')
+      await app.see('own.request.takenBack')
+      expect(app.requests(saving)).toEqual([])
+      expect(await save(app)).toMatchObject({ advert_source_id: [2, ...ids].join() })
+    },
+  )
+
   it('a picture that he deletes from the library does not go out, though the user has just chosen it', async () => {
     const app = await edit()
     await app.tap('pages.advertisement.material')

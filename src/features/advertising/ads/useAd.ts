@@ -8,7 +8,7 @@ import { pickMaterials } from '@/shared/materials/pickMaterials'
 import { checksOf } from '@/shared/page/formFault'
 import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
-import { adFaults, blankAd, mergedContent, readAd, storedAd, styles } from './adForm'
+import { adFaults, blankAd, materialUse, mergedContent, readAd, storedAd } from './adForm'
 import { useAdKind } from './adKind'
 import { useAdMaterials } from './useAdMaterials'
 
@@ -37,10 +37,9 @@ export function useAd() {
 
   async function chooseMaterials() {
     const { content } = form
-    const use = content.style === styles.videos ? 'videoAd' : 'pictureAd'
-    const chosen = await pickMaterials({ use, chosen: content.ids })
+    const chosen = await pickMaterials({ use: materialUse(content), chosen: content.ids })
     if (!chosen) return
-    materials.chosen.value = chosen
+    materials.choose(chosen)
     form.content.ids = chosen.map(({ source_id }) => source_id)
   }
 

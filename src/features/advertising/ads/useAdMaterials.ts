@@ -11,6 +11,11 @@ export function useAdMaterials(ids: () => readonly Id[], { keepsMissing }: AdKin
   const library = useReading(() => getMaterialList(), { keeps: true })
   /** Those that the user has chosen, until the library has come again. */
   const chosen = shallowRef<readonly MaterialRecord[]>([])
+  let isChosenHere = false
+  function choose(materials: readonly MaterialRecord[]) {
+    chosen.value = materials
+    isChosenHere = true
+  }
   async function readLibrary() {
     const before = chosen.value
     if ((await library.read()) && chosen.value === before) chosen.value = []
@@ -24,17 +29,21 @@ export function useAdMaterials(ids: () => readonly Id[], { keepsMissing }: AdKin
     return library.failed.value ? 'failed' : library.face.value
   })
   const found = computed(() => among(isChosen.value ? chosen.value : (library.value.value ?? [])))
+
+  /** In the library's order, in which they are chosen; those that have left it come last, or not at all. */
+  function inOrder(): readonly Id[] {
+    const known = found.value.map(({ source_id }) => source_id)
+    return keepsMissing ? [...known, ...ids().filter(id => !known.some(one => sameId(one, id)))] : known
+  }
   return {
     face,
     found,
-    chosen,
+    choose,
     /** How many the ad has. */
     count: computed(() => (!keepsMissing && face.value === 'ready' && found.value.length) || ids().length),
     /** As long as the library was not read, or is empty, nobody knows what has left it: the ids go back as they came. */
     toSave: (): readonly Id[] =>
-      keepsMissing || face.value !== 'ready' || !library.value.value?.length
-        ? ids()
-        : found.value.map(({ source_id }) => source_id),
+      (keepsMissing && !isChosenHere) || face.value !== 'ready' || !library.value.value?.length ? ids() : inOrder(),
     readLibrary,
   }
 }

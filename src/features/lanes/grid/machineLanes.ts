@@ -11,7 +11,7 @@ const setTogether: readonly number[] = [
 ]
 
 /** What can be done with all lanes of a machine: set several at once, or mix drinks from them. */
-export function laneAction(family: number, model: number): 'batch' | 'drinks' | undefined {
+export function actionOnAll(family: number, model: number): 'batch' | 'drinks' | undefined {
   if (family === cottonCandyType || (family === iceCreamType && model !== iceCreamIII)) return 'drinks'
   return setTogether.includes(family) ? 'batch' : undefined
 }

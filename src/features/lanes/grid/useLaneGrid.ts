@@ -10,7 +10,7 @@ import { useBatch } from '@/shared/page/useBatch'
 import { useMarks } from '@/shared/page/useMarks'
 import { useReading } from '@/shared/page/useReading'
 import { toast } from '@/ui/notice'
-import { laneAction, laneBatch, laneGroups } from './machineLanes'
+import { actionOnAll, laneBatch, laneGroups } from './machineLanes'
 import { useLanesOfMachine } from './useLanesOfMachine'
 
 /** Lanes that were never set up share the id 0; a machine tells them by their name. */
@@ -61,7 +61,7 @@ export function useLaneGrid() {
     })
   }
 
-  const action = laneAction(machine_type, machine_dev)
+  const action = actionOnAll(machine_type, machine_dev)
   return {
     groups,
     scroll,

@@ -59,7 +59,7 @@ it('a recipe plan goes to every marked machine of its model, and the marks stay'
   await app.tap('common.confirm') // after the question
   await app.see('tips.operateError')
   expect(app.sent('/new_admin/yun/plan_copy')).toMatchObject({ co_id: '44', tar_machine_id: '1,2' })
-  await app.see('选定 2')
+  await app.see('全选-已选 2/全部 2')
 })
 
 it('an account without such a machine has nothing to choose', async () => {

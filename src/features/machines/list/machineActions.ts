@@ -5,6 +5,7 @@ import { t } from '@/language'
 import { nav } from '@/navigation/pageStack'
 import { checkOperatePermission } from '@/session/permission'
 import { machineQuery } from '@/shared/machines/machineQuery'
+import { openLanes } from '@/shared/machines/openLanes'
 import type { RowAction } from '@/shared/page/useRowActions'
 
 const { milkTeaType, coffeeType, iceCreamType, juiceType, shareCarType } = machineFamilies
@@ -17,22 +18,15 @@ const hasNoScreen = (machine: MachineRecord) => sameId(machine.machine_has_scree
 const temperatureReport = 5
 
 /** The way to a machine's lanes: with drinks it shows their recipes too, and either right is enough. */
-export function laneAction(machine: ListedMachine, inStock = false): RowAction | undefined {
+export function toLanes(machine: ListedMachine, inStock = false): RowAction | undefined {
   const lanes = checkOperatePermission('channelList')
   const recipes = isOf(machine, milkTeaType, coffeeType) && checkOperatePermission('recipeList')
   if (!lanes && !recipes) return undefined
-  const query = machineQuery(machine)
   return {
     title: t(
       lanes && recipes ? 'pages.machine.recipeAndChannel' : lanes ? 'operate.channelList' : 'operate.recipeList',
     ),
-    run() {
-      if (isOf(machine, milkTeaType)) return nav.open('managementItem_5/machineChannel/mikeTeaChannel', query)
-      if (isOf(machine, coffeeType))
-        return nav.open('managementItem_5/machineChannel/coffeeChannel', { ...query, latte: machine.stamp_price })
-      if (inStock) return nav.open('managementItem_5/machineChannel/machineChannelStock', query)
-      return nav.open('managementItem_5/machineChannel/machineChannel', query)
-    },
+    run: () => openLanes(machine, inStock ? 'seeStock' : 'change'),
   }
 }
 
@@ -51,7 +45,7 @@ export function machineActions(machine: ListedMachine): (RowAction | undefined |
           machine_title,
         }),
     },
-    laneAction(machine),
+    toLanes(machine),
     {
       title: t('operate.editInfo'),
       right: 'editInfo',

@@ -7,7 +7,7 @@ import { machineRows } from '@/shared/machines/machineRows'
 import { allMachines } from '@/shared/machines/machineSource'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useRowActions } from '@/shared/page/useRowActions'
-import { laneAction, machineActions } from './machineActions'
+import { machineActions, toLanes } from './machineActions'
 
 /** The rows come from the server page by page; they are counted among the machines that the app holds. */
 export function useMachineList() {
@@ -49,6 +49,6 @@ export function useMachineList() {
         },
     ),
     sheet,
-    openerOf: (machine: ListedMachine) => (inStock ? laneAction(machine, inStock)?.run : () => open(machine)),
+    openerOf: (machine: ListedMachine) => (inStock ? toLanes(machine, inStock)?.run : () => open(machine)),
   }
 }

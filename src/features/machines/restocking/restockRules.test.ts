@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { aMachine } from '../../../../stand-in/records/machines'
-import { isShort, laneFace, restockFault } from './restockRules'
+import { isShort, restockFault, restockTile } from './restockRules'
 
 it.each([
   { family: 1, warn: 0, state: 1, short: true },
@@ -27,7 +27,7 @@ describe('the tile of', () => {
     { of: 'a pizza lane', family: 10, lane: '1', shows: full, goesBy: 'state' },
   ])('$of: $shows, and goes by its $goesBy', ({ family, lane, shows, goesBy }) => {
     const face = (machine_is_warn: number, channel_state: number) =>
-      laneFace({ channel_device_type: family, new_channel_name: lane, machine_is_warn, channel_state })
+      restockTile({ channel_device_type: family, new_channel_name: lane, machine_is_warn, channel_state })
     expect(face(1, 4)).toEqual({ ...shows, good: goesBy === 'warning' })
     expect(face(0, 1)).toEqual({ ...shows, good: goesBy === 'state' })
   })

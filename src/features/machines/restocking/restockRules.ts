@@ -14,7 +14,7 @@ const isCounted = (family: number, lane: number) =>
   family === saleType || family === freshType || (family === juiceType && lane === 1)
 
 /** Which figures a lane's tile shows, and whether the lane needs nothing. */
-export function laneFace(
+export function restockTile(
   lane: Pick<ChannelRecord, 'channel_device_type' | 'new_channel_name' | 'machine_is_warn' | 'channel_state'>,
 ): { prices: boolean; stock: boolean; good: boolean } {
   const family = Number(lane.channel_device_type)

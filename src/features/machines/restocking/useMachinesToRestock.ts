@@ -1,8 +1,7 @@
 import type { MachineRecord } from '@/api/machines'
 import { replenishMachine } from '@/api/restocking'
 import { t } from '@/language'
-import { nav } from '@/navigation/pageStack'
-import { machineQuery } from '@/shared/machines/machineQuery'
+import { openLanes } from '@/shared/machines/openLanes'
 import { useMachineFilter } from '@/shared/machines/useMachineFilter'
 import { useSave } from '@/shared/page/useSave'
 import { mayRestock, restocking } from './restocking'
@@ -11,7 +10,7 @@ import { mayRestock, restocking } from './restocking'
 export function useMachinesToRestock() {
   const filter = useMachineFilter({ rows: ['state', 'machine', 'group', 'family'] })
 
-  const open = (machine: MachineRecord) => nav.open('managementItem_2/replenish/machineCargoWay', machineQuery(machine))
+  const open = (machine: MachineRecord) => openLanes(machine, 'fill')
 
   const { save, maySave } = useSave({ may: mayRestock })
   async function fill() {

@@ -69,6 +69,7 @@ describe('a new coupon', () => {
     await app.tap('pages.market.createCoupon')
     await app.fill('pages.market.couponName', 'Two off')
     await app.tap('pages.market.offline')
+    for (const words of ['pages.market.reduce', '订单 满', 'own.coupon.atMost'] as const) await app.see(words)
     await app.fill('pages.market.discountLimit', '2,5')
     await app.fill('pages.market.useThreshold', '20')
     await app.tap('领取后n天内有效')

@@ -46,6 +46,11 @@ it('an ordinal touches its number', async () => {
   expect(phrase(2, 'pages.market.pieceHalfPrice')).toBe('2º artículo a mitad de precio')
 })
 
+it('a word of one letter begins with a capital only where a sentence does', async () => {
+  await setLocale('fr_1')
+  expect(phrase('pages.complaint.order', ' ', 'pages.market.over')).toBe('Commande à partir de')
+})
+
 describe('in English', () => {
   beforeEach(() => setLocale('en'))
 

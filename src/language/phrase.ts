@@ -27,7 +27,7 @@ function markOf(mark: string): string {
   return colon.startsWith('\u00a0') && /[?!]/.test(own) ? `\u00a0${own}` : own
 }
 
-const plainWord = /^(?:A|\p{Lu}[\p{Ll}'’-]+[,.]?)$/u
+const plainWord = /^(?:[AÀ]|\p{Lu}[\p{Ll}'’-]+[,.]?)$/u
 /** Texts that begin with a name, or hold one. */
 const names: ReadonlySet<TextKey> = new Set<TextKey>([
   'common.exportExcel',

@@ -11,6 +11,7 @@ export function useAdMaterials(ids: () => readonly Id[], { keepsMissing }: AdKin
   const library = useReading(() => getMaterialList(), { keeps: true })
   /** Those that the user has chosen, until the library has come again. */
   const chosen = shallowRef<readonly MaterialRecord[]>([])
+  /** Until then a photo ad's go back as they came. */
   let isChosenHere = false
   function choose(materials: readonly MaterialRecord[]) {
     chosen.value = materials

@@ -191,40 +191,48 @@ it('a late token failure changes nothing for a user who has switched account', a
 })
 
 describe('what meets the end of the session', () => {
-  /** The server knows the new token only. */
+  /** The server knows one token, and at first none. */
+  let known: string | undefined
   beforeEach(() => {
+    known = undefined
     answer = ({ headers }) =>
       Response.json(
-        (headers as Record<string, string>).Authorization === 'new'
+        (headers as Record<string, string>).Authorization === known
           ? { state: 1, data: { list: [{ place: 'Hall' }] } }
           : { status: 1003 },
       )
   })
-  const signIn = () => void (agent.agent_info = { ...signedIn, token: 'new' })
+  const signIn = (token = 'new') => void (agent.agent_info = { ...signedIn, token: (known = token) })
 
   it.each([
     { name: 'the server no longer knows the token', token: 'token', tokens: ['token', 'new'] },
+    { name: 'it gives the same token again', token: 'token', tokens: ['token', 'token'] },
     { name: 'there is no token', token: '', tokens: ['new'] },
   ])('a question is asked again after signing in, however long that takes: $name', async ({ token, tokens }) => {
     agent.agent_info.token = token
     const late = machines({ place: 1 })
     await vi.advanceTimersByTimeAsync(600_000)
     expect(await Promise.race([late, 'waiting'])).toBe('waiting')
-    signIn()
+    signIn(tokens.at(-1))
     expect(await late).toMatchObject({ ok: true, value: [{ place: 'Hall' }] })
     expect(sent.map(({ headers }) => headers.Authorization)).toEqual(tokens)
     expect(nav.cover).toHaveBeenCalledOnce()
   })
 
-  it('a change goes out again when the user has signed in again before its refusal came', async () => {
-    const reply = answer
-    answer = init => {
-      signIn()
-      return reply(init)
-    }
-    expect(await rename({ place: 1 })).toMatchObject({ ok: true })
-    expect(sent).toHaveLength(2)
-  })
+  it.each(['new', 'token'])(
+    'a change goes out again when the user has signed in again before its refusal came: %s',
+    async token => {
+      const reply = answer
+      answer = async init => {
+        const refusal = await reply(init)
+        if (!known) signIn(token)
+        return refusal
+      }
+      expect(await rename({ place: 1 })).toMatchObject({ ok: true })
+      expect(sent).toHaveLength(2)
+      expect(agent.agent_info.token).toBe(token)
+    },
+  )
 
   it('a question is given up when another account begins, and when nobody waits for it any more', async () => {
     const [late, alone] = [machines({ place: 1 }), question(() => machines({ place: 2 }))]

@@ -3,7 +3,7 @@ import { baseUrl } from '@/deployment'
 import { t } from '@/language'
 import { entries, nav } from '@/navigation/pageStack'
 import { entryPage } from '@/navigation/firstPages'
-import { accountKey, agent } from '@/session/agent'
+import { accountKey, agent, type SessionRecord } from '@/session/agent'
 import { expireSession } from '@/session/endSession'
 import { store, type RequestTask } from '@/session/store'
 import { toast } from '@/ui/notice'
@@ -148,13 +148,13 @@ export const parsed = (text: string): unknown => {
 }
 
 /** Until the same account has signed in again. When another one does, every question is given up. */
-async function signedInAgain(failed: string | undefined, signal: AbortSignal): Promise<void> {
+async function signedInAgain(ended: SessionRecord, signal: AbortSignal): Promise<void> {
   let end = () => {}
   await new Promise<void>((resolve, reject) => {
     signal.addEventListener('abort', () => reject(signal.reason as Error))
     end = watch(
-      () => agent.agent_info.token,
-      token => token && token !== failed && resolve(),
+      () => agent.agent_info,
+      session => session !== ended && session.token && resolve(),
       { immediate: true },
     )
   }).finally(() => end())
@@ -192,7 +192,8 @@ export async function request({
   const body = method === 'GET' ? undefined : json ? JSON.stringify(fields) : asForm(fields).toString()
   return exchange(async (signal, goesOn, rests) => {
     for (;;) {
-      const { token } = agent.agent_info
+      const session = agent.agent_info // a new one may have the same token
+      const { token } = session
       let result: HttpResult = { data: { state: -1, msg: t('own.request.signedOut'), data: [] } }
       if (open || token) {
         const headers = {
@@ -204,22 +205,22 @@ export async function request({
         result = { statusCode: reply.status, data: parsed(await reply.text()) }
         if (Number((result.data as { status?: unknown } | null)?.status) !== 1003) return result
       }
-      onTokenExpired(token)
-      const now = agent.agent_info.token
+      onTokenExpired(session)
+      const now = agent.agent_info
       if (reads) {
         rests()
-        await signedInAgain(token, signal)
+        await signedInAgain(session, signal)
         goesOn()
-      } else if (!now || now === token || accountKey() !== account) return result
+      } else if (!now.token || now === session || accountKey() !== account) return result
     }
   }, reads)
 }
 
 /** Opens the sign-in page over the others, unless the user has signed in again since the request went out or is there already. */
-function onTokenExpired(failed: string | undefined): void {
+function onTokenExpired(ended: SessionRecord): void {
   const isAtEntry = () => entries.at(-1)?.address === entryPage
-  if (agent.agent_info.token !== failed || isAtEntry()) return
-  expireSession(failed)
+  if (agent.agent_info !== ended || isAtEntry()) return
+  expireSession()
   toast(t('own.request.signedOut'))
   setTimeout(() => {
     if (!agent.agent_info.token && !isAtEntry()) void nav.cover()

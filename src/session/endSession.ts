@@ -10,10 +10,10 @@ export const onSessionEnd = (forget: () => void): void => void clearings.add(for
  * Nothing more is sent with this token, which the server no longer knows. What was read and typed stays for the same account,
  * and so do user name, `sign_out` and the rest for the sign-in page. Another tab may have stored a newer session: that one stays.
  */
-export function expireSession(token = agent.agent_info.token): void {
-  const kept = getAgent()
+export function expireSession(): void {
+  const [kept, { token }] = [getAgent(), agent.agent_info]
   if (kept.token && kept.token === token) setAgent({ ...kept, token: '' })
-  if (agent.agent_info.token === token) agent.agent_info = { ...agent.agent_info, token: '' }
+  agent.agent_info = { ...agent.agent_info, token: '' }
 }
 
 /** What was asked and read for the last account is no longer wanted. */

@@ -1,4 +1,4 @@
-import { neededNumber, neededRecord, nullable, optional, recordsOf } from './oddReplies'
+import { neededNumber, nullable, optional, optionalRecord, recordsOf } from './oddReplies'
 import { data, list, one, post, read, shaped, texts } from './operation'
 import type { Amount, Id, Joined } from './records'
 
@@ -106,7 +106,7 @@ export const recipeColDetail = read(
     collocation_state: neededNumber,
     goods_master_id: nullable(0),
     coll_cate_id: optional(0),
-    info: neededRecord,
+    info: optionalRecord,
   }),
 )
 /** The same request under its other name. */

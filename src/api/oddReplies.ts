@@ -96,6 +96,6 @@ export const neededRows =
   <Row extends object>(rules: Rules<NoInfer<Row>>): Rule<Row[]> =>
   came =>
     Array.isArray(came) ? came.map(row => (isRecord(row) ? putRight(row as Row, [rules]) : fail())) : fail()
-/** A record that has to come; it may be without fields, which some servers write as an empty list. */
-export const neededRecord = <Value extends object>(came: unknown): Value =>
-  isRecord(came) ? (came as Value) : Array.isArray(came) && !came.length ? ({} as Value) : fail()
+/** A record that may be none, which is one without fields. */
+export const optionalRecord = <Value extends object>(came: unknown): Value =>
+  isRecord(came) ? (came as Value) : isNothing(came) ? ({} as Value) : fail()

@@ -1,7 +1,7 @@
 // Recipe plans: lanes and drinks for one model of milk-tea or coffee machine, copied to machines as a whole.
 import type { CollocationFormula, Portion } from './drinks'
-import { neededRecord } from './oddReplies'
-import { get, list, one, post, read, shaped } from './operation'
+import { needed, optionalRecord, optionalRows } from './oddReplies'
+import { get, list, one, post, read } from './operation'
 import type { Amount, Id } from './records'
 
 export interface RecipePlan {
@@ -112,10 +112,13 @@ export interface ShownFormula {
   make?: { rock: number; order: { channel_name: string; goods_title: string }[] }
 }
 const detailPath = '/nomall/collocation/yun_tea_detail'
+/** Nobody may have saved its recipe yet, but every drink has a name. */
+const planDrink = <Formula extends object>() =>
+  one<PlanGoods & { info: Partial<Formula> }>({ title: needed, info: optionalRecord })
 /** A milk-tea drink of the operator's plan, or of a plan of the platform. */
 export const getCloudColDetail = {
-  own: read(detailPath, 'detail_id', one<PlanGoods & { info: Partial<CollocationFormula> }>({ info: neededRecord })),
-  shown: read(detailPath, 'detail_id', one<PlanGoods & { info: ShownFormula }>()),
+  own: read(detailPath, 'detail_id', planDrink<CollocationFormula>()),
+  shown: read(detailPath, 'detail_id', planDrink<ShownFormula>()),
 }
 /** `detail_id` 0 creates one; `goods` and `formula` are JSON texts. */
 export const changeCollocation = post('/nomall/collocation/update_plan_collocation', 'co_id detail_id goods formula')
@@ -153,12 +156,11 @@ export type CoffeeDrinkSettings = PlanGoods & { [C in Cup]?: (Portion & Partial<
   make?: CoffeeStep[] | { order?: CoffeeStep[] }
   make_opt?: { is_rock: number; is_stamp: number }
 }
-const cups: readonly Cup[] = ['cold_big', 'cold_small', 'hot_big', 'hot_small']
+const cup = optionalRows<Portion>({})
 export const getCloudColDetailNew = read(
   '/new_admin/yun/detail',
   'detail_id',
-  // A model has some of them; without any the recipe did not come.
-  shaped(one<CoffeeDrinkSettings>(), drink => (cups.some(cup => Array.isArray(drink[cup])) ? drink : undefined)),
+  one<CoffeeDrinkSettings>({ title: needed, cold_big: cup, cold_small: cup, hot_big: cup, hot_small: cup }),
 )
 export const addCollocation = post('/new_admin/yun/plan_create', 'co_id goods agent_id')
 export const updateCollocation = post('/new_admin/yun/plan_update', 'co_id detail_id goods')

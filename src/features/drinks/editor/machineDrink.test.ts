@@ -68,6 +68,23 @@ describe('a drink that is opened and saved without a change', () => {
   })
 })
 
+it.each([null, '', [], undefined])('a drink whose recipe is %j can be given another price', async info => {
+  const detail = {
+    collocation_state: 1,
+    goods_master_id: 3,
+    collocation_title: 'Tea',
+    collocation_pic: '/3.png',
+    coll_price: '12.00',
+    coll_cate_id: 0,
+    info,
+  }
+  const replies = { '/dev': () => ({ state: 1, msg: '', data: detail }) }
+  const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaVI), 266_000), { replies })
+  await app.fill('pages.goods.retailPrice', '13')
+  await app.tap('common.confirm')
+  await expect.poll(() => app.sent(path)).toMatchObject({ collocation_title: 'Tea', price: '13', channel_id: '' })
+})
+
 const sentPart = <T>(app: { sent: (path: string) => Record<string, string> | undefined }, part: string) =>
   JSON.parse(app.sent(path)![part]!) as T
 

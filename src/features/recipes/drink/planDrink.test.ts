@@ -88,6 +88,22 @@ it('a drink that can not be read is asked for again', async () => {
   await app.see('common.confirm')
 })
 
+it.each([
+  ['milk tea', milkTeaI, 'channelDetail/colDetail', milkTeaPath, 'info'],
+  ['coffee', coffeeIV, 'channelDetail/coffeeColDetail', coffeePath, 'cold_big'],
+] as const)('a %s whose recipe nobody has saved can be given another price', async (_, model, page, path, recipe) => {
+  const { app, address } = await open(model, page)
+  const goods = { title: 'Tea', price: '12.00', cover: '/3.png', state: 1 }
+  for (const drink of [goods, { ...goods, [recipe]: null }]) {
+    Object.assign(app.world.planContents[5]!, { drinks: [{ detail_id: 50005000, ...drink }] })
+    await app.relaunch(address)
+    await app.fill('pages.goods.retailPrice', '13')
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    expect(app.sent(path)!.goods).toMatch(/"price":"?13/)
+  }
+})
+
 it('a plan without a lane for drinks saves none', async () => {
   const { app } = await open(coffeeV, 'channelDetail/coffeeColDetail')
   await app.see('common.confirm')

@@ -87,7 +87,8 @@ export function writeMachineDrink(drink: Drink) {
   const { editor, goods, recipe, addOns, sweetness, making } = drink
   const { milkTea } = editor
   const { formula, add, temp, sweet, make } = writeFormula(drink)
-  const used = recipe.cold_big.filter(({ amount }) => amount > 0).map(({ lane }) => lane)
+  // Who can't tell what a lane gives reads no amount, but the recipe keeps its ml.
+  const used = recipe.cold_big.filter((_, row) => parseFloat(String(formula[row]!.time)) > 0).map(({ lane }) => lane)
   return {
     master_id: goods.id,
     channel_id: used.map(({ id }) => id).join(),

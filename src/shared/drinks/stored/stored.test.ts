@@ -278,6 +278,14 @@ describe('a drink that is opened and saved without a change is the same afterwar
   })
 })
 
+it('a drink names every lane that its recipe runs, also one whose volume nobody has set', () => {
+  const drink = drinkOf('machine', 'milkTeaI', lanes(6, 7, 13))
+  amounts(drink, { '06': 2, 13: 1 })
+  const opened = drinkOf('machine', 'milkTeaI', [lane(6, { volume: 0 }), lane(7), lane(13, { volume: 0 })])
+  readMachineDrink(opened, stored.machine(drink))
+  expect(writeMachineDrink(opened)).toMatchObject({ channel_id: '106,113', channel_name: '06,13' })
+})
+
 /** A stored record with each of its parts, and of theirs, once empty and once missing. */
 function lacking<Stored extends object>(
   stored: Stored,

@@ -54,6 +54,19 @@ describe('the page of a member', () => {
     await app.see('common.none')
   })
 
+  it.each([{ state: 0 }, { state: 1, data: null }, { state: 1, data: { list: [] } }])(
+    'shows what the list knows of somebody of whom the server has no more than %j',
+    async reply => {
+      const app = await openApp(list, { members, replies: { '/nomall/coupon/user_detail': () => reply } })
+      await app.tap('Ann')
+      await app.tap('own.pageTitles.userDetail')
+      for (const text of ['Ann', '555', '12.50', 'userList.totalBuyCard', 'coupon.pageTitle']) await app.see(text)
+      expect([app.canTap('own.userList.balance'), app.shows('own.vipDetail.memberLevel')]).toEqual([false, false])
+      await app.tap('own.pageTitles.purchases')
+      await app.at('managementItem_7/userDetail/consumeRecord')
+    },
+  )
+
   it('leads to the level and its log', async () => {
     const app = await openApp(page, { members })
     await app.tap('own.vipDetail.memberLevel')

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { getUserCoupon, getUserDetail, type MemberRecord } from '@/api/members'
+import { getUserCoupon, getUserDetail, type MemberDetail, type MemberRecord } from '@/api/members'
 import { orNone } from '@/api/operation'
 import { dayOf } from '@/domain/dates'
 import { t } from '@/language'
@@ -43,7 +43,8 @@ export function useMember() {
     scroll,
   } = useRecord(() => {
     void coupons.read()
-    return getUserDetail({ user_id })
+    const detail = getUserDetail({ user_id })
+    return given ? orNone<MemberDetail | undefined>(detail, undefined) : detail
   })
   if (user_id) onPageShow(() => void read())
 
@@ -62,6 +63,7 @@ export function useMember() {
   return {
     user_id,
     given,
+    /** Nothing, where the server has no more of him than the list. */
     member,
     name,
     // What can't be read anew may have been changed since.

@@ -1,4 +1,4 @@
-import { type Answer, answered, data, list, one, page, post, read, shaped, texts } from './operation'
+import { type Answer, answered, form, inData, list, one, page, post, read, shaped, texts } from './operation'
 import { aList, nullable, optional } from './oddReplies'
 import type { Amount, Id, Joined } from './records'
 import { request } from './request'
@@ -129,8 +129,11 @@ export interface MachineInfoRecord {
   machine_version: string
   machine_soft_version: string
 }
+const machinePath = '/nomall/machine/machine_select'
+/** One machine, for who changes nothing of this. */
+export const getMachineInfo = read(machinePath, 'machine_id', one<MachineInfoRecord>())
 export const checkMachineMessage = read(
-  '/nomall/machine/machine_select',
+  machinePath,
   'machine_id',
   one<MachineInfoRecord>({
     machine_has_address: nullable(1),
@@ -223,14 +226,18 @@ export interface GameSettings {
   /** 1: a member's balance may pay. */
   machine_game_pay: Amount
 }
+/** Nobody may have set any of it yet. */
 export const getMachineInit = read(
   '/dev',
   'req_type:init code',
-  data<GameSettings>({
-    machine_game_total: nullable(0),
-    machine_game_price: optional(''),
-    machine_game_pay: optional(0),
-  }),
+  inData(
+    form<GameSettings>({
+      machine_game_total: optional(''),
+      machine_game_set: optional(''),
+      machine_game_price: optional(''),
+      machine_game_pay: optional(0),
+    }),
+  ),
 )
 export const gameSetting = post('/nomall/game/set', 'machine_id game_total game_set game_price game_pay')
 

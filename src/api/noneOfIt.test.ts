@@ -54,7 +54,7 @@ it.each<[what: string, ask: () => Promise<Answer<unknown>>, data: object, gives:
     'a machine that never had games',
     () => getMachineInit({ code: '1' }),
     { machine_game_total: null, machine_game_price: null, machine_game_pay: null },
-    { machine_game_total: 0, machine_game_price: '', machine_game_pay: 0 },
+    { machine_game_total: '', machine_game_price: '', machine_game_pay: 0 },
   ],
   [
     'a promotion, which has no coupons',

@@ -96,8 +96,8 @@ const cases: Case[] = [
     name: 'game settings lie in data itself',
     call: () => machines.getMachineInit({ code: 'A' }),
     sent: `POST /dev req_type=init&code=A&${usual}`,
-    reply: data({ machine_game_total: 30, machine_game_price: '2.00', machine_game_pay: 1 }),
-    gives: { machine_game_total: 30, machine_game_price: '2.00', machine_game_pay: 1 },
+    reply: data({ machine_game_total: 30, machine_game_set: 5, machine_game_price: '2.00', machine_game_pay: 1 }),
+    gives: { machine_game_total: 30, machine_game_set: 5, machine_game_price: '2.00', machine_game_pay: 1 },
   },
   {
     name: 'the newer machine list speaks the names of all others too',

@@ -1,4 +1,4 @@
-import { checkMachineMessage, type MachineInfoRecord } from '@/api/machines'
+import { getMachineInfo, type MachineInfoRecord } from '@/api/machines'
 import type { Answer } from '@/api/operation'
 
 /**
@@ -9,6 +9,6 @@ export async function namedMachine(
   machine_id: string | number | undefined,
   machine_code: string | undefined,
 ): Promise<Answer<MachineInfoRecord>> {
-  const machine = await checkMachineMessage({ machine_id })
+  const machine = await getMachineInfo({ machine_id })
   return machine.ok && machine.value.machine_code !== machine_code ? { ...machine, ok: false } : machine
 }

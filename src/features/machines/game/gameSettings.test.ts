@@ -4,7 +4,7 @@ import { currency } from '@/shared/currency'
 
 const read = '/dev'
 const set = '/nomall/game/set'
-const open = (settings: object, replies: Story['replies'] = {}) =>
+const open = (settings: object | null, replies: Story['replies'] = {}) =>
   openApp('/managementItem_2/gameSetting/gameSetting?machine_code=860921043&&machine_id=43', {
     replies: { [read]: () => ({ state: 1, data: settings }), ...replies },
   })
@@ -41,6 +41,19 @@ it('without a guarantee neither amount nor chance is sent', async () => {
   expect(app.sent(set)).not.toHaveProperty('game_total')
   expect(app.sent(set)).not.toHaveProperty('game_set')
 })
+
+it.each([[null], [[]], [{ machine_game_total: null, machine_game_set: '', machine_game_price: null }]])(
+  'a game that was never set up, read as %j, begins with usual values',
+  async settings => {
+    const app = await open(settings)
+    await expect.poll(() => app.value('own.gameSetting.playPrice')).toBe('10.00')
+    await app.tap('own.gameSetting.setGuarantee')
+    await app.tap('common.confirm')
+    await expect
+      .poll(() => app.sent(set))
+      .toMatchObject({ game_total: '1000', game_set: '50', game_price: '10', game_pay: '0' })
+  },
+)
 
 describe('is refused', () => {
   it.each([

@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { gameSetting, getMachineInit, type GameSettings } from '@/api/machines'
+import { isNothing } from '@/api/oddReplies'
 import type { Answer } from '@/api/operation'
 import { playsFor } from '@/domain/games'
 import { amountOf } from '@/domain/prices'
@@ -9,19 +10,22 @@ import { namedMachine } from '@/shared/machines/namedMachine'
 import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
 
+/** Where a game begins that nobody has set up yet. */
+const unset = {
+  price: '10',
+  balancePay: false,
+  /** Switch, amount and chance are one thing: half of what each of two people wants would be what nobody wants. */
+  guarantee: { isOn: false, amount: '1000', probability: '50' },
+}
+
 /** What one play costs, how it can be paid, and whether a win is guaranteed after so much has been paid. */
 export function useGameSettings() {
   const query = usePageQuery()
-  const form = useForm({
-    price: '10',
-    balancePay: false,
-    /** Switch, amount and chance are one thing: half of what each of two people wants would be what nobody wants. */
-    guarantee: { isOn: false, amount: '1000', probability: '50' },
-  })
+  const form = useForm(unset)
   const { values } = form
 
   const machine_id = query.text('machine_id')
-  async function load(): Promise<Answer<GameSettings>> {
+  async function load(): Promise<Answer<Partial<GameSettings>>> {
     const machine = await namedMachine(machine_id, query.text('machine_code'))
     return machine.ok ? getMachineInit({ code: machine.value.machine_code }) : machine
   }
@@ -29,6 +33,7 @@ export function useGameSettings() {
     form,
     load,
     fill({ machine_game_total, machine_game_set, machine_game_price, machine_game_pay }) {
+      if ([machine_game_total, machine_game_set, machine_game_price].every(isNothing)) return unset
       const isOn = amountOf(machine_game_total) !== ''
       return {
         guarantee: {

@@ -1,6 +1,6 @@
 import { taiwanUrl } from '@/deployment'
 import type { PaymentRequest } from '@/platform/phone'
-import { needed, nullable, optionalRows } from './oddReplies'
+import { needed, optionalRows } from './oddReplies'
 import { bare, counted, data, form, get, inData, list, listWith, one, post, read, rows, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
@@ -19,20 +19,20 @@ export interface AgentProfile {
   /** The bound phone number; what is no number, or 0, means none. */
   agent_tel: string | number | null
   /** Paths of the business licence and the food licence. */
-  agent_job_pic: string | null
-  agent_ws_pic: string | null
+  agent_job_pic?: string | null
+  agent_ws_pic?: string | null
   /** Who hears of what by which way, as `msgSetting` has sent it; some of it may be missing. */
   agent_message?: unknown
 }
 const profile = '/nomall/agent/gen_agent'
 export const getAgentMsg = read(profile, 'add_id', one<AgentProfile>())
-/** The same for who changes whom is told what: missing settings were never made, a missing record was not read. */
-export const getNotifications = read(profile, 'add_id', one<AgentProfile>({ agent_entry_status: nullable(0) }))
-/** The same for the licences: both travel back when one is changed. */
-export const getLicences = read(
+/** The same for who saves a part of it: what is missing was never set, but a record that says nothing of him was not read. */
+export const getProfileToEdit = read(
   profile,
   'add_id',
-  one<AgentProfile>({ agent_job_pic: nullable(''), agent_ws_pic: nullable('') }),
+  shaped(one<AgentProfile>(), profile =>
+    Object.keys(profile).some(name => name.startsWith('agent_')) ? profile : undefined,
+  ),
 )
 export const changeLicense = post('/nomall/agent/gen_job', 'add_id job_pic ws_pic')
 /** `staff_id` is the session's `account_id`. */

@@ -162,10 +162,16 @@ export const bindGoodsCargoWay = post(
 )
 export const openCabinet = post('/nomall/network/setOrdersMachine', 'orders_id machine_id machine_code channel_id')
 
+interface TemplateLane {
+  channel_id: Id
+  channel_id_show: Id
+  channel_style: number
+  channel_capacity: number
+}
 /** The lanes, or the trays of a weighing cabinet, that an operator gives many machines at once. */
 export interface LaneTemplate {
   temp_name: string
-  temp_channel_new: { channel_id: Id; channel_id_show: Id; channel_style: number; channel_capacity: number }[]
+  temp_channel_new: TemplateLane[]
   /** Locks of a weighing cabinet's doors: 1 one, 2 left and right; 0: there is no door B. */
   temp_a_door_lock: number
   temp_b_door_lock: number
@@ -195,10 +201,10 @@ export const getChannelFormworkList = read(
   list<ListedTemplate>('temp_name', { temp_channel_new: aList, machine_id: aList }),
 )
 /** Without them a save would empty the template. */
-const templateLanes = neededRows<LaneTemplate['temp_channel_new'][number]>({
-  channel_id: needed,
-  channel_capacity: count => neededNumber(plainCount(count)),
-})
+const capacity = (count: unknown) => neededNumber<number>(plainCount(count))
+const templateLanes = neededRows<TemplateLane>({ channel_id: needed, channel_capacity: capacity })
+/** Their order says which is which. */
+const templateTrays = neededRows<TemplateLane>({ channel_capacity: capacity })
 const templatePath = '/nomall/template/template_detail'
 /** A template of lanes, or one of trays. */
 export const getFormworkDetail = {
@@ -207,7 +213,7 @@ export const getFormworkDetail = {
     templatePath,
     'temp_id',
     one<LaneTemplate>('temp_name', {
-      temp_channel_new: templateLanes,
+      temp_channel_new: templateTrays,
       temp_a_door_lock: neededNumber,
       temp_b_door_lock: optional(0),
     }),

@@ -1,4 +1,4 @@
-import { aList, needed, nullable, optional, recordsOf } from './oddReplies'
+import { aList, needed, nullable, optional, recordsOf, type Certain } from './oddReplies'
 import { counted, data, form, inData, link, list, one, page, post, read, rows, shaped, texts } from './operation'
 import type { Amount, Id, Joined, OrderLine } from './records'
 
@@ -44,20 +44,24 @@ export interface MemberDetail {
   card_name: string
   /** First and last day of the level, joined by a comma; "无限制": no limit. */
   time: string
-  balance: Amount
+  balance?: Amount
   /** Coins and points, community by community. */
   integral: { network_id: Id; network_title: string; coin: Amount; integral: Amount }[]
   /** 1 on, 2 off. The payment password comes enciphered. */
   pass: { on_off: number; password: string; ic_on_off: number; ic_card: string }
 }
-export const getUserDetail = read(
-  '/nomall/coupon/user_detail',
-  'agent_id user_id',
-  // No level would be made up where the server says nothing of it.
-  shaped(one<MemberDetail>('time', { uid: needed, balance: nullable(0), integral: aList }), member =>
-    member.card_level_id !== undefined || !member.card_name ? member : undefined,
-  ),
-)
+const userDetail = (...more: Certain<MemberDetail>[]) =>
+  read(
+    '/nomall/coupon/user_detail',
+    'agent_id user_id',
+    // No level would be made up where the server says nothing of it.
+    shaped(one<MemberDetail>('time', { uid: needed, integral: aList }, ...more), member =>
+      member.card_level_id !== undefined || !member.card_name ? member : undefined,
+    ),
+  )
+export const getUserDetail = userDetail()
+/** The same for who changes the balance: the log says what it was. */
+export const getUserBalance = userDetail({ balance: nullable(0) })
 /** The member's coupons, each in words. */
 export const getUserCoupon = read('/new_admin/user_agent/coupon', 'user_id', texts())
 /** Switches payment password or IC card on (1), with its value, or off (2); what is not named stays as it is. */

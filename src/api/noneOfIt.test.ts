@@ -10,7 +10,7 @@ import { getGoodsDetail, getGoodsList } from './goods'
 import { getFormworkDetail } from './lanes'
 import { checkMachineMessage, getMachineInit, getParaSetting } from './machines'
 import { checkActive } from './marketing'
-import { getPromotionConfig, getUserDetail } from './members'
+import { getPromotionConfig, getUserBalance } from './members'
 import { checkAgentData } from './merchant'
 import type { Answer } from './operation'
 
@@ -122,7 +122,7 @@ it.each<[what: string, ask: () => Promise<Answer<unknown>>, data: object, gives:
   ],
   [
     'a member who never had a balance',
-    () => getUserDetail({ user_id: 1 }),
+    () => getUserBalance({ user_id: 1 }),
     { list: { uid: 1, card_level_id: null, balance: null } },
     { balance: 0 },
   ],

@@ -9,21 +9,22 @@ import { entries } from '@/navigation/pageStack'
 import type { PageAddress, PagePath } from '@/navigation/pages'
 import { addresses, emptyFace, queries, visitors } from '../fits/everyPage'
 
-type Change = (value: unknown) => unknown
+/** Given a value and the name of its field. */
+type Change = (value: unknown, name?: string) => unknown
 export const left = Symbol('left out')
 /** What a record belongs to or shows, of which 0 is none. */
 const mayBeNone = /^(machine_(group|place|customer)_id|machine_scan_pic|master_cate|coll_cate_id|picture_source_id)$/
-/** A licence that a reply leaves out was not read: a save would delete it. */
+/** A licence that a reply leaves out may be there: a save says nothing of it. */
 const isTold = (name: string) => /^agent_(job|ws)_pic$/.test(name)
 
 /** Each value that isn't made of others, and each nothing, in another form. */
-function changed(value: unknown, change: Change): unknown {
-  if (isNothing(value)) return change(value)
+function changed(value: unknown, change: Change, at?: string): unknown {
+  if (isNothing(value)) return change(value, at)
   if (Array.isArray(value)) return value.map(one => changed(one, change))
-  if (!isRecord(value)) return change(value)
+  if (!isRecord(value)) return change(value, at)
   return Object.fromEntries(
     Object.entries(value).flatMap(([name, one]) => {
-      const now = changed(mayBeNone.test(name) && !Number(one) ? null : one, change)
+      const now = changed(mayBeNone.test(name) && !Number(one) ? null : one, change, name)
       return now === left && !isTold(name) ? [] : [[name, now === left ? null : now]]
     }),
   )
@@ -85,6 +86,10 @@ async function use(address: PageAddress, change?: Change) {
   const sent = app.requests().slice(before)
   return button && sent.filter(({ path }) => changing.has(path)).map(told)
 }
+
+/** A page goes by what it needs: it opens, and is saved alike, also when replies leave out another field. */
+export const opensWithout = async (address: PageAddress, field: string) =>
+  expect(await use(address, (value, name) => (name === field ? left : value))).toEqual(await use(address))
 
 /** One file a form: they run side by side. */
 export function everyPageReads(change: Change) {

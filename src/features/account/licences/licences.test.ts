@@ -53,9 +53,15 @@ it('nothing can be saved over licences that were not read', async () => {
   expect(app.shows('common.confirm')).toBe(false)
 })
 
-it('licences that did not come are not called none', async () => {
-  const list = { agent_entry_status: 1 }
+it('a licence that did not come is not called none, and not emptied when the other one is changed', async () => {
+  const list = { agent_job_pic: '/pictures/old.svg' }
   const app = await open({ replies: { '/nomall/agent/gen_agent': () => ({ state: 1, data: { list } }) } })
-  await app.see('own.list.retry')
+  await app.see('–')
   expect(app.shows('common.none')).toBe(false)
+  await app.tap('pages.personal.modifyQualifications')
+  await app.tap('删除营业执照')
+  for (let times = 0; times < 3; times++) await app.tap('common.confirm')
+  await app.see('tips.changeSuccess')
+  expect(app.sent(saving)).toMatchObject({ job_pic: '' })
+  expect(app.sent(saving)).not.toHaveProperty('ws_pic')
 })

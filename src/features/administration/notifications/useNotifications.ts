@@ -1,5 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { getNotifications } from '@/api/account'
+import { getProfileToEdit } from '@/api/account'
 import { msgSetting } from '@/api/administration'
 import type { Answer } from '@/api/operation'
 import { t } from '@/language'
@@ -22,7 +22,7 @@ import {
 function settingsReader() {
   let wereSet = false
   return async (): Promise<Answer<Notifications>> => {
-    const answer = await getNotifications()
+    const answer = await getProfileToEdit()
     if (!answer.ok) return answer
     const kept = keptOf(answer.value.agent_message)
     const areSet = Object.keys(kept ?? {}).length > 0

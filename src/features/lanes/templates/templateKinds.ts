@@ -2,7 +2,7 @@ import type { ListedTemplate } from '@/api/lanes'
 import { machineFamilies } from '@/domain/machineFamilies'
 import { sameId } from '@/domain/records'
 import type { TextKey } from '@/language'
-import { trayCount } from './weighingTemplate'
+import { trayCount, withEveryCount } from './weighingTemplate'
 
 const { saleType, weightType, freshType, pizzaType, frenchFriesType, hamburgerType } = machineFamilies
 
@@ -27,4 +27,4 @@ export const isStopped = ({ temp_status }: ListedTemplate): boolean => [1, 3].in
 export const hasGrid = ({ temp_type }: ListedTemplate): boolean => Number(temp_type) === 1
 
 export const laneCount = (template: ListedTemplate): number =>
-  hasGrid(template) ? template.temp_channel_new.length : trayCount(template)
+  hasGrid(template) ? template.temp_channel_new.length : trayCount(withEveryCount(template))

@@ -285,6 +285,22 @@ describe('a weighing cabinet', () => {
   })
   it('one without a tray behind its lock has one', () =>
     expect(weighingTemplateOf({ ...saved, temp_a_stock_num: 0 }).cabinetA.total).toBe(1))
+  it.each<[doors: object, cabinetA: object]>([
+    [{ temp_a_stock_num: null }, { total: 4 }],
+    [
+      { temp_a_door_lock: 2, temp_a_left_stock_num: undefined, temp_a_right_stock_num: '' },
+      { left: 2, right: 2 },
+    ],
+    [
+      { temp_a_door_lock: 2, temp_a_left_stock_num: 1, temp_a_right_stock_num: null },
+      { left: 1, right: 3 },
+    ],
+    [{ temp_b_door_lock: 1, temp_b_stock_num: null }, { total: 4 }],
+  ])('keeps the trays that it has where counts are missing: %j', (doors, cabinetA) => {
+    const template = weighingTemplateOf({ ...saved, ...doors })
+    expect(template.cabinetA).toMatchObject(cabinetA)
+    expect(capacities(template)).toEqual(range(1, 9))
+  })
   it.each([
     [{}, 9],
     [{ temp_a_door_lock: 2, temp_a_left_stock_num: 6, temp_b_door_lock: 0 }, 6],

@@ -1,4 +1,5 @@
 import type { LaneTemplate } from '@/api/lanes'
+import { isNothing } from '@/api/oddReplies'
 import { byKind, inParts, type Merge } from '@/shared/page/merges'
 
 /** One tray, which is a lane: its number as people see it ("09", "10") and the kilograms that it holds. */
@@ -9,16 +10,30 @@ export interface Tray {
 
 type Doors = Omit<LaneTemplate, 'temp_name' | 'temp_channel_new'>
 
-/** How many trays lie behind the doors: behind one lock they are counted together, behind two left and right. */
-export function trayCount(doors: Doors): number {
-  const a = Number(doors.temp_a_door_lock) === 1
+/** What says how many trays lie behind the doors: behind one lock they are counted together, behind two left and right. */
+function countsOf(doors: Doors) {
   const b = Number(doors.temp_b_door_lock)
-  const counts = [
-    ...(a ? [doors.temp_a_stock_num] : [doors.temp_a_left_stock_num, doors.temp_a_right_stock_num]),
-    ...(b === 1 ? [doors.temp_b_stock_num] : []),
-    ...(b === 2 ? [doors.temp_b_left_stock_num, doors.temp_b_right_stock_num] : []),
+  return [
+    ...(Number(doors.temp_a_door_lock) === 1
+      ? (['temp_a_stock_num'] as const)
+      : (['temp_a_left_stock_num', 'temp_a_right_stock_num'] as const)),
+    ...(b === 1 ? (['temp_b_stock_num'] as const) : []),
+    ...(b === 2 ? (['temp_b_left_stock_num', 'temp_b_right_stock_num'] as const) : []),
   ]
-  return counts.reduce((sum, count) => sum + (Number(count) || 0), 0)
+}
+export const trayCount = (doors: Doors): number =>
+  countsOf(doors).reduce((sum, count) => sum + (Number(doors[count]) || 0), 0)
+
+/** Where counts are missing, the trays that nobody has counted lie there. */
+export function withEveryCount<Template extends Omit<LaneTemplate, 'temp_name'>>(saved: Template): Template {
+  const missing = countsOf(saved).filter(count => isNothing(saved[count]))
+  let uncounted = Math.max(0, saved.temp_channel_new.length - trayCount(saved))
+  const counts = missing.map((count, at) => {
+    const share = Math.ceil(uncounted / (missing.length - at))
+    uncounted -= share
+    return [count, share]
+  })
+  return { ...saved, ...Object.fromEntries(counts) }
 }
 
 interface CabinetA {
@@ -91,7 +106,8 @@ export const mergedWeighing: Merge<WeighingTemplate> = (mine, known, came, takeB
 }
 
 /** A template as the server has it. Its lanes say by their order which tray holds how much. */
-export function weighingTemplateOf(saved: LaneTemplate): WeighingTemplate {
+export function weighingTemplateOf(came: LaneTemplate): WeighingTemplate {
+  const saved = withEveryCount(came)
   const cabinetB = {
     temp_b_door_lock: Number(saved.temp_b_door_lock) || 0,
     temp_b_stock_num: Number(saved.temp_b_stock_num) || 0,

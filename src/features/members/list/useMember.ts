@@ -66,6 +66,7 @@ export function useMember() {
     /** Nothing, where the server has no more of him than the list. */
     member,
     name,
+    balance: computed(() => (member.value?.balance === undefined ? given : member.value)?.balance),
     // What can't be read anew may have been changed since.
     scroll: computed(() => (failed.value ? { ...scroll.value, face: 'failed' as const } : scroll.value)),
     coupons,

@@ -33,6 +33,17 @@ describe('the revenue card', () => {
     await app.miss('own.loading')
   })
 
+  it('is read where the server has no figures: he says why', async () => {
+    const replies = { [total]: () => figures('12.5') as object }
+    const app = await openApp(home, { replies })
+    await app.see('12.50')
+    replies[total] = () => ({ state: 0, msg: 'Closed until noon' })
+    await app.relaunch(home)
+    await app.see('营业额 –')
+    await app.see('Closed until noon')
+    expect([app.shows('own.list.retry'), app.shows('0.00')]).toEqual([false, false])
+  })
+
   it('never shows the figures of another period, nor 0, for what could not be read', async () => {
     const replies = { [total]: () => figures(1) as object }
     const app = await openApp(home, { replies })
@@ -40,7 +51,7 @@ describe('the revenue card', () => {
     const late = app.hold(total)
     await app.tap('components.select.thisMonth')
     expect(app.shows('1.00')).toBe(false)
-    late.reply({ state: 0 })
+    late.lose()
     await app.tap('own.list.retry')
     await app.see('1.00')
   })

@@ -11,7 +11,7 @@ const periods = ['today', 'yesterday', 'week', 'month'] as const
 /** Turnover, order count and profit of the chosen period. */
 export function useRevenue() {
   const tab = ref(0)
-  const { value, face, isOffline, read } = useFigures({
+  const { value, face, isOffline, says, read } = useFigures({
     ask: () => rangeForm(periodOf(periods[tab.value] ?? 'today')),
     load: asked => getRevenueTotal(asked),
   })
@@ -35,6 +35,7 @@ export function useRevenue() {
     ]),
     face,
     isOffline,
+    says,
     read,
     choose(chosen: number) {
       tab.value = chosen

@@ -6,7 +6,8 @@ import { useReading } from './useReading'
 
 /**
  * What the server counts for the question that `ask` gives. When the same is asked again, the figures stay until the reply
- * comes, and also where none does; those of another question never show.
+ * comes, and also where none does; those of another question never show. Where the server has none (state 0), the face is "gone":
+ * a `FigureGrid` shows "–" then, with what he `says`.
  */
 export function useFigures<T, Asked>({ ask, load }: { ask: () => Asked; load: (asked: Asked) => Promise<Answer<T>> }) {
   let asked: Asked
@@ -15,6 +16,7 @@ export function useFigures<T, Asked>({ ask, load }: { ask: () => Asked; load: (a
   const reading = useReading(
     async (): Promise<Answer<T>> => {
       const answer = await load(asked)
+      if (!answer.ok && answer.state === 0 && !answer.lost) return { ...answer, isGone: true }
       const staysOld = !answer.ok && answer.lost !== 'aborted' && reading.isRead.value
       if (staysOld && isOnTop()) toast(t('tips.loadFail'))
       return answer

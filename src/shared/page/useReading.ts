@@ -17,6 +17,7 @@ export function useReading<T>(
   const isGone = ref(false)
   const isOffline = ref(false)
   const reading = ref(false)
+  const says = ref('')
   let end = () => {}
 
   async function read(): Promise<boolean> {
@@ -32,6 +33,7 @@ export function useReading<T>(
     failed.value = !answer.ok
     isGone.value = Boolean(answer.isGone)
     isOffline.value = answer.lost === 'failed' && answer.http === undefined
+    says.value = answer.ok ? '' : answer.msg
     if (answer.isGone) isRead.value = false
     if (!answer.ok) return false
     value.value = answer.value
@@ -52,6 +54,8 @@ export function useReading<T>(
     failed,
     /** The last question found no connection. */
     isOffline,
+    /** The server's words, when he refused the last question. */
+    says,
     /** For `ScrollList` and `ReadFace`. */
     face: computed((): Face => {
       if (isRead.value) return 'ready'

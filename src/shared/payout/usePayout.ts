@@ -124,7 +124,7 @@ export function usePayout() {
     const known = await waitFor(isKnown())
     if (!isOnTop()) return
     if (!known) {
-      say(t('tips.loadFail'))
+      say(balances.says.value || t('tips.loadFail'))
       return void read()
     }
     const fault = faultOf(amount)

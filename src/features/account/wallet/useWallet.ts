@@ -70,7 +70,19 @@ export function useWallet() {
       isSecond: provider.ok ? provider.value.agent_is_new === 1 : Boolean(wallet.value?.isSecond),
     }))
   }
-  const { value: wallet, isRead, face, read } = useFigures({ ask: () => dayOf(), load })
+  const {
+    value: wallet,
+    isRead,
+    face,
+    read,
+  } = useFigures({
+    ask: () => dayOf(),
+    // What was read before stays also where the server refuses to tell it again.
+    async load(date) {
+      const answer = await load(date)
+      return answer.ok ? answer : { ...answer, lost: answer.lost ?? 'failed' }
+    },
+  })
   onPageShow(() => void read())
   onNewDay(() => void read())
 

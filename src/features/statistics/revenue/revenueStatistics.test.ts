@@ -102,13 +102,13 @@ describe('the period', () => {
 })
 
 describe('the figures', () => {
-  it('that a refused reply leaves are none, and can be asked for again', async () => {
-    const replies = { [total]: () => ({ state: 0 }) as object }
+  it('that the server has none of are no 0, and what he says stands below', async () => {
+    const replies = { [total]: () => ({ state: 0, msg: 'Not counted yet' }) as object }
     const app = await openApp(page, { replies, orders: [] })
-    await app.see('own.list.retry')
-    expect(app.shows('0.00')).toBe(false)
+    await app.see('Not counted yet')
+    expect([app.shows('0.00'), app.shows('own.list.retry')]).toEqual([false, false])
     replies[total] = () => figures('12.5')
-    await app.tap('own.list.retry')
+    await app.tap('components.select.thisWeek')
     await app.see('12.50')
   })
 

@@ -132,6 +132,7 @@ export function useShareStatistics() {
     },
     totals: totals.value,
     face,
+    says: totals.says,
     read,
     figures: computed(() => figuresOf({ isPlace: isPlace.value, isAllTime: period.period.value.name === 'all' })),
     tab,
@@ -142,12 +143,15 @@ export function useShareStatistics() {
     table: computed(() =>
       tab.value
         ? tableOf(orderColumns, isPlace.value ? newestFirst.value : communityOrders.rows.value, openOrder)
-        : tableOf(shareColumns({ isPlace: isPlace.value }), totals.value.value?.nlist ?? []),
+        : tableOf(
+            shareColumns({ isPlace: isPlace.value }),
+            (face.value === 'ready' && totals.value.value?.nlist) || [],
+          ),
     ),
     scroll: computed(() => ({
       ...(tab.value && configFace.value === 'ready'
         ? orders().scroll.value
-        : { face: face.value, finished: true, onRetry: read }),
+        : { face: face.value === 'gone' ? 'ready' : face.value, finished: true, onRetry: read }),
       top: top.value,
       refresh: refresh.value,
       onRefresh,

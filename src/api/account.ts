@@ -214,7 +214,7 @@ export interface ServicedMachine {
 export const getValidMachine = read(
   '/nomall/cardc/machine_time',
   'agent_id',
-  one<{ machine: ServicedMachine[]; service: { id: Id; year: number }[] }>({
+  form<{ machine: ServicedMachine[]; service: { id: Id; year: number }[] }>({
     machine: optionalRows({ machine_id: needed }),
     service: optionalRows({ id: needed }),
   }),

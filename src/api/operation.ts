@@ -230,8 +230,11 @@ export const inData = <T>(reader: Reader<T>): Reader<T> => ({
 })
 /** One record that is `data` itself. */
 export const data = <T extends object>(...fields: Certain<T>[]): Reader<T> => inData(one<T>(...fields))
-/** The records in `data` itself. */
-export const rows = <T extends object>(...fields: Certain<T>[]): Reader<T[]> => inData(list<T>(...fields))
+/** The records in `data` itself; some servers put them, or that there are none, into its `list` all the same. */
+export const rows = <T extends object>(...fields: Certain<T>[]): Reader<T[]> => ({
+  from: body =>
+    (isRecord(body.data) && 'list' in body.data ? list<T>(...fields) : inData(list<T>(...fields))).from(body),
+})
 /** The whole address of an exported file. Without one there was nothing to export. */
 export const link = (): Reader<string> => ({
   from: ({ data }) => {

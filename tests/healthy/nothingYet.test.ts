@@ -29,6 +29,17 @@ describe.each([null, '', [], {}, { list: null }, { list: '' }, { list: [] }, { l
       expect(app.requests(path)).not.toEqual([])
       expect([emptyFace(), app.shows('tips.loadFail')]).toEqual([undefined, false])
     })
+    it.each<[sees: string, address: PagePath, path: string]>([
+      ['no machine to renew', 'profile/serviceRenewal/serviceRenewal', '/nomall/cardc/machine_time'],
+      ['nobody on the blacklist', 'managementItem_7/blackList/blackList', '/nomall/agent/blacklist'],
+      ['no abnormal order', 'managementItem_15/abnormalOrders/abnormalOrders', '/freshmall/Userorder/noPayOrder'],
+      ['no withdrawal', 'profile/myWallet/withdrawalRecord', '/nomall/withdraw/withdrawRecode'],
+    ])('sees %s', async (_, address, path) => {
+      const app = await openApp(address, { replies: { [path]: none } })
+      expect(app.requests(path)).not.toEqual([])
+      await app.see('tips.noData')
+      expect(app.shows('tips.loadFail')).toBe(false)
+    })
     it('finds the way to his first registration', async () => {
       const records = ['/new_admin/huifu/find', '/adapay/merchant/getLicence']
       const app = await openApp('profile/profile/profile', {

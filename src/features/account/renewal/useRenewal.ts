@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { getValidMachine, payServiceRenewal } from '@/api/account'
-import { mapped, whyLost } from '@/api/operation'
+import { mapped, orNone, whyLost } from '@/api/operation'
 import type { Id } from '@/api/records'
 import { t } from '@/language'
 import { useOnTop } from '@/navigation/pageStack'
@@ -20,16 +20,20 @@ const told = 3
 export function useRenewal() {
   /** Beside what was paid for, the old ends would be wrong. */
   let isPaid = false
+  /** There were machines when they were read last. */
+  let hadSome = false
   const reading = useReading(
     async () =>
-      mapped(await getValidMachine(), ({ machine, service }) => ({
+      mapped(await orNone(getValidMachine(), {}, hadSome), ({ machine = [], service = [] }) => ({
         machines: byEnd(machine),
         plans: plansOf(service),
       })),
     { keeps: () => !isPaid },
   )
   async function read() {
-    if (await reading.read()) isPaid = false
+    if (!(await reading.read())) return
+    isPaid = false
+    hadSome = machines.value.length > 0
   }
   const { refresh, onRefresh } = useRefresh(read, () => reading.failed.value && reading.isRead.value)
 

@@ -74,3 +74,11 @@ it('ten rows a page, until one comes that is not full', async () => {
   await app.see('tips.noMore')
   expect(app.requests(record).map(({ fields }) => fields.page)).toEqual(['1', '2'])
 })
+
+it('a balance that the server does not have is a dash above its words', async () => {
+  const app = await openApp(page, {
+    replies: { '/nomall/withdraw/getBalance': () => ({ state: 0, msg: 'No account yet' }) },
+  })
+  await app.see('No account yet')
+  expect([app.shows('own.list.retry'), app.shows('0.00')]).toEqual([false, false])
+})

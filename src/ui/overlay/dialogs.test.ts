@@ -84,7 +84,7 @@ it.each([
   if (!watches) vi.stubGlobal('CloseWatcher', undefined)
   const app = await openApp('managementItem_2/machineGroup/machineGroup')
   const focus = () => document.activeElement!
-  await app.tap('东区')
+  await app.tap('East side')
   const row = document.querySelector('.list-row')
   for (let i = 0; i < 6; i++) {
     await app.press('Tab')

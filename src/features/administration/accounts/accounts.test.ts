@@ -193,7 +193,7 @@ describe('the accounts of a role', () => {
     await app.tap('Staff 1.')
     app.world.roles = [driver]
     await app.tap('确认(29)')
-    await app.see('记录不存在')
+    await app.see('This record doesn’t exist')
     expect(app.requests(bind)).toEqual([])
   })
 

@@ -82,8 +82,8 @@ describe('a new coupon', () => {
     await app.tap('common.save')
     await app.see('tips.setSuccess')
     await app.at(list)
-    await app.see('领取后 3 天内有效')
-    await app.see('线下 · 满 20，优惠 2.5')
+    await app.see('3 days from receipt')
+    await app.see('线下 · 2.5 off from 20')
     expect(app.sent('/new_admin/coupon/create')).toMatchObject({
       title: 'Two off',
       online: '1',

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { get_machine_template_capacity, mathTime } from './numbers'
+import { figure, get_machine_template_capacity, mathTime } from './numbers'
 
 it.each([
   { amount: 30, unit: 10, units: 3 },
@@ -23,3 +23,12 @@ it.each([
 ])('a template lane of family %o holds %i', (family, capacity) =>
   expect(get_machine_template_capacity(family)).toBe(capacity),
 )
+
+it.each([
+  [0, '0'],
+  ['2026-06-01 08:00:00', '2026-06-01 08:00:00'],
+  ['', '–'],
+  [null, '–'],
+  ['0000-00-00', '–'],
+  ['0000-00-00 00:00:00', '–'],
+])('what came as %o shows as %s', (came, shows) => expect(figure(came)).toBe(shows))

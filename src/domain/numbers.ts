@@ -31,6 +31,8 @@ export function typedNumber(text: string | number): number | undefined {
   return Number(plain.replace(',', '.'))
 }
 
-/** An amount or a text that the server sent, to be shown: what is missing is a dash, not a 0 and not "null". */
+/** An amount, a text or a moment that the server sent, to be shown: what is missing is a dash, not a 0, "null" or "0000-00-00". */
 export const figure = (value: unknown): string =>
-  value === null || value === undefined || value === '' || Number.isNaN(value) ? '–' : String(value)
+  value === null || value === undefined || Number.isNaN(value) || /^(0000-00-00.*)?$/.test(String(value))
+    ? '–'
+    : String(value)

@@ -38,6 +38,12 @@ export const byNow = (period: Period, now = new Date()): Period =>
 export const passes = (end: keyof Range, moment: string, other: string): boolean =>
   other !== '' && other !== openDay && (end === 'first' ? moment > other : moment < other)
 
+/** The ends of a range that change when one is set: the other goes along when it is passed, to where that day begins or ends. */
+export function changedEnds(range: Range, end: keyof Range, moment: string): Partial<Range> {
+  const [other, bound] = end === 'first' ? (['last', ' 23:59'] as const) : (['first', ' 00:00'] as const)
+  return { [end]: moment, ...(passes(end, moment, range[other]) && { [other]: moment.replace(/ .*/, bound) }) }
+}
+
 const minute = 60_000
 /** By the clock on the wall, so that a month in which the clocks change is not longer than another. */
 const onTheWall = (moment: string) => Date.parse(`${moment.replace(' ', 'T')}Z`)

@@ -102,6 +102,16 @@ describe('the revenue card', () => {
     await app.see('12.50')
   })
 
+  it('counts the new day from midnight on, also while somebody looks at it', async () => {
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-03-01T12:00') })
+    const app = await openApp(home)
+    vi.setSystemTime(new Date('2024-03-01T23:59:59.900'))
+    document.dispatchEvent(new Event('visibilitychange'))
+    vi.setSystemTime(new Date('2024-03-02T00:00'))
+    expect(app.sent(total)).toMatchObject({ begin_time: '2024-03-01 00:00:00' })
+    await expect.poll(() => app.sent(total)).toMatchObject({ begin_time: '2024-03-02 00:00:00' })
+  })
+
   it('is not for clerks', async () => {
     const app = await openApp(home, { as: 'clerk' })
     await app.see('menu.equipmentList')

@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { setLocale } from '@/language'
 import {
   campaignMerges,
@@ -7,6 +7,7 @@ import {
   isWeekdayLocked,
   readSchedule,
   scheduleFault,
+  storedDays,
   storedSchedule,
   turnWeekday,
   type Schedule,
@@ -29,6 +30,12 @@ it.each<[string, Partial<StoredSchedule>, Partial<StoredSchedule>?]>([
   ['an open end', { ...summer, lastDay: '0000-00-00' }],
 ])('what was read is sent: %s', (_, stored, sent = {}) => {
   expect(storedSchedule(readSchedule({ ...always, ...stored }))).toEqual({ ...always, ...stored, ...sent })
+})
+
+it('days that nobody has chosen are those of the day on which they are sent', () => {
+  const { days } = readSchedule(always)
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2099-06-01T08:00') })
+  expect(storedDays({ ...days, limited: true })).toEqual(['2099-06-01', '2099-06-01'])
 })
 
 it.each([{ firstDay: 12345 as never }, { lastDay: 'soon' }, { end: true as never }])(

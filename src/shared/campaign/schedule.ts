@@ -19,7 +19,7 @@ export const weekdays = [
 export type Weekday = (typeof weekdays)[number]['value']
 const everyDay = weekdays[0].value
 
-/** First and last of days or times. While there is no limit, they wait for the user to want one. */
+/** First and last of days or times. While there is no limit, they wait for the user to want one. A day that is '' is today. */
 export interface Span {
   limited: boolean
   first: string
@@ -42,14 +42,11 @@ export interface StoredSchedule {
   cycle: string
 }
 
-/** Limited to today until the user picks other days. */
-export function freeDays(): Span {
-  const today = dayOf()
-  return { limited: false, first: today, last: today }
-}
+/** Limited to today, whenever that is, until the user picks other days. */
+export const freeDays: Span = { limited: false, first: '', last: '' }
 /** Runs always. */
 export const freeSchedule = (): Schedule => ({
-  days: freeDays(),
+  days: freeDays,
   times: { limited: false, first: '00:00', last: '00:00' },
   weekdays: [everyDay],
 })
@@ -68,11 +65,16 @@ function assertAll(is: (text: unknown) => boolean, ...texts: string[]): void {
 export function readDays(first: string, last: string): Span {
   assertAll(isDay, first, last)
   return isOpenDay(first) && isOpenDay(last)
-    ? freeDays()
+    ? freeDays
     : { limited: true, first: first || openDay, last: last || openDay }
 }
 export const storedDays = ({ limited, first, last }: Span): [first: string, last: string] =>
-  limited ? [first, last] : [openDay, openDay]
+  limited ? [first || dayOf(), last || dayOf()] : [openDay, openDay]
+/** Whether the last day comes before the first. */
+export function areDaysTurned(span: Span): boolean {
+  const [first, last] = storedDays(span)
+  return last !== openDay && first > last
+}
 
 const isAllDay = ({ start, end }: Pick<StoredSchedule, 'start' | 'end'>) =>
   (!start && !end) || (start === allDay.first && end === allDay.last)
@@ -114,8 +116,7 @@ export const isWeekdayLocked = (chosen: readonly Weekday[], day: Weekday): boole
 
 /** What speaks against a schedule: the key of its text, and the row that it is about. */
 export function scheduleFault({ days, times, weekdays: chosen }: Schedule) {
-  if (days.limited && !isOpenDay(days.first) && !isOpenDay(days.last) && days.first > days.last)
-    return { at: 'days', text: 'pages.advertisement.dateTip' } as const
+  if (areDaysTurned(days)) return { at: 'days', text: 'pages.advertisement.dateTip' } as const
   if (times.limited && times.first >= times.last) return { at: 'times', text: 'own.laterTime' } as const
   return chosen.length ? undefined : ({ at: 'weekdays', text: 'pages.market.dateTimeTip' } as const)
 }

@@ -1,9 +1,14 @@
 import { money2, whole } from '@/domain/money'
+import { figure } from '@/domain/numbers'
 import { asIs, phrase, type TextKey } from '@/language'
 import { price, wholePrice } from '@/shared/currency'
 
-/** An amount that came with its sign gets no second one. */
-const percent = (amount: string) => (amount.endsWith('%') ? amount : phrase(asIs(amount), 'common.percentUnit'))
+/** A rate that never came is no 0, and an amount that came with its sign gets no second one. */
+function percent(value: unknown, form: (value: unknown) => string): string {
+  if (value === undefined || value === null || value === '') return figure(value)
+  const amount = form(value)
+  return amount.endsWith('%') ? amount : phrase(asIs(amount), 'common.percentUnit')
+}
 
 const forms = {
   text: (value: unknown) => String(value ?? ''),
@@ -13,8 +18,8 @@ const forms = {
   money: price,
   amount: money2,
   wholeMoney: wholePrice,
-  percent: (value: unknown) => percent(money2(value)),
-  wholePercent: (value: unknown) => percent(whole(value)),
+  percent: (value: unknown) => percent(value, money2),
+  wholePercent: (value: unknown) => percent(value, whole),
 }
 
 /** One thing that the server counts: how it is called, where it stands in the reply, how it shows. */

@@ -1,12 +1,27 @@
+import { onBeforeUnmount, ref, type Ref } from 'vue'
 import { dayOf } from '@/domain/dates'
 import { onSeenAgain } from './onSeenAgain'
 
-/** Runs when the app is seen again and it is another day: a phone that wakes in the morning has yesterday's figures. */
+/** Runs at midnight; or when the app is seen again and it is another day, since a phone that sleeps counts no time. */
 export function onNewDay(run: () => void): void {
   let seen = dayOf()
-  onSeenAgain(() => {
-    if (seen === dayOf()) return
+  let timer: ReturnType<typeof setTimeout> | undefined
+  function look() {
+    clearTimeout(timer)
+    const now = new Date()
+    timer = setTimeout(look, new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1).getTime() - now.getTime())
+    if (document.hidden || seen === dayOf()) return
     seen = dayOf()
     run()
-  })
+  }
+  look()
+  onSeenAgain(look)
+  onBeforeUnmount(() => clearTimeout(timer))
+}
+
+/** Today, on whichever day the page is looked at. */
+export function useToday(): Readonly<Ref<string>> {
+  const today = ref(dayOf())
+  onNewDay(() => (today.value = dayOf()))
+  return today
 }

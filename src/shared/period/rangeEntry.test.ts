@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { showPart } from '@kit'
 import type { Range } from '@/domain/period'
 import type { DateKind } from '@/ui/picker/dateParts'
@@ -32,6 +32,22 @@ it.each<[what: string, given: Range, kind: DateKind, end: string, turned: string
     { first: '2026-06-16', last: '0000-00-00' },
   ],
   [
+    'a day that is counted to the minute stays whole',
+    { first: '2026-06-15 00:00', last: '2026-06-15 23:59' },
+    'dateMinute',
+    '2026-06-15 23:59',
+    '14',
+    { first: '2026-06-14 00:00', last: '2026-06-14 23:59' },
+  ],
+  [
+    'also the day to which the last end goes along',
+    { first: '2026-06-15 00:00', last: '2026-06-15 23:59' },
+    'dateMinute',
+    '2026-06-15 00:00',
+    '16',
+    { first: '2026-06-16 00:00', last: '2026-06-16 23:59' },
+  ],
+  [
     'work may go on past midnight',
     { first: '20:00', last: '21:00' },
     'minute',
@@ -46,6 +62,19 @@ it.each<[what: string, given: Range, kind: DateKind, end: string, turned: string
   await app.tap(turned)
   await app.tap('common.confirm')
   expect(app.heard).toEqual([['update:modelValue', changed]])
+})
+
+it('an end that nobody has chosen is today, on the next day, too', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-06-14T12:00') })
+  const app = await showPart(RangeEntry, { modelValue: { first: '', last: '' }, kind: 'date', fromToday: true })
+  await app.see('2026-06-14')
+  vi.setSystemTime(new Date('2026-06-15T08:00'))
+  document.dispatchEvent(new Event('visibilitychange'))
+  await app.tap('结束时间：2026-06-15')
+  await app.see('common.cancel')
+  await app.tap('16')
+  await app.tap('common.confirm')
+  expect(app.heard).toEqual([['update:modelValue', { first: '', last: '2026-06-16' }]])
 })
 
 it('after a choice was cancelled the other end opens at its own day', async () => {

@@ -14,7 +14,11 @@ export function usePeriod(names: readonly [NamedPeriod, ...NamedPeriod[]], chang
   const period = shallowRef(periodOf(names[0]))
   /** What the figures below were asked for; a range that was picked counts from the next question on, unless it is too long. */
   const counted = shallowRef(period.value)
-  onNewDay(() => period.value.name !== 'other' && changed())
+  onNewDay(() => {
+    if (period.value.name === 'other') return
+    period.value = byNow(period.value)
+    changed()
+  })
   const set = (range: Range) => void (period.value = { name: 'other', first: range.first, last: range.last })
   function passes(): boolean {
     const tooLong = isTooLong(period.value)
@@ -25,8 +29,13 @@ export function usePeriod(names: readonly [NamedPeriod, ...NamedPeriod[]], chang
   return {
     period,
     set,
-    /** The period as it is by now: a page that was left open over night counts the new day. */
-    now: () => (counted.value = passes() ? (period.value = byNow(period.value)) : byNow(counted.value)),
+    /** The period as it is by now. Where one question finds that it has moved on, the whole page is asked anew. */
+    now() {
+      const before = period.value
+      counted.value = passes() ? (period.value = byNow(before)) : byNow(counted.value)
+      if (!isSame(before, period.value)) queueMicrotask(changed)
+      return counted.value
+    },
     bar: computed(() => ({
       names,
       tab: names.findIndex(name => name === period.value.name || isSame(periodOf(name), period.value)),

@@ -1,5 +1,3 @@
-import type { DateKind } from '../picker/dateParts'
-
 export type FilterValue = string | number
 /** What is chosen, by the key of its row; what is missing stands for all. */
 export type Filter = Readonly<Partial<Record<string, FilterValue>>>
@@ -21,7 +19,7 @@ export interface OptionRow {
 /** From one day or moment to another. */
 export interface RangeRow {
   title: string
-  kind: DateKind
+  kind: 'date' | 'dateMinute'
   from: string
   to: string
 }

@@ -1,18 +1,39 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { showPart } from '@kit'
+import type { RangeRow } from './filterRows'
 import RangeFilter from './RangeFilter.vue'
 
-const row = { title: 'Day', kind: 'date', from: 'from', to: 'to' } as const
+const days = { from: '2020-01-14', to: '2020-01-15' }
 
-it.each([
-  ['a first day beyond the last one takes it along', '2020-01-14', '16', { from: '2020-01-16', to: '2020-01-16' }],
-  ['a last day before the first one takes it along', '2020-01-15', '13', { to: '2020-01-13', from: '2020-01-13' }],
-  ['a first day before the last one moves alone', '2020-01-14', '13', { from: '2020-01-13' }],
-])('%s', async (_, bound, day, changed) => {
-  const app = await showPart(RangeFilter, { row, filter: { from: '2020-01-14', to: '2020-01-15' } })
+it.each<[what: string, kind: RangeRow['kind'], filter: object, bound: string, day: string, from: string, to?: string]>([
+  ['a first day beyond the last one takes it along', 'date', days, days.from, '16', '2020-01-16', '2020-01-16'],
+  ['a last day before the first one takes it along', 'date', days, days.to, '13', '2020-01-13', '2020-01-13'],
+  ['a first day before the last one moves alone', 'date', days, days.from, '13', '2020-01-13', days.to],
+  ['one day alone stays alone', 'date', {}, 'components.select.startTime', '18', '2020-01-18'],
+  [
+    'what is asked to the minute begins with the day and ends with today',
+    'dateMinute',
+    {},
+    'components.select.startTime',
+    '18',
+    '2020-01-18 00:00',
+    '2020-01-20 23:59',
+  ],
+  [
+    'a day before today is asked as a whole',
+    'dateMinute',
+    {},
+    'components.select.endTime',
+    '18',
+    '2020-01-18 00:00',
+    '2020-01-18 23:59',
+  ],
+])('%s', async (_, kind, filter, bound, day, from, to) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2020-01-20T15:30') })
+  const app = await showPart(RangeFilter, { row: { title: 'Day', kind, from: 'from', to: 'to' }, filter })
   await app.tap(bound)
   await app.see('common.cancel')
   await app.tap(day)
   await app.tap('common.confirm')
-  expect(app.heard).toEqual([['change', changed]])
+  expect(app.heard).toEqual([['change', { from, to }]])
 })

@@ -23,29 +23,26 @@ const before: Record<Part, string> = { year: '', month: '-', day: '-', hour: ' '
 
 /** The first and the last moment that can be chosen. */
 export interface Limits {
-  first?: Moment | undefined
-  last?: Moment | undefined
+  first: Moment
+  last: Moment
 }
 
-/** First and last number of a part's column. A limit, which may lie in any year, holds for the parts below it only at its very year, month ... */
-export function boundsOf(part: Part, moment: Moment, { first, last }: Limits = {}): [first: number, last: number] {
+/** First and last number of a part's column. A limit holds for the parts below it only at its very year, month ... */
+export function boundsOf(part: Part, moment: Moment, { first, last }: Limits): [first: number, last: number] {
   const [least, most] = numbersOf(part, moment)
-  const isAt = (limit: Moment | undefined): limit is Moment =>
-    !!limit && parts.slice(0, parts.indexOf(part)).every(above => moment[above] === limit[above])
+  const isAt = (limit: Moment) => parts.slice(0, parts.indexOf(part)).every(above => moment[above] === limit[above])
   return [isAt(first) ? first[part] : least, isAt(last) ? last[part] : most]
 }
+/** The numbers that a part can have; years are as many as four digits name. */
 function numbersOf(part: Part, { year, month }: Moment): [first: number, last: number] {
-  if (part === 'year') return [1970, new Date().getFullYear() + 10]
+  if (part === 'year') return [1000, 9999]
   if (part === 'month') return [1, 12]
   if (part === 'day') return [1, new Date(year, month, 0).getDate()]
   return [0, part === 'hour' ? 23 : 59]
 }
 
-/**
- * Reads a date or time text; a part that is missing or that its column does not hold is the one of now. `anyYear`: a limit, or
- * what has a last one, may lie beyond the usual years.
- */
-export function readMoment(text: string, kind: DateKind, anyYear = false): Moment {
+/** Reads a date or time text; a part that is missing, or that there is not, is the one of now. */
+export function readMoment(text: string, kind: DateKind): Moment {
   const now = new Date()
   const moment: Moment = {
     year: now.getFullYear(),
@@ -59,23 +56,30 @@ export function readMoment(text: string, kind: DateKind, anyYear = false): Momen
   const given = [...date.split('-').concat('', '').slice(0, 3), ...time.split(':')]
   parts.forEach((part, i) => {
     const number = Number(given[i] || NaN)
-    const [first, last] = part === 'day' ? [1, 31] : boundsOf(part, moment)
-    if (Number.isInteger(number) && number >= first && (number <= last || (anyYear && part === 'year')))
-      moment[part] = number
+    const [first, last] = part === 'day' ? [1, 31] : numbersOf(part, moment)
+    if (Number.isInteger(number) && number >= first && number <= last) moment[part] = number
   })
   return withinMonth(moment)
+}
+
+/** Where nothing else is said, from 1970 until in ten years; but as far as the day that is there already. */
+export function usualLimits({ year }: Moment): Limits {
+  return {
+    first: { year: Math.min(1970, year), month: 1, day: 1, hour: 0, minute: 0, second: 0 },
+    last: { year: Math.max(new Date().getFullYear() + 10, year), month: 12, day: 31, hour: 23, minute: 59, second: 59 },
+  }
 }
 
 /** The moment, or the limit that it passes. */
 export const withinLimits = (moment: Moment, { first, last }: Limits, kind: DateKind): Moment => {
   const text = writeMoment(moment, kind)
-  if (first && text < writeMoment(first, kind)) return first
-  return last && text > writeMoment(last, kind) ? last : moment
+  if (text < writeMoment(first, kind)) return first
+  return text > writeMoment(last, kind) ? last : moment
 }
 
 /** A day that the month does not have becomes its first. */
 export const withinMonth = (moment: Moment): Moment =>
-  moment.day > boundsOf('day', moment)[1] ? { ...moment, day: 1 } : moment
+  moment.day > numbersOf('day', moment)[1] ? { ...moment, day: 1 } : moment
 
 /** The text that `readMoment` reads. */
 export const writeMoment = (moment: Moment, kind: DateKind): string =>

@@ -114,6 +114,8 @@ describe('dates and times', () => {
     { type: 'time', value: '08:30:15' },
     { type: 'minute', value: '23:05' },
     { type: 'hour', value: '00' },
+    { type: 'date', value: '2099-06-30' },
+    { type: 'date', value: '1958-06-30' },
     { type: 'date', value: '', gives: '2024-03-31' },
     { type: 'date', value: '0000-00-00', gives: '2024-03-31' },
     { type: 'date', value: '2023-02-31', gives: '2023-02-01' },

@@ -1,12 +1,10 @@
 import { computed, ref, watch } from 'vue'
 import { getWithdrawalMoney, getWithdrawalRecord } from '@/api/account'
-import { dayOf } from '@/domain/dates'
-import type { Range } from '@/domain/period'
 import { onPageShow, usePageQuery } from '@/navigation/pageStack'
-import { onNewDay } from '@/shared/page/onNewDay'
 import { useFigures } from '@/shared/page/useFigures'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { payoutKinds } from '@/shared/payout/payoutRules'
+import { useDays } from '@/shared/period/useDays'
 
 const pageSize = 10
 
@@ -15,13 +13,7 @@ export function useWithdrawals() {
   const asked = usePageQuery().number('style')
   const kind = ref(asked === 1 ? 0 : 1)
   const style = computed(() => payoutKinds[kind.value]!.style)
-  const today = ref(dayOf())
-  const days = ref<Range>({ first: today.value, last: today.value })
-  onNewDay(() => {
-    const moved = (day: string) => (day === today.value ? dayOf() : day)
-    days.value = { first: moved(days.value.first), last: moved(days.value.last) }
-    today.value = dayOf()
-  })
+  const { days, today } = useDays()
 
   const balance = useFigures({ ask: () => style.value, load: style => getWithdrawalMoney({ style }) })
   const list = usePagedList({

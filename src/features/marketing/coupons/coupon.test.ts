@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { openApp, type Story } from '@kit'
 import { dayOf } from '@/domain/dates'
 import type { World } from '../../../../stand-in/world'
@@ -63,6 +63,14 @@ describe('a new coupon', () => {
       { door: 0, limit: 0 },
     ],
   ])('%j is sent', (changed, sends) => expect(newCoupon({ ...filled, ...changed })).toEqual({ ...sent, ...sends }))
+
+  it('is valid today, also when its page was opened yesterday', () => {
+    const form = blankCoupon()
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date('2099-06-01T08:00') })
+    expect(newCoupon(form)).toMatchObject({ time_start: '2099-06-01', time_end: '2099-06-01' })
+    const yesterday = { first: '', last: '2099-05-31' }
+    expect(couponFaults({ ...filled, period: yesterday }).find(Boolean)).toMatchObject({ at: 'period' })
+  })
 
   it('is made on the page', async () => {
     const app = await openApp(list, { coupons: [] })

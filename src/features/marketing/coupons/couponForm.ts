@@ -1,6 +1,6 @@
-import { freeDays } from '@/shared/campaign/schedule'
+import { areDaysTurned, storedDays } from '@/shared/campaign/schedule'
 import type { FormFault, FormFaults } from '@/shared/page/formFault'
-import { openDay } from '@/domain/dates'
+import type { Range } from '@/domain/period'
 
 /** A new coupon as its editor holds it; amounts are texts, '' for none. */
 export interface CouponForm {
@@ -13,7 +13,8 @@ export interface CouponForm {
   threshold: string
   /** Valid for some days after somebody got it, not from one day to another. */
   afterReceipt: boolean
-  period: { first: string; last: string }
+  /** A day that is '' is today. */
+  period: Range
   days: string
   total: string
   limit: Limit
@@ -23,21 +24,19 @@ interface Limit {
   isLimited: boolean
   count: string
 }
-export function blankCoupon(): CouponForm {
-  const { first, last } = freeDays()
-  return {
-    title: '',
-    isOffline: false,
-    off: '',
-    hasThreshold: true,
-    threshold: '',
-    afterReceipt: false,
-    period: { first, last },
-    days: '',
-    total: '',
-    limit: { isLimited: true, count: '' },
-  }
-}
+export const blankCoupon = (): CouponForm => ({
+  title: '',
+  isOffline: false,
+  off: '',
+  hasThreshold: true,
+  threshold: '',
+  afterReceipt: false,
+  period: { first: '', last: '' },
+  days: '',
+  total: '',
+  limit: { isLimited: true, count: '' },
+})
+const daysOf = ({ afterReceipt, period }: CouponForm) => ({ limited: !afterReceipt, ...period })
 
 /** What speaks against a limit per person. */
 export const limitFault = ({ isLimited, count }: Limit): FormFault<'limit'> | false =>
@@ -45,13 +44,13 @@ export const limitFault = ({ isLimited, count }: Limit): FormFault<'limit'> | fa
 
 /** What speaks against a new coupon, in the order of its page. */
 export function couponFaults(coupon: CouponForm): FormFaults<keyof CouponForm> {
-  const { title, off, hasThreshold, threshold, afterReceipt, period, days, total } = coupon
+  const { title, off, hasThreshold, threshold, afterReceipt, days, total } = coupon
   return [
     !title && { at: 'title', text: 'pages.market.couponNameTip' },
     Number(off) <= 0 && { at: 'off', text: 'pages.market.discoountSetTip' },
     hasThreshold && !threshold && { at: 'threshold', text: 'pages.market.activityThresholdTip' },
     hasThreshold && Number(threshold) < Number(off) && { at: 'threshold', text: 'pages.market.discountTip2' },
-    !afterReceipt && period.first > period.last && { at: 'period', text: 'pages.market.useTimeTip' },
+    areDaysTurned(daysOf(coupon)) && { at: 'period', text: 'pages.market.useTimeTip' },
     afterReceipt && Number(days) < 1 && { at: 'period', text: 'pages.market.validWithinDaysTip' },
     Number(total) < 1 && { at: 'total', text: 'pages.market.issuedTip' },
     limitFault(coupon.limit),
@@ -59,15 +58,18 @@ export function couponFaults(coupon: CouponForm): FormFaults<keyof CouponForm> {
 }
 
 /** The fields by which the server makes a coupon. */
-export const newCoupon = (coupon: CouponForm) => ({
-  title: coupon.title,
-  online: coupon.isOffline ? 1 : 0,
-  cycle: coupon.afterReceipt ? Number(coupon.days) : 0,
-  time_start: coupon.afterReceipt ? openDay : coupon.period.first,
-  time_end: coupon.afterReceipt ? openDay : coupon.period.last,
-  door: coupon.hasThreshold ? Number(coupon.threshold) : 0,
-  discount: Number(coupon.off),
-  num: Number(coupon.total),
-  limit: storedLimit(coupon.limit),
-})
+export function newCoupon(coupon: CouponForm) {
+  const [time_start, time_end] = storedDays(daysOf(coupon))
+  return {
+    title: coupon.title,
+    online: coupon.isOffline ? 1 : 0,
+    cycle: coupon.afterReceipt ? Number(coupon.days) : 0,
+    time_start,
+    time_end,
+    door: coupon.hasThreshold ? Number(coupon.threshold) : 0,
+    discount: Number(coupon.off),
+    num: Number(coupon.total),
+    limit: storedLimit(coupon.limit),
+  }
+}
 export const storedLimit = ({ isLimited, count }: Limit): number => (isLimited ? Number(count) : 0)

@@ -1,6 +1,6 @@
 import type { ActivityDetail } from '@/api/marketing'
 import { amountOf } from '@/domain/prices'
-import { freeDays, readDays, storedDays, type Span } from '@/shared/campaign/schedule'
+import { areDaysTurned, freeDays, readDays, storedDays, type Span } from '@/shared/campaign/schedule'
 import type { GivenCoupon } from '@/shared/coupons/pickCoupons'
 import type { FormFaults } from '@/shared/page/formFault'
 import { assertKind } from '../assertKind'
@@ -28,7 +28,7 @@ export interface GiftForm {
 }
 export const blankGift = (): GiftForm => ({
   title: '',
-  days: { ...freeDays(), limited: true },
+  days: { ...freeDays, limited: true },
   targets: { range: ranges.machines, ids: [] },
   coupons: [],
   threshold: { kind: thresholds.none, money: '', pieces: '' },
@@ -77,13 +77,14 @@ export function storedGift({ title, days, targets, coupons, threshold, times }: 
 
 /** What speaks against a gift, in the order of its page. A threshold or a limit of 0 would be none at all. */
 export function giftFaults(
-  { title, targets, coupons, threshold, times }: GiftForm,
+  { title, days, targets, coupons, threshold, times }: GiftForm,
   isPaid: boolean,
 ): FormFaults<keyof GiftForm> {
   const least = { 0: Infinity, [thresholds.none]: 0, [thresholds.money]: 0.01, [thresholds.pieces]: 1 }[threshold.kind]
   return [
     !title && { at: 'title', text: 'pages.market.activityNameTip' },
     isPaid && leastOf(threshold) < least && { at: 'threshold', text: 'pages.market.activityThresholdTip' },
+    areDaysTurned(days) && { at: 'days', text: 'pages.advertisement.dateTip' },
     isPaid && areTimesMissing(times) && { at: 'times', text: 'pages.market.joinCountTip' },
     !targets.ids.length && { at: 'targets', text: 'pages.machine.selectMachineTip' },
     !coupons.length && { at: 'coupons', text: 'own.newUserGiftDetail.couponTip' },

@@ -1,16 +1,15 @@
-import { computed, shallowRef } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { getConsumeRecord, type ConsumeRecord, type ConsumeTotals } from '@/api/members'
-import { dayOf } from '@/domain/dates'
 import type { Range } from '@/domain/period'
 import { nav, useAsker, usePageQuery } from '@/navigation/pageStack'
 import { usePagedList } from '@/shared/page/usePagedList'
+import { useDays } from '@/shared/period/useDays'
 
 /** What a member has paid ahead, and what he has bought, from one day to another. */
 export function usePurchases() {
   const user_id = usePageQuery().text('user_id')
-  const today = dayOf()
   const { given } = useAsker<{ range: Range }, never>()
-  const range = shallowRef(given?.range ?? { first: today, last: today })
+  const { days: range } = useDays(given?.range)
   /** The sums of these days, whatever the tab. */
   const totals = shallowRef<ConsumeTotals>()
 
@@ -25,17 +24,14 @@ export function usePurchases() {
     idOf: order => `${order.orders_type}/${order.orders_id}`, // each family counts by itself
   })
   void list.reload()
+  watch(range, () => {
+    totals.value = undefined
+    void list.reload()
+  })
 
   return {
     ...list,
-    range: computed({
-      get: () => range.value,
-      set(chosen) {
-        range.value = chosen
-        totals.value = undefined
-        void list.reload()
-      },
-    }),
+    range,
     totals,
     isRecharges: computed(() => list.tab.value === 0),
     open: ({ orders_id: order_id, orders_type: machine_type }: ConsumeRecord) =>

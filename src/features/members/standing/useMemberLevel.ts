@@ -15,11 +15,10 @@ import { levelText, standingOf, type Standing } from './standing'
 export function useMemberLevel() {
   const query = usePageQuery()
   const user_id = query.text('user_id')
-  const today = dayOf()
   const before = shallowRef<Standing>({ id: 0, name: '', since: openDay, until: openDay })
   const typed = useForm({
     level: before.value.id,
-    validity: { forever: false, until: today },
+    validity: { forever: false, /** '' is today. */ until: '' },
     reason: '',
   })
   const form = typed.values
@@ -35,7 +34,7 @@ export function useMemberLevel() {
     fill(now) {
       const { id, until } = (before.value = standingOf(now))
       const forever = until === openDay
-      return { level: id, validity: { forever, until: forever ? today : until } }
+      return { level: id, validity: { forever, until: forever ? '' : until } }
     },
     isNew: !user_id,
     may: isOwner,
@@ -58,7 +57,7 @@ export function useMemberLevel() {
   function after(): Omit<Standing, 'since'> {
     const id = level.toSave()
     const name = level.levels.value.find(({ level_id }) => sameId(level_id, id))?.level_name ?? before.value.name
-    return { id, name, until: form.validity.forever ? openDay : form.validity.until }
+    return { id, name, until: form.validity.forever ? openDay : form.validity.until || dayOf() }
   }
   const confirm = () =>
     save({
@@ -72,7 +71,7 @@ export function useMemberLevel() {
           type: 1,
           log_before: before.value.id,
           log_after: after().id,
-          log_time_before: before.value.since === openDay ? today : before.value.since,
+          log_time_before: before.value.since === openDay ? dayOf() : before.value.since,
           log_time_after: after().until,
           log_remark: form.reason,
         }),

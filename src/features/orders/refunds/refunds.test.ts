@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { openApp, withRights } from '@kit'
 import type { RefundRequestRecord } from '@/api/orders'
 import { phrase } from '@/language'
@@ -164,6 +164,18 @@ describe('the list of refunds', () => {
     const rows = [row(1, '2026-01-02 10:00'), row(2, ''), row(3, '2026-01-03 10:00')]
     expect(newestFirst(rows).map(order => order.orders_id)).toEqual([2, 3, 1])
   })
+  it('is narrowed to whole days, from one until today', async () => {
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-05-26T15:30') })
+    const app = await openApp(list)
+    await app.tap('own.filter')
+    await app.tap('components.select.startTime')
+    await app.tap('24')
+    await app.tap('common.confirm')
+    await app.see('2024-05-26 23:59')
+    await app.tap('common.confirm')
+    expect(app.sent(requests)).toMatchObject({ star_time: '2024-05-24 00:00', end_time: '2024-05-26 23:59' })
+  })
+
   it('is narrowed to the orders of a machine, and searched within them', async () => {
     const orders = [asked(), asked({ id: 2, out: 'DD2' }), asked({ id: 3, out: 'DD3', machine_id: 44 })]
     const app = await openApp(list, { orders, machines: [aMachine({ machine_id: 43 })] })

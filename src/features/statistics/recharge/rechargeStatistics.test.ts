@@ -39,6 +39,11 @@ describe('the older page', () => {
     await app.see('订单转化率 66.67% 增长率 0%')
   })
 
+  it.each([null, '', undefined])('takes a growth that never came (%o) for none', async zhengzl => {
+    const app = await openApp(page, { replies: { [path]: () => ({ ...figures, zhengzl }) } })
+    await app.see('增长率 –')
+  })
+
   it('shows no figure that was not read', async () => {
     const app = await openApp(page, { replies: { [path]: () => new Response('{}', { status: 500 }) } })
     await app.see('own.list.retry')

@@ -68,6 +68,19 @@ describe('the period', () => {
     await app.see('2024-03-02 00:00')
   })
 
+  it('has no figures of yesterday above the rows of a new day', async () => {
+    on('2024-03-01')
+    const app = await openApp(page, {
+      replies: { [total]: () => figures(7771), [days]: () => new Response('', { status: 500 }) },
+    })
+    await app.see('7771.00')
+    vi.setSystemTime(new Date('2024-03-02T08:00'))
+    app.hold(total)
+    await app.tap('own.list.retry')
+    await app.see('2024-03-02 00:00')
+    expect(app.shows('7771.00')).toBe(false)
+  })
+
   it('can be set to the minute, for 31 days at most', async () => {
     on('2024-03-15')
     const app = await openApp(page)

@@ -18,6 +18,10 @@ it("a machine's temperatures of today, without seconds", async () => {
     end_time: '2024-05-20 23:59',
     machine_code: '860921043',
   })
+  await app.tap('common.cancel')
+  on('2024-05-21')
+  document.dispatchEvent(new Event('visibilitychange'))
+  await app.see('2024-05-21 00:00')
 })
 
 describe("a month's report", () => {

@@ -1,12 +1,13 @@
-import { ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import type { Answer } from '@/api/operation'
 import { communityReport, comProfitReport, downloadReport, temperatureReport } from '@/api/statistics'
-import { formatDate } from '@/domain/dates'
+import { formatDate, localDay } from '@/domain/dates'
 import { periodOf, type Range } from '@/domain/period'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
 import { machineDev } from '@/shared/machines/kinds'
+import { useToday } from '@/shared/page/onNewDay'
 import { useReportLink } from '@/shared/period/useReportLink'
 import type { Filter } from '@/ui/filter/filterRows'
 import { toast } from '@/ui/notice'
@@ -17,7 +18,12 @@ export function useReportDownload() {
   const wanted = wantedReport(usePageQuery())
   /** "2024-05". */
   const month = ref(formatDate(new Date(), 'yyyy-MM'))
-  const range = shallowRef<Range>(periodOf('today'))
+  const today = useToday()
+  const chosenRange = shallowRef<Range>()
+  const range = computed({
+    get: () => chosenRange.value ?? periodOf('today', localDay(today.value)),
+    set: chosen => (chosenRange.value = chosen),
+  })
   /** The chosen position in each row. */
   const positions = ref(wanted?.rows.map(() => 0) ?? [])
   /** Family and model. */

@@ -112,8 +112,8 @@ async function typeOther(field: Field) {
   await type(field, String(Number(before) + 1))
   if (field.value === before) await type(field, String(Number(before) - 1))
 }
-/** Another row of the wheel that opens; false: it has only one. */
-async function pickOther(row: HTMLElement): Promise<boolean> {
+/** Turns the first wheel that opens, and confirms. */
+async function pick<T>(row: HTMLElement, turn: (wheel: HTMLElement) => T): Promise<T> {
   row.click()
   const wheel = await vi.waitFor(() => {
     const found = document.querySelector<HTMLElement>('body > .mask:not([class*="-leave-"]) .wheel')
@@ -121,15 +121,32 @@ async function pickOther(row: HTMLElement): Promise<boolean> {
     return found
   }, patience)
   await frame()
-  const hasOthers = wheel.querySelectorAll('[role=option]').length > 1
-  const key = wheel.querySelector('[role=option]:last-child')?.matches('[aria-selected=true]') ? 'ArrowUp' : 'ArrowDown'
-  wheel.dispatchEvent(new KeyboardEvent('keydown', { key }))
-  // The last end is to stand behind the first one.
-  if (row.matches('.moment:last-child')) wheel.dispatchEvent(new KeyboardEvent('keydown', { key }))
+  const turned = turn(wheel)
   document.querySelector<HTMLElement>('.wheel-confirm')!.click()
   await vi.waitFor(() => expect(document.querySelector('.wheel')).toBeNull(), patience)
-  return hasOthers
+  return turned
 }
+/** Another row of the wheel; false: it has only one. */
+const pickOther = (row: HTMLElement): Promise<boolean> =>
+  pick(row, wheel => {
+    const options = wheel.querySelectorAll('[role=option]')
+    const key = [...options].at(-1)?.matches('[aria-selected=true]') ? 'ArrowUp' : 'ArrowDown'
+    wheel.dispatchEvent(new KeyboardEvent('keydown', { key }))
+    // The last end is to stand behind the first one.
+    if (row.matches('.moment:last-child')) wheel.dispatchEvent(new KeyboardEvent('keydown', { key }))
+    return options.length > 1
+  })
+/** What stands for this: the row of that name, or the number with which a day or a time begins. */
+const pickAgain = (row: HTMLElement, value: string): Promise<void> =>
+  pick(row, wheel => {
+    const options = [...wheel.querySelectorAll<HTMLElement>('[role=option]')]
+    const named =
+      options.find(option => textOf(option) === value) ?? options.find(option => value.startsWith(`${textOf(option)} `))
+    if (named) return named.click()
+    const steps = parseInt(value) - parseInt(textOf(wheel.querySelector('[aria-selected=true]')))
+    const event = { key: steps < 0 ? 'ArrowUp' : 'ArrowDown' }
+    for (let left = Math.abs(steps); left > 0; left--) wheel.dispatchEvent(new KeyboardEvent('keydown', event))
+  })
 
 export interface Editing extends Story, Partial<World> {
   /** Controls and tabs that are left alone: they lead elsewhere, or aren't stored. */
@@ -171,23 +188,35 @@ export async function openEditor(
     app.element(text)!.click()
     await app.settled()
   }
+  async function send() {
+    clearNotices()
+    await needs?.(app)
+    await isReady() // it may read anew, back from another page
+    await press(button)
+    if (app.shows('common.cancel')) await press('common.confirm')
+  }
   async function changePicture(slot: Element) {
     pictureButton(slot)!.click()
     await app.tap('pages.advertisement.selectFromAlbum')
     sentPictures.set(slot.querySelector('img')!.src, imgUrl + Object.keys(app.world.files).at(-1)!)
   }
+  const leadsElsewhere = (name: string) =>
+    Object.keys(elsewhere).find(title => name.startsWith(`${inLanguage(title)} `))
+  /** Turns what is chosen there; done twice, it is as it was. */
+  async function turnElsewhere(title: string) {
+    await app.tap(title)
+    await expect.poll(() => app.element(elsewhere[title]![0]!)).toBeDefined()
+    // Where only one can be chosen, it first makes room.
+    const rows = elsewhere[title]!.toSorted((one, other) => Number(app.isMarked(other)) - Number(app.isMarked(one)))
+    for (const row of rows) await app.tap(row)
+    const done = page().querySelector<HTMLElement>('.page-foot .btn')!
+    done.click()
+    await expect.poll(() => done.isConnected).toBe(false)
+  }
   async function changeControl(name: string, element: HTMLElement): Promise<boolean> {
-    const leads = Object.keys(elsewhere).find(title => name.startsWith(`${inLanguage(title)} `))
-    if (leads) {
-      await app.tap(leads)
-      await expect.poll(() => app.element(elsewhere[leads]![0]!)).toBeDefined()
-      // Where only one can be chosen, it first makes room.
-      const rows = elsewhere[leads]!.toSorted((one, other) => Number(app.isMarked(other)) - Number(app.isMarked(one)))
-      for (const row of rows) await app.tap(row)
-      const done = page().querySelector<HTMLElement>('.page-foot .btn')!
-      done.click()
-      await expect.poll(() => done.isConnected).toBe(false)
-    } else if (isPicture(element)) await changePicture(element)
+    const leads = leadsElsewhere(name)
+    if (leads) await turnElsewhere(leads)
+    else if (isPicture(element)) await changePicture(element)
     else if (isPicked(element)) {
       if (!(await pickOther(element))) return false
     } else if (isOption(element)) otherOption(element)!.click()
@@ -212,6 +241,18 @@ export async function openEditor(
       for (const one of filled) if (all.has(one) && !valueOf(all.get(one)!)) done.delete(one)
     }
   }
+  async function putControlBack(name: string, element: HTMLElement, value: string) {
+    const leads = leadsElsewhere(name)
+    if (leads) await turnElsewhere(leads)
+    else if (isPicked(element)) await pickAgain(element, value)
+    else if (isOption(element))
+      optionsOf(element)
+        .find(option => nameOf(option) === value)!
+        .click()
+    else if (isTicked(element)) element.click()
+    else await type(element as Field, value)
+    await frame()
+  }
   return {
     app,
     /** What the controls show, by their names. */
@@ -224,6 +265,25 @@ export async function openEditor(
     },
     /** Changes every control once. */
     changeAll: () => behindEachTab(() => changeBut(new Set())),
+    /** Puts every control back to what it showed before. A new picture stays: the old one isn't on the phone. */
+    putBack: (before: Readonly<Record<string, string>>) =>
+      behindEachTab(async tab => {
+        const different = () =>
+          [...controls(except)].filter(([name, element]) => {
+            const value = before[tab + name]
+            return value !== undefined && !isPicture(element) && valueOf(element) !== value
+          })
+        // One control may change another one: what was put back before is looked at again.
+        for (let round = 0; round < 3; round++)
+          for (const [name] of different()) {
+            const [, element] = different().find(([one]) => one === name) ?? []
+            if (element) await putControlBack(name, element, before[tab + name]!)
+          }
+        const same = Object.fromEntries(
+          different().map(([name, element]) => [name, [before[tab + name], valueOf(element)]]),
+        )
+        expect(same, 'these can not be put back').toEqual({})
+      }),
     /** Changes one control, and what has to follow. */
     async change(name: string) {
       const tab = tabs().find(one => name.startsWith(tabName(one)))
@@ -233,12 +293,10 @@ export async function openEditor(
       others.delete(tab ? name.slice(tabName(tab).length) : name)
       await changeBut(others)
     },
+    /** Sends it, whatever becomes of it. */
+    send,
     async save() {
-      clearNotices()
-      await needs?.(app)
-      await isReady() // it may read anew, back from another page
-      await press(button)
-      if (app.shows('common.cancel')) await press('common.confirm')
+      await send()
       await app.see(says)
     },
     async reopen() {

@@ -42,7 +42,7 @@ interface Sent {
 let standIn: StandIn
 let log: Sent[] = []
 let pending = 0
-const held = new Map<string, { late: Promise<Reply>; where: Record<string, string | RegExp> }>()
+const held = new Map<string, { late: Promise<Reply | undefined>; where: Record<string, string | RegExp> }>()
 const complaints: string[] = []
 
 /** What the app sent, as texts; files as they are. */
@@ -98,7 +98,7 @@ window.fetch = async (input, init) => {
   if (waiting && Object.entries(waiting.where).every(([name, value]) => holds(fields[name], value))) {
     held.delete(path)
     const reply = await Promise.race([waiting.late, aborted])
-    return readable(reply instanceof Response ? reply : Response.json(reply))
+    if (reply) return readable(reply instanceof Response ? reply : Response.json(reply))
   }
   const reply = await onItsWay(Promise.race([standIn.handle(request), aborted]))
   if (reply.status === 404) complaints.push(`the stand-in does not know ${path}`)
@@ -200,11 +200,14 @@ export const app = {
   sent: (path: string) => log.findLast(entry => entry.path === path)?.fields,
   /** All requests, or those to one path, in their order. */
   requests: (path?: string) => log.filter(entry => !path || entry.path === path),
-  /** Holds back the reply to the next request to a path, or to the next one with these fields, until it is given. */
+  /**
+   * Holds back the reply to the next request to a path, or to the next one with these fields, until it is given; without a
+   * reply, the stand-in gives its own.
+   */
   hold(path: string, where: Record<string, string | RegExp> = {}) {
-    let reply!: (reply: Reply) => void
+    let reply!: (reply?: Reply) => void
     let lose!: () => void
-    const late = new Promise<Reply>((resolve, reject) => {
+    const late = new Promise<Reply | undefined>((resolve, reject) => {
       reply = resolve
       lose = () => reject(new TypeError('connection lost'))
     })

@@ -1,6 +1,6 @@
 // Two people have one record open. Each of its fields is changed in turn while a colleague changes all the others: both changes
 // stand.
-import { beforeAll, expect, it } from 'vitest'
+import { beforeAll, describe, expect, it } from 'vitest'
 import { page as screen } from 'vitest/browser'
 import { withRights } from '@kit'
 import { picked } from '@/domain/records'
@@ -19,6 +19,8 @@ interface TwoPeople extends Editing {
   page: PagePath
   /** Names of controls that are one field: half of what each of them wants would be what nobody wants. */
   together?: readonly RegExp[]
+  /** Whether it stays open after a save. */
+  stays?: boolean
   /** Where its record lies, when a colleague can delete it. */
   table?: 'contacts' | 'categories' | 'tags' | 'rechargePlans'
 }
@@ -75,6 +77,7 @@ const editors: Record<string, TwoPeople> = {
     except: [/手机号码/, /(姓名|邮箱) [2-9]/, /推送 [4-9]/],
     button: 'common.save',
     says: 'tips.setSuccess',
+    stays: true,
   },
   'the licences': { page: '/profile/license/changeLicense', says: 'tips.changeSuccess' },
   'a category': {
@@ -92,7 +95,15 @@ const editors: Record<string, TwoPeople> = {
     page: '/managementItem_3/goodsAddNew/goodsAddNew?state=1&goods_id=1',
     says: 'tips.changeSuccess',
     except: ['pages.goods.goodsDetail'],
-    goods: [aGoods({ master_id: 1, master_price: 50, master_promotion_price: 30, master_member_price: 10 })],
+    goods: [
+      aGoods({
+        master_id: 1,
+        master_cost_price: 5,
+        master_price: 50,
+        master_promotion_price: 30,
+        master_member_price: 10,
+      }),
+    ],
   },
   "a machine's information": {
     page: '/managementItem_2/setMachineMessage/setMachineMessage?machine_id=102&machine_type=2',
@@ -155,6 +166,7 @@ const editors: Record<string, TwoPeople> = {
     adverts: [
       adverts.make({
         advert_id: 7,
+        advert_first: 4,
         advert_title: 'Summer',
         machine_id: '43',
         source_id: '1',
@@ -175,6 +187,7 @@ const editors: Record<string, TwoPeople> = {
     pushes: [
       pushes.make({
         picture_id: 7,
+        picture_first: 4,
         picture_title: 'Summer',
         picture_machine_id: 43,
         picture_goods_id: 1,
@@ -220,50 +233,130 @@ const editors: Record<string, TwoPeople> = {
     page: '/managementItem_15/refundSetting/refundSetting',
     refundLimit: 50,
     says: 'tips.setSuccess',
+    stays: true,
     together: [/退款/],
   },
 }
 
 beforeAll(() => screen.viewport(390, 2000)) // a list draws only the rows that show
 
-it.each(Object.entries(editors))('%s', async (_, { page, together = [], ...editing }) => {
-  const { app, shown, change, changeAll, save, reopen } = await openEditor(page, editing)
+/** An editor with what it shows of a record before and after every control was changed. */
+async function openForTwo(page: PagePath, editing: Editing) {
+  const editor = await openEditor(page, editing)
+  const { app, shown, changeAll, send, save, reopen } = editor
   const look = async () => ({ stored: structuredClone(app.world), shows: await shown() })
   const store = (stored: World) => Object.assign(app.world, structuredClone(stored), { nextId: app.world.nextId })
-  const areOne = (...names: string[]) => together.some(part => names.every(name => part.test(name)))
+  async function open({ stored }: { stored: World }) {
+    store(stored)
+    await reopen()
+  }
 
-  const before = structuredClone(app.world)
+  const first = { stored: structuredClone(app.world) }
   await changeAll()
   await save()
+  const [read, sent] = app.requests().slice(-2) // both may have one path
+  const change = [sent!.path, { [Object.keys(sent!.fields).find(name => !(name in read!.fields))!]: /^/ }] as const
   await reopen()
-  let there = await look()
-  store(before)
-  await reopen()
-  let here = await look()
-  let { shows } = here
-  for (const field of Object.keys({ ...there.shows, ...here.shows })) {
-    if (!(field in shows && field in here.shows)) {
-      if (!(field in here.shows)) [here, there] = [there, here]
-      store(here.stored)
-      await reopen()
-    }
-    // Everything is as it was here, but for this field, which is as the colleague will leave it.
-    store(here.stored)
-    await change(field)
-    await save()
-    await reopen()
+  const after = await look()
+  await open(first)
+  const before = await look()
 
-    const known = await shown()
-    await change(field)
-    const mine = Object.entries(await shown()).filter(([name, value]) => value !== known[name] || areOne(name, field))
-    const both = { ...there.shows, ...Object.fromEntries(mine) }
-    store(there.stored)
-    await save()
-    await reopen()
-    shows = await shown()
-    expect(shows, field).toMatchObject(picked(both, Object.keys(shows)))
-    ;[here, there] = [there, here]
+  /** Saves, and lets `fail` decide what becomes of that. */
+  async function saveInVain(fail: (held: ReturnType<typeof app.hold>) => void) {
+    const held = app.hold(...change)
+    await send()
+    fail(held)
+    await app.settled()
+    if (app.element('common.confirm')?.closest('.dialog')) await app.tap('common.confirm')
   }
+  return {
+    ...editor,
+    before,
+    after,
+    store,
+    open,
+    saveInVain,
+    /** Holds back what the page reads next. */
+    holdReading: () => app.hold(read!.path, read!.fields),
+    async savesWhatItShows() {
+      const chosen = await shown()
+      await save()
+      await reopen()
+      expect(await shown()).toEqual(chosen)
+    },
+  }
+}
+
+describe.each(Object.entries(editors))('%s', (_, { page, together = [], stays, ...editing }) => {
+  let opened: ReturnType<typeof openForTwo> | undefined
+  const story = () => (opened ??= openForTwo(page, editing))
+
+  it('holds the changes of both', async () => {
+    const { shown, change, save, reopen, store, open, before, after } = await story()
+    const areOne = (...names: string[]) => together.some(part => names.every(name => part.test(name)))
+    let [here, there] = [before, after]
+    let { shows } = here
+    for (const field of Object.keys({ ...there.shows, ...here.shows })) {
+      if (!(field in shows && field in here.shows)) {
+        if (!(field in here.shows)) [here, there] = [there, here]
+        await open(here)
+      }
+      // Everything is as it was here, but for this field, which is as the colleague will leave it.
+      store(here.stored)
+      await change(field)
+      await save()
+      await reopen()
+
+      const known = await shown()
+      await change(field)
+      const mine = Object.entries(await shown()).filter(([name, value]) => value !== known[name] || areOne(name, field))
+      const both = { ...there.shows, ...Object.fromEntries(mine) }
+      store(there.stored)
+      await save()
+      await reopen()
+      shows = await shown()
+      expect(shows, field).toMatchObject(picked(both, Object.keys(shows)))
+      ;[here, there] = [there, here]
+    }
+  })
+
+  it('keeps what was changed when a save fails, and what is changed back then', async () => {
+    const { shown, changeAll, putBack, store, open, saveInVain, savesWhatItShows, before, after } = await story()
+    await open(before)
+    await changeAll()
+    const chosen = await shown()
+    await saveInVain(({ lose }) => lose())
+    expect(await shown(), 'the connection was lost').toEqual(chosen)
+    await saveInVain(({ reply }) => reply({ state: 0, msg: 'No' }))
+    expect(await shown(), 'it was refused').toEqual(chosen)
+    await putBack(before.shows)
+    store(after.stored) // the colleague wants what was refused
+    await savesWhatItShows()
+  })
+
+  it('keeps what is changed back while it reads what became of a save', async () => {
+    const { changeAll, putBack, store, open, saveInVain, holdReading, savesWhatItShows, before, after } = await story()
+    await open(before)
+    await changeAll()
+    let reading!: ReturnType<typeof holdReading>
+    await saveInVain(({ lose }) => {
+      reading = holdReading()
+      lose()
+    })
+    await putBack(before.shows)
+    store(after.stored)
+    reading.reply()
+    await savesWhatItShows()
+  })
+
+  it.runIf(stays)('keeps what is changed back after a save', async () => {
+    const { changeAll, putBack, save, open, savesWhatItShows, before } = await story()
+    await open(before)
+    await changeAll()
+    await save()
+    await putBack(before.shows)
+    await savesWhatItShows()
+  })
 })
 
 const deletable = Object.entries(editors).flatMap(([name, editor]) =>

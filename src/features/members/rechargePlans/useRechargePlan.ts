@@ -29,10 +29,13 @@ const blank: PlanForm = {
   coupons: { areGiven: false, given: [] },
 }
 const mergedGiven = byRows<GivenCoupon>(({ coupon_id }) => coupon_id)
-/** Each coupon by itself; whoever has turned the switch decides whether any is given. */
+/** Each coupon by itself; whoever has turned the switch decides whether any is given. While it is off, they wait behind it. */
 const mergedCoupons: Merge<PlanForm['coupons']> = (mine, known, came) => {
-  const given = mergedGiven(mine.given, known.given, came.given)
-  return { areGiven: mine.areGiven === known.areGiven ? given.length > 0 : mine.areGiven, given }
+  const givenIn = ({ areGiven, given }: PlanForm['coupons']) => (areGiven ? given : [])
+  const all = mergedGiven(givenIn(mine), givenIn(known), givenIn(came))
+  const isTurned = mine.areGiven !== known.areGiven
+  const areGiven = isTurned ? mine.areGiven : all.length > 0
+  return { areGiven, given: areGiven ? all : (isTurned ? mine : came).given }
 }
 const newPlan = 0
 const leastPaid = 0.02

@@ -3,11 +3,13 @@
 import { beforeAll, describe, expect, it } from 'vitest'
 import { page as screen } from 'vitest/browser'
 import { withRights } from '@kit'
+import { allMachineDev } from '@/deployment/devices'
 import { picked } from '@/domain/records'
 import type { PagePath } from '@/navigation/pages'
 import { roles, subAccounts } from '../stand-in/records/administration'
-import { drinks } from '../stand-in/records/drinks'
+import { drinks, plans } from '../stand-in/records/drinks'
 import { aCategory, aGoods, aTag } from '../stand-in/records/goods'
+import { aLane } from '../stand-in/records/lanes'
 import { aContact, aMachine } from '../stand-in/records/machines'
 import { aCoupon, activities, adverts, materials, pushes } from '../stand-in/records/marketing'
 import { aLevel, aMember, aRechargePlan } from '../stand-in/records/members'
@@ -19,7 +21,9 @@ interface TwoPeople extends Editing {
   page: PagePath
   /** Names of controls that are one field: half of what each of them wants would be what nobody wants. */
   together?: readonly RegExp[]
-  /** Whether it stays open after a save. */
+  /** Its save goes by what was read when the page was shown: who saves later decides. */
+  isAlone?: boolean
+  /** It stays open after a save. */
   stays?: boolean
   /** Where its record lies, when a colleague can delete it. */
   table?: 'contacts' | 'categories' | 'tags' | 'rechargePlans'
@@ -45,6 +49,17 @@ const activity = (more: Parameters<typeof activities.make>[0]): Partial<World> =
 })
 const tea = (collocation_id: number) => drinks.make({ collocation_id, collocation_title: 'Tea' })
 const lane = (name: string) => ({ channel_id: name, channel_id_show: name, channel_style: 1, channel_capacity: 5 })
+const weighingLane = {
+  machine_id: 7,
+  machine_dev: 1,
+  channel_device_type: 6,
+  channel_name: '01',
+  new_channel_name: '01',
+}
+const tea71 = {
+  ...{ goods_id: 71, goods_master_id: 1, goods_title: 'Tea', channel_stock: 3 },
+  ...{ goods_cost_price: 2, goods_price: 9, goods_promotion_price: 6, goods_member_price: 4 },
+}
 const template = { temp_id: 11, temp_name: 'Two', temp_channel_new: [lane('01'), lane('02')] }
 
 const editors: Record<string, TwoPeople> = {
@@ -128,6 +143,24 @@ const editors: Record<string, TwoPeople> = {
     page: '/managementItem_5/formworkDetail/weighFormwork?formwork_id=11',
     except: ['pages.machine.doorLock', /号 1$/, /^03号/], // who sets a tray that is no longer there hears so
     templates: [templates.make({ ...template, temp_type_id: 6, temp_a_door_lock: 1, temp_a_stock_num: 2 })],
+  },
+  'a lane of a weighing cabinet': {
+    page: `/managementItem_5/channelDetail/channelDetail?channel_goods=${JSON.stringify(weighingLane)}`,
+    isAlone: true,
+    says: 'tips.setSuccess',
+    except: ['own.ask.changeStock', 'own.ask.changeCapacity', 'pages.goods.discountRate'],
+    machines: [aMachine({ machine_id: 7, machine_has_type: 6, machine_has_dev: 1 })],
+    lanes: { 7: [aLane({ channel_id: 7001, channel_name: '01', channel_name_show: '01', ...tea71 })] },
+  },
+  'a drink of a plan': {
+    page: `/managementItem_20/channelDetail/coffeeColDetail?id=50005000&recipe_id=5&col_dev=${allMachineDev.coffeeI}&col_type=8`,
+    isAlone: true,
+    except: [
+      ...['pages.goods.changeGoods', 'pages.machine.copyTemperatureConfig', 'pages.machine.copySweetnessConfig'],
+      'pages.goods.discountRate', // follows from the prices once more
+      'pages.goods.membershipPrice', // once there is one, there is always one
+    ],
+    plans: [plans.make({ co_id: 5, co_dev: allMachineDev.coffeeI, co_type: 8, agent_id: 7 })],
   },
   'a promotion': {
     page: '/managementItem_12/salesPromotionAdd/salesPromotionAdd?active_id=7',
@@ -244,6 +277,7 @@ beforeAll(() => screen.viewport(390, 2000)) // a list draws only the rows that s
 async function openForTwo(page: PagePath, editing: Editing) {
   const editor = await openEditor(page, editing)
   const { app, shown, changeAll, send, save, reopen } = editor
+  const asked = [...app.requests()]
   const look = async () => ({ stored: structuredClone(app.world), shows: await shown() })
   const store = (stored: World) => Object.assign(app.world, structuredClone(stored), { nextId: app.world.nextId })
   async function open({ stored }: { stored: World }) {
@@ -254,8 +288,10 @@ async function openForTwo(page: PagePath, editing: Editing) {
   const first = { stored: structuredClone(app.world) }
   await changeAll()
   await save()
-  const [read, sent] = app.requests().slice(-2) // both may have one path
-  const change = [sent!.path, { [Object.keys(sent!.fields).find(name => !(name in read!.fields))!]: /^/ }] as const
+  const sent = app.requests().at(-1)!
+  // The record is what the page has read last, by itself and for the save; what went out may have the same path.
+  const record = asked.findLast(one => one.path === app.requests().at(-2)!.path) ?? asked.at(-1)!
+  const change = [sent.path, { [Object.keys(sent.fields).find(name => !(name in record.fields))!]: /^/ }] as const
   await reopen()
   const after = await look()
   await open(first)
@@ -277,7 +313,7 @@ async function openForTwo(page: PagePath, editing: Editing) {
     open,
     saveInVain,
     /** Holds back what the page reads next. */
-    holdReading: () => app.hold(read!.path, read!.fields),
+    holdReading: () => app.hold(record.path, record.fields),
     async savesWhatItShows() {
       const chosen = await shown()
       await save()
@@ -287,38 +323,41 @@ async function openForTwo(page: PagePath, editing: Editing) {
   }
 }
 
-describe.each(Object.entries(editors))('%s', (_, { page, together = [], stays, ...editing }) => {
+describe.each(Object.entries(editors))('%s', (_, { page, together = [], isAlone, stays, ...editing }) => {
   let opened: ReturnType<typeof openForTwo> | undefined
   const story = () => (opened ??= openForTwo(page, editing))
 
-  it('holds the changes of both', async () => {
-    const { shown, change, save, reopen, store, open, before, after } = await story()
-    const areOne = (...names: string[]) => together.some(part => names.every(name => part.test(name)))
-    let [here, there] = [before, after]
-    let { shows } = here
-    for (const field of Object.keys({ ...there.shows, ...here.shows })) {
-      if (!(field in shows && field in here.shows)) {
-        if (!(field in here.shows)) [here, there] = [there, here]
-        await open(here)
-      }
-      // Everything is as it was here, but for this field, which is as the colleague will leave it.
-      store(here.stored)
-      await change(field)
-      await save()
-      await reopen()
+  if (!isAlone)
+    it('holds the changes of both', async () => {
+      const { shown, change, save, reopen, store, open, before, after } = await story()
+      const areOne = (...names: string[]) => together.some(part => names.every(name => part.test(name)))
+      let [here, there] = [before, after]
+      let { shows } = here
+      for (const field of Object.keys({ ...there.shows, ...here.shows })) {
+        if (!(field in shows && field in here.shows)) {
+          if (!(field in here.shows)) [here, there] = [there, here]
+          await open(here)
+        }
+        // Everything is as it was here, but for this field, which is as the colleague will leave it.
+        store(here.stored)
+        await change(field)
+        await save()
+        await reopen()
 
-      const known = await shown()
-      await change(field)
-      const mine = Object.entries(await shown()).filter(([name, value]) => value !== known[name] || areOne(name, field))
-      const both = { ...there.shows, ...Object.fromEntries(mine) }
-      store(there.stored)
-      await save()
-      await reopen()
-      shows = await shown()
-      expect(shows, field).toMatchObject(picked(both, Object.keys(shows)))
-      ;[here, there] = [there, here]
-    }
-  })
+        const known = await shown()
+        await change(field)
+        const mine = Object.entries(await shown()).filter(
+          ([name, value]) => value !== known[name] || areOne(name, field),
+        )
+        const both = { ...there.shows, ...Object.fromEntries(mine) }
+        store(there.stored)
+        await save()
+        await reopen()
+        shows = await shown()
+        expect(shows, field).toMatchObject(picked(both, Object.keys(shows)))
+        ;[here, there] = [there, here]
+      }
+    })
 
   it('keeps what was changed when a save fails, and what is changed back then', async () => {
     const { shown, changeAll, putBack, store, open, saveInVain, savesWhatItShows, before, after } = await story()
@@ -349,14 +388,15 @@ describe.each(Object.entries(editors))('%s', (_, { page, together = [], stays, .
     await savesWhatItShows()
   })
 
-  it.runIf(stays)('keeps what is changed back after a save', async () => {
-    const { changeAll, putBack, save, open, savesWhatItShows, before } = await story()
-    await open(before)
-    await changeAll()
-    await save()
-    await putBack(before.shows)
-    await savesWhatItShows()
-  })
+  if (stays)
+    it('keeps what is changed back after a save', async () => {
+      const { changeAll, putBack, save, open, savesWhatItShows, before } = await story()
+      await open(before)
+      await changeAll()
+      await save()
+      await putBack(before.shows)
+      await savesWhatItShows()
+    })
 })
 
 const deletable = Object.entries(editors).flatMap(([name, editor]) =>

@@ -350,6 +350,26 @@ describe('the latte art of a coffee machine', () => {
     await app.see('Busy')
     expect(app.requests(save)).toHaveLength(1)
   })
+  it('goes out as it shows, also when the former price is typed again', async () => {
+    const app = await openArt('2', { phone: { pickPicture: () => Promise.resolve(picture) } })
+    const [machine] = app.world.machines
+    async function saveAs(price: string) {
+      await app.fill('pages.machine.latteArtPrice', price)
+      await app.tap('common.save')
+      await expect.poll(() => machine!.stamp_price).toBe(Number(price))
+    }
+    const former = app.value('pages.machine.latteArtPrice')!
+    await saveAs('6')
+    await saveAs(former)
+
+    await saveAs('6')
+    machine!.stamp_price = 7 // a colleague's
+    await app.tap('印花图片2')
+    await app.tap('pages.advertisement.selectFromAlbum')
+    await app.tap('common.save')
+    await expect.poll(() => machine!.stamp_pic).toContain('.png')
+    expect(machine!.stamp_price).toBe(7)
+  })
   it('is not saved without a price', async () => {
     const app = await openArt(undefined, { replies: { [machines]: () => ({ state: 0 }) } })
     await app.tap('common.save')

@@ -56,9 +56,13 @@ const weighingLane = {
   channel_name: '01',
   new_channel_name: '01',
 }
-const tea71 = {
-  ...{ goods_id: 71, goods_master_id: 1, goods_title: 'Tea', channel_stock: 3 },
-  ...{ goods_cost_price: 2, goods_price: 9, goods_promotion_price: 6, goods_member_price: 4 },
+const priced = {
+  goods_id: 71,
+  goods_master_id: 1,
+  goods_cost_price: 2,
+  goods_price: 9,
+  goods_promotion_price: 6,
+  goods_member_price: 4,
 }
 const template = { temp_id: 11, temp_name: 'Two', temp_channel_new: [lane('01'), lane('02')] }
 
@@ -150,7 +154,7 @@ const editors: Record<string, TwoPeople> = {
     says: 'tips.setSuccess',
     except: ['own.ask.changeStock', 'own.ask.changeCapacity', 'pages.goods.discountRate'],
     machines: [aMachine({ machine_id: 7, machine_has_type: 6, machine_has_dev: 1 })],
-    lanes: { 7: [aLane({ channel_id: 7001, channel_name: '01', channel_name_show: '01', ...tea71 })] },
+    lanes: { 7: [aLane({ channel_id: 7001, channel_name: '01', channel_name_show: '01', ...priced })] },
   },
   'a drink of a plan': {
     page: `/managementItem_20/channelDetail/coffeeColDetail?id=50005000&recipe_id=5&col_dev=${allMachineDev.coffeeI}&col_type=8`,

@@ -59,6 +59,7 @@ const weighingLane = {
 const priced = {
   goods_id: 71,
   goods_master_id: 1,
+  goods_title: 'Tea',
   goods_cost_price: 2,
   goods_price: 9,
   goods_promotion_price: 6,

@@ -335,6 +335,27 @@ describe('what was typed', () => {
     expect(app.value('pages.personal.idCardName')).toBe('Alex Wang')
   })
 
+  it.each([
+    { page: first, field: 'pages.personal.bankCardAccount', name: 'add_bankcard_number' },
+    { page: second, field: 'pages.market.phoneNumber', name: 'add_agent_mobile' },
+  ] as const)('stays, also where it is the former text: $name', async ({ page, field, name }) => {
+    const app = await open({}, page)
+    await app.see(field)
+    const former = app.value(field)!
+    await app.fill(field, `${former}9`)
+    if (page === second) await app.fill('pages.login.code', '123456')
+    const late = app.hold(save)
+    await app.tap('common.nextStep')
+    Object.assign(app.world.singles[7]!.merchant, { [name]: app.sent(save)![name] })
+    late.lose()
+    await app.see('own.request.failed')
+    await app.fill(field, former)
+    await app.relaunch(page)
+    await app.tap('common.nextStep')
+    await expect.poll(() => app.requests(save)).toHaveLength(2)
+    expect(app.sent(save)![name]).toBe(former)
+  })
+
   it('stays when it could not be sent, and nothing goes out over what was not read', async () => {
     const app = await open({ replies: { '/nomall/agent/agent_info': () => new Response('<h1>', { status: 502 }) } })
     await app.see('tips.loadFail')

@@ -43,6 +43,20 @@ it('the operator takes the link of the form along, and finds out what became of 
   expect([app.canTap(again), app.canTap(submit)]).toEqual([false, false])
 })
 
+it('the former number stays when it is typed again', async () => {
+  const app = await openApp(page, { as: 'applicant' })
+  const former = app.value(number)!
+  await app.fill(number, '13700000000')
+  await app.tap(submit)
+  await app.tap('common.cancel')
+  await app.fill(number, former)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await app.settled()
+  await app.tap(submit)
+  await app.see('tips.copyRegisterUrl')
+  expect(app.requests(create).map(({ fields }) => fields.mobile)).toEqual(['13700000000', former])
+})
+
 it.each([0, 5])(
   'what the server refuses with state %d is said in its own words, and can be tried again',
   async state => {

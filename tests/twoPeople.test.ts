@@ -25,8 +25,8 @@ interface TwoPeople extends Editing {
   isAlone?: boolean
   /** It stays open after a save. */
   stays?: boolean
-  /** Where its record lies, when a colleague can delete it. */
-  table?: 'contacts' | 'categories' | 'tags' | 'rechargePlans'
+  /** A colleague can delete it. */
+  canGo?: boolean
 }
 
 const [front, back] = ['/pictures/papers/front.svg', '/pictures/papers/back.svg'] as const
@@ -69,18 +69,20 @@ const template = { temp_id: 11, temp_name: 'Two', temp_channel_new: [lane('01'),
 
 const editors: Record<string, TwoPeople> = {
   'a role': {
+    canGo: true,
     page: '/managementItem_21/roleDetail/roleDetail?role={"id":11}',
     ...withRights(1, 2, 3, 91, 92, 93, 140),
     roles: [roles.make({ id: 11, title: 'Cook', rule_id: '1,2' })],
   },
   'an account': {
+    canGo: true,
     page: '/managementItem_21/accountNumDetail/accountNumDetail?id=1',
     roles: [11, 12].map(id => roles.make({ id, title: `Role ${id}` })),
     subAccounts: [subAccounts.make({ id: 1, nickname: 'Ann', mobile: '136000', avatar: front, role_id: 11 })],
   },
   'a contact': {
     page: '/managementItem_17/serviceDetail/serviceDetail?service_item={"customer_id":4}',
-    table: 'contacts',
+    canGo: true,
     contacts: [
       aContact({
         customer_id: 4,
@@ -102,16 +104,17 @@ const editors: Record<string, TwoPeople> = {
   'the licences': { page: '/profile/license/changeLicense', says: 'tips.changeSuccess' },
   'a category': {
     page: '/managementItem_3/goodsCateDetail/goodsCateDetail?cate={"cate_id":1}',
-    table: 'categories',
+    canGo: true,
     categories: [aCategory({ cate_id: 1, cate_title: 'Tea', cate_img: front })],
   },
   'a tag': {
     page: '/managementItem_3/goodsTagDetail/goodsTagDetail?tag={"label_id":5}',
-    table: 'tags',
+    canGo: true,
     button: 'common.save',
     tags: [aTag({ label_id: 5, label_title: 'Hot', label_colour: '255,0,0,0.5' })],
   },
   'a goods': {
+    canGo: true,
     page: '/managementItem_3/goodsAddNew/goodsAddNew?state=1&goods_id=1',
     says: 'tips.changeSuccess',
     except: ['pages.goods.goodsDetail'],
@@ -140,11 +143,13 @@ const editors: Record<string, TwoPeople> = {
     together: [/保底|概率/],
   },
   'a lane template': {
+    canGo: true,
     page: '/managementItem_5/formworkDetail/formworkDetail?type=1&formwork_id=11',
     except: ['B 柜', /货道号|通道号/], // what is ticked is not stored
     templates: [templates.make(template)],
   },
   "a weighing cabinet's template": {
+    canGo: true,
     page: '/managementItem_5/formworkDetail/weighFormwork?formwork_id=11',
     except: ['pages.machine.doorLock', /号 1$/, /^03号/], // who sets a tray that is no longer there hears so
     templates: [templates.make({ ...template, temp_type_id: 6, temp_a_door_lock: 1, temp_a_stock_num: 2 })],
@@ -168,6 +173,7 @@ const editors: Record<string, TwoPeople> = {
     plans: [plans.make({ co_id: 5, co_dev: allMachineDev.coffeeI, co_type: 8, agent_id: 7 })],
   },
   'a promotion': {
+    canGo: true,
     page: '/managementItem_12/salesPromotionAdd/salesPromotionAdd?active_id=7',
     ...activity({
       active_first: 4,
@@ -183,6 +189,7 @@ const editors: Record<string, TwoPeople> = {
     elsewhere: { 'pages.market.activityMachine': ['M44'], 'pages.market.activityGoods': ['Fresh milk'] },
   },
   'a gift after a purchase': {
+    canGo: true,
     page: '/managementItem_12/payGift/payGiftDetail?active_id=7',
     ...activity({ type: 3 }),
     button: 'common.save',
@@ -190,6 +197,7 @@ const editors: Record<string, TwoPeople> = {
     elsewhere: { 'pages.market.activityMachine': ['M44'], 'own.newUserGiftDetail.giftCoupon': ['C2'] },
   },
   'a coupon': {
+    canGo: true,
     page: '/managementItem_12/couponAdd/couponAdd?coupon_id=1',
     coupons,
     button: 'common.save',
@@ -198,6 +206,7 @@ const editors: Record<string, TwoPeople> = {
     except: ['pages.market.addNum'], // begins anew each time
   },
   'an ad': {
+    canGo: true,
     page: '/managementItem_11/adDetail/adDetail?advert_id=7',
     machines,
     materials: pictures,
@@ -218,6 +227,7 @@ const editors: Record<string, TwoPeople> = {
     elsewhere: { 'pages.advertisement.putMachine': ['M44'], 'pages.advertisement.material': ['图片2'] },
   },
   'a push': {
+    canGo: true,
     page: '/managementItem_11/productPush/productPushDetail?picture_id=7',
     machines,
     materials: pictures,
@@ -242,7 +252,7 @@ const editors: Record<string, TwoPeople> = {
   },
   'a recharge plan': {
     page: '/managementItem_7/addRecharge/addRecharge?recharge_item={"recharge_id":7}',
-    table: 'rechargePlans',
+    canGo: true,
     levels,
     coupons,
     rechargePlans: [
@@ -292,10 +302,12 @@ async function openForTwo(page: PagePath, editing: Editing) {
 
   const first = { stored: structuredClone(app.world) }
   await changeAll()
+  const earlier = app.requests().length
   await save()
-  const sent = app.requests().at(-1)!
+  const reads = app.requests().slice(earlier)
+  const sent = reads.pop()!
   // The record is what the page has read last, by itself and for the save; what went out may have the same path.
-  const record = asked.findLast(one => one.path === app.requests().at(-2)!.path) ?? asked.at(-1)!
+  const record = asked.findLast(({ path }) => path === reads.at(-1)?.path) ?? asked.at(-1)!
   const change = [sent.path, { [Object.keys(sent.fields).find(name => !(name in record.fields))!]: /^/ }] as const
   await reopen()
   const after = await look()
@@ -319,6 +331,10 @@ async function openForTwo(page: PagePath, editing: Editing) {
     saveInVain,
     /** Holds back what the page reads next. */
     holdReading: () => app.hold(record.path, record.fields),
+    /** Whatever a save reads next is no longer there. */
+    deleteRecord() {
+      for (const { path, fields } of reads) app.hold(path, fields).reply({ state: 1, data: {} })
+    },
     async savesWhatItShows() {
       const chosen = await shown()
       await save()
@@ -328,7 +344,7 @@ async function openForTwo(page: PagePath, editing: Editing) {
   }
 }
 
-describe.each(Object.entries(editors))('%s', (_, { page, together = [], isAlone, stays, ...editing }) => {
+describe.each(Object.entries(editors))('%s', (_, { page, together = [], isAlone, stays, canGo, ...editing }) => {
   let opened: ReturnType<typeof openForTwo> | undefined
   const story = () => (opened ??= openForTwo(page, editing))
 
@@ -402,19 +418,14 @@ describe.each(Object.entries(editors))('%s', (_, { page, together = [], isAlone,
       await putBack(before.shows)
       await savesWhatItShows()
     })
-})
 
-const deletable = Object.entries(editors).flatMap(([name, editor]) =>
-  editor.table ? [[name, editor.table, editor] as const] : [],
-)
-it.each(deletable)(
-  '%s that the colleague has deleted is gone, and a save does not make it again',
-  async (_, table, { page, ...editing }) => {
-    const { app, changeAll, save } = await openEditor(page, { ...editing, says: 'own.request.gone' })
-    await changeAll()
-    app.world[table] = []
-    const before = app.requests().length
-    await save()
-    expect([app.world[table], app.requests().length]).toEqual([[], before + 1])
-  },
-)
+  if (canGo)
+    it('is not made again by a save once a colleague has deleted it', async () => {
+      const { app, send, open, deleteRecord, before } = await story()
+      await open(before)
+      deleteRecord()
+      await send()
+      await app.see('own.request.gone')
+      expect({ ...app.world, nextId: 0 }).toEqual({ ...before.stored, nextId: 0 })
+    })
+})

@@ -107,6 +107,24 @@ describe('what was stored meanwhile stays', () => {
   })
 })
 
+it('what was stored without a reply, and replaced since, does not come back', async () => {
+  const app = await open('/1.png', { phone: { pickPicture: async () => file('2.gif') } })
+  const [machine] = app.world.machines
+  const lost = app.hold(save)
+  await add(app, '进度图片2')
+  machine!.machine_progress = app.sent(save)!.machine_progress!
+  const late = app.hold(list)
+  lost.lose()
+  await app.see('own.request.unknown')
+  await app.tap('删除进度图片2')
+  late.reply()
+  await add(app, '进度图片2')
+  await expect.poll(() => app.requests(save)).toHaveLength(2)
+  const stored = machine!.machine_progress.split(',').filter(Boolean)
+  expect(stored).toEqual(['/1.png', expect.stringMatching(/^\/.+/)])
+  expect(stored[1]).not.toBe(app.requests(save)[0]!.fields.machine_progress!.split(',')[1])
+})
+
 it('nothing can be stored over a set that was not read', async () => {
   const app = await open('/1.png', { replies: { [list]: () => Promise.reject(new TypeError('lost')) } })
   await app.see('tips.loadFail')

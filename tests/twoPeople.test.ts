@@ -1,5 +1,5 @@
 // Two people have one record open. Each of its fields is changed in turn while a colleague changes all the others: both changes
-// stand.
+// stand. A save fails, and everything is changed back: what goes out then is what the page shows, whatever the colleague has done.
 import { beforeAll, describe, expect, it } from 'vitest'
 import { page as screen } from 'vitest/browser'
 import { withRights } from '@kit'
@@ -21,8 +21,8 @@ interface TwoPeople extends Editing {
   page: PagePath
   /** Names of controls that are one field: half of what each of them wants would be what nobody wants. */
   together?: readonly RegExp[]
-  /** Its save goes by what was read when the page was shown: who saves later decides. */
-  isAlone?: boolean
+  /** False, where a save goes by what was read when the page was shown: who saves later decides. */
+  renews?: boolean
   /** It stays open after a save. */
   stays?: boolean
   /** A colleague can delete it. */
@@ -156,15 +156,16 @@ const editors: Record<string, TwoPeople> = {
   },
   'a lane of a weighing cabinet': {
     page: `/managementItem_5/channelDetail/channelDetail?channel_goods=${JSON.stringify(weighingLane)}`,
-    isAlone: true,
+    renews: false,
     says: 'tips.setSuccess',
     except: ['own.ask.changeStock', 'own.ask.changeCapacity', 'pages.goods.discountRate'],
     machines: [aMachine({ machine_id: 7, machine_has_type: 6, machine_has_dev: 1 })],
+    goods: [aGoods({ master_id: 1, master_title: 'Tea' })],
     lanes: { 7: [aLane({ channel_id: 7001, channel_name: '01', channel_name_show: '01', ...priced })] },
   },
   'a drink of a plan': {
     page: `/managementItem_20/channelDetail/coffeeColDetail?id=50005000&recipe_id=5&col_dev=${allMachineDev.coffeeI}&col_type=8`,
-    isAlone: true,
+    renews: false,
     except: [
       ...['pages.goods.changeGoods', 'pages.machine.copyTemperatureConfig', 'pages.machine.copySweetnessConfig'],
       'pages.goods.discountRate', // follows from the prices once more
@@ -344,11 +345,11 @@ async function openForTwo(page: PagePath, editing: Editing) {
   }
 }
 
-describe.each(Object.entries(editors))('%s', (_, { page, together = [], isAlone, stays, canGo, ...editing }) => {
+describe.each(Object.entries(editors))('%s', (_, { page, together = [], renews = true, stays, canGo, ...editing }) => {
   let opened: ReturnType<typeof openForTwo> | undefined
   const story = () => (opened ??= openForTwo(page, editing))
 
-  if (!isAlone)
+  if (renews)
     it('holds the changes of both', async () => {
       const { shown, change, save, reopen, store, open, before, after } = await story()
       const areOne = (...names: string[]) => together.some(part => names.every(name => part.test(name)))

@@ -85,6 +85,16 @@ describe('what has gone out is what the form knows', () => {
     ['it was taken, but the reply was lost', false, former, sent, former],
   ])('%s', (_, isTaken, change, came, shows) => expect(afterSending(isTaken, change, came)).toEqual(shows))
 
+  it('also when the old value is refused in its turn', () => {
+    const form = useForm({ price: '5' })
+    for (const price of ['6', '5']) {
+      form.values.price = price
+      form.goesOut()
+    }
+    form.take({ price: '9' })
+    expect(form.values.price).toBe('5')
+  })
+
   it('and untouched from then on, unless it was refused', () => {
     const form = useForm({ price: '5' })
     form.values.price = '6'

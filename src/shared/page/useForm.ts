@@ -26,9 +26,8 @@ export function useForm<Fields extends object>(blank: Fields, merges: Merges<Fie
   const sent: Fields = { ...known }
   type Value = Fields[keyof Fields]
   const merged = (name: keyof Fields, mine: Value, before: Value, came: Value, takeBack = () => {}): Value =>
-    ((merges[name] ?? whole) as Merge<Value>)(mine, before, came, takeBack)
-  const differs = (name: keyof Fields, mine: Value, before: Value) =>
-    mine !== before && !same(merged(name, mine, before, before), before)
+    same(mine, before) ? came : ((merges[name] ?? whole) as Merge<Value>)(mine, before, came, takeBack)
+  const differs = (name: keyof Fields, mine: Value, before: Value) => !same(merged(name, mine, before, before), before)
   const isTouched = (name: keyof Fields) =>
     differs(name, toRaw(values)[name], sent[name]) || differs(name, sent[name], known[name])
   const isTakenBack = ref(false)
@@ -51,7 +50,9 @@ export function useForm<Fields extends object>(blank: Fields, merges: Merges<Fie
     },
     goesOut() {
       const now = deepClone(toRaw(values))
-      Object.assign(sent, now)
+      // A value that is known again may have to replace what went out before it.
+      for (const name of Object.keys(now) as (keyof Fields)[])
+        if (differs(name, now[name], known[name])) sent[name] = now[name]
       return () => {
         Object.assign(sent, now)
         Object.assign(known, now)

@@ -73,15 +73,15 @@ async function walk({ open, reload, back, tap, type, see, miss }, address) {
   await tap('Confirm')
   await miss('Cancel') // the wheel has gone
   await tap('Confirm')
-  await see('Online 0/total 6')
+  await see('Online 0/total 12')
   await miss('Online') // the rows of before have gone
 
   await tap('Settings')
   await tap('Edit information')
-  await type('Hospital lobby', ' 2')
+  await type('Hospital lobby', ' east')
   await tap('Confirm')
   await miss('Confirm') // the form has gone
-  await see('Hospital lobby 2')
+  await see('Hospital lobby east')
   await see('Equipment List')
 
   await back()

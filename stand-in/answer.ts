@@ -35,6 +35,9 @@ export interface Account {
   }
 }
 
+/** The operator himself: no clerk, and nobody whom he has given an account. */
+export const isOperator = ({ record }: Account): boolean => record.identity !== 2 && record.account_level <= 1
+
 /** A reply envelope, or any other body that a path answers. */
 export type Reply = object | string | Response
 export type Answers = Record<string, (ask: Ask) => Reply | Promise<Reply>>
@@ -47,7 +50,7 @@ export const refuse = (msg: string, state = 0): Reply => ({ state, msg, data: {}
 /** The records of which the operator who asks has one each. */
 export const own = ({ account, world }: Ask): Singles => world.singles[account!.record.agent_id]!
 
-/** Rows in no order, where the app has to put them into one: what belongs on the first page may come with the next. */
+/** Rows of one page in no order, where the app has to put them into one. */
 export const stirred = <T>(rows: readonly T[]): T[] =>
   Array.from({ length: Math.ceil(rows.length / 32) * 32 }, (_, n) => rows[n ^ 21]).filter(row => row !== undefined)
 

@@ -57,14 +57,39 @@ describe('who may ask', () => {
     await ask('/new_admin/account/start', { id: '12' })
     expect(await ask('/nomall/wx/agent_login', { jm: jm('office', 'desk123') })).toMatchObject({ state: 1 })
   })
+  it.each(['clerk', 'office'])("keeps the operator's papers, bank account and money from %s", async as => {
+    const world = makeWorld()
+    world.tokens[as] = as
+    const paths = ['/nomall/agent/agent_info', '/adapay/merchant/getLicence', '/nomall/withdraw/getBalance']
+    for (const path of paths) {
+      const fields = { info_type: '1' }
+      expect(await visitor(world).ask(path, fields)).toMatchObject({ state: 1 })
+      expect(await visitor(world, as).ask(path, fields)).toMatchObject({ state: 403, data: {} })
+    }
+  })
+  it.each([
+    ['/new_admin/role/update', { id: '11', rule_id: '1,2,3,130' }],
+    ['/new_admin/role/bind', { id: '13', bind_id: '12' }],
+    ['/new_admin/account/update', { id: '12', role_id: '13' }],
+    ['/nomall/account/account_role', { account_id: '12', role_id: '13' }],
+  ])('%s gives nobody more rights than he has, unless the operator sends it', async (path, fields) => {
+    const world = makeWorld()
+    world.tokens.office = 'office'
+    const rights = () => world.accounts.find(({ record }) => record.username === 'office')!.record.rule_id
+    const [before, roles] = [rights(), structuredClone(world.roles)]
+    expect(await visitor(world, 'office').ask(path, fields)).toMatchObject({ state: 0 })
+    expect([rights(), world.roles]).toEqual([before, roles])
+    expect(await visitor(world).ask(path, fields)).toMatchObject({ state: 1 })
+    expect(rights()).not.toEqual(before)
+  })
 })
 
 it('lists come in pages of 20 or of the size asked for, the last one short, then none', async () => {
   const { ask, world } = visitor()
   const rows = async (page: number, pagesize = '') =>
     (await ask('/new_admin/machine/device_list', { page: String(page), pagesize })).data.list.length
-  const all = world.machines.length
-  expect([await rows(1), await rows(3), await rows(4), await rows(2, '30')]).toEqual([20, all - 40, 0, all - 30])
+  world.machines.length = 47
+  expect([await rows(1), await rows(3), await rows(4), await rows(2, '30')]).toEqual([20, 7, 0, 17])
 })
 
 it.each([
@@ -299,6 +324,36 @@ describe('orders', () => {
   })
 })
 
+it('the newest refunds come first, each page in an order of its own', async () => {
+  const orders = Array.from({ length: 50 }, (_, n) => anOrder({ id: 50 - n, machine_id: 43 }))
+  const { ask } = visitor({ ...makeWorld(), orders })
+  const page = async (page: string) => {
+    const { list } = (await ask('/nomall/refund/get_order_list_test', { page })) as unknown as { list: Row[] }
+    return list.map(row => Number(row.orders_id))
+  }
+  const first = await page('1')
+  expect(Math.min(...first)).toBe(31)
+  expect(first[0]).not.toBe(50)
+  expect(Math.max(...(await page('3')))).toBe(10)
+})
+
+it('what was paid in cash is on no bill', async () => {
+  const time = `${dayFromNow(0)} 08:00:00`
+  const orders = [anOrder({ time, pay_money: 5 }), anOrder({ time, pay_money: 7, pay_type: 3 })]
+  const { data } = await visitor({ ...makeWorld(), orders }).ask('/nomall/agent/agent_info', { info_type: '2' })
+  expect(data).toMatchObject({ list: [{ money: '5.00' }], money: { money: '5.00' } })
+})
+
+it('there is one payout a day for each kind of machine', async () => {
+  const { ask } = visitor()
+  const key = keyOf(example.sessionPassPhrase)
+  const pay = async (style: string, password = 'secret1') => {
+    const pass = encrypt(password, key, key)
+    return (await ask('/nomall/withdraw/agentWithdraw', { pass, style, type: '1', amount: '10', openid: 'o-7' })).state
+  }
+  expect([await pay('1', 'wrong'), await pay('1'), await pay('1'), await pay('2')]).toEqual([0, 1, 0, 1])
+})
+
 describe('what is counted', () => {
   const { ask, world } = visitor()
   const money = async (path: string, fields: Record<string, string>) => {
@@ -398,6 +453,17 @@ describe('every record fits the others', () => {
     const named = rows.flatMap(row => ids(String(row[field]))).filter(id => id !== 0)
     expect(named.length).toBeGreaterThan(0)
     expect(named.filter(id => !known.has(id))).toEqual([])
+  })
+  it('a member has one name everywhere', () => {
+    const names = new Map(world.members.map(({ user_id, name }) => [user_id, name]))
+    expect(world.complaints.filter(({ member_id, member_name }) => names.get(member_id) !== member_name)).toEqual([])
+    const promoters = world.recharges.map(one => one.tg_nickname).filter(Boolean)
+    expect(promoters.length).toBeGreaterThan(0)
+    expect(promoters.filter(name => ![...names.values()].includes(name))).toEqual([])
+  })
+  it('every machine has another one of its model, to which its settings can be copied', () => {
+    const models = world.machines.map(one => [one.machine_has_type, one.machine_has_dev, one.machine_has_screen].join())
+    expect(models.filter(model => models.indexOf(model) === models.lastIndexOf(model))).toEqual([])
   })
   it('a machine is short of something exactly when one of its lanes is', () => {
     const short = world.machines.filter(machine => !machine.machine_is_warn)

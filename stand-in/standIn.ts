@@ -19,7 +19,7 @@ import { shareAnswers } from './answers/shares'
 import { statisticsAnswers } from './answers/statistics'
 import { templateAnswers } from './answers/templates'
 import { unusedAnswers } from './answers/unused'
-import { refuse, type Answers, type Ask, type Reply } from './answer'
+import { isOperator, refuse, type Answers, type Ask, type Reply } from './answer'
 import { filesInMemory, sendFile, type FileStore } from './files'
 import { drawPicture, picturePaths } from './pictures'
 import { Unfit } from './table'
@@ -50,6 +50,10 @@ const answers: Answers = {
 /** Answered to everybody; the payment service has no account. */
 const open =
   /^\/(pay\/(notify|register)$|nomall\/(wx\/(agent_login|captcha|uploads)|account\/rela)|new_admin\/machine\/progress_upload|apk\/|static\/|network\/)|\.(json|pdf|docx)$/
+
+/** The operator's papers, his bank account and his money: his staff is refused, whatever its rights. */
+const operatorOnly =
+  /^\/(adapay\/merchant|nomall\/withdraw|new_admin\/huifu|pay\/(Malaysia|network))\/|^\/nomall\/agent\/(agent_(add|info)|(idcard|bankcard)_update|macao_agent_add|open_app|tw_info|gen_job)$/
 
 const firstPart = (path: string) => path.split('/')[1]!
 const ownParts = new Set([...Object.keys(answers), ...picturePaths].map(firstPart))
@@ -107,6 +111,8 @@ export function createStandIn(
       const username = world.tokens[request.headers.get('Authorization') ?? '']
       const account = world.accounts.find(one => one.record.username === username && !one.stopped)
       if (!account && !open.test(path)) return Response.json({ status: 1003, msg: 'The token is wrong or has expired' })
+      if (account && !isOperator(account) && operatorOnly.test(path) && !more[path])
+        return Response.json(refuse('This is for the operator’s own account only', 403))
       const asked = await read(request).catch(() => undefined)
       if (!asked) return Response.json(refuse('the stand-in cannot read this request'), { status: 400 })
       try {

@@ -112,6 +112,7 @@ export const accountOf = (username: string, password: string, record: Partial<Ac
 export function makeWorld({ machines: count }: { machines?: number } = {}): World {
   const fleet = fleetRecords(count)
   const library = goodsRecords()
+  const customers = people.firstMembers()
   return {
     form,
     accounts: [
@@ -142,10 +143,10 @@ export function makeWorld({ machines: count }: { machines?: number } = {}): Worl
     ...library,
     ...planRecords(),
     ...templateRecords(fleet.machines),
-    ...people.memberRecords(fleet.machines),
+    ...people.memberRecords(fleet.machines, customers),
     ...pickupCodeRecords(fleet.machines),
     ...marketingRecords(fleet.machines),
-    ...administrationRecords(fleet.machines),
+    ...administrationRecords(fleet.machines, customers),
     ...accountRecords(fleet.machines),
     nextId: 100_000,
   }

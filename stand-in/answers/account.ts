@@ -1,7 +1,7 @@
 import example from '../../deployments/example.json'
 import { decrypt, keyOf } from '../../src/domain/cipher'
 import { sameId } from '../../src/domain/records'
-import { ids, list, ok, own, page, parts, refuse, type Answers, type Ask } from '../answer'
+import { ids, isOperator, list, ok, own, page, parts, refuse, type Answers, type Ask } from '../answer'
 import { after, dayFromNow, timeAgo } from '../clock'
 import { whole } from '../general'
 import { renewals, withdrawals, type Singles } from '../records/account'
@@ -39,10 +39,11 @@ function renewed(world: World, chosen: readonly number[], years: number) {
     })
 }
 
-/** The money of a day, less what the payment service keeps. The day comes with or without its dashes. */
+const cash = 3
+/** What was paid online on a day, less what the payment service keeps. The day comes with or without its dashes. */
 function billOf(world: World, sent = dayFromNow(0)) {
   const date = sent.replace(/^(\d{4})(\d{2})(\d{2})$/, '$1-$2-$3')
-  const rows = ordersOf(world).filter(order => order.time.startsWith(date))
+  const rows = ordersOf(world).filter(order => order.pay_type !== cash && order.time.startsWith(date))
   const [money, refund_money] = [sum(rows, 'pay_money'), sum(rows, 'refund_money')]
   const money_charge = Math.round(money * 0.6) / 100
   return {
@@ -91,7 +92,10 @@ const noted =
   }
 
 export const accountAnswers: Answers = {
-  '/nomall/agent/gen_agent': ask => list(own(ask).operator),
+  '/nomall/agent/gen_agent'(ask) {
+    const { operator } = own(ask)
+    return list(isOperator(ask.account!) ? operator : { ...operator, bocmacau: '' })
+  },
   '/nomall/agent/gen_job': noted('operator', ({ job_pic, ws_pic }) => ({
     agent_job_pic: job_pic,
     agent_ws_pic: ws_pic,
@@ -182,6 +186,9 @@ export const accountAnswers: Answers = {
       return refuse('The password is wrong')
     }
     if (password !== account?.password) return refuse('The password is wrong')
+    const today = dayFromNow(0)
+    if (payoutsOf(ask).some(row => row.status !== 3 && row.ctime.startsWith(today)))
+      return refuse('There was a payout today already, please come back tomorrow')
     const money = Number(fields.amount)
     const isAlipay = fields.type === '2'
     const { balance, ali_balance } = balanceOf(ask)

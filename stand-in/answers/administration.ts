@@ -1,5 +1,5 @@
 import { sameId } from '../../src/domain/records'
-import { ids, list, ok, own, page, refuse, type Answers, type Ask } from '../answer'
+import { ids, isOperator, list, ok, own, page, refuse, type Account, type Answers, type Ask } from '../answer'
 import { timeAgo } from '../clock'
 import { change, one, paged, remove, save } from '../general'
 import { subAccounts } from '../records/administration'
@@ -63,26 +63,38 @@ function admit(world: World, id: unknown, password?: string) {
   account.stopped = row.state !== 1
   if (password) account.password = password
 }
-const readmit =
-  (answer: Answers[string], sent = 'id'): Answers[string] =>
+const rightsOf = ({ record: { rule_id } }: Account) => rule_id || []
+/** Lets rights change, unless somebody gives himself more than he has. */
+const modestly =
+  (answer: Answers[string]): Answers[string] =>
   async ask => {
+    const { world } = ask
+    const account = ask.account!
+    const before = structuredClone({ roles: world.roles, subAccounts: world.subAccounts, accounts: world.accounts })
+    const held = rightsOf(account)
+    const reply = await answer(ask)
+    if (isOperator(account) || rightsOf(account).every(id => held.includes(id))) return reply
+    Object.assign(world, before)
+    return refuse('Nobody can give himself more rights than he has')
+  }
+const readmit = (answer: Answers[string], sent = 'id'): Answers[string] =>
+  modestly(async ask => {
     const reply = await answer(ask)
     for (const id of ids(ask.fields[sent])) admit(ask.world, id)
     return reply
-  }
+  })
 const rolesOf = (account: World['subAccounts'][number], { roles }: World) => ({
   ...account,
   account_role_id: account.role_id,
   role_name: roles.find(role => role.id === account.role_id)?.title ?? '',
 })
 /** What a role grants has changed for everybody who has it. */
-const regrant =
-  (answer: Answers[string]): Answers[string] =>
-  async ask => {
+const regrant = (answer: Answers[string]): Answers[string] =>
+  modestly(async ask => {
     const reply = await answer(ask)
     for (const { id, role_id } of ask.world.subAccounts) if (sameId(role_id, ask.fields.id)) admit(ask.world, id)
     return reply
-  }
+  })
 
 export const administrationAnswers: Answers = {
   '/nomall/message/index': ask => reminders(ask, ask.fields.req_type),
@@ -133,7 +145,7 @@ export const administrationAnswers: Answers = {
         is_selected: sameId(account.role_id, fields.id) ? 1 : 0,
       })),
     ),
-  '/new_admin/role/bind'({ fields, world }) {
+  '/new_admin/role/bind': modestly(({ fields, world }) => {
     const chosen = ids(fields.bind_id)
     for (const account of world.subAccounts) {
       if (chosen.includes(account.id)) account.role_id = Number(fields.id)
@@ -141,7 +153,7 @@ export const administrationAnswers: Answers = {
       admit(world, account.id)
     }
     return ok()
-  },
+  }),
   '/nomall/account/account_role': readmit(
     change('subAccounts', 'account_id', ({ role_id }) => ({ role_id: Number(role_id) || 0 })),
     'account_id',

@@ -177,7 +177,7 @@ export const orderAnswers: Answers = {
         within(order, ask),
     )
     return {
-      list: page(stirred(rows), ask).map(order => {
+      list: stirred(page(rows, ask)).map(order => {
         const { machine, order: info } = about(order, ask.world)
         const { machine_code, machine_title, place_title } = machine
         return { ...info, machine_code, machine_title, place_title }

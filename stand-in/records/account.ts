@@ -205,11 +205,11 @@ export const accountRecords = (machines: { machine_id: number }[]) => ({
   withdrawals: Array.from({ length: 13 }, (_, n) =>
     withdrawals.make({
       id: n + 1,
-      style: 1 + (n % 2),
+      style: 2 - (n % 2),
       type: 1 + (n % 3 ? 0 : 1),
       money: 100 + n * 35.5,
-      status: n ? 2 + (n % 6 === 5 ? 1 : 0) : 1,
-      ctime: timeAgo(n < 2 ? 0 : n * 900),
+      status: n % 6 ? 2 : 3,
+      ctime: timeAgo(1440 * n),
       name: 'Alex Wang',
       mobile: '13800138000',
       openid: n % 3 ? 'o-7' : 'wang@example.com',

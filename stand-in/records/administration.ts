@@ -1,6 +1,7 @@
 import { dayFromNow, timeAgo } from '../clock'
 import { table } from '../table'
 import type { Machine } from './machines'
+import type { Member } from './members'
 
 /** `rule_id`: the granted ids, joined by commas. */
 export const roles = table('id', {
@@ -58,9 +59,9 @@ const fromCommunity = [
     type: 1,
     title: 'Wants to lead a community',
     detail: JSON.stringify({
-      apply_name: 'Grace Chen',
+      apply_name: 'Hannah Lin',
       apply_phone: '13700007001',
-      apply_wx: 'chenjing',
+      apply_wx: 'hannah',
       apply_community: 'Riverside Gardens',
       community_address: '88 Riverside Road',
       occupation: 'Property manager',
@@ -70,7 +71,7 @@ const fromCommunity = [
       apply_time: '2026-01-02',
     }),
   },
-  { type: 1, name: 'Leo Liu', content: '13700007002', detail: '5 Science Park Road, building B' },
+  { type: 1, name: 'Oscar Sun', content: '13700007002', detail: '5 Science Park Road, building B' },
   {
     type: 2,
     title: 'Recommends a product',
@@ -98,7 +99,7 @@ const staff = [
   'Ploy',
 ]
 
-export const administrationRecords = (machines: Machine[]) => ({
+export const administrationRecords = (machines: Machine[], members: Member[]) => ({
   roles: ['Store manager', 'Accounting', 'Inspector (external, looks only)'].map((title, n) =>
     roles.make({
       id: n + 11,
@@ -132,14 +133,14 @@ export const administrationRecords = (machines: Machine[]) => ({
       }),
     ),
   ],
-  complaints: Array.from({ length: 24 }, (_, n) =>
+  complaints: members.slice(0, 24).map(({ user_id, name, mobile }, n) =>
     complaints.make({
       id: n + 1,
       type: n % 3,
       state: n < 5 ? 0 : 1 + (n % 2),
-      member_id: 5001 + n,
-      member_name: ['Grace Chen', 'Leo Liu', '“Cat on a night run” 🐈'][n % 3],
-      mobile: String(13700000000 + n * 7919),
+      member_id: user_id,
+      member_name: name,
+      mobile,
       content: [
         'I paid, but nothing came out',
         'The drink was warm',

@@ -105,7 +105,8 @@ const placeTitles = [
 ]
 
 /** Title, family, model, then the position of group and place. Without a screen: a family of 1 or 6 with model 2. */
-const fleet: [title: string, family: number, model: number, group: number, place: number][] = [
+type Kind = [title: string, family: number, model: number, group: number, place: number]
+const kinds: Kind[] = [
   ['Central Station 1', 1, 1, 0, 0],
   ['Campus cafeteria coffee', 8, 2144, 2, 1],
   ['Hospital lobby', 2, 7, 1, 2],
@@ -124,8 +125,8 @@ const fleet: [title: string, family: number, model: number, group: number, place
   ['Emergency ward corner shop', 2, 9, 1, 2],
   ['Fresh-pressed apple juice', 4, 10, 4, 5],
   ['Fresh-pressed orange juice', 4, 11, 3, 3],
-  ['Campus milk tea 1', 5, 203, 2, 1],
-  ['Campus milk tea 2', 5, 306, 2, 1],
+  ['Campus milk tea', 5, 203, 2, 1],
+  ['Cafeteria milk tea', 5, 306, 2, 1],
   ['Metro milk tea', 5, 170, 0, 8],
   ['Dockside milk tea', 5, 958, 6, 7],
   ['International Airport T2, milk tea in the arrivals hall beside gate 12 (near the baggage claim)', 5, 1089, 3, 3],
@@ -138,8 +139,8 @@ const fleet: [title: string, family: number, model: number, group: number, place
   ['Late shift lunch boxes', 7, 1983, 5, 6],
   ['Hospital coffee', 8, 445, 1, 2],
   ['Library coffee', 8, 512, 2, 1],
-  ['Airport coffee 1', 8, 946, 3, 3],
-  ['Airport coffee 2', 8, 1712, 3, 3],
+  ['Airport coffee', 8, 946, 3, 3],
+  ['Airport T2 coffee', 8, 1712, 3, 3],
   ['Cinema coffee', 8, 2148, 4, 5],
   ['Science Park coffee', 8, 2145, 5, 6],
   ['Station coffee', 8, 2194, 0, 0],
@@ -153,6 +154,14 @@ const fleet: [title: string, family: number, model: number, group: number, place
   ['Cinema fries', 15, 0, 4, 5],
   ['Station burgers', 16, 0, 0, 0],
   ['Fries and soda', 18, 0, 1, 4],
+]
+const modelOf = ([, family, model]: Kind) => `${family} ${model}`
+/** A model that there is once has a second machine, to which settings can be copied. */
+const fleet: Kind[] = [
+  ...kinds,
+  ...kinds
+    .filter(kind => kinds.filter(other => modelOf(other) === modelOf(kind)).length < 2)
+    .map(([title, ...others]): Kind => [`${title} 2`, ...others]),
 ]
 /** The first machines of the fleet; the others follow in steps of their own. */
 const firstIds = [43, 77, 102, 118, 131, 140, 155, 161]

@@ -104,8 +104,8 @@ const names = [
   'Анна Константинопольская',
 ]
 
-export const memberRecords = (machines: { machine_id: number }[]) => ({
-  members: Array.from({ length: 96 }, (_, n) =>
+export const firstMembers = () =>
+  Array.from({ length: 96 }, (_, n) =>
     aMember({
       user_id: 5001 + n,
       state: n % 8 === 6 ? 2 : 1,
@@ -124,7 +124,10 @@ export const memberRecords = (machines: { machine_id: number }[]) => ({
       create_date: timeAgo(160_000 + n * 1900), // before all that he has bought
       blacklist_reason: n % 8 === 6 ? 'Several false refund requests' : '',
     }),
-  ),
+  )
+
+export const memberRecords = (machines: { machine_id: number }[], members: Member[]) => ({
+  members,
   levels: ['Silver card', 'Gold card', 'Corporate card (for long-standing business partners only)'].map(
     (level_name, n) => levels.make({ level_id: n + 1, level_name }),
   ),
@@ -168,18 +171,20 @@ export const memberRecords = (machines: { machine_id: number }[]) => ({
       recharge_time: dayFromNow(-n * 20),
     }),
   ),
-  recharges: Array.from({ length: 45 }, (_, n) =>
-    recharges.make({
+  recharges: Array.from({ length: 45 }, (_, n) => {
+    const { user_id, sp_member_id } = members[n % 40]!
+    const promoter = n % 4 ? undefined : members.find(one => one.user_id === sp_member_id)
+    return recharges.make({
       id: n + 1,
       time: timeAgo(30 + n * 997),
-      user_id: 5001 + (n % 40),
+      user_id,
       recharge_id: 1 + (n % 3),
       machine_id: machines[n % (machines.length || 1)]?.machine_id,
       title: ['Pay ¥50, get ¥55', 'Pay ¥100, get ¥110', 'Pay ¥200, get ¥220'][n % 3],
       money: [50, 100, 200][n % 3],
       free: [5, 10, 20][n % 3],
-      tg_nickname: n % 4 ? '' : 'Grace Chen',
-      tg_free_coupon: n % 4 ? 0 : 2,
-    }),
-  ),
+      tg_nickname: promoter?.name ?? '',
+      tg_free_coupon: promoter ? 2 : 0,
+    })
+  }),
 })

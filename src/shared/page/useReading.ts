@@ -32,6 +32,8 @@ export function useReading<T>(
     reading.value = false
     failed.value = !answer.ok
     isGone.value = Boolean(answer.isGone)
+    // What the server gave, a page may still not take: his words speak of a success then.
+    says.value = answer.ok || answer.lost || answer.state === 1 ? '' : answer.msg
     isOffline.value = answer.lost === 'failed' && answer.http === undefined
     says.value = answer.ok ? '' : answer.msg
     if (answer.isGone) isRead.value = false
@@ -52,6 +54,8 @@ export function useReading<T>(
     reading,
     /** The last question got no answer, or a refusal. */
     failed,
+    /** The server's words, when he refused the last question. */
+    says,
     /** The last question found no connection. */
     isOffline,
     /** The server's words, when he refused the last question. */

@@ -20,7 +20,7 @@ export function tryToFill<T>(fill: (value: T) => void, value: T): boolean {
  * show.
  */
 export function useRecord<T>(load: () => Promise<Answer<T>>, fill: (value: T) => void = () => undefined) {
-  const { value, isRead, reading, failed, face, read: ask } = useReading(load, { keeps: true })
+  const { value, isRead, reading, failed, says, face, read: ask } = useReading(load, { keeps: true })
 
   /** Resolves with whether the record has come. */
   async function read(): Promise<boolean> {
@@ -33,6 +33,7 @@ export function useRecord<T>(load: () => Promise<Answer<T>>, fill: (value: T) =>
 
   const scroll = computed(() => ({
     face: face.value,
+    says: says.value,
     refresh: refresh.value,
     onRefresh,
     onRetry: () => void read(),

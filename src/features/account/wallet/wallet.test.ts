@@ -1,7 +1,8 @@
 import { describe, expect, it, vi } from 'vitest'
 import { openApp } from '@kit'
 import { baseUrl } from '@/deployment'
-import { singlesOf } from '../../../../stand-in/records/account'
+import { ok } from '../../../../stand-in/answer'
+import { singlesOf, withdrawals } from '../../../../stand-in/records/account'
 import { makeWorld } from '../../../../stand-in/world'
 
 const page = 'profile/myWallet/myWallet'
@@ -103,12 +104,11 @@ it('a changed bank card shows when the wallet does again', async () => {
 })
 
 it('pulled down, it reads what can be withdrawn, too', async () => {
-  const app = await openApp(page)
+  const app = await openApp(page, { withdrawals: [withdrawals.make({ style: 2, money: 484 })] })
   await app.see('4516.00')
   app.world.withdrawals[0]!.status = 3
-  app.world.withdrawals.length = 1
   await app.drag()
-  await app.see('5000.00')
+  await app.miss('4516.00')
 })
 
 describe('a product', () => {
@@ -137,7 +137,8 @@ describe('a product', () => {
 })
 
 it('staff find no form that pays out, and nothing to switch on', async () => {
-  const app = await openApp(page, { as: 'office' })
+  const replies = { [figures]: () => ok({ list: { add_merchant_type: 1 } }), [provider]: () => ok({ list: {} }) }
+  const app = await openApp(page, { as: 'office', replies })
   await app.see(products)
   for (const way of ['pages.personal.open', 'pages.personal.confirmWithdraw']) expect(app.canTap(way)).toBe(false)
 })

@@ -400,7 +400,8 @@ it('who steps back while it is sent hears the end, and stays where he is', async
 })
 
 it('a clerk sends nothing', async () => {
-  const app = await openApp(page, withRights(1))
+  const readable = () => ({ state: 1, data: { list: {} } })
+  const app = await openApp(page, { ...withRights(1), replies: { '/adapay/merchant/getLicence': readable } })
   await app.see('pages.personal.merchantType')
   expect(app.shows('common.nextStep')).toBe(false)
 })

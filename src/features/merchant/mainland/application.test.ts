@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, withRights, type Story } from '@kit'
-import { ok, refuse, type Reply } from '../../../../stand-in/answer'
+import { ok, refuse, type Ask, type Reply } from '../../../../stand-in/answer'
 import { makeWorld, type World } from '../../../../stand-in/world'
 
 const first = 'profile/dataFillIn/dataFillIn'
@@ -415,8 +415,15 @@ describe('what was typed', () => {
   })
 })
 
+it.each([first, second, review] as const)('what the server keeps from a clerk shows as such on %s', async page => {
+  const app = await openApp(page, { as: 'clerk' })
+  await app.see('tips.loadFail')
+  await app.see('This is for the operator’s own account only')
+})
+
 it.each([first, second, review] as const)('a clerk sends nothing from %s', async page => {
-  const app = await openApp(page, withRights(1))
+  const readable = ({ world }: Ask) => ({ state: 1, data: { list: world.singles[7]!.merchant } })
+  const app = await openApp(page, { ...withRights(1), replies: { '/nomall/agent/agent_info': readable } })
   await app.see('Zhejiang')
   expect([app.canTap('common.nextStep'), app.canTap('common.submit')]).toEqual([false, false])
 })

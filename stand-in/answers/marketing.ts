@@ -13,7 +13,7 @@ const coupon = (row: World['coupons'][number]) => ({
   coupon_use_time: row.coupon_cycle
     ? `${row.coupon_cycle} days from receipt`
     : `${row.coupon_time_start} to ${row.coupon_time_end}`,
-  coupon_door_discount: `${row.coupon_discount} off ${row.coupon_door ? `from ${row.coupon_door}` : 'any order'}`,
+  coupon_door_discount: `save ${row.coupon_discount} ${row.coupon_door ? `from ${row.coupon_door}` : 'on any order'}`,
 })
 /** The codes of an offline coupon, one for each that is left. */
 export function couponCodes({ fields: { id }, world }: Ask) {

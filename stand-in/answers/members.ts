@@ -28,7 +28,7 @@ const row = ({ password: _, ic_card: __, ...member }: Member, world: World) => (
 const vouchersOf = (json = '[]') =>
   (JSON.parse(json) as { detail_type: number; detail_num: number; detail_money: number }[])
     .filter(one => one.detail_num)
-    .map(one => `${one.detail_type === 3 ? `¥${one.detail_money} voucher` : 'free voucher'} × ${one.detail_num}`)
+    .map(one => `${one.detail_type === 3 ? `voucher for ${one.detail_money}` : 'free voucher'} × ${one.detail_num}`)
     .join(', ')
 
 const withMember =

@@ -114,7 +114,7 @@ const offer = (
 })
 /** Sales promotions, one of each pair that there is. */
 const promotions = [
-  { active_title: '¥1 off any order', ...offer([1, 0], [2, 1]) },
+  { active_title: 'Save 1 on any order', ...offer([1, 0], [2, 1]) },
   {
     active_title: 'Breakfast: second item half price',
     ...offer([2, 0], [4, 2]),
@@ -122,9 +122,9 @@ const promotions = [
     active_cycle: workdays,
   },
   { active_title: '12.5% off everything new', ...offer([1, 0], [1, 8.75]), active_time_end: anyDay },
-  { active_title: 'Weekends: ¥3 off from ¥20', ...offer([4, 20], [2, 3]), active_cycle: '6,0' },
+  { active_title: 'Weekends: save 3 from 20', ...offer([4, 20], [2, 3]), active_cycle: '6,0' },
   {
-    active_title: '“Midnight Diner” for everybody who works late: 10% off meals from ¥30 (on workdays after 20:00)',
+    active_title: '“Midnight Diner” for everybody who works late: 10% off meals from 30 (on workdays after 20:00)',
     ...offer([4, 30], [1, 9]),
     ...hours('20:00:00', '23:30:00'),
     active_cycle: workdays,
@@ -136,7 +136,7 @@ const promotions = [
     active_limit: 2,
     active_day: 1,
   },
-  { active_title: '¥1.50 off two items', ...offer([3, 2], [2, 1.5]), active_style: 2, active_limit: 5 },
+  { active_title: 'Save 1.50 on two items', ...offer([3, 2], [2, 1.5]), active_style: 2, active_limit: 5 },
   {
     active_title: 'Neighbors’ deal: 20% off three items',
     active_alias_title: 'Neighbours save',
@@ -163,7 +163,7 @@ const gifts = (active_machine_id: string) =>
     { type: 3, active_title: 'A gift with every order', active_state: 2, coupon_id: '1,2' },
     {
       type: 3,
-      active_title: 'Three coupons from ¥20',
+      active_title: 'Spend 20, get three coupons',
       active_state: 2,
       active_door_type: 3,
       active_door: 20,
@@ -259,7 +259,7 @@ export const marketingRecords = (machines: { machine_id: number; machine_has_typ
       coupons.make({
         coupon_id: n + 1,
         coupon_code: n % 2 ? '' : `YHQ${8800 + n}`,
-        coupon_title: ['¥1 off any order', '¥2 off from ¥15', '¥3 off coffee', '¥5 off from ¥30'][n % 4],
+        coupon_title: ['Save 1 on any order', 'Save 2 from 15', 'Save 3 on coffee', 'Save 5 from 30'][n % 4],
         coupon_online: n % 2,
         coupon_state: n < 6 ? 2 : 1 + (n % 5),
         coupon_discount: [1, 2, 3, 5][n % 4],

@@ -151,7 +151,7 @@ export const memberRecords = (machines: { machine_id: number }[], members: Membe
   rechargePlans: [50, 100, 200, 500].map((money, n) =>
     rechargePlans.make({
       recharge_id: n + 1,
-      recharge_title: `Pay ¥${money}, get ¥${money + money / 10}`,
+      recharge_title: `Pay ${money}, get ${money + money / 10}`,
       recharge_money: money,
       recharge_free: money / 10,
       recharge_state: n === 3 ? 2 : 1,
@@ -166,7 +166,7 @@ export const memberRecords = (machines: { machine_id: number }[], members: Membe
       recharge_money: 30 + n * 20,
       recharge_free: 3 + n,
       recharge_state: n === 2 ? 2 : 1,
-      recharge_coupon: 'Discount coupon × 2, ¥5 voucher × 1',
+      recharge_coupon: 'Discount coupon × 2, voucher for 5 × 1',
       recharge_buy_people: 18 - n * 5,
       recharge_time: dayFromNow(-n * 20),
     }),
@@ -180,7 +180,7 @@ export const memberRecords = (machines: { machine_id: number }[], members: Membe
       user_id,
       recharge_id: 1 + (n % 3),
       machine_id: machines[n % (machines.length || 1)]?.machine_id,
-      title: ['Pay ¥50, get ¥55', 'Pay ¥100, get ¥110', 'Pay ¥200, get ¥220'][n % 3],
+      title: ['Pay 50, get 55', 'Pay 100, get 110', 'Pay 200, get 220'][n % 3],
       money: [50, 100, 200][n % 3],
       free: [5, 10, 20][n % 3],
       tg_nickname: promoter?.name ?? '',

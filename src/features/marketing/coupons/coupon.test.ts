@@ -91,7 +91,7 @@ describe('a new coupon', () => {
     await app.see('tips.setSuccess')
     await app.at(list)
     await app.see('3 days from receipt')
-    await app.see('线下 · 2.5 off from 20')
+    await app.see('线下 · save 2.5 from 20')
     expect(app.sent('/new_admin/coupon/create')).toMatchObject({
       title: 'Two off',
       online: '1',

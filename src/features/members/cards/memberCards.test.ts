@@ -50,7 +50,7 @@ describe('a new card', () => {
     await app.fill('张代金券，每张 …，另送', '10,5')
     await app.tap('common.save')
     await app.at(list)
-    for (const text of ['Commuter', '¥10.5 voucher × 2']) await app.see(text)
+    for (const text of ['Commuter', 'voucher for 10.5 × 2']) await app.see(text)
     expect(app.requests(create)).toHaveLength(1)
     expect(app.sent(create)).toMatchObject({
       title: 'Commuter',

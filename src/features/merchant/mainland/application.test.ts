@@ -76,6 +76,7 @@ it('an individual goes from his identity card to "submitted"; wallet and review 
 
   await app.at(review)
   await app.see('每日鲜 24')
+  await app.see('Zhejiang Hangzhou Xihu')
   expect(app.canTap('common.submit')).toBe(false)
   await submit(app)
   await app.see('No interbank number was found for this branch, please enter it')

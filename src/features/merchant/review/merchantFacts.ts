@@ -6,7 +6,7 @@ import { enterprise, merchantTypes } from '../mainland/merchantRecord'
 
 /** Paths of papers may have blanks in them that are none of theirs. */
 const paper = (title: TextKey, path: unknown) => ({ title: t(title), path: textOf(path).replaceAll(' ', '') })
-const joined = (...names: (string | undefined)[]) => names.map(name => name ?? '').join('')
+const joined = (...names: (string | undefined)[]) => names.filter(Boolean).join(' ')
 
 /** What an operator has told of himself as a merchant, by section. */
 export function merchantFacts(record: Partial<MerchantRecord>) {

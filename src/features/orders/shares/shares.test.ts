@@ -111,5 +111,5 @@ describe('an order that brought a share', () => {
 
 it('a recharge tells plan, amounts and machine', async () => {
   const app = await openApp('/managementItem_1/rechargeStaDetail/rechargeStaDetail?orders_id=1' as PagePath)
-  for (const text of ['CZ0000000001', 'Pay ¥50, get ¥55', '50.00', '55.00', '860921043']) await app.see(text)
+  for (const text of ['CZ0000000001', 'Pay 50, get 55', '50.00', '55.00', '860921043']) await app.see(text)
 })

@@ -35,7 +35,6 @@ export function useReading<T>(
     // What the server gave, a page may still not take: his words speak of a success then.
     says.value = answer.ok || answer.lost || answer.state === 1 ? '' : answer.msg
     isOffline.value = answer.lost === 'failed' && answer.http === undefined
-    says.value = answer.ok ? '' : answer.msg
     if (answer.isGone) isRead.value = false
     if (!answer.ok) return false
     value.value = answer.value
@@ -58,8 +57,6 @@ export function useReading<T>(
     says,
     /** The last question found no connection. */
     isOffline,
-    /** The server's words, when he refused the last question. */
-    says,
     /** For `ScrollList` and `ReadFace`. */
     face: computed((): Face => {
       if (isRead.value) return 'ready'

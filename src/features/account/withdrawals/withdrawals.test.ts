@@ -77,6 +77,7 @@ it('ten rows a page, until one comes that is not full', async () => {
 
 it('a balance that the server does not have is a dash above its words', async () => {
   const app = await openApp(page, {
+    withdrawals: [],
     replies: { '/nomall/withdraw/getBalance': () => ({ state: 0, msg: 'No account yet' }) },
   })
   await app.see('No account yet')

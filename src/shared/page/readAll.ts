@@ -3,7 +3,7 @@ import { continued } from '@/api/request'
 import { keyOf, repetition, type IdOf } from './rowIds'
 
 /** So many pages are asked for at once when the first one was not the last. */
-const atOnce = 4
+export const atOnce = 4
 
 interface AllPages<T> {
   /** Asks for page n, counted from 1. */

@@ -181,6 +181,52 @@ describe('a return reads every loaded page anew', () => {
   })
 })
 
+describe('back on a long list', () => {
+  const size = 100
+  const page = (number: number) => Array.from({ length: size }, (_, row) => `${number}.${row}`)
+  async function returned() {
+    const all = await listWith({ endsOn: size, idOf: row => row.split(' ')[0]! }, { isShown: true })
+    void all.list.reload()
+    for (let number = 1; number <= 7; number++) {
+      all.more()
+      await all.reply(number - 1, rows(...page(number)))
+    }
+    const view = document.querySelector('.scroll-list')!
+    await expect
+      .poll(() => {
+        view.scrollTop = (view.scrollHeight / 7) * 4.2
+        return all.shows('5.40')
+      })
+      .toBe(true)
+    all.asked.length = 0
+    void all.list.reload()
+    return { ...all, reply: (at: number, answer: Answer<string[]>) => all.reply(7 + at, answer) }
+  }
+  it('what is in sight is read first, then what lies below and above, while scrolling goes on', async () => {
+    const { list, asked, reply, more } = await returned()
+    expect(asked).toEqual(['5'])
+    more()
+    await reply(0, rows('5.0 sold', ...page(5).slice(1)))
+    expect(asked).toEqual(['5', '8', '6', '7', '1', '2'])
+    await reply(1, rows(...page(8)))
+    expect(list.rows.value).toHaveLength(8 * size)
+    expect(list.rows.value[4 * size]).toBe('5.0 sold')
+    more()
+    expect(asked.at(-1)).toBe('9')
+  })
+  it('what was deleted above goes, and nothing is missing or stands twice', async () => {
+    const { list, asked, reply } = await returned()
+    const left = Array.from({ length: 7 }, (_, n) => page(n + 1))
+      .flat()
+      .filter(row => row !== '1.3')
+    for (let at = 0; at < 7; at++) {
+      await expect.poll(() => asked.length).toBeGreaterThan(at)
+      await reply(at, rows(...left.slice((Number(asked[at]) - 1) * size).slice(0, size)))
+    }
+    expect(list.rows.value).toEqual(left)
+  })
+})
+
 it('a choice in the filter asks anew, and is taken back with an unsuccessful search', async () => {
   const { list, asked, reply, type, state } = await listWith({
     filter: () => [{ key: 'kind', title: 'Kind', options: [{ value: 'cold', text: 'Cold' }] }],

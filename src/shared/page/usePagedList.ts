@@ -1,11 +1,12 @@
 import { computed, onBeforeUnmount, ref, shallowRef } from 'vue'
 import type { Answer } from '@/api/operation'
-import { question as endable } from '@/api/request'
+import { continued, question as endable } from '@/api/request'
 import { t } from '@/language'
 import type { Face } from '@/ui/face'
 import type { Filter, FilterRow } from '@/ui/filter/filterRows'
 import { useFilter } from '@/ui/filter/useFilter'
 import { toast } from '@/ui/notice'
+import { atOnce } from './readAll'
 import { keyOf, repetition, type IdOf } from './rowIds'
 
 export interface PagedListOptions<T, Asked> {
@@ -25,17 +26,34 @@ export interface PagedListOptions<T, Asked> {
   inTab?: (row: T, tab: number) => boolean
   /** The tab on which the page opens, where it isn't the first one. */
   firstTab?: number | undefined
+  /** Further pages come by themselves: the page sorts the rows, and each may hold what stands first. */
+  readsOn?: boolean
 }
 
 /** After so many pages without a new row the server gives the same again and again. */
 const mostBarren = 5
 
-/** The rows without those that came before. */
-function onceEach<T>(rows: readonly T[], idOf: IdOf<T>): readonly T[] {
-  const known = new Set<unknown>()
-  return rows.filter(row => {
+/** As it came. When the list is read anew, each page is old until it has come again. */
+interface Page<T> {
+  rows: readonly T[]
+  isOld: boolean
+}
+
+/** The rows of all pages. One that stands on two, since others have moved it meanwhile, shows once: as it came last. */
+function onceEach<T>(pages: readonly Page<T>[], idOf: IdOf<T> | undefined): readonly T[] {
+  const all = pages.flatMap(({ rows }) => rows)
+  if (!idOf) return all
+  const shown = new Map<unknown, T>()
+  for (const isOld of [false, true])
+    for (const page of pages)
+      if (page.isOld === isOld)
+        for (const row of page.rows) {
+          const key = keyOf(row, idOf)
+          if (!shown.has(key)) shown.set(key, row)
+        }
+  return all.filter(row => {
     const key = keyOf(row, idOf)
-    return !known.has(key) && known.add(key)
+    return shown.get(key) === row && shown.delete(key)
   })
 }
 
@@ -53,11 +71,14 @@ export function usePagedList<T, Asked = string>({
   matches,
   inTab,
   firstTab = 0,
+  readsOn = false,
 }: PagedListOptions<T, Asked>) {
-  const loaded = shallowRef<readonly T[]>([])
+  const pages = shallowRef<readonly Page<T>[]>([])
+  const loaded = computed(() => onceEach(pages.value, idOf))
   const count = ref(0)
   /** The first page of the current question has come. */
   const isRead = ref(false)
+  /** A further page is on its way. */
   const loading = ref(false)
   const failed = ref(false)
   const finished = ref(false)
@@ -75,13 +96,13 @@ export function usePagedList<T, Asked = string>({
     ),
   )
   let asked: Asked
-  /** The rows of the present reading. Those of the last one stay below until their pages have come: nobody loses his place. */
-  let fresh: readonly T[] = []
   let isRepeated = repetition(idOf)
-  let next = 1
   let barren = 0
-  /** What shows no longer holds. */
-  let isOld = false
+  /** What shows was changed since. */
+  let isChanged = false
+  /** The first and the last row that the user sees. */
+  let sight: readonly unknown[] = []
+  let send = continued()
   let end = () => {}
   let timer: ReturnType<typeof setTimeout> | undefined
 
@@ -93,51 +114,78 @@ export function usePagedList<T, Asked = string>({
     clearTimeout(timer)
     end()
     end = () => {}
+    loading.value = false
   }
 
-  async function get(page: number): Promise<void> {
-    loading.value = true
-    failed.value = false
-    const { answer: reply, end: give } = endable(() => load(page, asked))
-    const mine = (end = give)
-    const answer = await reply
-    if (mine !== end) return // a later question has taken over
-    const wasPulled = refresh.value
-    loading.value = refresh.value = false
-    if (!answer.ok && answer.state !== 0) {
-      failed.value = true
-      if (isOld) forget()
-      if (wasPulled && isRead.value) toast(t('tips.loadFail'))
-      return
-    }
+  /** Beside the first page nothing stays of what was loaded before. */
+  const startsOver = () => !pages.value.length || refresh.value || (readsOn && pages.value[0]!.isOld)
+
+  /** The pages that come without being asked for: those in sight first, then what lies below them, then what lies above. */
+  function due(): number[] {
+    if (startsOver()) return [1]
+    const count = pages.value.length
+    const pageOf = (row: unknown) => pages.value.findIndex(({ rows }) => rows.includes(row as T))
+    const [first = 0, last = 0] = sight.map(row => Math.max(0, pageOf(row)))
+    const below = (page: number) => (page - first + count) % count
+    const old = [...pages.value.keys()].filter(page => pages.value[page]!.isOld).sort((a, b) => below(a) - below(b))
+    const seen = old.filter(page => page >= first && page <= last)
+    const further = readsOn && !finished.value ? Array.from({ length: atOnce }, (_, more) => count + more) : []
+    const next = [seen, old, further].find(some => some.length) ?? []
+    return next.slice(0, atOnce).map(page => page + 1)
+  }
+
+  /** Puts a page in its place; false when it could not be read. */
+  function place(page: number, answer: Awaited<ReturnType<typeof load>>): boolean {
+    if (!answer.ok && answer.state !== 0) return false
     const { rows: given, count: all } = !answer.ok
       ? { rows: [], count: 0 }
       : 'rows' in answer.value
         ? answer.value
         : { rows: answer.value, count: 0 }
-    if (page === 1) isRepeated = repetition(idOf)
-    const came = isRepeated(given) ? [] : given
-    const before = page === 1 ? [] : fresh
-    const joined = (rows: readonly T[]) => (idOf ? onceEach(rows, idOf) : rows)
-    fresh = joined([...before, ...came])
-    barren = fresh.length > before.length ? 0 : barren + 1
+    const others = startsOver() ? [] : pages.value
+    if (page > others.length + 1) return true // the list has ended before it
+    const rows = isRepeated(given) ? [] : given
+    const above = others.slice(0, page - 1)
+    const upToHere = above.reduce((sum, { rows }) => sum + rows.length, rows.length)
+    const isLast = !rows.length || (endsOn === 'count' ? upToHere >= all : endsOn !== 'empty' && rows.length < endsOn)
+    const before = page === 1 ? 0 : loaded.value.length
+    pages.value = [...above, { rows, isOld: false }, ...(isLast ? [] : others.slice(page))]
+    if (page > others.length) barren = loaded.value.length > before ? 0 : barren + 1
+    if (page === pages.value.length) finished.value = isLast || barren > mostBarren
     if (page === 1) count.value = all
-    isRead.value = true
-    finished.value =
-      !came.length ||
-      barren > mostBarren ||
-      (endsOn === 'count' ? fresh.length >= all : endsOn !== 'empty' && came.length < endsOn)
-    next = page + 1
-    const older = finished.value || wasPulled ? [] : loaded.value.slice(fresh.length)
-    loaded.value = older.length ? joined([...fresh, ...older]) : fresh
-    if (older.length) return get(next)
-    isOld = false
+    return (isRead.value = true)
+  }
+
+  /** Reads these pages; says whether others may follow. */
+  async function get(numbers: readonly number[]): Promise<boolean> {
+    const mine = end
+    const isFurther = isRead.value && numbers.at(-1)! > pages.value.length
+    loading.value ||= isFurther
+    const answers = await Promise.all(numbers.map(page => send(() => load(page, asked))))
+    if (mine !== end) return false // a later question has taken over
+    if (isFurther) loading.value = false
+    const isWhole = answers.every((answer, at) => place(numbers[at]!, answer))
+    const wasPulled = refresh.value
+    refresh.value = false
+    if (isWhole) {
+      isChanged &&= pages.value.some(({ isOld }) => isOld)
+      return !failed.value
+    }
+    failed.value = true
+    if (isChanged) forget()
+    if ((wasPulled || readsOn) && isRead.value) toast(t('tips.loadFail'))
+    return false
+  }
+  /** Ends when what is in sight has come; the others follow. */
+  async function readOn(): Promise<void> {
+    const next = due()
+    if (next.length && (await get(next))) void readOn()
   }
 
   function forget() {
     if (!isRead.value) return // nothing has shown yet
-    isRead.value = false
-    loaded.value = []
+    isRead.value = finished.value = false
+    pages.value = []
     count.value = 0
     top.value++
   }
@@ -148,13 +196,15 @@ export function usePagedList<T, Asked = string>({
    */
   function reload({ changed = false } = {}): Promise<void> {
     stop()
+    ;({ end } = endable(() => Promise.resolve((send = continued()))))
+    failed.value = false
     sought.value = text.value
-    isOld ||= changed
+    isChanged ||= changed
     if (!isAsked()) forget()
     asked = question()
-    finished.value = false
-    next = 1
-    return get(next)
+    isRepeated = repetition(idOf)
+    for (const page of pages.value) page.isOld = true
+    return readOn()
   }
   /** Asks for what is chosen by now, unless the loaded rows only have to be narrowed to it. */
   function find(isByRows: boolean) {
@@ -166,12 +216,17 @@ export function usePagedList<T, Asked = string>({
   function pull() {
     stop()
     refresh.value = true
-    loading.value = false
     timer = setTimeout(() => void reload(), 300)
   }
   function more() {
-    if (loading.value || failed.value || finished.value || refresh.value || !isRead.value) return
-    void get(next)
+    if (readsOn || loading.value || failed.value || finished.value || refresh.value || !isRead.value) return
+    void get([pages.value.length + 1])
+  }
+  function retry() {
+    if (!isRead.value) return void reload()
+    failed.value = false
+    if (due().length) void readOn()
+    else more()
   }
   onBeforeUnmount(stop)
 
@@ -179,7 +234,7 @@ export function usePagedList<T, Asked = string>({
   const isSeeking = computed(() => loaded.value.length > 0 && !rows.value.length && !finished.value)
   const scroll = computed(() => ({
     face: (isRead.value && !isSeeking.value ? 'ready' : failed.value ? 'failed' : 'reading') as Face,
-    loading: loading.value && next > 1,
+    loading: loading.value,
     stopped: failed.value,
     finished: finished.value,
     refresh: refresh.value,
@@ -187,7 +242,8 @@ export function usePagedList<T, Asked = string>({
     narrowed: Boolean(sought.value) || filter.isActive.value,
     onRefresh: pull,
     onMore: more,
-    onRetry: () => void (isRead.value && next > 1 ? get(next) : reload()),
+    onRetry: retry,
+    onSight: (...seen: readonly unknown[]) => void (sight = seen),
     onClear() {
       text.value = ''
       filter.clear()
@@ -225,5 +281,7 @@ export function usePagedList<T, Asked = string>({
     }),
     reload,
     pull,
+    /** Puts into the rows what is known of them without reading them anew. */
+    change: (to: (row: T) => T) => void (pages.value = pages.value.map(page => ({ ...page, rows: page.rows.map(to) }))),
   }
 }

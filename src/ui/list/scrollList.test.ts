@@ -176,7 +176,7 @@ it('a table reads from top to bottom once it has come to rest', async () => {
   expect(rises(seen().map(([, top]) => Number(top)))).toBe(true)
 })
 
-it('rows that come in above those that show leave them where they are, unless the list goes back to its top', async () => {
+it('rows that come or go above those that show leave them where they are, unless the list goes back to its top', async () => {
   const page = reactive({ items: names(60), top: 0 })
   await show(page, {
     default: ({ item } = { item: '' }) => h('div', { style: `height: ${40 + item.length * 10}px` }, item),
@@ -186,7 +186,12 @@ it('rows that come in above those that show leave them where they are, unless th
   const [name, top] = seen()[2]!
   page.items = ['New first', ...page.items.flatMap((old, i) => (i % 7 ? [old] : [old, `New ${i}`])), 'New last']
   await frames(5)
-  await expect.poll(() => seen().find(([other]) => other === name)).toEqual([name, expect.closeTo(Number(top), -0.5)])
+  const isInPlace = () =>
+    expect.poll(() => seen().find(([other]) => other === name)).toEqual([name, expect.closeTo(Number(top), -0.5)])
+  await isInPlace()
+  page.items = page.items.filter((_, i) => i > 5)
+  await frames(5)
+  await isInPlace()
   page.items = ['Newest', ...page.items]
   page.top++
   await expect.poll(() => [list().scrollTop, seen()[0]![0]]).toEqual([0, 'Newest'])

@@ -27,7 +27,7 @@ export function usePlanDrinks({ plan, drinks, isMilkTea }: Plan) {
     changed(changed, state) {
       if (state === undefined || state === drinkStates.deleted) return void drinks.reload()
       const ids = changed.map(drink => drink.detail_id)
-      drinks.all.value = drinks.all.value.map(drink => (ids.includes(drink.detail_id) ? { ...drink, state } : drink))
+      drinks.change(drink => (ids.includes(drink.detail_id) ? { ...drink, state } : drink))
     },
   })
 

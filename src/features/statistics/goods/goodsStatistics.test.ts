@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { openApp, type Ask } from '@kit'
+import { screen } from '../../../../tests/screen'
 import { anOrder } from '../../../../stand-in/records/sales'
 import { timeAgo } from '../../../../stand-in/clock'
 
@@ -26,7 +27,7 @@ it('a category narrows the goods and their report', async () => {
   expect(app.sent('/new_admin/good/export')).toMatchObject({ cate_id: String(milk!.master_cate) })
 })
 
-it('what sells best stands first, also when it came on the last page', async () => {
+it('the first goods show at once, and what sells best stands first, also when it comes on the last page', async () => {
   const sold = (goods_title: string, pay_goods_number: number, pay_money: string) => ({
     goods_title,
     pay_goods_number,
@@ -34,8 +35,16 @@ it('what sells best stands first, also when it came on the last page', async () 
     profit: 1,
   })
   const pages = [[sold('Tea', 9, '20.00')], [sold('Cola', 10, '9.50')], [sold('Milk', 2, '100.00')]]
-  const reply = ({ fields }: Ask) => ({ state: 1, data: { list: pages[Number(fields.page) - 1] ?? [] } })
-  const app = await openApp(page, { replies: { [rows]: reply } })
+  let giveOthers = () => {}
+  const others = new Promise<void>(resolve => (giveOthers = resolve))
+  async function reply({ fields }: Ask) {
+    if (fields.page !== '1') await others
+    return { state: 1, data: { list: pages[Number(fields.page) - 1] ?? [] } }
+  }
+  const opened = openApp(page, { replies: { [rows]: reply } })
+  await expect.poll(() => screen.shows('Tea')).toBe(true)
+  giveOthers()
+  const app = await opened
   const order = () => app.rows(/Tea|Cola|Milk/)
   await expect.poll(order).toEqual(['Cola', 'Tea', 'Milk'])
   await app.tap('pages.statistics.salesVolume')

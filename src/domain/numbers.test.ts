@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { figure, get_machine_template_capacity, mathTime } from './numbers'
+import { figure, get_machine_template_capacity, inRuns, mathTime } from './numbers'
 
 it.each([
   { amount: 30, unit: 10, units: 3 },
@@ -32,3 +32,11 @@ it.each([
   ['0000-00-00', '–'],
   ['0000-00-00 00:00:00', '–'],
 ])('what came as %o shows as %s', (came, shows) => expect(figure(came)).toBe(shows))
+
+it.each([
+  { of: ['1', '2', '3', '4', '8', '9', '12'], reads: '1–4, 8, 9, 12' },
+  { of: ['08', '09', '10', '100', '099'], reads: '08–10, 100, 099' },
+  { of: ['A1', 'A2', 'A3', '', '3'], reads: 'A1, A2, A3, , 3' },
+  { of: Array.from({ length: 600 }, (_, n) => String(n + 1)), reads: '1–600' },
+  { of: [], reads: '' },
+])('many numbers read "$reads"', ({ of, reads }) => expect(inRuns(of)).toBe(reads))

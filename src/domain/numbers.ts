@@ -36,3 +36,16 @@ export const figure = (value: unknown): string =>
   value === null || value === undefined || Number.isNaN(value) || /^(0000-00-00.*)?$/.test(String(value))
     ? '–'
     : String(value)
+
+/** Numbers as people write many of them: "01–08, 12". Those that follow one another are named by the first and the last. */
+export function inRuns(numbers: readonly string[]): string {
+  const runs: string[][] = []
+  for (const number of numbers) {
+    const run = runs.at(-1)
+    const last = run?.at(-1)
+    const follows = last && /^\d+$/.test(last) && number === String(Number(last) + 1).padStart(last.length, '0')
+    if (follows) run!.push(number)
+    else runs.push([number])
+  }
+  return runs.flatMap(run => (run.length > 2 ? `${run[0]}–${run.at(-1)}` : run)).join(', ')
+}

@@ -175,12 +175,12 @@ it('what is set together are all lanes but those left out; the box above them le
   await app.tap('13')
   await app.tap('14')
   await app.tap('pages.machine.channelNum')
-  expect(await together()).toBe('03, 04, 05, 06, 07, 08')
+  expect(await together()).toBe('03–08')
   await app.tap('13')
   await app.tap('13') // chosen again, it is set with the others
-  expect(await together()).toBe('01, 03, 04, 05, 06, 07, 08')
+  expect(await together()).toBe('01, 03–08')
   await app.tap('pages.machine.channelNum')
-  expect(await together()).toBe('01, 02, 03, 04, 05, 06, 07, 08')
+  expect(await together()).toBe('01–08')
 })
 
 it.each([

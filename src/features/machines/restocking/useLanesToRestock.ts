@@ -2,6 +2,7 @@ import { computed, shallowRef } from 'vue'
 import { getCargoWayList, type ChannelRecord } from '@/api/lanes'
 import { orNone } from '@/api/operation'
 import { replenishChannel } from '@/api/restocking'
+import { inRuns } from '@/domain/numbers'
 import { t } from '@/language'
 import { nav, onPageShow } from '@/navigation/pageStack'
 import { machineName, useMachineQuery } from '@/shared/machines/machineQuery'
@@ -46,10 +47,7 @@ export function useLanesToRestock() {
     const marked = lanes.value.filter(marks.has)
     if (!marked.length) return void tell(t('pages.machine.pleaseSelectChannel'))
     const chosen = marked.filter(hasGoods)
-    const leftOut = marked
-      .filter(lane => !hasGoods(lane))
-      .map(lane => lane.new_channel_name)
-      .join(', ')
+    const leftOut = inRuns(marked.filter(lane => !hasGoods(lane)).map(lane => lane.new_channel_name))
     if (!chosen.length) return void tell(t('own.several.lanesWithoutGoods', [leftOut]))
     if (restocksByState(family) && chosen.some(lane => Number(lane.channel_state) === 1))
       return toast(t('pages.replenish.replenishTip'), { duration: 2000 })

@@ -15,7 +15,7 @@ export interface Assignment {
 }
 
 /** In the order in which they count when an address names several. */
-export function assignments(clerksMachines: readonly string[]): Assignment[] {
+export function assignments(clerksMachines: ReadonlySet<string>): Assignment[] {
   return [
     {
       field: 'community_id',
@@ -45,7 +45,7 @@ export function assignments(clerksMachines: readonly string[]): Assignment[] {
     },
     {
       field: 'staff_id',
-      holds: machine => clerksMachines.includes(String(machine.machine_id)),
+      holds: machine => clerksMachines.has(String(machine.machine_id)),
       assign: (staff_id, machine_id) => allocateMachineStaff({ staff_id, machine_id }),
     },
   ]

@@ -21,7 +21,7 @@ export function useMachineSelect() {
   const query = usePageQuery()
   const { given, choose } = useMachinePick()
   const goods_id = query.number('update_goods') ? query.number('goods_id') : undefined
-  const clerksMachines = (query.text('staff_machine_ids') ?? '').split(',')
+  const clerksMachines = new Set((query.text('staff_machine_ids') ?? '').split(','))
   const assignment = assignments(clerksMachines).find(({ field }) => query.number(field))
   const target = assignment ? query.number(assignment.field)! : 0
   const { save, maySave } = useSave({ may: goods_id !== undefined ? 'updateToDeviceEnd' : (assignment?.right ?? []) })

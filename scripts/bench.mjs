@@ -16,14 +16,15 @@ const menu = ['Equipment List', 'Restock', 'Equipment Grouping', 'Order List', '
 
 // Beside the records of ten thousand machines a page that stays in memory would not show.
 const [app, smallApp] = await Promise.all([serveApp({ MACHINES: String(machines) }), serveApp()])
-await build({
-  configFile: false,
-  root: 'scripts/emptyPage',
-  base: './',
-  logLevel: 'warn',
-  define: { __VUE_OPTIONS_API__: 'false' },
-  build: { target: 'es2022', outDir: `${app.folder}/empty`, emptyOutDir: true },
-})
+for (const measure of ['emptyPage', 'smallPage'])
+  await build({
+    configFile: false,
+    root: `scripts/${measure}`,
+    base: './',
+    logLevel: 'warn',
+    define: { __VUE_OPTIONS_API__: 'false' },
+    build: { target: 'es2022', outDir: `${app.folder}/${measure}`, emptyOutDir: true },
+  })
 const browser = await chromium.launch({ executablePath: findBrowser(), args: quietFlags })
 
 const median = numbers => numbers.toSorted((a, b) => a - b)[numbers.length >> 1]
@@ -72,7 +73,7 @@ async function measureStart() {
   const empty = []
   for (let i = 0; i < 21; i++) {
     signIn.push(await start('/', '[name=password]'))
-    empty.push(await start('/empty/index.html', 'input'))
+    empty.push(await start('/emptyPage/index.html', 'input'))
   }
   const code = signIn[0].files.filter(file => /^\/assets\/(?!texts-).*\.(js|css)$/.test(file))
   const weight = code.reduce((sum, file) => sum + gzipSync(readFileSync(app.folder + file)).length, 0)
@@ -129,25 +130,43 @@ const openAndClose = (page, times) =>
     [menu, times],
   )
 
-/** The median of the page that takes longest to open. Only what is timed runs on a slow phone. */
-async function measurePages({ page, slowDown }) {
+/** Milliseconds until the small page is open: how fast this machine is at that moment. */
+async function smallPage() {
+  const { page, slowDown } = await slowPhone()
+  await page.goto(`${app.address}/smallPage/index.html`)
+  const button = page.getByRole('button')
+  const time = async () => {
+    await slowDown(slow)
+    const opened = await frameAfterTap(page, button, 'main')
+    await slowDown(1)
+    await button.click()
+    await page.locator('main').waitFor({ state: 'detached' })
+    return opened
+  }
+  for (let i = 0; i < 35; i++) await time() // the browser has compiled by then what it runs
+  return time
+}
+
+/** Of the page that takes longest to open, against the small one. Only what is timed runs on a slow phone. */
+async function measurePages({ page, slowDown }, openSmall) {
   await slowDown(1)
   await openAndClose(page, 35) // the browser has compiled by then what these pages run
-  const times = []
+  const ratios = []
   for (const name of menu) {
     const tile = page.locator('.menu-tile').getByText(name, { exact: true })
     const ofPage = []
-    for (let i = 0; i < 7; i++) {
+    for (let i = 0; i < 11; i++) {
+      const small = await openSmall()
       await slowDown(slow)
-      ofPage.push(await frameAfterTap(page, tile, '.page + .page'))
+      ofPage.push((await frameAfterTap(page, tile, '.page + .page')) / small)
       await slowDown(1)
       await page.locator('.page + .page .bar button').first().click() // not by the browser: the next tap would be an echo of the last
       await page.waitForFunction(() => document.querySelectorAll('.page').length === 1)
     }
-    times.push(median(ofPage))
+    ratios.push(median(ofPage))
   }
   await slowDown(slow)
-  return Math.max(...times)
+  return Math.max(...ratios)
 }
 
 /** What is held after opening and closing 100 pages, against before. */
@@ -210,43 +229,54 @@ async function measureOrders(phone) {
   return late
 }
 
-/** On the page that holds every machine on the phone. */
-async function measureMachines(phone) {
-  const { page } = phone
+/** Opens the page that holds every machine on the phone. */
+async function openMachines(page) {
   const lastOfOwners = page.waitForResponse(/machine_customer_list/)
   await page.goto(`${app.address}/#/managementItem_12/salesPromotionAdd/salesSelectEquip`)
   await page.getByText(`total ${machines}`).first().waitFor()
   await lastOfOwners
+}
 
-  const late = await lateFrames(phone)
-
-  const confirm = page.getByRole('button', { name: 'Confirm' }).last()
-  await page.getByRole('button', { name: 'Filter' }).click()
-  await page.getByText('Equipment conditions').click()
-  await page.getByRole('option', { name: 'Offline' }).click()
-  await confirm.click()
-  await page.locator('.wheels').waitFor({ state: 'detached' })
-  const filtering = await frameAfterTap(page, confirm, 'body')
-  await page.getByText('Online 0/').waitFor()
-  return { late, filtering }
+/** The first filtering after a start, against the small page: later ones are faster. */
+async function measureFiltering({ page }, openSmall) {
+  const ratios = []
+  for (let i = 0; i < 5; i++) {
+    await page.goto('about:blank')
+    await openMachines(page)
+    const confirm = page.getByRole('button', { name: 'Confirm' }).last()
+    await page.getByRole('button', { name: 'Filter' }).click()
+    await page.getByText('Equipment conditions').click()
+    await page.getByRole('option', { name: 'Offline' }).click()
+    await confirm.click()
+    await page.locator('.wheels').waitFor({ state: 'detached' })
+    const small = await openSmall()
+    ratios.push((await frameAfterTap(page, confirm, 'body')) / small)
+    await page.getByText('Online 0/').waitFor()
+  }
+  return median(ratios)
 }
 
 const { weight, ratio } = await measureStart()
 const phone = await signIn(app)
-const slowest = await measurePages(phone)
+const openSmall = await smallPage()
+const slowest = await measurePages(phone, openSmall)
 const lateOrders = await measureOrders(phone)
-const { late, filtering } = await measureMachines(phone)
+await openMachines(phone.page)
+const late = await lateFrames(phone)
+const filtering = await measureFiltering(phone, openSmall)
 await phone.close()
 const growth = await measureMemory(await signIn(smallApp, { reducedMotion: 'reduce' }))
 await browser.close()
 app.stop()
 smallApp.stop()
 
+/** 100 ms on a quiet machine, where the small page takes 52. */
+const quick = 1.9
 const figures = [
   ['script and style until the sign-in page can be used', weight, 60, 'KB'],
   ['sign-in page against an empty Vue page', ratio, 2, '×'],
-  ['opening a page, the slowest of five: first frame', slowest, 100, 'ms'],
-  [`filtering ${machines} machines`, filtering, 100, 'ms'],
+  ['opening a page, the slowest of five, against a small one: first frame', slowest, quick, '×'],
+  [`filtering ${machines} machines, against opening a small page`, filtering, quick, '×'],
   [`scrolling ${machines} rows: frames over 50 ms`, late, 0, ''],
   [`scrolling ${orders} orders: frames over 50 ms`, lateOrders, 0, ''],
   ['memory after opening and closing 100 pages, against before', growth, 1.1, '×'],

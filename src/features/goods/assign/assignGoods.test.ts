@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
-import { aCategory, aGoods } from '../../../../stand-in/records/goods'
+import { aCategory, aGoods, aTag } from '../../../../stand-in/records/goods'
 
 const address = 'managementItem_3/setCategoryGoods/setCategoryGoods'
 const goods = '/nomall/goods/index'
@@ -102,6 +102,27 @@ describe('a server that says "nothing there" to the third page', () => {
     await app.see(says)
     expect(app.sent(toTag)?.master_id).toBe(sent)
   })
+})
+
+it.each([
+  ['as many goods were found as the tag counts', [1, 22], ['1', '2', '3', '4', '5']],
+  ['the first page holds them all', [1, 3], ['1']],
+])('all goods are read only until %s', async (_, tagged, pages) => {
+  const many = Array.from({ length: 300 }, (_, i) =>
+    aGoods({ master_id: i + 1, master_title: `Goods ${i + 1}.`, label: tagged.includes(i + 1) ? '7' : '' }),
+  )
+  const app = await open('tag_id=7', { goods: many, tags: [aTag({ label_id: 7 })] } as Story)
+  await app.tap('Goods 2.')
+  const before = app.requests(goods).length
+  await confirm(app)
+  await app.see('tips.setSuccess')
+  expect(
+    app
+      .requests(goods)
+      .slice(before)
+      .map(({ fields }) => fields.page),
+  ).toEqual(pages)
+  expect(app.sent(toTag)!.master_id!.split(',').sort()).toEqual([...tagged, 2].map(String).sort())
 })
 
 it('a tag fits on goods that have fewer than five', async () => {

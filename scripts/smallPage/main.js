@@ -1,0 +1,16 @@
+// A tap opens a page of plain rows, the next one closes it: what opening and filtering in the app are measured against.
+import { createApp, h, ref } from 'vue'
+
+const rows = Array.from({ length: 400 }, (_, row) => row)
+const isOpen = ref(false)
+
+createApp({
+  render: () => [
+    h('button', { onClick: () => (isOpen.value = !isOpen.value) }, 'Open'),
+    isOpen.value &&
+      h(
+        'main',
+        rows.map(row => h('p', [h('b', `Row ${row}`), h('span', ` with the number ${row}`)])),
+      ),
+  ],
+}).mount('#app')

@@ -11,7 +11,7 @@ const periods = ['today', 'yesterday', 'week', 'month'] as const
 /** Turnover, order count and profit of the chosen period. */
 export function useRevenue() {
   const tab = ref(0)
-  const { value, face, isOffline, says, read } = useFigures({
+  const { value, face, isOffline, grid, read } = useFigures({
     ask: () => rangeForm(periodOf(periods[tab.value] ?? 'today')),
     load: asked => getRevenueTotal(asked),
   })
@@ -33,9 +33,7 @@ export function useRevenue() {
       { label: t('pages.order.orderNum'), value: String(value.value?.pay_orders ?? 0) },
       { label: t('pages.statistics.profit'), value: money2(value.value?.profit) },
     ]),
-    face,
-    isOffline,
-    says,
+    grid: computed(() => ({ ...grid.value, offline: isOffline.value })),
     read,
     choose(chosen: number) {
       tab.value = chosen

@@ -1,3 +1,4 @@
+import { computed } from 'vue'
 import type { Answer } from '@/api/operation'
 import { t } from '@/language'
 import { useOnTop } from '@/navigation/pageStack'
@@ -6,8 +7,8 @@ import { useReading } from './useReading'
 
 /**
  * What the server counts for the question that `ask` gives. When the same is asked again, the figures stay until the reply
- * comes, and also where none does; those of another question never show. Where the server has none (state 0), the face is "gone":
- * a `FigureGrid` shows "–" then, with what he `says`.
+ * comes, and also where none does; those of another question never show. Bind `grid` to a `FigureGrid`, which shows "–" above the
+ * server's words where he has none (state 0).
  */
 export function useFigures<T, Asked>({ ask, load }: { ask: () => Asked; load: (asked: Asked) => Promise<Answer<T>> }) {
   let asked: Asked
@@ -30,5 +31,9 @@ export function useFigures<T, Asked>({ ask, load }: { ask: () => Asked; load: (a
     isSame = JSON.stringify(asked) === before
     return reading.read()
   }
-  return { ...reading, read }
+  return {
+    ...reading,
+    read,
+    grid: computed(() => ({ face: reading.face.value, says: reading.says.value, onRetry: () => void read() })),
+  }
 }

@@ -131,9 +131,7 @@ export function useShareStatistics() {
       askAnew()
     },
     totals: totals.value,
-    face,
-    says: totals.says,
-    read,
+    grid: computed(() => ({ ...totals.grid.value, face: face.value, onRetry: () => void read() })),
     figures: computed(() => figuresOf({ isPlace: isPlace.value, isAllTime: period.period.value.name === 'all' })),
     tab,
     chooseTab(next: number) {

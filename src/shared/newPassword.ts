@@ -1,11 +1,38 @@
+import { reactive } from 'vue'
+import type { Answer } from '@/api/operation'
 import { t, type TextKey } from '@/language'
+import { useSave, type Saving } from './page/useSave'
 
 const shortest = 6
 export const isTooShort = (password: string): boolean => password.length < shortest
 
-/** What keeps a password that was typed twice from being sent; `missing` asks for it. */
-export const passwordChecks = ({ password, repeated }: { password: string; repeated: string }, missing: TextKey) => [
-  (!password || !repeated) && t(missing),
-  isTooShort(password) && t('tips.passwordFormat'),
-  password !== repeated && t('tips.passwordNotSame'),
-]
+/**
+ * A new password that is typed twice; `missing` asks for it. Whatever became of it, the next one is typed from the start: nobody
+ * sees what stands there.
+ */
+export function useTypedPassword(missing: TextKey) {
+  const typed = reactive({ password: '', repeated: '' })
+  const clear = () => void Object.assign(typed, { password: '', repeated: '' })
+  const { save } = useSave()
+
+  /** Sends it after a question, and tells whether it was changed. */
+  async function send<T>(change: (password: string) => Promise<Answer<T>>, says: Pick<Saving<T>, 'done' | 'refused'>) {
+    const { password, repeated } = typed
+    const faults = [
+      (!password || !repeated) && t(missing),
+      isTooShort(password) && t('tips.passwordFormat'),
+      password !== repeated && t('tips.passwordNotSame'),
+    ]
+    const { done } = await save({
+      checks: () => faults,
+      question: t('tips.ifChangePassword'),
+      indicator: 'mask',
+      send: () => change(password),
+      unknown: t('own.request.unknownPassword'),
+      ...says,
+    })
+    if (!faults.some(Boolean)) clear()
+    return done
+  }
+  return { typed, clear, send }
+}

@@ -8,7 +8,7 @@ import { phone as device } from '@/platform/phone'
 import { agent } from '@/session/agent'
 import { bound } from '@/session/bound'
 import { switchAccount } from '@/session/switchAccount'
-import { passwordChecks } from '@/shared/newPassword'
+import { useTypedPassword } from '@/shared/newPassword'
 import { useSave } from '@/shared/page/useSave'
 import { toast } from '@/ui/notice'
 import { ask, tell } from '@/ui/overlay/dialog'
@@ -26,12 +26,12 @@ export function usePersonalCentre() {
 
   /** What is being typed in a popup. */
   const entering = ref<'phone' | 'email' | 'password'>()
-  const typed = reactive({ phone: '', email: '', password: '', repeated: '' })
-  const forgetPassword = () => Object.assign(typed, { password: '', repeated: '' })
+  const typed = reactive({ phone: '', email: '' })
+  const password = useTypedPassword('pages.login.pleaseFillInPassword')
   function close() {
     entering.value = undefined
     typed.phone = ''
-    forgetPassword()
+    password.clear()
   }
 
   const binding = () => ({ indicator: 'mask', refused: t('tips.bindError') }) as const
@@ -99,18 +99,11 @@ export function usePersonalCentre() {
   }
 
   async function changePassword() {
-    const { password, repeated } = typed
-    const faults = passwordChecks(typed, 'pages.login.pleaseFillInPassword')
-    const { done } = await save({
-      checks: () => faults,
-      question: t('tips.ifChangePassword'),
-      indicator: 'mask',
-      send: () => changeAgentPwd({ staff_id: agent.agent_info.account_id, password, password_confirm: repeated }),
-      refused: t('tips.changeError'),
-      unknown: t('own.request.unknownPassword'),
-    })
-    if (!faults.some(Boolean)) forgetPassword()
-    if (!done) return
+    const isChanged = await password.send(
+      typed => changeAgentPwd({ staff_id: agent.agent_info.account_id, password: typed, password_confirm: typed }),
+      { refused: t('tips.changeError') },
+    )
+    if (!isChanged) return
     close()
     await tell(t('tips.changeSuccessReLogin'))
     signOut() // also when he steps back: the password of this session no longer holds
@@ -121,6 +114,7 @@ export function usePersonalCentre() {
     openWallet,
     entering,
     typed,
+    password: password.typed,
     close,
     changePhone,
     bindPhone,

@@ -1,16 +1,14 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { changeAccountPassword, type SubAccountRecord } from '@/api/administration'
 import { labelled, t } from '@/language'
-import { passwordChecks } from '@/shared/newPassword'
-import { useSave } from '@/shared/page/useSave'
+import { useTypedPassword } from '@/shared/newPassword'
 import { nameOf } from './accountRows'
 
-/** Gives an account another password. Whatever became of it, the next one is typed from the start: nobody sees what stands there. */
+/** Gives an account another password. */
 export function useNewPassword() {
   const account = shallowRef<SubAccountRecord>()
   const show = ref(false)
-  const typed = reactive({ password: '', repeated: '' })
-  const clear = () => Object.assign(typed, { password: '', repeated: '' })
+  const { typed, clear, send } = useTypedPassword('pages.login.pleaseFillInNewPassword')
 
   function change(next: SubAccountRecord) {
     account.value = next
@@ -21,23 +19,14 @@ export function useNewPassword() {
     clear()
   }
 
-  const { save } = useSave()
-  async function confirm() {
-    const { password, repeated } = typed
-    const faults = passwordChecks(typed, 'pages.login.pleaseFillInNewPassword')
-    await save({
-      checks: () => faults,
-      question: t('tips.ifChangePassword'),
-      indicator: 'mask',
-      send() {
+  const confirm = () =>
+    send(
+      password => {
         show.value = false
-        return changeAccountPassword({ id: account.value!.id, password1: password, password2: repeated })
+        return changeAccountPassword({ id: account.value!.id, password1: password, password2: password })
       },
-      done: t('tips.operateSuccess'),
-      unknown: t('own.request.unknownPassword'),
-    })
-    if (!faults.some(Boolean)) clear()
-  }
+      { done: t('tips.operateSuccess') },
+    )
 
   /** Whose it is stands above the fields. */
   const title = computed(() => (account.value ? labelled('pages.login.changePassword', nameOf(account.value)) : ''))

@@ -1,0 +1,50 @@
+import { withRights } from '@kit'
+import { roles, subAccounts } from '../../stand-in/records/administration'
+import { aContact } from '../../stand-in/records/machines'
+import { tellOfTwoPeople } from './stories'
+
+const [front, back] = ['/pictures/papers/front.svg', '/pictures/papers/back.svg'] as const
+
+tellOfTwoPeople({
+  'a role': {
+    canGo: true,
+    page: '/managementItem_21/roleDetail/roleDetail?role={"id":11}',
+    ...withRights(1, 2, 3, 91, 92, 93, 140),
+    roles: [roles.make({ id: 11, title: 'Cook', rule_id: '1,2' })],
+  },
+  'an account': {
+    canGo: true,
+    page: '/managementItem_21/accountNumDetail/accountNumDetail?id=1',
+    roles: [11, 12].map(id => roles.make({ id, title: `Role ${id}` })),
+    subAccounts: [subAccounts.make({ id: 1, nickname: 'Ann', mobile: '136000', avatar: front, role_id: 11 })],
+  },
+  'a contact': {
+    page: '/managementItem_17/serviceDetail/serviceDetail?service_item={"customer_id":4}',
+    canGo: true,
+    contacts: [
+      aContact({
+        customer_id: 4,
+        customer_title: 'Day',
+        customer_mobile: '139',
+        customer_pic: front,
+        customer_qr: back,
+      }),
+    ],
+  },
+  'who is notified': {
+    page: '/managementItem_14/messageSettings/messageSettings',
+    // Who gets another name and number is somebody else. The first kinds stand for all.
+    except: [/手机号码/, /(姓名|邮箱) [2-9]/, /推送 [4-9]/],
+    button: 'common.save',
+    says: 'tips.setSuccess',
+    stays: true,
+  },
+  'the licences': { page: '/profile/license/changeLicense', says: 'tips.changeSuccess' },
+  'the limit of automatic refunds': {
+    page: '/managementItem_15/refundSetting/refundSetting',
+    refundLimit: 50,
+    says: 'tips.setSuccess',
+    stays: true,
+    together: [/退款/],
+  },
+})

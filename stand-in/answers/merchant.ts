@@ -34,6 +34,8 @@ const regions = [
 const choices = (names: string[], from: number) => names.map((label, n) => ({ label, value: String(from + n) }))
 const byName = <T>(names: [string, T][]) => Object.fromEntries(names)
 
+const banks = ['Harbor Bank', 'Farmers Bank', 'Merchants Bank']
+
 /** What is read from a picture, by kind. */
 const recognised: Record<string, object> = {
   1: { name: 'Alex Wang', id: '330100199001011234', start_date: '20200101', end_date: '长期' },
@@ -106,7 +108,7 @@ export const merchantAnswers: Answers = {
     code: 1,
     data: regions.map((province, n) => province.cities.map((city, m) => choices(city.areas, 1000 * (n + 1) + 10 * m))),
   }),
-  '/bank.json': () => ({ bank: ['Harbor Bank', 'Farmers Bank', 'Merchants Bank'].map(bankName => ({ bankName })) }),
+  '/bank.json': () => ({ bank: banks.map(bankName => ({ bankName })) }),
   '/adapay_open.json': () =>
     Response.json(
       regions.map(province => ({ title: province.name, cities: province.cities.map(city => ({ title: city.name })) })),
@@ -169,8 +171,7 @@ export const merchantAnswers: Answers = {
     })
     return ok()
   },
-  '/nomall/agent/gen_bank': () =>
-    list(['Harbor Bank', 'Farmers Bank', 'Merchants Bank'].map(bank_name => ({ bank_name }))),
+  '/nomall/agent/gen_bank': () => list(banks.map(bank_name => ({ bank_name }))),
   '/nomall/agent/gen_bank_address': ({ fields }) =>
     list(
       ['Xihu branch', 'Binjiang branch', 'High-Tech Zone branch'].map(branch => ({

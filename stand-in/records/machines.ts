@@ -55,7 +55,6 @@ export const clerks = table('staff_id', {
   staff_mobile: '',
   machine_id: '',
 })
-export type Clerk = RecordOf<typeof clerks>
 export const aClerk = clerks.make
 
 export const contacts = table('customer_id', {

@@ -56,8 +56,8 @@ export function useMachineSelect() {
   )
 
   const loading = useLoading()
-  /** Whether this visit has read who belongs to the target; waits for the answer that is on its way. */
-  async function readIfStale(): Promise<boolean> {
+  /** Waits until this visit has read who belongs to the target, and tells whether that came. */
+  async function waitForReading(): Promise<boolean> {
     const endLoading = loading()
     const outcome = await filter.visit()
     endLoading()
@@ -70,7 +70,7 @@ export function useMachineSelect() {
 
   async function confirm() {
     if (assignment && goods_id === undefined) {
-      if (!(await readIfStale())) return
+      if (!(await waitForReading())) return
       const machines = filter.marked.value
       const machine_id = machines.map(machine => machine.machine_id).join(',')
       await save({

@@ -1,5 +1,4 @@
-import { onBeforeUnmount, toRaw } from 'vue'
-import { deepClone } from '@/domain/records'
+import { onBeforeUnmount } from 'vue'
 import { accountKey } from '@/session/agent'
 import { onSessionEnd } from '@/session/endSession'
 import { useForm } from '../page/useForm'
@@ -37,8 +36,6 @@ export function useDraft<Fields extends object>(name: string, blank: Fields) {
   })
   return {
     ...form,
-    /** What is typed at this moment, as it is about to be sent. */
-    snapshot: (): Fields => deepClone(toRaw(form.values)),
     /** The server holds what went out: only what was changed since then is still a draft. */
     accepted() {
       draft.isAccepted = true

@@ -18,17 +18,16 @@ export function useCredentials(pay_type: ProviderCode) {
   const isOnTop = useOnTop()
 
   async function submit() {
-    const sent = draft.snapshot()
     const { done } = await save({
       checks: () =>
         checksOf(credentials.map(({ key, is, fault }) => !is.test(draft.values[key]!) && { at: key, text: fault })),
       indicator: 'mask',
       send: () =>
         pay_type === 'MYR'
-          ? malaysiaPutData(sent as Record<keyof MalaysianConfig, string>)
+          ? malaysiaPutData(draft.values as Record<keyof MalaysianConfig, string>)
           : aomenTaiwanPutData({
               pay_type,
-              bocmacau: JSON.stringify(sent, stored ?? keys),
+              bocmacau: JSON.stringify(draft.values, stored ?? keys),
             }),
       // Who has left the page doesn't see the next one, which tells him.
       done: () => (isOnTop() ? '' : t('pages.personal.applyTip')),

@@ -86,11 +86,10 @@ export function useApplication() {
   }
   async function next() {
     if (applicationFaults(form).some(Boolean)) await showRows()
-    const sent = draft.snapshot()
-    const record = recordOf(sent)
+    const record = recordOf(form)
     const { done } = await save({
       checks: () => checksOf(applicationFaults(form)),
-      question: mismatch(sent, record),
+      question: mismatch(form, record),
       indicator: 'mask',
       async send() {
         // As it is by now: a shop that isn't sent along would be gone.

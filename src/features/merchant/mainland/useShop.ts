@@ -44,7 +44,7 @@ export function useShop() {
 
   const { save, busy, maySave, faults } = useRegistration(draft)
   async function next() {
-    const sent = draft.snapshot()
+    const record = { ...shopRecordOf(form), code: form.code }
     const { done } = await save({
       checks: () => checksOf(shopFaults(form)),
       indicator: 'mask',
@@ -52,7 +52,7 @@ export function useShop() {
         const stored = await readFilled()
         if (!stored.ok) return stored
         const first = storedApplication(stored.value)
-        return saveData({ ...first, ...shopRecordOf(sent), code: sent.code, agreeProtocol: 2 })
+        return saveData({ ...first, ...record, agreeProtocol: 2 })
       },
       done: () => (isOnTop() ? '' : t('tips.operateSuccess')),
       refused: msg => t(msg === wrongCode ? 'pages.personal.checkFailTip' : 'tips.saveError'),

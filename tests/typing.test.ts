@@ -77,6 +77,16 @@ it.each(kinds)('$of is typed anew after a tap', async ({ page, story, taps = [],
   expect(app.value(field)).toBe('88')
 })
 
+it('a secret is typed anew after each tap, since nobody sees what stands there', async () => {
+  const { page, field, ...machine } = kinds[0]!
+  const app = await openApp(page)
+  await expect.poll(() => app.value(field)).toBe(machine.held)
+  for (const typed of ['888888', '777777']) {
+    await typeBehind(fieldIn(app, field), typed)
+    expect(app.value(field)).toBe(typed)
+  }
+})
+
 it('what a keyboard still composes is left alone until it is whole', async () => {
   const app = await openApp('managementItem_17/serviceDetail/serviceDetail')
   const field = fieldIn(app, 'tips.pleaseFillInPhone')

@@ -95,6 +95,16 @@ describe('what has gone out is what the form knows', () => {
     expect(form.values.price).toBe('5')
   })
 
+  it('and no more than that: what came while it was on its way is no change of the user', () => {
+    const form = useForm({ price: '5', name: 'Hall' })
+    form.values.price = '6'
+    const settle = form.goesOut()
+    form.take({ price: '5', name: 'Lobby' })
+    settle()
+    form.take({ price: '7', name: 'Station' })
+    expect(form.values).toEqual({ price: '7', name: 'Station' })
+  })
+
   it('and untouched from then on, unless it was refused', () => {
     const form = useForm({ price: '5' })
     form.values.price = '6'

@@ -50,12 +50,11 @@ export function useForm<Fields extends object>(blank: Fields, merges: Merges<Fie
     },
     goesOut() {
       const now = deepClone(toRaw(values))
+      const touched = (Object.keys(now) as (keyof Fields)[]).filter(isTouched)
       // A value that is known again may have to replace what went out before it.
-      for (const name of Object.keys(now) as (keyof Fields)[])
-        if (differs(name, now[name], known[name])) sent[name] = now[name]
+      for (const name of touched) if (differs(name, now[name], known[name])) sent[name] = now[name]
       return () => {
-        Object.assign(sent, now)
-        Object.assign(known, now)
+        for (const name of touched) sent[name] = known[name] = now[name] // others may have been read meanwhile
       }
     },
     /** Takes back what the user has changed in these fields. */

@@ -8,9 +8,9 @@ type Field = HTMLInputElement | HTMLTextAreaElement
 const fieldOf = ({ target }: Event, kind: string) =>
   target instanceof Element && target.matches(kind) ? (target as Field) : undefined
 
-/** Whether the cursor stands between two digits that the user sees: he may want to mend one of them. */
-const isBetween = ({ type, value, selectionStart, selectionEnd }: Field) =>
-  type !== 'password' && selectionStart! > 0 && selectionEnd! < value.length
+/** Whether the cursor stands between two digits: the user may want to mend one of them. */
+const isBetween = ({ value, selectionStart, selectionEnd }: Field) =>
+  selectionStart! > 0 && selectionEnd! < value.length
 
 /** What the user has done in the field since he came to it. */
 let isTapped = false
@@ -34,7 +34,9 @@ addEventListener('change', comeAnew) // confirmed by a key, the field keeps the 
 // Also in a field that has the focus already: a popup gives it to its own, and not every phone gives it to a button.
 addEventListener('click', event => {
   const field = fieldOf(event, figures)
-  if (!field) return comeAnew()
+  // Nobody sees what he has typed of a secret so far, so he doesn't go on with it.
+  if (!field || field.type === 'password') comeAnew()
+  if (!field) return
   selectAfterTap(field, isTapped)
   isTapped = true
 })

@@ -7,8 +7,9 @@ export function useDays(given?: Range): { days: Ref<Range>; today: Readonly<Ref<
   const today = useToday()
   const days = ref(given ?? { first: today.value, last: today.value })
   watch(today, (now, before) => {
+    const { first, last } = days.value
     const moved = (day: string) => (day === before ? now : day)
-    days.value = { first: moved(days.value.first), last: moved(days.value.last) }
+    if ([first, last].includes(before)) days.value = { first: moved(first), last: moved(last) }
   })
   return { days, today }
 }

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { openApp } from '@kit'
 import { recharges, aMember } from '../../../../stand-in/records/members'
 import { anOrder } from '../../../../stand-in/records/sales'
@@ -52,6 +52,25 @@ it('sums of other days never show as those of the chosen ones', async () => {
   late.reply({ state: 1, data: { count: 0, list: { pay_num: 2 }, detail: [] } })
   await app.see('own.consumeRecord.noOrder')
   expect([app.shows('–'), app.shows('0.00'), app.shows('2')]).toEqual([false, true, true])
+})
+
+it('today is another day after midnight, and what was read of earlier days stays in sight', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-05-20T12:00') })
+  const app = await openApp(`/${log}?user_id=5001`)
+  /** How often the new day has the page ask. */
+  async function sleepUntil(day: string) {
+    const before = app.requests(asked).length
+    vi.setSystemTime(new Date(`${day}T08:00`))
+    document.dispatchEvent(new Event('visibilitychange'))
+    await app.settled()
+    return app.requests(asked).length - before
+  }
+  expect(await sleepUntil('2024-05-21')).toBeGreaterThan(0)
+  expect(app.sent(asked)).toMatchObject({ start: '2024-05-21 00:00:00', end: '2024-05-21 23:59:59' })
+  await app.tap('结束时间：2024-05-21')
+  await app.tap('20')
+  await app.tap('common.confirm')
+  expect(await sleepUntil('2024-05-22')).toBe(0)
 })
 
 it('an order that can not be read is asked for again', async () => {

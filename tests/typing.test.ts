@@ -3,6 +3,8 @@ import { expect, it } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { openApp, type Story } from '@kit'
 import type { PagePath } from '@/navigation/pages'
+import { aContact } from '../stand-in/records/machines'
+import { aRechargePlan } from '../stand-in/records/members'
 import { anOrder } from '../stand-in/records/sales'
 import { fieldOf } from './screen'
 import type { World } from '../stand-in/world'
@@ -85,6 +87,37 @@ it('a secret is typed anew after each tap, since nobody sees what stands there',
     await typeBehind(fieldIn(app, field), typed)
     expect(app.value(field)).toBe(typed)
   }
+})
+
+it.each([
+  {
+    of: 'an amount',
+    page: '/managementItem_7/addRecharge/addRecharge?recharge_item={"recharge_id":7,"recharge_money":100,"recharge_free":10}',
+    reading: '/nomall/coupon/recharge',
+    field: 'pages.statistics.rechargeAmount',
+    came: '200.00',
+  },
+  {
+    of: 'a phone number',
+    page: '/managementItem_17/serviceDetail/serviceDetail?service_item={"customer_id":4,"customer_mobile":"136"}',
+    reading: '/nomall/machine/machine_customer_list',
+    field: 'tips.pleaseFillInPhone',
+    came: '139',
+  },
+] as const)('$of that a colleague has changed comes after the tap: it is typed anew, too', async story => {
+  const { page, reading, field, came } = story
+  const app = await openApp('pages/index/index', {
+    rechargePlans: [aRechargePlan({ recharge_id: 7, recharge_money: 200, recharge_free: 10 })],
+    contacts: [aContact({ customer_id: 4, customer_mobile: '139' })],
+  })
+  const late = app.hold(reading)
+  await app.relaunch(page)
+  await userEvent.click(fieldIn(app, field))
+  late.reply()
+  await expect.poll(() => app.value(field)).toBe(came)
+  await app.settled()
+  await userEvent.keyboard('150')
+  expect(app.value(field)).toBe('150')
 })
 
 it('what a keyboard still composes is left alone until it is whole', async () => {

@@ -15,21 +15,40 @@ const isBetween = ({ value, selectionStart, selectionEnd }: Field) =>
 /** What the user has done in the field since he came to it. */
 let isTapped = false
 let isTyped = false
-const comeAnew = () => void (isTapped = isTyped = false)
+/** What was selected there, for him to type in its place. */
+let offered: string | undefined
+function comeAnew() {
+  isTapped = isTyped = false
+  offered = undefined
+}
+function select(field: Field) {
+  offered = field.value
+  field.select()
+}
 
 /** Browsers put the cursor where the finger was only after they have told of it. */
 const selectAfterTap = (field: Field, mayMend = false) =>
   setTimeout(() => {
-    if (document.activeElement === field && !isTyped && !(mayMend && isBetween(field))) field.select()
+    if (document.activeElement === field && !isTyped && !(mayMend && isBetween(field))) select(field)
   })
 
 addEventListener('focusin', event => {
   comeAnew()
   const field = fieldOf(event, figures)
   if (!field) return
-  field.select()
+  select(field)
   selectAfterTap(field)
 })
+// The record may come only now, with another value: that puts the cursor behind it.
+addEventListener(
+  'selectionchange',
+  () => {
+    const field = document.activeElement
+    if (offered === undefined || isTyped || !field?.matches(figures)) return
+    if ((field as Field).value !== offered) select(field as Field)
+  },
+  { capture: true },
+)
 addEventListener('change', comeAnew) // confirmed by a key, the field keeps the focus
 // Also in a field that has the focus already: a popup gives it to its own, and not every phone gives it to a button.
 addEventListener('click', event => {

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import { reactive } from 'vue'
 import { showPart } from '@kit'
 import NumberBox from './NumberBox.vue'
@@ -103,6 +104,16 @@ it('follows the page, and does not report what the page gave as settled', async 
     ['change', 3],
     ['change', 0],
   ])
+})
+
+it.each(['7', '8'])('leaves "%s" alone, half typed, when the page has another number', async typed => {
+  const part = await showPart(NumberBox, { label: 'Stock', value: 8 })
+  await part.fill('Stock', typed)
+  part.props.value = 5
+  await part.settled()
+  await userEvent.keyboard('0')
+  await part.press('Tab')
+  expect([part.value('Stock'), part.heard.at(-1)]).toEqual([`${typed}0`, ['settle', Number(`${typed}0`)]])
 })
 
 it('shows which buttons do nothing', async () => {

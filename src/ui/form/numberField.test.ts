@@ -73,12 +73,15 @@ it.each(['9.9', '9.90'])('%s typed over 9.90 counts; a field that was only touch
   expect(part.heard).toEqual([['update:modelValue', '9.90']])
 })
 
-it('what the page reads meanwhile leaves the typed text alone', async () => {
+it.each([
+  ['12', '12.00'],
+  ['9.90', '9.90'],
+])('what the page reads meanwhile leaves the typed text alone: %s', async (typed, amount) => {
   const part = await open()
-  await part.fill('Price', '12')
+  await part.fill('Price', typed)
   part.props.modelValue = '3.00'
   await part.settled()
-  expect(part.value('Price')).toBe('12')
+  expect(part.value('Price')).toBe(typed)
   await part.press('Tab')
-  expect(part.props.modelValue).toBe('12.00')
+  expect(part.props.modelValue).toBe(amount)
 })

@@ -57,6 +57,11 @@ async function isServedNext(): Promise<boolean> {
     () => false,
   )
 }
+/** For when one of the open build's files came half or empty: the next start has them whole. */
+async function fetchAllAnew(): Promise<void> {
+  const files = performance.getEntriesByType('resource').filter(({ name }) => /\/assets\/[^/]+\.(js|css)$/.test(name))
+  await Promise.allSettled(files.map(({ name }) => fetchAnew(name)))
+}
 /** Waits until a new start opens the build that the server has; `isCurrent`: the one that is open. */
 async function canStartAnew(isCurrent: boolean): Promise<boolean> {
   const endLoading = loadingOf(entries.at(-1))(undefined, { mask: true })
@@ -67,11 +72,7 @@ async function canStartAnew(isCurrent: boolean): Promise<boolean> {
     await new Promise(resolve => setTimeout(resolve, 1000))
     isReady = await isServedNext()
   }
-  if (isReady && isCurrent) {
-    // One of its files came half or empty.
-    const files = performance.getEntriesByType('resource').filter(({ name }) => /\/assets\/[^/]+\.(js|css)$/.test(name))
-    await Promise.allSettled(files.map(({ name }) => fetchAnew(name)))
-  }
+  if (isReady && isCurrent) await fetchAllAnew()
   endLoading()
   return isReady
 }
@@ -111,8 +112,12 @@ export function fileFailed(file: string, wanted?: string): Promise<boolean> {
 async function tell(): Promise<boolean> {
   const [file] = await served()
   const isCurrent = Boolean(document.querySelector(`script[src$="${file}"]`))
-  if (!file || (isCurrent && !again)) return false
+  if (!file) return false
   const isAlone = onlyEntry() && wantedPage
+  if (isCurrent && !again) {
+    if (isAlone) void fetchAllAnew() // who is signed in begins with that page, and may just open the app again
+    return false
+  }
   const state = history.state as { startedFor?: string } | null
   if (isAlone && state?.startedFor === wantedPage) return false // it did not help
   if (!isAlone) {

@@ -21,12 +21,12 @@ export const get_machine_template_capacity = (family: unknown): number =>
   ]).get(family) ?? 5
 
 /**
- * The number that a user typed, with a point or a comma; undefined when the text is none. "1,000" may be a thousand or one:
- * nobody guesses.
+ * The number that a user typed or the server sent, with a point or a comma; undefined when it is none. "1,000" may be a thousand
+ * or one: nobody guesses.
  */
-export function typedNumber(text: string | number): number | undefined {
+export function typedNumber(text: unknown): number | undefined {
   if (typeof text === 'number') return Number.isFinite(text) ? text : undefined
-  const plain = text.trim()
+  const plain = String(text).trim()
   if (/^[-+]?[1-9]\d{0,2},\d{3}$/.test(plain) || !/^[-+]?(\d+([.,]\d*)?|[.,]\d+)$/.test(plain)) return undefined
   return Number(plain.replace(',', '.'))
 }

@@ -30,6 +30,8 @@ export function deployNewerBuild(folder: string, upload: 'whole' | 'half' | 'the
   }
   for (const name of ['index.html', 'sw.js']) {
     const older = readFileSync(`${folder}/${name}`, 'utf8')
+    const script = /<script>(.*?)<\/script>/s.exec(older)?.[1] ?? ''
+    sums.set(sumOf(script), sumOf(renamed(script))) // the page's policy allows no other
     const newer = [...sums].reduce((all, [before, now]) => all.replaceAll(before, now), renamed(older))
     sums.set(sumOf(older), sumOf(newer)) // the worker knows the page's
     writeFileSync(`${folder}/${name}`, newer)

@@ -141,6 +141,28 @@ describe('a file that an upload has written in part', () => {
   })
 })
 
+it('a signed-in browser without a worker, for which home came empty, opens it again by itself', async () => {
+  const inApp = await browser.newContext({ serviceWorkers: 'block' })
+  inApp.setDefaultTimeout(20_000)
+  const start = async () => {
+    const page = await inApp.newPage()
+    await page.goto(host.address)
+    return page
+  }
+  await signsIn(await start())
+  deployNewerBuild(host.folder, 'whole')
+  host.badly = (path, response) =>
+    host.file('home').test(path) &&
+    yes(response.writeHead(200, { 'Content-Type': 'text/javascript', ...lasting }).end())
+  await (await start()).getByText('Could not load').waitFor()
+  let asked = 0
+  host.badly = path => host.file('home').test(path) && !++asked
+  await (await start()).getByText('Could not load').waitFor()
+  await expect.poll(() => asked).toBeGreaterThan(0)
+  await (await start()).getByText('Equipment Grouping').waitFor()
+  await inApp.close()
+})
+
 describe('a style that came', () => {
   const came = (path: string, name: RegExp, share: number, response: ServerResponse) => {
     if (!name.test(path)) return false

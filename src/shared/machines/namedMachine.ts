@@ -10,5 +10,5 @@ export async function namedMachine(
   machine_code: string | undefined,
 ): Promise<Answer<MachineInfoRecord>> {
   const machine = await getMachineInfo({ machine_id })
-  return machine.ok && machine.value.machine_code !== machine_code ? { ...machine, ok: false } : machine
+  return machine.ok && machine.value.machine_code !== machine_code ? { ...machine, ok: false, msg: '' } : machine
 }

@@ -81,6 +81,22 @@ it('an address that names two machines opens neither', async () => {
   expect([app.canTap('common.confirm'), app.requests(read)]).toEqual([false, []])
 })
 
+it('a machine that has come otherwise before a save is not said to be saved', async () => {
+  let code = '860921043'
+  const app = await open(guaranteed, {
+    '/nomall/machine/machine_select': () => ({
+      state: 1,
+      msg: 'Done',
+      data: { list: { machine_id: 43, machine_code: code } },
+    }),
+  })
+  await app.see('common.confirm')
+  code = '860921044'
+  await app.tap('common.confirm')
+  await app.see('own.request.notSaved')
+  expect(app.requests(set)).toEqual([])
+})
+
 it('there is nothing to save before the settings were read', async () => {
   const app = await open(guaranteed, { [read]: () => ({ state: 0 }) })
   await app.tap('own.list.retry')

@@ -31,6 +31,12 @@ describe('the list', () => {
   ]
   const names = /Summer|Winter|Old summer/
 
+  it('shows also a plan whose amount is none', async () => {
+    const recharge_money = true as unknown as number
+    const app = await openApp(list, { rechargePlans: [plan({ recharge_money })] })
+    await app.see('Summer')
+  })
+
   it('is narrowed by state and by name together', async () => {
     const app = await openApp(list, { rechargePlans: plans })
     await app.see('充值100.00到账110.00')

@@ -14,5 +14,5 @@ export async function readFilled(): Promise<Answer<MerchantRecord>> {
   const answer = await readMerchant()
   if (!answer.ok) return answer
   const { value } = answer
-  return isFilled(value) ? { ...answer, value } : { ...answer, ok: false }
+  return isFilled(value) ? { ...answer, value } : { ...answer, ok: false, msg: '' }
 }

@@ -1,6 +1,6 @@
 // The answers that most paths share: each takes a table of the world and what differs.
 import { sameId } from '../src/domain/records'
-import { ids, list, ok, page, refuse, type Answers, type Ask } from './answer'
+import { ids, list, mentions, ok, page, refuse, type Answers, type Ask } from './answer'
 import { sell } from './records/sales'
 import { known, type RecordOf, type Row } from './table'
 import { tables, type World } from './world'
@@ -19,7 +19,7 @@ const gone = () => refuse('This record doesn’t exist')
 const keywordOf = ({ fields }: Ask) => fields.keyword ?? fields.keywords ?? fields.search ?? fields.wd ?? ''
 /** Whether a text or a number of the record, as it is shown, holds what was searched for. */
 const holds = (row: Row, keyword: string) =>
-  Object.values(row).some(value => ['string', 'number'].includes(typeof value) && String(value).includes(keyword))
+  Object.values(row).some(value => ['string', 'number'].includes(typeof value) && mentions(value, keyword))
 
 interface Listing<T> {
   /** Which records belong to the answer. */

@@ -3,9 +3,10 @@ import { ids, isOperator, list, ok, own, page, refuse, type Account, type Answer
 import { timeAgo } from '../clock'
 import { change, one, paged, remove, save } from '../general'
 import { subAccounts } from '../records/administration'
+import { isPaid } from '../records/sales'
 import { known } from '../table'
 import { accountOf, type World } from '../world'
-import { ordersOf, sum } from './sales'
+import { addressOf, ordersOf, sum } from './sales'
 
 type Reminder = World['reminders'][number]
 
@@ -13,14 +14,15 @@ type Reminder = World['reminders'][number]
 function reminder({ id, kind, state, time, name, content, ...row }: Reminder, world: World) {
   if (kind === 1) {
     const sold = ordersOf(world).filter(order => order.time.startsWith(time))
-    return { id, state, date: time, num: sold.length, money: sum(sold, 'pay_money'), profit: sum(sold, 'profit') }
+    const num = sold.filter(order => isPaid(order.orders_state)).length
+    return { id, state, date: time, num, money: sum(sold, 'pay_money'), profit: sum(sold, 'profit') }
   }
   if (kind === 4) return { ...row, id, state, time, name, content }
   const machine = world.machines.find(one => one.machine_id === row.machine_id)
   const about = {
     ...machine,
     place_title: world.places.find(place => place.place_id === machine?.machine_place_id)?.place_title ?? '',
-    address: machine?.machine_address,
+    address: machine && addressOf(machine),
     problem_handle: kind === 2 ? '请尽快补货' : '请检查网络与电源',
     problem_handle_us: kind === 2 ? 'Please restock soon' : 'Please check network and power',
   }

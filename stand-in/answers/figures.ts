@@ -89,7 +89,7 @@ export function rechargesByPlan(ask: Ask) {
       return {
         recharge_title: plan.recharge_title,
         recharge_money: plan.recharge_money,
-        recharge_free: plan.recharge_free,
+        recharge_free: toCents(plan.recharge_money + plan.recharge_free),
         recharge_number: sold.length,
         recharge_pay_number: sold.length,
         total_pay_money: sum(sold, 'money'),

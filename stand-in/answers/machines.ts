@@ -1,5 +1,5 @@
 import { sameId } from '../../src/domain/records'
-import { ids, list, ok, page, refuse, type Answers } from '../answer'
+import { ids, list, mentions, ok, page, refuse, type Answers } from '../answer'
 import { drinkGateway } from './drinks'
 import { lanesIn } from './lanes'
 import { one, remove, save, whole } from '../general'
@@ -83,7 +83,7 @@ export const machineAnswers: Answers = {
     const { keyword = '', machine_id, machine_type, machine_group, machine_state = '0' } = ask.fields
     const rows = machinesOf(ask.world, ask.account?.record.staff_id).filter(
       machine =>
-        (machine.machine_title.includes(keyword) || machine.machine_code.includes(keyword)) &&
+        (mentions(machine.machine_title, keyword) || mentions(machine.machine_code, keyword)) &&
         (!machine_id || sameId(machine.machine_id, machine_id)) &&
         (!machine_type || sameId(machine.machine_has_type, machine_type)) &&
         (!machine_group || sameId(machine.machine_group_id, machine_group)) &&

@@ -75,8 +75,10 @@ export const orderAnswers: Answers = {
     }))
   },
   '/new_admin/recharge_order/list': ask =>
-    found(ask.world.recharges, ask, row => ({
+    // None of them has ever failed.
+    found(ask.fields.success_state === '2' ? [] : ask.world.recharges, ask, row => ({
       ...row,
+      free: row.money + row.free,
       nickname: ask.world.members.find(one => one.user_id === row.user_id)?.name ?? '',
     })),
   '/new_admin/order/info'(ask) {

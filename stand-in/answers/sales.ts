@@ -1,6 +1,6 @@
 // What the answers about orders, statistics and members share.
 import { sameId } from '../../src/domain/records'
-import type { Ask } from '../answer'
+import { mentions, type Ask } from '../answer'
 import { isPaid, sell, type Order } from '../records/sales'
 import type { World } from '../world'
 
@@ -50,7 +50,7 @@ export function within({ out, time, machine_id, user_id }: Sale, { fields, world
   if (!words) return true
   const buyer = world.members.find(one => one.user_id === user_id)
   const names = [out, machine.machine_code, machine.machine_title, buyer?.user_id, buyer?.name, buyer?.mobile]
-  return names.some(name => String(name ?? '').includes(words))
+  return names.some(name => mentions(name, words))
 }
 
 /** Weighing cabinets and children's cars are paid by phone, and count the two ways by themselves. */
@@ -64,6 +64,10 @@ export function savingsOf({ orders_state, money, pay_money, coupon_lessen, activ
   const all = isPaid(orders_state) ? Math.round((money - pay_money) * 100) / 100 : coupon_lessen + active_lessen
   return { all, asMember: Math.max(0, Math.round((all - coupon_lessen - active_lessen) * 100) / 100) }
 }
+
+/** The address that holds: what the machine reports, or what its operator has written. */
+export const addressOf = (machine: World['machines'][number]): string =>
+  machine.machine_has_address === 1 ? machine.machine_address : machine.machine_street
 
 /** What an order is about, by the names of the older pages. */
 export function about(order: Order, world: World) {
@@ -84,7 +88,14 @@ export function about(order: Order, world: World) {
     member_price: goods?.master_member_price,
   }
   return {
-    machine: { ...machine, place_title, place_name: place_title, group_title, group_name: group_title },
+    machine: {
+      ...machine,
+      machine_address: machine && addressOf(machine),
+      place_title,
+      place_name: place_title,
+      group_title,
+      group_name: group_title,
+    },
     order: {
       orders_id: order.id,
       orders_out: order.out,

@@ -254,38 +254,45 @@ export const marketingRecords = (machines: { machine_id: number; machine_has_typ
     .slice(0, 6)
     .map(machine => machine.machine_id)
     .join()
+  const couponState = (n: number) => (n < 6 ? 2 : 1 + (n % 5))
+  /** An expired coupon had its days; of the others some count them from the receipt. */
+  const couponDays = (n: number) =>
+    couponState(n) !== 3 && n % 3
+      ? { coupon_cycle: 7 }
+      : { coupon_time_start: dayFromNow(-10), coupon_time_end: dayFromNow(couponState(n) === 3 ? -1 : 20) }
   return {
     coupons: Array.from({ length: 23 }, (_, n) =>
       coupons.make({
         coupon_id: n + 1,
         coupon_code: n % 2 ? '' : `YHQ${8800 + n}`,
-        coupon_title: ['Save 1 on any order', 'Save 2 from 15', 'Save 3 on coffee', 'Save 5 from 30'][n % 4],
+        coupon_title: ['Save 1 on any order', 'Save 2 from 15', 'Save 3 on any order', 'Save 5 from 30'][n % 4],
         coupon_online: n % 2,
-        coupon_state: n < 6 ? 2 : 1 + (n % 5),
+        coupon_state: couponState(n),
+        coupon_money: n * 31,
         coupon_discount: [1, 2, 3, 5][n % 4],
         coupon_door: [0, 15, 0, 30][n % 4],
-        coupon_cycle: n % 3 ? 7 : 0,
-        coupon_time_start: n % 3 ? anyDay : dayFromNow(-10),
-        coupon_time_end: n % 3 ? anyDay : dayFromNow(20),
+        ...couponDays(n),
         coupon_stock: 100 - n * 2,
         coupon_stock_use: n * 2,
         coupon_stock_rate: n * 2,
         received: n * 3,
-        coupon_create_time: timeAgo(2000 + n * 1300),
+        coupon_create_time: timeAgo(16_000 + n * 1300), // before its first day
       }),
     ),
     activities: [
-      ...Array.from({ length: 23 }, (_, n) =>
-        activities.make({
+      ...Array.from({ length: 23 }, (_, n) => {
+        const active_state = 1 + ((n + 1) % 4)
+        return activities.make({
           active_id: n + 1,
-          active_state: 1 + ((n + 1) % 4),
+          active_state,
           active_first: n + 1,
           active_machine_id: some,
           active_goods_id: '1,2,3',
           ...(n % 2 ? {} : daysAround(-5, 25)),
           ...promotions[n % promotions.length],
-        }),
-      ),
+          ...(active_state === 3 && daysAround(-60, -30)),
+        })
+      }),
       ...gifts(some).map((gift, n) => ({ ...gift, active_id: 51 + n })),
     ],
     adverts: ads.map((ad, n) =>

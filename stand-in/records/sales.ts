@@ -52,10 +52,14 @@ export const isPaid = (orders_state: number): boolean => orders_state >= 20
 /** What every ride in a children's car costs. */
 export const fare = { before_time: 10, before_money: 0.5, after_money: 0.3, top_money: 30 }
 
-const payWays: [type: number, name: string][] = [
-  [12, 'Scan to pay'],
-  [12, 'Scan to pay'],
-  [12, 'Scan to pay'],
+type PayWay = [type: number, name: string]
+const byPhone: PayWay = [12, 'Scan to pay']
+/** Weighing cabinets and children's cars take nothing else. */
+const phoneFamilies = [6, 9]
+const payWays: PayWay[] = [
+  byPhone,
+  byPhone,
+  byPhone,
   [1, 'Balance'],
   [4, 'Alipay face recognition'],
   [3, 'Cash'],
@@ -104,18 +108,20 @@ export function sell(world: World, now = new Date()): void {
     day.setDate(day.getDate() + 1)
   ) {
     const dice = diceOf(day.getTime() / 60_000)
-    const minutes = Array.from({ length: 80 + dice(40) }, () => dice(1440)).sort((one, other) => one - other)
+    // The first throws of two days differ by a multiple of 40, so another number of sides tells them apart.
+    const minutes = Array.from({ length: 80 + dice(41) }, () => dice(1440)).sort((one, other) => one - other)
     for (const minute of minutes) {
       const goods = choice[dice(choice.length)]!
       const machine = machines[dice(machines.length)]!
-      const [pay_type, pay_method] = payWays[dice(payWays.length)]!
+      const way = payWays[dice(payWays.length)]!
       const [luck, who] = [dice(60), dice(3 * members.length + 1)]
       const at = day.getTime() + minute * 60_000 + luck * 1000
       if (at <= soldUntil || at > now.getTime()) continue
 
       const family = machine.machine_has_type
       const isRide = family === 9
-      const [state, result] = (([6, 9].includes(family) && paidLater[luck]) || mishaps[luck]) ?? [20, 2]
+      const [pay_type, pay_method] = phoneFamilies.includes(family) ? byPhone : way
+      const [state, result] = ((phoneFamilies.includes(family) && paidLater[luck]) || mishaps[luck]) ?? [20, 2]
       const num = isRide || luck % 5 ? 1 : 2
       const use_time = 5 + luck
       const money = Math.round((isRide ? Number(carFare(use_time, fare)) : goods.master_price * num) * 100)

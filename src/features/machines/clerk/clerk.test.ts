@@ -33,6 +33,16 @@ describe('the orders of a machine', () => {
     await app.see('R-3')
     await app.see('待处理（1/3）')
   })
+  it('the address holds what the machine reports and what its operator has written', async () => {
+    const list = {
+      machine_code: 'A5',
+      machine_title: 'Station',
+      machine_address: 'River road 3',
+      machine_street: 'Hall 2',
+    }
+    const app = await open(() => ({ state: 1, data: { list, order: [] } }))
+    await app.see('设备地址： River road 3 Hall 2')
+  })
   it('missing values say so', async () => {
     const list = {
       machine_code: 'A5',

@@ -254,6 +254,7 @@ export const marketingRecords = (machines: { machine_id: number; machine_has_typ
     .slice(0, 6)
     .map(machine => machine.machine_id)
     .join()
+  const couponDoors = [0, 15, 0, 30]
   const couponState = (n: number) => (n < 6 ? 2 : 1 + (n % 5))
   /** An expired coupon had its days; of the others some count them from the receipt. */
   const couponDays = (n: number) =>
@@ -268,9 +269,9 @@ export const marketingRecords = (machines: { machine_id: number; machine_has_typ
         coupon_title: ['Save 1 on any order', 'Save 2 from 15', 'Save 3 on any order', 'Save 5 from 30'][n % 4],
         coupon_online: n % 2,
         coupon_state: couponState(n),
-        coupon_money: n * 31,
+        coupon_money: n * 2 * (couponDoors[n % 4]! + 8.5),
         coupon_discount: [1, 2, 3, 5][n % 4],
-        coupon_door: [0, 15, 0, 30][n % 4],
+        coupon_door: couponDoors[n % 4],
         ...couponDays(n),
         coupon_stock: 100 - n * 2,
         coupon_stock_use: n * 2,

@@ -118,7 +118,7 @@ export const firstMembers = () =>
       // Every fifth has brought in those who came next.
       member_poeple: n % 5 === 4 ? 4 : 0,
       sp_member_id: n % 5 < 4 && n < 95 ? 5005 + n - (n % 5) : 0,
-      pay_money_total: 120 + n * 41.5,
+      pay_money_total: 820 + n * 41.5,
       level_id: n % 4 === 1 ? 1 + (n % 2) : 0,
       member_card_num: n % 3,
       create_date: timeAgo(160_000 + n * 1900), // before all that he has bought

@@ -54,14 +54,16 @@ export const fare = { before_time: 10, before_money: 0.5, after_money: 0.3, top_
 
 type PayWay = [type: number, name: string]
 const byPhone: PayWay = [12, 'Scan to pay']
+/** Members alone have one. */
+const fromBalance: PayWay = [1, 'Balance']
 /** Weighing cabinets and children's cars take nothing else. */
 const phoneFamilies = [6, 9]
 const payWays: PayWay[] = [
   byPhone,
   byPhone,
   byPhone,
-  [1, 'Balance'],
-  [4, 'Alipay face recognition'],
+  fromBalance,
+  [4, 'Alipay face scan'],
   [3, 'Cash'],
   [2, 'UnionPay'],
 ]
@@ -120,7 +122,8 @@ export function sell(world: World, now = new Date()): void {
 
       const family = machine.machine_has_type
       const isRide = family === 9
-      const [pay_type, pay_method] = phoneFamilies.includes(family) ? byPhone : way
+      const [pay_type, pay_method] =
+        phoneFamilies.includes(family) || (way === fromBalance && !members[who]) ? byPhone : way
       const [state, result] = ((phoneFamilies.includes(family) && paidLater[luck]) || mishaps[luck]) ?? [20, 2]
       const num = isRide || luck % 5 ? 1 : 2
       const use_time = 5 + luck

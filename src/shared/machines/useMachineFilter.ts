@@ -55,9 +55,7 @@ export function useMachineFilter({
   )
   const choice = computed(() => filter.filter.value as MachineChoice)
   const shown = computed(() => machines.value.filter(machineMatches(choice.value, sought.value)))
-  /** The reading of this visit: what has to be true now waits for it. */
-  let visit: ReturnType<typeof source.refresh> = Promise.resolve('failed')
-  const read = () => (visit = source.refresh())
+  const read = source.refresh
   onPageShow(() => void read())
   const { refresh, onRefresh } = useRefresh(read, () => source.isOld.value)
 
@@ -94,8 +92,6 @@ export function useMachineFilter({
     })),
     /** Reads the machines anew. */
     read,
-    /** What the reading of this visit came to. */
-    visit: () => visit,
   }
 }
 export type MachineFilter = ReturnType<typeof useMachineFilter>

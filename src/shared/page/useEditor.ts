@@ -42,7 +42,8 @@ export function useEditor<T, Fields>({
       ...(!isNew && renews && { renew }),
       checks: () => [takenBack(), ...(saving.checks?.() ?? [])],
     })
-    if (saved.unknown && !isNew && isOpen()) void read() // it may hold by now
+    // It may hold by now; and what was asked before it held would come as if it were newer.
+    if ((saved.unknown || (saved.done && !canSave.value)) && !isNew && isOpen()) void read()
     return saved
   }
   return {

@@ -370,6 +370,18 @@ describe('the latte art of a coffee machine', () => {
     await expect.poll(() => machine!.stamp_pic).toContain('.png')
     expect(machine!.stamp_price).toBe(7)
   })
+  it('stays as it was saved when an earlier reading comes late', async () => {
+    const app = await openArt('2')
+    await app.tap('operate.channelList')
+    const early = app.hold(machines)
+    await app.tap('pages.machine.latteArt')
+    await app.fill('pages.machine.latteArtPrice', '6')
+    await app.tap('common.save')
+    await app.see('tips.operateSuccess')
+    early.reply({ state: 1, data: { list: [{ machine_id: 7, stamp_price: 2 }] } })
+    await app.settled()
+    expect(app.value('pages.machine.latteArtPrice')).toBe('6.00')
+  })
   it('is not saved without a price', async () => {
     const app = await openArt(undefined, { replies: { [machines]: () => ({ state: 0 }) } })
     await app.tap('common.save')

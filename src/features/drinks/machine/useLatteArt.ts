@@ -69,7 +69,7 @@ export function useLatteArt(machine: QueriedMachine) {
     return answer
   }
 
-  const { save, faults, maySave } = useSave({ form, may: laneRights })
+  const { save, faults, maySave } = useSave({ form, may: laneRights, changed: read })
   const confirm = () =>
     save({
       renew,

@@ -125,6 +125,15 @@ it('what was stored without a reply, and replaced since, does not come back', as
   expect(stored[1]).not.toBe(app.requests(save)[0]!.fields.machine_progress!.split(',')[1])
 })
 
+it('who has left the page meanwhile hears that his picture could not be stored', async () => {
+  const app = await open('', { phone: { pickPicture: async () => file('1.gif') } })
+  const lost = app.hold(upload)
+  await add(app, '进度图片1')
+  await app.back()
+  lost.lose()
+  await app.see('own.request.notSaved')
+})
+
 it('nothing can be stored over a set that was not read', async () => {
   const app = await open('/1.png', { replies: { [list]: () => Promise.reject(new TypeError('lost')) } })
   await app.see('tips.loadFail')

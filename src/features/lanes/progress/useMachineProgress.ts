@@ -3,11 +3,13 @@ import { upload_progress } from '@/api/uploads'
 import { getMachineProgress, updateMachineProgress } from '@/api/machines'
 import { orNone, type Answer } from '@/api/operation'
 import { imgUrl } from '@/deployment'
-import { usePageQuery } from '@/navigation/pageStack'
+import { t } from '@/language'
+import { useIsOpen, usePageQuery } from '@/navigation/pageStack'
 import { accountKey } from '@/session/agent'
 import { useEditor } from '@/shared/page/useEditor'
 import type { Merge } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
+import { toast } from '@/ui/notice'
 
 const places = 10
 const isVideo = (path: string) => /\.(mp4|avi|mov|mkv|flv|wmv|webm|3gp|mpe?g|m4v|ogv)$/i.test(path)
@@ -39,6 +41,7 @@ const mergedPictures: Merge<string[]> = (mine, known, came, takeBack) => {
 /** The pictures and the video that show how a machine was installed. */
 export function useMachineProgress() {
   const machine_code = usePageQuery().text('machine_code')
+  const isOpen = useIsOpen()
   const form = useForm(progressOf([]), { pictures: mergedPictures })
   const progress = form.values
 
@@ -55,7 +58,11 @@ export function useMachineProgress() {
   async function store(file: File, put: (path: string) => void) {
     const account = accountKey()
     const answer = await upload_progress(file)
-    if (!answer.ok || account !== accountKey()) return answer
+    if (account !== accountKey()) return answer
+    if (!answer.ok) {
+      if (!isOpen()) toast(t('own.request.notSaved')) // its place would have said so
+      return answer
+    }
     put(answer.value)
     void save({
       inTurn: true, // the last one has to win

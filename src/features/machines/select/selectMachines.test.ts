@@ -18,16 +18,11 @@ const machines = [
 const open = (query: string, story: Story = {}) => openApp(`/${page}?${query}`, { machines, ...story })
 const titles = /North|South|West/
 const all = '/nomall/wx/get_machine'
+const join = '/nomall/machine/machine_group_join'
 
 describe('machines are given to', () => {
   it.each([
-    [
-      'a group',
-      'disabled=0&&group_id=7',
-      ['North', 'West'],
-      '/nomall/machine/machine_group_join',
-      { group_id: '7', machine_id: '11,12,13' },
-    ],
+    ['a group', 'disabled=0&&group_id=7', ['North', 'West'], join, { group_id: '7', machine_id: '11,12,13' }],
     [
       'a contact',
       'service_id=4',
@@ -85,20 +80,35 @@ it('"no machines" may be how the server refuses, so nobody is put out of his gro
   const app = await open('group_id=7', { replies: { [all]: () => ({ state: 0 }) } })
   await app.see('tips.noData')
   await app.tap('common.confirm')
-  expect(app.requests('/nomall/machine/machine_group_join')).toEqual([])
+  expect(app.requests(join)).toEqual([])
 })
 
-it('who belongs to a group comes from a reading of this visit; marks that were set meanwhile stay', async () => {
+it('who belongs to a group is read anew by the save; marks that were set meanwhile stay', async () => {
   const app = await open('group_id=7')
-  await app.see('South')
-  const late = app.hold(all)
-  await app.relaunch(`/${page}?group_id=7`)
-  await app.tap('South') // the machines of the last visit show at once
+  await app.tap('South')
+  const [, , west] = app.world.machines
+  west!.machine_group_id = 0 // a colleague has taken it out, and given another one
+  app.world.machines.push(aMachine({ machine_id: 14, machine_group_id: 7 }))
+  const lost = app.hold(all)
   await app.tap('common.confirm')
-  expect(app.requests('/nomall/machine/machine_group_join')).toEqual([])
-  late.reply({ state: 1, data: { list: machines.map(machine => ({ ...machine, machine_group_id: 0 })) } })
+  lost.lose()
+  await app.see('own.request.notSaved')
+  expect(app.requests(join)).toEqual([])
+  await app.tap('common.confirm')
   await app.see('pages.system.assignSuccess')
-  expect(app.sent('/nomall/machine/machine_group_join')).toMatchObject({ group_id: '7', machine_id: '12' })
+  expect(app.sent(join)).toMatchObject({ group_id: '7', machine_id: '11,12,14' })
+})
+
+it('a step back while it is read keeps nobody from being saved, or in his group', async () => {
+  const app = await open('group_id=7')
+  await app.tap('South')
+  app.world.machines.push(aMachine({ machine_id: 14, machine_group_id: 7 }))
+  const late = app.hold(all)
+  await app.tap('common.confirm')
+  await app.back()
+  late.reply()
+  await app.see('pages.system.assignSuccess')
+  expect(app.sent(join)).toMatchObject({ group_id: '7', machine_id: '11,12,13,14' })
 })
 
 describe('machines are handed back', () => {

@@ -10,7 +10,7 @@ import { useMachinePick } from '@/shared/machines/pickMachines'
 import { machineSource } from '@/shared/machines/machineSource'
 import { useMachineFilter } from '@/shared/machines/useMachineFilter'
 import { useSave } from '@/shared/page/useSave'
-import { toast, useLoading } from '@/ui/notice'
+import { toast } from '@/ui/notice'
 import { assignments } from './assignments'
 
 /**
@@ -41,40 +41,34 @@ export function useMachineSelect() {
     limit: given?.limit ?? query.number('limit') ?? 0,
     codesOnly: inCommunity || ofGoods,
   })
-  // Who belongs to the target is marked anew with each reading; what the user has touched stays as he left it.
-  watch(
-    filter.machines,
-    machines =>
-      filter.marks.start(
-        assignment
-          ? machines.filter(machine => assignment.holds(machine, target)).map(machine => machine.machine_id)
-          : ofGoods
-            ? []
-            : (given?.chosen ?? query.list<Id>('machine_ids') ?? []),
-      ),
-    { immediate: true },
-  )
+  /** Marks who belongs to the target by what was read last; what the user has touched stays as he left it. */
+  const startMarks = () =>
+    filter.marks.start(
+      assignment
+        ? filter.machines.value.filter(machine => assignment.holds(machine, target)).map(machine => machine.machine_id)
+        : ofGoods
+          ? []
+          : (given?.chosen ?? query.list<Id>('machine_ids') ?? []),
+    )
+  watch(filter.machines, startMarks, { immediate: true })
 
-  const loading = useLoading()
-  /** Waits until this visit has read who belongs to the target, and tells whether that came. */
-  async function waitForReading(): Promise<boolean> {
-    const endLoading = loading()
-    const outcome = await filter.visit()
-    endLoading()
+  /** A machine that isn't sent leaves the target, so those that somebody else has given to it meanwhile have to be known. */
+  async function renew(): Promise<Answer<unknown>> {
+    const outcome = await filter.read()
+    startMarks() // nobody else does once the page was left
+    if (outcome === 'read') return { ok: true, value: undefined, msg: '', body: undefined }
     // "No machines" may be how the server refuses: nobody is put out of his group for that.
-    if (outcome === 'read') return true
-    toast(t(outcome === 'none' ? 'pages.machine.selectMachineTip' : 'tips.loadFail'), { duration: 2000 })
-    if (outcome === 'failed') void filter.read()
-    return false
+    return { ok: false, msg: outcome === 'none' ? t('pages.machine.selectMachineTip') : '', body: undefined }
   }
 
   async function confirm() {
     if (assignment && goods_id === undefined) {
-      if (!(await waitForReading())) return
-      const machines = filter.marked.value
-      const machine_id = machines.map(machine => machine.machine_id).join(',')
       await save({
-        send: () => assignment.assign(target, machine_id || '-1', machines),
+        renew,
+        send() {
+          const machines = filter.marked.value
+          return assignment.assign(target, machines.map(machine => machine.machine_id).join(',') || '-1', machines)
+        },
         done: t('pages.system.assignSuccess'),
         refused: t('pages.system.assignFail'),
         backAfter: 700,

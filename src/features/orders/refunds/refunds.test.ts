@@ -342,4 +342,21 @@ describe('the limit of automatic refunds', () => {
     late.reply({ state: 1 })
     await expect.poll(() => app.value('pages.refund.maxRefundMoney')).toBe('30.00')
   })
+
+  it('stays as it was saved when an earlier reading comes late', async () => {
+    const path = '/nomall/refund/get_refund_set'
+    const app = await openApp(limit, { refundLimit: 50 })
+    await app.fill('pages.refund.maxRefundMoney', '30')
+    const save = app.hold(path, { refund_set: '30' })
+    await app.tap('common.confirm')
+    await expect.poll(() => saved(app)).toBe('30')
+    const early = app.hold(path)
+    await app.drag()
+    await expect.poll(() => saved(app)).toBeUndefined()
+    save.reply()
+    await app.see('tips.setSuccess')
+    early.reply({ refund_set: 50 } as never)
+    await app.settled()
+    expect(app.value('pages.refund.maxRefundMoney')).toBe('30.00')
+  })
 })

@@ -31,7 +31,8 @@ describe('a new group', () => {
   })
   it.each([
     ['', 'pages.machine.groupNameTip'],
-    ['South hall', 'pages.machine.groupMachineTip'],
+    ['  ', 'pages.machine.groupNameTip'],
+    ['South hall ', 'pages.machine.groupMachineTip'],
   ])('named "%s" is not sent', async (name, text) => {
     const app = await open()
     await app.tap('operate.groupAdd')

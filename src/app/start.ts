@@ -15,7 +15,6 @@ import NoTexts from './NoTexts.vue'
 import { takePayoutAccount } from './payoutAccount'
 import { homePages } from '@/features/home/pages'
 import { signInPages } from '@/features/signIn/pages'
-import '@/ui/form/typing'
 import '@/ui/style.css'
 
 const english = langOptions[1]
@@ -62,6 +61,7 @@ export async function startApp(place: Element): Promise<App> {
   void drawn().then(() => {
     keepForOffline()
     if (status === 'rejected') return
+    import('@/ui/form/typing').catch(() => undefined) // without it fields still take what is typed
     import('./update').then(update => update.androidCheckUpload()).catch(() => undefined) // the next start asks again
     openCipher().catch(() => undefined) // signing in tries again
     if (entries.at(-1)?.address === entryPage) setTimeout(() => void preloadPages(), 300)

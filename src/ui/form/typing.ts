@@ -87,3 +87,5 @@ addEventListener(
   },
   { capture: true },
 )
+
+export {} // it is loaded for what it does

@@ -4,6 +4,7 @@ import { orNone, type Answer } from '@/api/operation'
 import type { Id } from '@/api/records'
 import { t } from '@/language'
 import { onPageShow } from '@/navigation/pageStack'
+import type { IdOf } from '../page/rowIds'
 import { usePagedList } from '../page/usePagedList'
 import { useReading } from '../page/useReading'
 
@@ -18,6 +19,7 @@ interface Asked {
 export function useGoodsByCategory<Goods>(
   readCategories: () => Promise<Answer<readonly Category[]>>,
   load: (page: number, asked: Asked) => Promise<Answer<readonly Goods[]>>,
+  idOf: IdOf<Goods>,
 ) {
   const known = useReading(() => orNone(readCategories(), []), { keeps: true })
   // What could not be read is asked for again when the user comes back.
@@ -35,6 +37,7 @@ export function useGoodsByCategory<Goods>(
     ask: (keyword, _, { category }) => ({ keyword, cate_id: category }),
     load,
     endsOn: 20,
+    idOf,
   })
 
   const search = computed(() => ({

@@ -3,6 +3,7 @@ import { defineComponent, h } from 'vue'
 import { showPart } from '@kit'
 import type { Answer } from '@/api/operation'
 import ScrollList from '@/ui/list/ScrollList.vue'
+import type { IdOf } from './rowIds'
 import { usePagedList, type PagedListOptions } from './usePagedList'
 
 const rows = (...value: string[]): Answer<string[]> => ({ ok: true, value, msg: '', body: undefined })
@@ -154,36 +155,57 @@ it('further pages keep the question of the first; a return asks for what the box
 })
 
 describe('a return reads every loaded page anew', () => {
-  async function returned(changed = false) {
-    const all = await listWith({ idOf: row => row[0]! })
+  async function returned(changed = false, idOf: IdOf<string> = row => row[0]!) {
+    const all = await listWith({ idOf })
     void all.list.reload()
-    await all.reply(0, rows('a', 'b'))
-    all.more()
-    await all.reply(1, rows('c', 'd'))
+    for (const [at, page] of ['ab', 'cd', 'ef', 'gh', 'ij'].entries()) {
+      all.more()
+      await all.reply(at, rows(...page))
+    }
+    all.asked.length = 0
     void all.list.reload({ changed })
-    return all
+    const reply = (at: number, answer: Answer<string[]>) => all.reply(5 + at, answer)
+    return {
+      ...all,
+      reply,
+      first: () => Promise.all(['ab', 'cd', 'ef', 'gh'].map((page, at) => reply(at, rows(...page)))),
+    }
   }
   it('and leaves the rows below in place until theirs has come', async () => {
     const { list, asked, reply, state } = await returned()
-    await reply(2, rows('a2', 'c2')) // somebody has deleted b
-    expect([list.rows.value, state().finished]).toEqual([['a2', 'c2', 'd'], false])
-    await reply(3, rows('d2'))
-    expect([list.rows.value, state().finished, asked]).toEqual([['a2', 'c2', 'd2'], true, ['1', '2', '1', '2']])
+    for (const [at, page] of ['ac', 'de', 'fg', 'hi'].entries()) await reply(at, rows(...page)) // somebody has deleted b
+    expect([list.rows.value.join(''), state().finished]).toEqual(['acdefghij', false])
+    await reply(4, rows('j2'))
+    expect([list.rows.value.join(''), state().finished, asked]).toEqual(['acdefghij2', true, ['1', '2', '3', '4', '5']])
   })
   it.each([
-    ['stay when theirs does not come', false, ['a2', 'b2', 'c', 'd'], 'ready'],
-    ['go when they were changed and theirs does not come', true, [], 'failed'],
+    ['stay when theirs does not come', false, 'abcdefghij', 'ready'],
+    ['go when they were changed and theirs does not come', true, '', 'failed'],
   ])('which %s', async (_, changed, left, face) => {
-    const { list, reply, state } = await returned(changed)
-    await reply(2, rows('a2', 'b2'))
-    await reply(3, lost)
-    expect([list.rows.value, state().face, state().stopped]).toEqual([left, face, true])
+    const { list, first, reply, state } = await returned(changed)
+    await first()
+    await reply(4, lost)
+    expect([list.rows.value.join(''), state().face, state().stopped]).toEqual([left, face, true])
+  })
+  it.each([false, true])('also when a further one fails meanwhile; changed: %s', async changed => {
+    const { list, asked, first, reply, more, state } = await returned(changed, () => undefined)
+    more()
+    await reply(4, lost)
+    state().onRetry()
+    expect(asked).toEqual(['1', '2', '3', '4', '6', '5']) // none twice
+    await first()
+    await reply(5, rows('i', 'j'))
+    more()
+    await reply(6, rows('k'))
+    expect([list.rows.value.join(''), state().finished]).toEqual(['abcdefghijk', true])
   })
 })
 
 describe('back on a long list', () => {
   const size = 100
   const page = (number: number) => Array.from({ length: size }, (_, row) => `${number}.${row}`)
+  const places = () =>
+    [...document.querySelectorAll('.scroll-row')].map(row => [row.textContent, row.getBoundingClientRect().top])
   async function returned() {
     const all = await listWith({ endsOn: size, idOf: row => row.split(' ')[0]! }, { isShown: true })
     void all.list.reload()
@@ -202,26 +224,32 @@ describe('back on a long list', () => {
     void all.list.reload()
     return { ...all, reply: (at: number, answer: Answer<string[]>) => all.reply(7 + at, answer) }
   }
-  it('what is in sight is read first, then what lies below and above, while scrolling goes on', async () => {
+  it('what is around the rows in sight is read first, then what lies below and above, while scrolling goes on', async () => {
     const { list, asked, reply, more } = await returned()
-    expect(asked).toEqual(['5'])
+    expect(asked).toEqual(['4', '5', '6', '7'])
     more()
-    await reply(0, rows('5.0 sold', ...page(5).slice(1)))
-    expect(asked).toEqual(['5', '8', '6', '7', '1', '2'])
-    await reply(1, rows(...page(8)))
+    await reply(0, rows(...page(4)))
+    await reply(1, rows('5.0 sold', ...page(5).slice(1)))
+    await reply(2, rows(...page(6)))
+    await reply(3, rows(...page(7)))
+    expect(asked).toEqual(['4', '5', '6', '7', '8', '1', '2', '3'])
+    await reply(4, rows(...page(8)))
     expect(list.rows.value).toHaveLength(8 * size)
     expect(list.rows.value[4 * size]).toBe('5.0 sold')
     more()
     expect(asked.at(-1)).toBe('9')
   })
-  it('what was deleted above goes, and nothing is missing or stands twice', async () => {
+  it('what was deleted above goes, nothing is missing or stands twice, and what is in sight stays there', async () => {
     const { list, asked, reply } = await returned()
+    const seen = places().find(([row]) => row === '5.40')
     const left = Array.from({ length: 7 }, (_, n) => page(n + 1))
       .flat()
-      .filter(row => row !== '1.3')
+      .slice(50)
+      .map(row => `${row} anew`)
     for (let at = 0; at < 7; at++) {
       await expect.poll(() => asked.length).toBeGreaterThan(at)
       await reply(at, rows(...left.slice((Number(asked[at]) - 1) * size).slice(0, size)))
+      if (at >= 3) await expect.poll(places).toContainEqual(['5.40 anew', seen![1]])
     }
     expect(list.rows.value).toEqual(left)
   })

@@ -100,8 +100,10 @@ export function usePagedList<T, Asked = string>({
   let barren = 0
   /** What shows was changed since. */
   let isChanged = false
-  /** The first and the last row that the user sees. */
-  let sight: readonly unknown[] = []
+  /** The first row that the user sees. */
+  let sight: unknown
+  /** The pages that are on their way. */
+  const coming = new Set<number>()
   let send = continued()
   let end = () => {}
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -114,24 +116,25 @@ export function usePagedList<T, Asked = string>({
     clearTimeout(timer)
     end()
     end = () => {}
+    coming.clear()
     loading.value = false
   }
 
   /** Beside the first page nothing stays of what was loaded before. */
   const startsOver = () => !pages.value.length || refresh.value || (readsOn && pages.value[0]!.isOld)
 
-  /** The pages that come without being asked for: those in sight first, then what lies below them, then what lies above. */
+  /**
+   * The pages that come without being asked for: first those around what is in sight, so that rows which others have moved to
+   * the next page stay there, then what lies below them, then what lies above.
+   */
   function due(): number[] {
-    if (startsOver()) return [1]
     const count = pages.value.length
-    const pageOf = (row: unknown) => pages.value.findIndex(({ rows }) => rows.includes(row as T))
-    const [first = 0, last = 0] = sight.map(row => Math.max(0, pageOf(row)))
-    const below = (page: number) => (page - first + count) % count
-    const old = [...pages.value.keys()].filter(page => pages.value[page]!.isOld).sort((a, b) => below(a) - below(b))
-    const seen = old.filter(page => page >= first && page <= last)
-    const further = readsOn && !finished.value ? Array.from({ length: atOnce }, (_, more) => count + more) : []
-    const next = [seen, old, further].find(some => some.length) ?? []
-    return next.slice(0, atOnce).map(page => page + 1)
+    const first = Math.max(0, pages.value.findIndex(({ rows }) => rows.includes(sight as T)) - 1)
+    const below = (page: number) => (page - 1 - first + count) % count
+    const old = pages.value.flatMap(({ isOld }, above) => (isOld ? [above + 1] : []))
+    const further = readsOn && !finished.value ? Array.from({ length: atOnce }, (_, more) => count + 1 + more) : []
+    const next = startsOver() ? [1] : old.length ? old.sort((a, b) => below(a) - below(b)) : further
+    return next.filter(page => !coming.has(page)).slice(0, atOnce)
   }
 
   /** Puts a page in its place; false when it could not be read. */
@@ -156,23 +159,28 @@ export function usePagedList<T, Asked = string>({
     return (isRead.value = true)
   }
 
-  /** Reads these pages; says whether others may follow. */
+  /** Reads these pages; false when one could not be read. */
   async function get(numbers: readonly number[]): Promise<boolean> {
     const mine = end
     const isFurther = isRead.value && numbers.at(-1)! > pages.value.length
     loading.value ||= isFurther
+    for (const page of numbers) coming.add(page)
     const answers = await Promise.all(numbers.map(page => send(() => load(page, asked))))
     if (mine !== end) return false // a later question has taken over
+    for (const page of numbers) coming.delete(page)
     if (isFurther) loading.value = false
-    const isWhole = answers.every((answer, at) => place(numbers[at]!, answer))
+    const isWhole = answers.map((answer, at) => place(numbers[at]!, answer)).every(Boolean)
     const wasPulled = refresh.value
     refresh.value = false
     if (isWhole) {
       isChanged &&= pages.value.some(({ isOld }) => isOld)
-      return !failed.value
+      return true
     }
     failed.value = true
-    if (isChanged) forget()
+    if (isChanged && !isFurther) {
+      stop()
+      forget()
+    }
     if ((wasPulled || readsOn) && isRead.value) toast(t('tips.loadFail'))
     return false
   }
@@ -243,7 +251,8 @@ export function usePagedList<T, Asked = string>({
     onRefresh: pull,
     onMore: more,
     onRetry: retry,
-    onSight: (...seen: readonly unknown[]) => void (sight = seen),
+    onSight: (first: unknown) => void (sight = first),
+    keyOf: (row: unknown) => keyOf(row as T, idOf),
     onClear() {
       text.value = ''
       filter.clear()

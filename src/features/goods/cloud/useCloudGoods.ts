@@ -11,6 +11,7 @@ export function useCloudGoods() {
   const list = useGoodsByCategory<CloudGoodsRecord>(
     () => getCloudGoodsList(),
     (page, { keyword, cate_id = '' }) => getCloudGoodsListNew({ page, keyword, cate_id, is_phone }),
+    goods => goods.goods_id,
   )
   void list.reload()
   const marks = useMarks<CloudGoodsRecord>(goods => goods.goods_id)

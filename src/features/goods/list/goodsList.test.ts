@@ -33,6 +33,14 @@ it('goods are found by category and by name', async () => {
   await app.see('Bread')
 })
 
+it('a goods that another one has moved to the next page stands once', async () => {
+  const goods = Array.from({ length: 21 }, (_, n) => aGoods({ master_id: n + 10, master_title: `Tea ${n}.` }))
+  const app = await open({ goods })
+  app.world.goods.unshift(aGoods({ master_id: 1, master_title: 'New' }))
+  await app.scrollTo('Tea 20.')
+  expect(app.rows(/Tea 19\./)).toHaveLength(1)
+})
+
 it('a goods is deleted after the question', async () => {
   const app = await open()
   await app.tap('Bread')

@@ -13,6 +13,7 @@ export function useGoodsList() {
   const list = useGoodsByCategory<GoodsRecord>(
     () => getCategoryList(),
     (page, { keyword, cate_id = '' }) => getGoodsListNew({ page, keyword, cate_id, is_phone }),
+    goods => goods.master_id,
   )
   onPageShow(() => void list.reload())
   const marks = useMarks<GoodsRecord>(goods => goods.master_id)

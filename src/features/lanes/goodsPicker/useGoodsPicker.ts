@@ -13,6 +13,7 @@ export function useGoodsPicker() {
   const { rows, scroll, search, reload } = useGoodsByCategory<GoodsRecord>(
     () => getCategoryList(),
     (page, { keyword, cate_id = 0 }) => getGoodsListNew({ page, keyword, cate_id, is_phone: given?.phone ? 1 : 0 }),
+    goods => goods.master_id,
   )
   void reload()
 

@@ -9,14 +9,17 @@ export const hasId = <T>(row: T, idOf?: IdOf<T>): boolean => idText(row, idOf) !
 export const keyOf = <T>(row: T, idOf?: IdOf<T>): unknown => idText(row, idOf) || row
 
 /**
- * Hears of each page of a list, and tells whether it repeats an earlier one whole: then there are no more. Rows with ids may do
- * so, since others moved them down meanwhile.
+ * What a page is told apart by: a list that repeats one has no more. Rows with ids may come again, since others moved them down
+ * meanwhile, and so are told apart one by one.
  */
+export const contentOf = <T>(page: readonly T[], idOf?: IdOf<T>): string | undefined =>
+  page.some(row => hasId(row, idOf)) ? undefined : JSON.stringify(page)
+
+/** Hears of each page of a list, and tells whether it repeats an earlier one. */
 export function repetition<T>(idOf?: IdOf<T>): (page: readonly T[]) => boolean {
   const before = new Set<string>()
   return page => {
-    if (page.some(row => hasId(row, idOf))) return false
-    const text = JSON.stringify(page)
-    return before.has(text) || !before.add(text)
+    const content = contentOf(page, idOf)
+    return content !== undefined && (before.has(content) || !before.add(content))
   }
 }

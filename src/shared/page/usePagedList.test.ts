@@ -199,6 +199,18 @@ describe('a return reads every loaded page anew', () => {
     await reply(6, rows('k'))
     expect([list.rows.value.join(''), state().finished]).toEqual(['abcdefghijk', true])
   })
+  it('also from a server that knows no pages, whichever comes first', async () => {
+    const { list, reply, more, state } = await listWith()
+    void list.reload()
+    await reply(0, rows('a', 'b'))
+    void list.reload()
+    more()
+    await reply(2, rows('a', 'b'))
+    await reply(1, rows('a', 'b'))
+    more()
+    await reply(3, rows('a', 'b'))
+    expect([list.rows.value, state().finished]).toEqual([['a', 'b'], true])
+  })
 })
 
 describe('back on a long list', () => {

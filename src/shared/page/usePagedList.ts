@@ -1,13 +1,13 @@
 import { computed, onBeforeUnmount, ref, shallowRef } from 'vue'
 import type { Answer } from '@/api/operation'
-import { continued, question as endable } from '@/api/request'
+import { question as endable } from '@/api/request'
 import { t } from '@/language'
 import type { Face } from '@/ui/face'
 import type { Filter, FilterRow } from '@/ui/filter/filterRows'
 import { useFilter } from '@/ui/filter/useFilter'
 import { toast } from '@/ui/notice'
 import { atOnce } from './readAll'
-import { keyOf, repetition, type IdOf } from './rowIds'
+import { contentOf, keyOf, type IdOf } from './rowIds'
 
 export interface PagedListOptions<T, Asked> {
   /** Asks for page n, counted from 1; `count` is the number of all rows, where the server tells it. */
@@ -36,6 +36,7 @@ const mostBarren = 5
 /** As it came. When the list is read anew, each page is old until it has come again. */
 interface Page<T> {
   rows: readonly T[]
+  content: string | undefined
   isOld: boolean
 }
 
@@ -96,16 +97,13 @@ export function usePagedList<T, Asked = string>({
     ),
   )
   let asked: Asked
-  let isRepeated = repetition(idOf)
   let barren = 0
   /** What shows was changed since. */
   let isChanged = false
   /** The first row that the user sees. */
   let sight: unknown
-  /** The pages that are on their way. */
-  const coming = new Set<number>()
-  let send = continued()
-  let end = () => {}
+  /** The pages that are on their way, those that were asked for together with what gives them up. */
+  const coming = new Map<readonly number[], () => void>()
   let timer: ReturnType<typeof setTimeout> | undefined
 
   const question = () => ask(text.value, tab.value, filter.filter.value)
@@ -114,8 +112,7 @@ export function usePagedList<T, Asked = string>({
   /** What is on its way is no longer wanted. */
   function stop() {
     clearTimeout(timer)
-    end()
-    end = () => {}
+    coming.forEach(end => end())
     coming.clear()
     loading.value = false
   }
@@ -134,7 +131,8 @@ export function usePagedList<T, Asked = string>({
     const old = pages.value.flatMap(({ isOld }, above) => (isOld ? [above + 1] : []))
     const further = readsOn && !finished.value ? Array.from({ length: atOnce }, (_, more) => count + 1 + more) : []
     const next = startsOver() ? [1] : old.length ? old.sort((a, b) => below(a) - below(b)) : further
-    return next.filter(page => !coming.has(page)).slice(0, atOnce)
+    const known = [...coming.keys()].flat()
+    return next.filter(page => !known.includes(page)).slice(0, atOnce)
   }
 
   /** Puts a page in its place; false when it could not be read. */
@@ -147,12 +145,15 @@ export function usePagedList<T, Asked = string>({
         : { rows: answer.value, count: 0 }
     const others = startsOver() ? [] : pages.value
     if (page > others.length + 1) return true // the list has ended before it
-    const rows = isRepeated(given) ? [] : given
     const above = others.slice(0, page - 1)
+    const below = others.slice(page)
+    const content = contentOf(given, idOf)
+    const isRepeated = (other: Page<T>) => !other.isOld && content !== undefined && other.content === content
+    const rows = above.some(isRepeated) ? [] : given
     const upToHere = above.reduce((sum, { rows }) => sum + rows.length, rows.length)
     const isLast = !rows.length || (endsOn === 'count' ? upToHere >= all : endsOn !== 'empty' && rows.length < endsOn)
     const before = page === 1 ? 0 : loaded.value.length
-    pages.value = [...above, { rows, isOld: false }, ...(isLast ? [] : others.slice(page))]
+    pages.value = [...above, { rows, content, isOld: false }, ...(isLast || below.some(isRepeated) ? [] : below)]
     if (page > others.length) barren = loaded.value.length > before ? 0 : barren + 1
     if (page === pages.value.length) finished.value = isLast || barren > mostBarren
     if (page === 1) count.value = all
@@ -161,13 +162,12 @@ export function usePagedList<T, Asked = string>({
 
   /** Reads these pages; false when one could not be read. */
   async function get(numbers: readonly number[]): Promise<boolean> {
-    const mine = end
     const isFurther = isRead.value && numbers.at(-1)! > pages.value.length
     loading.value ||= isFurther
-    for (const page of numbers) coming.add(page)
-    const answers = await Promise.all(numbers.map(page => send(() => load(page, asked))))
-    if (mine !== end) return false // a later question has taken over
-    for (const page of numbers) coming.delete(page)
+    const { answer, end } = endable(() => Promise.all(numbers.map(page => load(page, asked))))
+    coming.set(numbers, end)
+    const answers = await answer
+    if (!coming.delete(numbers)) return false // a later question has taken over
     if (isFurther) loading.value = false
     const isWhole = answers.map((answer, at) => place(numbers[at]!, answer)).every(Boolean)
     const wasPulled = refresh.value
@@ -204,13 +204,11 @@ export function usePagedList<T, Asked = string>({
    */
   function reload({ changed = false } = {}): Promise<void> {
     stop()
-    ;({ end } = endable(() => Promise.resolve((send = continued()))))
     failed.value = false
     sought.value = text.value
     isChanged ||= changed
     if (!isAsked()) forget()
     asked = question()
-    isRepeated = repetition(idOf)
     for (const page of pages.value) page.isOld = true
     return readOn()
   }

@@ -1,11 +1,12 @@
 import { describe, expect, it, vi } from 'vitest'
-import { openApp, withRights } from '@kit'
+import { openApp, withRights, type Ask } from '@kit'
 import type { RefundRequestRecord } from '@/api/orders'
 import { phrase } from '@/language'
 import { showAgain } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { anOrder, type Order } from '../../../../stand-in/records/sales'
+import { ordersDecided } from '../decided'
 import { newestFirst } from './useRefundList'
 
 const list = 'managementItem_15/refundMessage/refundMessage'
@@ -97,6 +98,24 @@ describe('a refund', () => {
     await app.see('pages.refund.refundSuccessTip')
     await app.see('pages.refund.alreadyRefundMoney')
     expect([app.requests(refund).length, app.shows('pages.order.manualRefund')]).toEqual([1, false])
+  })
+
+  it('that waits is counted page by page, whichever comes first', async () => {
+    const rows = Array.from({ length: 25 }, (_, n) => ({ orders_id: n + 1, orders_out: `DD${n}.`, orders_state: 21 }))
+    const counted = ({ fields: { page } }: Ask) =>
+      page === '1'
+        ? { list: rows.slice(0, 20), count: { count: 25, refund_count: 3 } }
+        : { list: rows.slice(20), count: { count: 25, refund_count: 2 } }
+    const app = await openApp(list, { replies: { [requests]: counted } })
+    await app.scrollTo('DD24.')
+    await app.see('5/25')
+    const first = app.hold(requests, { page: '1' })
+    ordersDecided()
+    showAgain()
+    await expect.poll(() => app.requests(requests)).toHaveLength(4)
+    first.reply()
+    await app.settled()
+    await app.see('5/25')
   })
 
   it("leaves no old row behind when the list can't be read anew; the next return asks again", async () => {

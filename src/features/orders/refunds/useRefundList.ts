@@ -27,7 +27,9 @@ export function newestFirst(orders: readonly RefundRequestRecord[]): RefundReque
 
 /** The orders that concern refunds. */
 export function useRefundList() {
-  const untreated = ref(0)
+  /** How many wait for a decision, by page: pages come in any order. */
+  const untreated = ref(new Map<number, number>())
+  let counted: unknown
 
   const source = operatorMachines()
   void source.refresh()
@@ -64,7 +66,11 @@ export function useRefundList() {
     },
     async load(page, asked) {
       const answer = await getRefundList({ ...asked, page })
-      if (answer.ok) untreated.value = answer.value.refund_count + (page > 1 ? untreated.value : 0)
+      if (answer.ok) {
+        if (counted !== asked) untreated.value = new Map()
+        counted = asked
+        untreated.value.set(page, answer.value.refund_count)
+      }
       // Without an envelope there is no refusal, only a server that failed.
       return answer.ok || answer.lost ? answer : { ...answer, lost: 'failed' }
     },
@@ -81,5 +87,9 @@ export function useRefundList() {
     if (changed || !list.isRead.value) void list.reload({ changed })
   })
 
-  return { ...list, rows: computed(() => newestFirst(list.rows.value)), untreated }
+  return {
+    ...list,
+    rows: computed(() => newestFirst(list.rows.value)),
+    untreated: computed(() => [...untreated.value.values()].reduce((sum, count) => sum + count, 0)),
+  }
 }

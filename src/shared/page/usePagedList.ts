@@ -102,7 +102,7 @@ export function usePagedList<T, Asked = string>({
   let isChanged = false
   /** The first row that the user sees. */
   let sight: unknown
-  /** The pages that are on their way, those that were asked for together with what gives them up. */
+  /** The pages that are on their way, by those that were asked for together, with what gives them up. */
   const coming = new Map<readonly number[], () => void>()
   let timer: ReturnType<typeof setTimeout> | undefined
 
@@ -144,7 +144,7 @@ export function usePagedList<T, Asked = string>({
         ? answer.value
         : { rows: answer.value, count: 0 }
     const others = startsOver() ? [] : pages.value
-    if (page > others.length + 1) return true // the list has ended before it
+    if (page > 1 && page > others.length + Number(!finished.value)) return true // the list has ended before it
     const above = others.slice(0, page - 1)
     const below = others.slice(page)
     const content = contentOf(given, idOf)

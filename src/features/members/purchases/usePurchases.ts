@@ -17,7 +17,7 @@ export function usePurchases() {
     ask: (_, tab) => ({ type: tab + 1, start: `${range.value.first} 00:00:00`, end: `${range.value.last} 23:59:59` }),
     async load(page, asked) {
       const answer = await getConsumeRecord({ user_id, page, ...asked })
-      if (answer.ok) totals.value = answer.value.totals
+      if (answer.ok && page === 1) totals.value = answer.value.totals
       return answer
     },
     endsOn: 'empty',

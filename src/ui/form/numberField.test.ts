@@ -3,6 +3,7 @@ import { reactive } from 'vue'
 import { userEvent } from 'vitest/browser'
 import { showPart } from '@kit'
 import NumberRow from './NumberRow.vue'
+import './typing'
 
 const field = () => document.querySelector<HTMLInputElement>('.form-row input')!
 const open = (more: object = {}) => {

@@ -24,7 +24,9 @@ const halvesAnew = `const beginAnew = file => {
     }, true)
     document.addEventListener('load', event => {
       const { target: link, isTrusted } = event
-      if (!isTrusted || link.rel !== 'stylesheet' || [...link.sheet.cssRules].at(-1)?.selectorText === '.style-end') return
+      if (!isTrusted || link.rel !== 'stylesheet' || link.integrity) return
+      const { cssRules } = link.sheet
+      if (cssRules[cssRules.length - 1]?.selectorText === '.style-end') return
       event.stopImmediatePropagation()
       fetch(link.href, { cache: 'reload' }).then(reply => reply.text()).then(text => {
         if (!text.endsWith('${styleEnd}')) return 'error'

@@ -71,7 +71,7 @@ async function start(address, field) {
 async function measureStart() {
   const signIn = []
   const empty = []
-  for (let i = 0; i < 21; i++) {
+  for (let i = 0; i < 41; i++) {
     signIn.push(await start('/', '[name=password]'))
     empty.push(await start('/emptyPage/index.html', 'input'))
   }

@@ -14,6 +14,14 @@ const joined = (pack: Texts, own: Texts): Texts => {
   return both
 }
 
+const eachOf = (texts: Texts | string, change: (node: Texts | string) => Texts | string): Texts | string =>
+  typeof texts === 'string'
+    ? texts
+    : Object.fromEntries(Object.entries(texts).map(([name, node]) => [name, change(node)]))
+/** `pages.login` and its like become texts of their own: a phone reads those that it shows, which opens the app sooner. */
+const inParts = (texts: Texts) =>
+  eachOf(texts, group => eachOf(group, part => (typeof part === 'string' ? part : JSON.stringify(part))))
+
 /** Puts our own texts into a language's pack; where it has the same, ours holds. A phone loads one file and need not join them. */
 export const joinedTexts = (): Plugin => ({
   name: 'joined-texts',
@@ -23,7 +31,8 @@ export const joinedTexts = (): Plugin => ({
     handler(pack, id) {
       const own = id.replace('/packs/', '/own/')
       this.addWatchFile(own)
-      return JSON.stringify(joined(JSON.parse(pack) as Texts, JSON.parse(readFileSync(own, 'utf8')) as Texts))
+      const all = joined(JSON.parse(pack) as Texts, JSON.parse(readFileSync(own, 'utf8')) as Texts)
+      return JSON.stringify(inParts(all))
     },
   },
 })

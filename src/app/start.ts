@@ -41,7 +41,6 @@ async function pageFailed(path: string) {
 }
 
 export async function startApp(place: Element): Promise<App> {
-  phone.lockPortrait()
   phone.onReturn?.(takePayoutAccount)
   addEventListener('vite:preloadError', ({ payload }) => preloading || void fileFailed(payload.message))
   agent.setLanguage(agent.language || english.value)
@@ -59,6 +58,7 @@ export async function startApp(place: Element): Promise<App> {
   app.mount(place)
 
   void drawn().then(() => {
+    phone.lockPortrait()
     keepForOffline()
     if (status === 'rejected') return
     import('@/ui/form/typing').catch(() => undefined) // without it fields still take what is typed

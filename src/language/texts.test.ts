@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 
-const files = import.meta.glob<object>('./{packs,own}/*.json', { eager: true, import: 'default' })
+const files = import.meta.glob<string>('./{packs,own}/*.json', { eager: true, query: '?raw', import: 'default' })
 
 /** Every key with what the text leaves open, such as {name}. */
 const outline = (node: object | string, key = ''): string[] =>
@@ -9,6 +9,6 @@ const outline = (node: object | string, key = ''): string[] =>
     : Object.entries(node).flatMap(([name, below]: [string, object | string]) => outline(below, `${key}.${name}`))
 
 it.each(Object.keys(files).filter(file => !file.endsWith('/zh.json')))('%s has every text', file => {
-  const chinese = files[file.replace(/\w+\.json/, 'zh.json')]!
-  expect(outline(files[file]!).sort()).toEqual(outline(chinese).sort())
+  const textsOf = (file: string) => outline(JSON.parse(files[file]!) as object).sort()
+  expect(textsOf(file)).toEqual(textsOf(file.replace(/\w+\.json/, 'zh.json')))
 })

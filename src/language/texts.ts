@@ -17,7 +17,7 @@ interface Pack {
   [name: string]: Pack | string
 }
 
-/** The build puts our own texts into them. */
+/** With our own texts in them, see `scripts/joinedTexts.mts`. */
 const packs = import.meta.glob<Pack | undefined>('./packs/*.json', { import: 'default' })
 
 const current = shallowRef<{ locale: Locale; pack: Pack }>({ locale: 'zh', pack: {} })
@@ -36,10 +36,16 @@ export async function setLocale(next: Locale): Promise<void> {
   document.documentElement.lang = next.replace(/_.*/, '')
 }
 
+/** The parts of a pack come as texts, each of which is read when it is first wanted. */
+function below(node: Pack, name: string): Pack | string | undefined {
+  const part = node[name]
+  return typeof part === 'string' && part.startsWith('{"') ? (node[name] = JSON.parse(part) as Pack) : part
+}
+
 /** The text of a key as its pack writes it. */
 export function written(key: TextKey): string {
   let node: Pack | string | undefined = current.value.pack
-  for (const name of key.split('.')) node = typeof node === 'object' ? node[name] : undefined
+  for (const name of key.split('.')) node = typeof node === 'object' ? below(node, name) : undefined
   return typeof node === 'string' ? node : key
 }
 

@@ -26,7 +26,8 @@ function noonZone() {
 /** The checks of every page and of every field take longest: whatever begins last should be short. */
 class LongestFirst extends BaseSequencer {
   override async sort(files: TestSpecification[]) {
-    const isLong = ({ moduleId }: TestSpecification) => Number(/\/tests\/(fits|healthy|twoPeople)\//.test(moduleId))
+    const isLong = ({ moduleId }: TestSpecification) =>
+      Number(/\/tests\/(fits|healthy|twoPeople)\/|\/everyControl/.test(moduleId))
     return (await super.sort(files)).sort((one, other) => isLong(other) - isLong(one))
   }
 }

@@ -67,6 +67,7 @@ async function joined(base: UserConfig) {
         output: {
           entryFileNames: '[name].js',
           chunkFileNames: '[name].js',
+          minify: { mangle: true, compress: false, codegen: { removeWhitespace: true } }, // each story reads it all
           strictExecutionOrder: true, // a page's modules run when it is opened
           codeSplitting: {
             groups: [

@@ -63,9 +63,14 @@ async function step(name, run) {
 
 /** One after another, for each needs a gigabyte. */
 async function checks() {
-  const types = await step('types', check('vue-tsc/bin/vue-tsc.js', '--noEmit'))
+  // What types and form of an unchanged file were is remembered there, and goes with the packages.
+  const remembered = 'node_modules/.cache/types.json'
+  const types = await step(
+    'types',
+    check('vue-tsc/bin/vue-tsc.js', '--noEmit', '--incremental', '--tsBuildInfoFile', remembered),
+  )
   const lint = await step('lint', check('eslint/bin/eslint.js', '.'))
-  const form = await step('form', check('prettier/bin/prettier.cjs', '--check', '--log-level=warn', '.'))
+  const form = await step('form', check('prettier/bin/prettier.cjs', '--check', '--cache', '--log-level=warn', '.'))
   return [types, lint, form]
 }
 

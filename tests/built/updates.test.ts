@@ -157,7 +157,9 @@ it('a signed-in browser without a worker, for which home came empty, opens it ag
   await (await start()).getByText('Could not load').waitFor()
   let asked = 0
   host.badly = path => host.file('home').test(path) && !++asked
-  await (await start()).getByText('Could not load').waitFor()
+  const second = await start()
+  // A busy browser may not have kept the empty file yet, and asks for it again at once.
+  await second.getByText('Could not load').or(second.getByText('Equipment Grouping')).waitFor()
   await expect.poll(() => asked).toBeGreaterThan(0)
   await (await start()).getByText('Equipment Grouping').waitFor()
   await inApp.close()

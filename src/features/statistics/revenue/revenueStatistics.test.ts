@@ -138,7 +138,7 @@ describe('the figures', () => {
   })
 
   it('stay while the same is asked again, and when no reply comes; those of another period do not', async () => {
-    const app = await openApp(page, { replies: { [total]: () => figures(12.5) } })
+    const app = await openApp(page, { replies: { [total]: () => figures(12.5) }, orders: [] }) // one may cost as much
     await app.see('12.50')
     const late = app.hold(total)
     await app.tap('pages.market.orderDetail')

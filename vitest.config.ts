@@ -5,7 +5,7 @@ import { BaseSequencer, type TestSpecification } from 'vitest/node'
 import { findBrowser, quietFlags } from './scripts/browser.mjs'
 import { joinedApp } from './scripts/joinedApp.mts'
 import { gigabytes } from './scripts/memory.mjs'
-import { press } from './tests/commands.ts'
+import { press, touch } from './tests/commands.ts'
 import base from './vite.config.ts'
 
 // Rules need no browser; what has a screen is tested on one; the built app has a browser of its own.
@@ -60,7 +60,7 @@ export default mergeConfig(
             include: ['src/{ui,shared,features,app}/**/*.test.ts', 'tests/**/*.test.ts'],
             exclude: ['tests/built/**', ...rules],
             browser: {
-              commands: { press },
+              commands: { press, touch },
               enabled: true,
               headless: true,
               screenshotFailures: false,

@@ -3,14 +3,38 @@ import type { CDPSession, Page } from 'playwright-core'
 import type { BrowserCommand } from 'vitest/node'
 
 const sessions = new WeakMap<Page, Promise<CDPSession>>()
+type Context = Parameters<BrowserCommand<[]>>[0]
+function sessionOf({ page, context }: Context) {
+  if (!sessions.has(page)) sessions.set(page, context.newCDPSession(page))
+  return sessions.get(page)!
+}
 
 /** Presses and lets go at a place of the browser's page. The steps go out together: to wait for each takes longer. */
-export const press: BrowserCommand<[x: number, y: number]> = async ({ page, context }, x, y) => {
-  if (!sessions.has(page)) sessions.set(page, context.newCDPSession(page))
-  const session = await sessions.get(page)!
+export const press: BrowserCommand<[x: number, y: number]> = async (browser, x, y) => {
+  const session = await sessionOf(browser)
   const button = { x, y, button: 'left', clickCount: 1 } as const
   await Promise.all([
     session.send('Input.dispatchMouseEvent', { type: 'mousePressed', ...button }),
     session.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...button }),
   ])
+}
+
+/** Where the fingers are at one moment, and how long nothing changes then. */
+export interface Moment {
+  fingers: { x: number; y: number }[]
+  ms: number
+}
+const lastMoments = new WeakMap<Page, Moment>()
+
+/** Fingers on the browser's page, one moment after the other, as a phone tells of them; without any they have left it. */
+export const touch: BrowserCommand<[moments: Moment[]]> = async (browser, moments) => {
+  const session = await sessionOf(browser)
+  for (const moment of moments) {
+    const { fingers, ms } = moment
+    const more = fingers.length > (lastMoments.get(browser.page)?.fingers.length ?? 0)
+    const type = !fingers.length ? 'touchEnd' : more ? 'touchStart' : 'touchMove'
+    lastMoments.set(browser.page, moment)
+    await session.send('Input.dispatchTouchEvent', { type, touchPoints: fingers.map((at, id) => ({ ...at, id })) })
+    if (ms) await new Promise(resolve => setTimeout(resolve, ms))
+  }
 }

@@ -1,20 +1,27 @@
 // Taps what is on the screen as a finger does: where it stands, and only what nothing lies over.
 import { vi } from 'vitest'
 import { commands } from 'vitest/browser'
+import type { Moment } from './commands'
 import { frame } from './frames'
 
 declare module 'vitest/browser' {
   interface BrowserCommands {
     press: (x: number, y: number) => Promise<void>
+    touch: (moments: Moment[]) => Promise<void>
   }
 }
 
-/** The middle of what shows of an element's first line, and what a finger meets there. */
-function middle(element: Element) {
+interface Place {
+  x: number
+  y: number
+}
+
+/** The middle of what shows of an element's first line, or a place beside it, and what a finger meets there. */
+function middle(element: Element, aside?: Partial<Place>) {
   const box = [...element.getClientRects()].find(({ width, height }) => width * height > 1)
   if (!box) return undefined
-  const x = (Math.max(box.left, 0) + Math.min(box.right, innerWidth)) / 2
-  const y = (Math.max(box.top, 0) + Math.min(box.bottom, innerHeight)) / 2
+  const x = (Math.max(box.left, 0) + Math.min(box.right, innerWidth)) / 2 + (aside?.x ?? 0)
+  const y = (Math.max(box.top, 0) + Math.min(box.bottom, innerHeight)) / 2 + (aside?.y ?? 0)
   return { x, y, met: document.elementFromPoint(x, y) }
 }
 
@@ -35,14 +42,21 @@ function hindrance(element: Element, place: ReturnType<typeof middle>, before: t
 }
 
 /** Where an element can be tapped. */
-async function placeOf(element: Element, block?: ScrollLogicalPosition) {
+async function placeOf(element: Element, aside?: Partial<Place>, block?: ScrollLogicalPosition) {
   if (block) element.scrollIntoView({ block, inline: 'nearest', behavior: 'instant' })
-  const before = middle(element)
+  const before = middle(element, aside)
   await frame()
-  const place = middle(element)
+  const place = middle(element, aside)
   const fault = hindrance(element, place, before)
   if (fault) throw new Error(`${element.outerHTML} can't be tapped: it ${fault}`)
   return place!
+}
+
+/** Where a place of the app is on the browser's page, which may show the app smaller. */
+function inBrowser({ x, y }: Place): Place {
+  const { left, top, width } = frameElement!.getBoundingClientRect()
+  const scale = width / innerWidth
+  return { x: left + x * scale, y: top + y * scale }
 }
 
 const events = ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click']
@@ -58,9 +72,8 @@ async function press(element: Element, x: number, y: number) {
     event.preventDefault()
   }
   for (const event of events) addEventListener(event, hear, { capture: true })
-  const { left, top, width } = frameElement!.getBoundingClientRect()
-  const scale = width / innerWidth
-  await commands.press(left + x * scale, top + y * scale)
+  const at = inBrowser({ x, y })
+  await commands.press(at.x, at.y)
   if (hits === undefined) await frame()
   for (const event of events) removeEventListener(event, hear, { capture: true })
   if (!hits) throw new Error(`${element.outerHTML} was no longer where it was tapped`)
@@ -69,12 +82,16 @@ async function press(element: Element, x: number, y: number) {
 const scrolls = [undefined, 'nearest', 'center', 'end', 'start'] as const
 
 /** Finds an element once it can be tapped. Each time it looks anew: what opens meanwhile may hold the same words. */
-async function reach<T extends Element>(find: () => T, then: (element: T, x: number, y: number) => unknown) {
+async function reach<T extends Element>(
+  find: () => T,
+  then: (element: T, x: number, y: number) => unknown,
+  aside?: Partial<Place>,
+) {
   let attempt = 0
   await vi.waitFor(
     async () => {
       const element = find()
-      const { x, y } = await placeOf(element, scrolls[attempt++ % scrolls.length])
+      const { x, y } = await placeOf(element, aside, scrolls[attempt++ % scrolls.length])
       await then(element, x, y)
     },
     { timeout: 10_000, interval: 20 },
@@ -94,3 +111,46 @@ export const type = (find: () => Field, text: string): Promise<void> =>
     field.select()
     document.execCommand(text ? 'insertText' : 'delete', false, text)
   })
+
+/** How one finger goes: from the middle of what it touches, or a place beside it, by so many px. */
+interface Way {
+  from?: Partial<Place>
+  by?: Partial<Place>
+}
+interface Manner {
+  /** How long the fingers lie still before they move, in ms. */
+  rest?: number
+  /** How long before they leave; at once: what they moved rolls on. */
+  stop?: number
+  /** They stay on the screen until `liftFingers`. */
+  stay?: boolean
+}
+const step = 12
+
+/** Lays one finger or more on what is found, moves them, and lifts them, as a phone tells of it. */
+export const swipe = (
+  find: () => Element,
+  ways: Way[],
+  { rest = step, stop = 0, stay }: Manner = {},
+): Promise<void> => {
+  const first = ways[0]!.from
+  return reach(
+    find,
+    (_, x, y) => {
+      const middle = { x: x - (first?.x ?? 0), y: y - (first?.y ?? 0) }
+      const steps = 10
+      const at = (part: number) =>
+        ways.map(({ from, by }) =>
+          inBrowser({
+            x: middle.x + (from?.x ?? 0) + (by?.x ?? 0) * part,
+            y: middle.y + (from?.y ?? 0) + (by?.y ?? 0) * part,
+          }),
+        )
+      const moments: Moment[] = [{ fingers: at(0), ms: rest }]
+      for (let n = 1; n <= steps; n++) moments.push({ fingers: at(n / steps), ms: n < steps ? step : stop })
+      return commands.touch(stay ? moments : [...moments, { fingers: [], ms: 0 }])
+    },
+    first,
+  )
+}
+export const liftFingers = (): Promise<void> => commands.touch([{ fingers: [], ms: 0 }])

@@ -20,7 +20,7 @@ import { quickTap } from '@/ui/overlay/lastTap'
 import { createStandIn, isServerPath, type StandIn } from '../stand-in/standIn'
 import type { Answers, Ask, Reply } from '../stand-in/answer'
 import { accountOf, makeWorld, type World } from '../stand-in/world'
-import { touch, type } from './finger'
+import { swipe, touch, type } from './finger'
 import { frame, isDrawing } from './frames'
 import { fieldOf, find, inLanguage, screen, screenText } from './screen'
 
@@ -158,13 +158,7 @@ export const app = {
     ),
   /** A finger moves over the list on top by so many px; as given here it pulls the list down. */
   async drag(x = 0, y = 200) {
-    const target = app.list()
-    const touch = (clientX: number, clientY: number) => new Touch({ identifier: 1, target, clientX, clientY })
-    const tell = (type: string, touches: Touch[]) =>
-      target.dispatchEvent(new TouchEvent(type, { touches, bubbles: true, cancelable: true }))
-    tell('touchstart', [touch(100, 200)])
-    for (let step = 1; step <= 5; step++) tell('touchmove', [touch(100 + (x * step) / 5, 200 + (y * step) / 5)])
-    tell('touchend', [])
+    await swipe(app.list, [{ from: { x: -90, y: -150 }, by: { x, y } }]) // beside what may show in its middle
     await settled()
   },
   press: async (key: string) => {
@@ -353,4 +347,5 @@ afterEach(() => {
   expect(complaints, 'nobody expected these complaints').toEqual([])
 })
 
+export { liftFingers, swipe } from './finger'
 export type { Ask }

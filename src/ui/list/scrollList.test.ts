@@ -1,9 +1,10 @@
 import { describe, expect, it } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { h, reactive } from 'vue'
-import { openApp, showPart } from '@kit'
+import { liftFingers, openApp, showPart, swipe } from '@kit'
 import { nav } from '@/navigation/pageStack'
 import { aGroup } from '../../../stand-in/records/machines'
+import type { Face } from '../face'
 import ScrollList from './ScrollList.vue'
 
 const names = (count: number) => Array.from({ length: count }, (_, i) => `Row ${i}`)
@@ -119,6 +120,21 @@ describe('a list is pulled down', () => {
     const part = await show({ items: names(100), ...page })
     await scrollTo(at)
     await part.drag(x, y)
+    expect(part.heard.filter(([event]) => event === 'refresh')).toHaveLength(asks)
+  })
+
+  it.each([
+    ['far enough', 1, 200],
+    ['a little', 0, 60],
+  ])('by what goes while the rows arrive, %s: refreshes %i times and is back in its place', async (_, asks, y) => {
+    const page = reactive<{ face: Face; items: string[] }>({ face: 'reading', items: [] })
+    const part = await show(page)
+    const loading = () => part.element('tips.loading')!
+    await swipe(loading, [{ by: { y } }], { stay: true })
+    Object.assign(page, { face: 'ready', items: names(100) })
+    await part.see('Row 0')
+    await liftFingers()
+    await expect.poll(() => document.querySelector<HTMLElement>('.pull')!.offsetHeight).toBe(0)
     expect(part.heard.filter(([event]) => event === 'refresh')).toHaveLength(asks)
   })
 })

@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { followFingers, type Finger } from '../fingers'
 
 /** How far a list has to be pulled down, in px, before it refreshes. */
 const enough = 60
@@ -6,33 +7,29 @@ const enough = 60
 /** The gesture that pulls a list down. `pulled` is how far it has come; bind `events` to what scrolls. */
 export function usePull(canStart: () => boolean, onPulled: () => void) {
   const pulled = ref(0)
-  let from: Touch | undefined
+  let from: Finger | undefined
 
-  function end() {
-    if (pulled.value >= enough) onPulled()
-    cancel()
-  }
-  function cancel() {
-    pulled.value = 0
-    from = undefined
-  }
-  const events = {
-    touchstart({ touches }: TouchEvent) {
-      from = touches.length === 1 && canStart() ? touches[0] : undefined
+  const events = followFingers({
+    down(fingers) {
+      pulled.value = 0
+      from = fingers.length === 1 && canStart() ? fingers[0] : undefined
     },
-    touchmove(event: TouchEvent) {
+    move([finger], event) {
       if (!from) return
-      const { clientX, clientY } = event.touches[0]!
-      const way = clientY - from.clientY
-      if (!pulled.value && way <= Math.abs(clientX - from.clientX)) {
-        if (way || clientX !== from.clientX) from = undefined // scrolls the list, or swipes what is in it
+      const [right, way] = [finger!.x - from.x, finger!.y - from.y]
+      if (!pulled.value && way <= Math.abs(right)) {
+        if (way || right) from = undefined // scrolls the list, or swipes what is in it
         return
       }
       if (event.cancelable) event.preventDefault()
       pulled.value = Math.max(0, Math.min(way / 2, 90))
     },
-    touchend: end,
-    touchcancel: cancel,
-  }
+    up(_, taken) {
+      const isEnough = pulled.value >= enough && !taken
+      pulled.value = 0
+      from = undefined
+      if (isEnough) onPulled()
+    },
+  })
   return { pulled, events }
 }

@@ -1,7 +1,7 @@
 import { describe, expect, it, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { reactive } from 'vue'
-import { openApp, showPart } from '@kit'
+import { openApp, showPart, swipe } from '@kit'
 import { nav } from '@/navigation/pageStack'
 import type { DateKind } from './dateParts'
 import ListPicker from './ListPicker.vue'
@@ -102,6 +102,42 @@ describe('one column', () => {
     await part.see('Cola')
     document.querySelector<HTMLElement>('body > .mask')!.click()
     await expect.poll(() => part.heard).toEqual([['close'], ['close']])
+  })
+})
+
+/** A finger turns a wheel by so many rows; it rolls on unless the finger stops first. */
+const spin = (rows: number, column = 0, stop = 0) =>
+  swipe(() => wheels()[column]!, [{ by: { y: -44 * rows } }], { stop })
+
+describe('a finger turns a wheel', () => {
+  const fifty = Array.from({ length: 50 }, (_, i) => `No. ${i}`)
+
+  it.each([
+    ['a little', 2, 120],
+    ['so far that the row that was touched is gone', 9, 120],
+    ['and lets it roll', 9, 0],
+  ])('%s: it comes to rest on a row and reports it', async (_, rows, stop) => {
+    const part = await showPart(ListPicker, { show: true, rows: fifty })
+    await spin(rows, 0, stop)
+    await expect.poll(() => part.heard.length).toBe(1)
+    const row = part.heard[0]![1] as number
+    expect(row).toBeGreaterThanOrEqual(rows - 1)
+    await expect.poll(() => wheels()[0]!.scrollTop).toBe(row * 44)
+    expect(chosen()).toEqual([`No. ${row}`])
+  })
+
+  it('far through the regions: the cities are those of the region that shows; cancelled, it is forgotten', async () => {
+    const tree = fifty.map(text => ({ text, children: [{ text: `City of ${text}` }] }))
+    const page = reactive({ show: true, tree, value: [1, 0], onClose: (): void => void (page.show = false) })
+    const part = await showPart(LinkedPicker, page)
+    await spin(9)
+    await expect.poll(() => part.heard.length).toBe(1)
+    const [region, city] = chosen()
+    expect(region).not.toBe('No. 1')
+    expect(city).toBe(`City of ${region}`)
+    await part.tap('common.cancel')
+    page.show = true
+    await expect.poll(chosen).toEqual(['No. 1', 'City of No. 1'])
   })
 })
 

@@ -9,13 +9,12 @@ function sessionOf({ page, context }: Context) {
   return sessions.get(page)!
 }
 
-/** Presses and lets go at a place of the browser's page. The steps go out together: to wait for each takes longer. */
+/** A finger's tap at a place of the browser's page. Both steps go out together: to wait for each takes longer. */
 export const press: BrowserCommand<[x: number, y: number]> = async (browser, x, y) => {
   const session = await sessionOf(browser)
-  const button = { x, y, button: 'left', clickCount: 1 } as const
   await Promise.all([
-    session.send('Input.dispatchMouseEvent', { type: 'mousePressed', ...button }),
-    session.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...button }),
+    session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y }] }),
+    session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] }),
   ])
 }
 

@@ -28,7 +28,7 @@ function middle(element: Element, aside?: Partial<Place>) {
 const buttonOf = (element: Element) => element.closest('button, a, [role=button]')
 /** Whether the element hears of a tap that meets this. */
 const reaches = (element: Element, met: Element) =>
-  (buttonOf(element) ?? element).contains(met) || met.closest('label')?.control === element
+  (buttonOf(element) ?? element.closest('label') ?? element).contains(met) || met.closest('label')?.control === element
 
 /** Why an element can't be tapped there; nothing when it can. */
 function hindrance(element: Element, place: ReturnType<typeof middle>, before: typeof place) {
@@ -64,18 +64,24 @@ const events = ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click']
 /** Taps there, unless something else has come to stand there meanwhile: nothing hears of such a tap. */
 async function press(element: Element, x: number, y: number) {
   let hits: boolean | undefined
-  const hear = (event: Event) => {
-    if (!event.isTrusted) return // the app's own
-    hits ??= event.target instanceof Element && reaches(element, event.target)
-    if (hits) return
-    event.stopImmediatePropagation()
-    event.preventDefault()
-  }
-  for (const event of events) addEventListener(event, hear, { capture: true })
+  const heard = new AbortController()
+  // The browser takes a touch for a tap only once it has told of its end.
+  const clicked = new Promise<void>(resolve => {
+    const hear = (event: Event) => {
+      if (!event.isTrusted) return // the app's own
+      hits ??= event.target instanceof Element && reaches(element, event.target)
+      if (event.type === 'click') resolve()
+      if (hits) return
+      event.stopImmediatePropagation()
+      event.preventDefault()
+    }
+    for (const event of events) addEventListener(event, hear, { capture: true, signal: heard.signal })
+    setTimeout(resolve, 1000) // whoever hears of the touch may keep a tap from being made of it
+  })
   const at = inBrowser({ x, y })
   await commands.press(at.x, at.y)
-  if (hits === undefined) await frame()
-  for (const event of events) removeEventListener(event, hear, { capture: true })
+  await clicked
+  heard.abort()
   if (!hits) throw new Error(`${element.outerHTML} was no longer where it was tapped`)
 }
 

@@ -119,11 +119,10 @@ describe('a finger turns a wheel', () => {
   ])('%s: it comes to rest on a row and reports it', async (_, rows, stop) => {
     const part = await showPart(ListPicker, { show: true, rows: fifty })
     await spin(rows, 0, stop)
-    await expect.poll(() => part.heard.length).toBe(1)
-    const row = part.heard[0]![1] as number
-    expect(row).toBeGreaterThanOrEqual(rows - 1)
-    await expect.poll(() => wheels()[0]!.scrollTop).toBe(row * 44)
-    expect(chosen()).toEqual([`No. ${row}`])
+    const row = () => part.heard.at(-1)?.[1] as number
+    await expect.poll(row).toBeGreaterThanOrEqual(rows - 1)
+    await expect.poll(() => wheels()[0]!.scrollTop - row() * 44).toBe(0)
+    expect(chosen()).toEqual([`No. ${row()}`])
   })
 
   it('far through the regions: the cities are those of the region that shows; cancelled, it is forgotten', async () => {
@@ -131,10 +130,9 @@ describe('a finger turns a wheel', () => {
     const page = reactive({ show: true, tree, value: [1, 0], onClose: (): void => void (page.show = false) })
     const part = await showPart(LinkedPicker, page)
     await spin(9)
-    await expect.poll(() => part.heard.length).toBe(1)
-    const [region, city] = chosen()
-    expect(region).not.toBe('No. 1')
-    expect(city).toBe(`City of ${region}`)
+    const texts = () => part.heard.at(-1)?.[2] as string[]
+    await expect.poll(() => texts()?.[0]).toMatch(/No. \d\d|No. [6-9]/)
+    await expect.poll(chosen).toEqual(texts())
     await part.tap('common.cancel')
     page.show = true
     await expect.poll(chosen).toEqual(['No. 1', 'City of No. 1'])

@@ -28,11 +28,25 @@ async function openExpired(path: PagePath, story: Story = {}) {
   }
 }
 
+it('something new that was typed is saved after signing in again', async () => {
+  const app = await openExpired('/managementItem_3/goodsTagDetail/goodsTagDetail')
+  await app.fill('own.goodsTagDetail.tagName', 'Hot')
+  app.expire()
+  await app.tap('common.save')
+  await app.see('own.request.signedOut')
+  await app.signIn('demo', 'secret1')
+  await app.tap('common.save')
+  await app.see('tips.operateSuccess')
+  const sent = app.requests('/nomall/goods/labelSave')
+  expect(sent.map(({ token }) => token)).toEqual(['story-token', agent.agent_info.token])
+  expect(sent.at(-1)!.fields).toMatchObject({ label_title: 'Hot' })
+})
+
 it.each([
+  { editor: 'a goods', path: `${goods}?state=1&goods_id=5`, saved: update },
   {
     editor: 'a lane',
     path: 'managementItem_5/channelDetail/channelDetail?channel_goods={"machine_id":43,"machine_dev":1,"channel_device_type":1,"channel_id":43001,"channel_name":"01","new_channel_name":"01","channel_state":1,"channel_stock":5,"channel_capacity":8,"channel_goods_id":1,"channel_goods_title":"可乐","channel_goods_price":3.5}',
-    asked: true,
     saved: '/new_admin/channel/update',
   },
   {
@@ -41,32 +55,15 @@ it.each([
     asked: false,
     saved: '/nomall/goods/collocation_update',
   },
-])('what was typed for $editor is saved after signing in again', async ({ path, asked, saved }) => {
+])('a save of $editor, which reads first, goes on after signing in again', async ({ path, saved, asked = true }) => {
   const app = await openExpired(`/${path}` as PagePath)
-  const save = async () => {
-    await app.tap('common.confirm')
-    if (asked) await app.tap('common.confirm')
-  }
-  await app.fill('pages.goods.retailPrice', '99.75')
-  app.expire()
-  await save()
-  await app.see('own.request.signedOut')
-  await app.signIn('demo', 'secret1')
-  await app.tap('99.75')
-  await save()
-  await expect.poll(() => JSON.stringify(app.requests(saved).at(-1)?.fields)).toContain('99.75')
-  expect(app.requests(saved).map(({ token }) => token)).toEqual(['story-token', agent.agent_info.token])
-})
-
-it('a save that reads first goes on by itself after signing in again', async () => {
-  const app = await openExpired(`/${goods}?state=1&goods_id=5`)
   await app.fill('pages.goods.retailPrice', '99.75')
   app.expire()
   await app.tap('common.confirm')
   await app.signIn('demo', 'secret1')
-  await app.tap('common.confirm') // the question
-  await expect.poll(() => app.requests(update).map(({ token }) => token)).toEqual([agent.agent_info.token])
-  expect(JSON.stringify(app.sent(update))).toContain('99.75')
+  if (asked) await app.tap('common.confirm')
+  await expect.poll(() => JSON.stringify(app.sent(saved))).toContain('99.75')
+  expect(app.requests(saved).map(({ token }) => token)).toEqual([agent.agent_info.token])
 })
 
 it('another account begins at home and finds nothing open', async () => {

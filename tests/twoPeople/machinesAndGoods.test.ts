@@ -1,28 +1,8 @@
-import { allMachineDev } from '@/deployment/devices'
-import { plans } from '../../stand-in/records/drinks'
 import { aCategory, aGoods, aTag } from '../../stand-in/records/goods'
-import { aLane } from '../../stand-in/records/lanes'
-import { aMachine } from '../../stand-in/records/machines'
 import { templates } from '../../stand-in/records/templates'
 import { tellOfTwoPeople } from './stories'
 
 const lane = (name: string) => ({ channel_id: name, channel_id_show: name, channel_style: 1, channel_capacity: 5 })
-const weighingLane = {
-  machine_id: 7,
-  machine_dev: 1,
-  channel_device_type: 6,
-  channel_name: '01',
-  new_channel_name: '01',
-}
-const priced = {
-  goods_id: 71,
-  goods_master_id: 1,
-  goods_title: 'Tea',
-  goods_cost_price: 2,
-  goods_price: 9,
-  goods_promotion_price: 6,
-  goods_member_price: 4,
-}
 const template = { temp_id: 11, temp_name: 'Two', temp_channel_new: [lane('01'), lane('02')] }
 
 tellOfTwoPeople({
@@ -77,24 +57,5 @@ tellOfTwoPeople({
     page: '/managementItem_5/formworkDetail/weighFormwork?formwork_id=11',
     except: ['pages.machine.doorLock', /号 1$/, /^03号/], // who sets a tray that is no longer there hears so
     templates: [templates.make({ ...template, temp_type_id: 6, temp_a_door_lock: 1, temp_a_stock_num: 2 })],
-  },
-  'a lane of a weighing cabinet': {
-    page: `/managementItem_5/channelDetail/channelDetail?channel_goods=${JSON.stringify(weighingLane)}`,
-    renews: false,
-    says: 'tips.setSuccess',
-    except: ['own.ask.changeStock', 'own.ask.changeCapacity', 'pages.goods.discountRate'],
-    machines: [aMachine({ machine_id: 7, machine_has_type: 6, machine_has_dev: 1 })],
-    goods: [aGoods({ master_id: 1, master_title: 'Tea' })],
-    lanes: { 7: [aLane({ channel_id: 7001, channel_name: '01', channel_name_show: '01', ...priced })] },
-  },
-  'a drink of a plan': {
-    page: `/managementItem_20/channelDetail/coffeeColDetail?id=50005000&recipe_id=5&col_dev=${allMachineDev.coffeeI}&col_type=8`,
-    renews: false,
-    except: [
-      ...['pages.goods.changeGoods', 'pages.machine.copyTemperatureConfig', 'pages.machine.copySweetnessConfig'],
-      'pages.goods.discountRate', // follows from the prices once more
-      'pages.goods.membershipPrice', // once there is one, there is always one
-    ],
-    plans: [plans.make({ co_id: 5, co_dev: allMachineDev.coffeeI, co_type: 8, agent_id: 7 })],
   },
 })

@@ -11,8 +11,6 @@ interface TwoPeople extends Editing {
   page: PagePath
   /** Names of controls that are one field: half of what each of them wants would be what nobody wants. */
   together?: readonly RegExp[]
-  /** False, where a save goes by what was read when the page was shown: who saves later decides. */
-  renews?: boolean
   /** It stays open after a save. */
   stays?: boolean
   /** A colleague can delete it. */
@@ -79,93 +77,89 @@ async function openForTwo(page: PagePath, editing: Editing) {
 export function tellOfTwoPeople(editors: Record<string, TwoPeople>) {
   beforeAll(() => screen.viewport(390, 2000)) // a list draws only the rows that show
 
-  describe.each(Object.entries(editors))(
-    '%s',
-    (_, { page, together = [], renews = true, stays, canGo, ...editing }) => {
-      let opened: ReturnType<typeof openForTwo> | undefined
-      const story = () => (opened ??= openForTwo(page, editing))
+  describe.each(Object.entries(editors))('%s', (_, { page, together = [], stays, canGo, ...editing }) => {
+    let opened: ReturnType<typeof openForTwo> | undefined
+    const story = () => (opened ??= openForTwo(page, editing))
 
-      if (renews)
-        it('holds the changes of both', async () => {
-          const { shown, change, save, reopen, store, open, before, after } = await story()
-          const areOne = (...names: string[]) => together.some(part => names.every(name => part.test(name)))
-          let [here, there] = [before, after]
-          let { shows } = here
-          for (const field of Object.keys({ ...there.shows, ...here.shows })) {
-            if (!(field in shows && field in here.shows)) {
-              if (!(field in here.shows)) [here, there] = [there, here]
-              await open(here)
-            }
-            // Everything is as it was here, but for this field, which is as the colleague will leave it.
-            store(here.stored)
-            await change(field)
-            await save()
-            await reopen()
+    it('holds the changes of both', async () => {
+      const { shown, change, save, reopen, store, open, before, after } = await story()
+      const areOne = (...names: string[]) => together.some(part => names.every(name => part.test(name)))
+      let [here, there] = [before, after]
+      let { shows } = here
+      for (const field of Object.keys({ ...there.shows, ...here.shows })) {
+        if (!(field in shows && field in here.shows)) {
+          if (!(field in here.shows)) [here, there] = [there, here]
+          await open(here)
+        }
+        // Everything is as it was here, but for this field, which is as the colleague will leave it.
+        store(here.stored)
+        await change(field)
+        await save()
+        await reopen()
 
-            const known = await shown()
-            await change(field)
-            const mine = Object.entries(await shown()).filter(
-              ([name, value]) => value !== known[name] || areOne(name, field),
-            )
-            const both = { ...there.shows, ...Object.fromEntries(mine) }
-            store(there.stored)
-            await save()
-            await reopen()
-            shows = await shown()
-            expect(shows, field).toMatchObject(picked(both, Object.keys(shows)))
-            ;[here, there] = [there, here]
-          }
-        })
+        const known = await shown()
+        await change(field)
+        const mine = Object.entries(await shown()).filter(
+          ([name, value]) => value !== known[name] || areOne(name, field),
+        )
+        const both = { ...there.shows, ...Object.fromEntries(mine) }
+        store(there.stored)
+        await save()
+        await reopen()
+        shows = await shown()
+        expect(shows, field).toMatchObject(picked(both, Object.keys(shows)))
+        ;[here, there] = [there, here]
+      }
+    })
 
-      it('keeps what was changed when a save fails, and what is changed back then', async () => {
-        const { shown, changeAll, putBack, store, open, saveInVain, savesWhatItShows, before, after } = await story()
+    it('keeps what was changed when a save fails, and what is changed back then', async () => {
+      const { shown, changeAll, putBack, store, open, saveInVain, savesWhatItShows, before, after } = await story()
+      await open(before)
+      await changeAll()
+      const chosen = await shown()
+      await saveInVain(({ lose }) => lose())
+      expect(await shown(), 'the connection was lost').toEqual(chosen)
+      await saveInVain(({ reply }) => reply({ state: 0, msg: 'No' }))
+      expect(await shown(), 'it was refused').toEqual(chosen)
+      await putBack(before.shows)
+      store(after.stored) // the colleague wants what was refused
+      await savesWhatItShows()
+    })
+
+    it('keeps what is changed back while it reads what became of a save', async () => {
+      const { changeAll, putBack, store, open, saveInVain, holdReading, savesWhatItShows, before, after } =
+        await story()
+      await open(before)
+      await changeAll()
+      let reading!: ReturnType<typeof holdReading>
+      await saveInVain(({ lose }) => {
+        reading = holdReading()
+        lose()
+      })
+      await putBack(before.shows)
+      store(after.stored)
+      reading.reply()
+      await savesWhatItShows()
+    })
+
+    if (stays)
+      it('keeps what is changed back after a save', async () => {
+        const { changeAll, putBack, save, open, savesWhatItShows, before } = await story()
         await open(before)
         await changeAll()
-        const chosen = await shown()
-        await saveInVain(({ lose }) => lose())
-        expect(await shown(), 'the connection was lost').toEqual(chosen)
-        await saveInVain(({ reply }) => reply({ state: 0, msg: 'No' }))
-        expect(await shown(), 'it was refused').toEqual(chosen)
+        await save()
         await putBack(before.shows)
-        store(after.stored) // the colleague wants what was refused
         await savesWhatItShows()
       })
 
-      it('keeps what is changed back while it reads what became of a save', async () => {
-        const { changeAll, putBack, store, open, saveInVain, holdReading, savesWhatItShows, before, after } =
-          await story()
+    if (canGo)
+      it('is not made again by a save once a colleague has deleted it', async () => {
+        const { app, send, open, deleteRecord, before } = await story()
         await open(before)
-        await changeAll()
-        let reading!: ReturnType<typeof holdReading>
-        await saveInVain(({ lose }) => {
-          reading = holdReading()
-          lose()
-        })
-        await putBack(before.shows)
-        store(after.stored)
-        reading.reply()
-        await savesWhatItShows()
+        deleteRecord()
+        await send()
+        await app.see('own.request.gone')
+        expect({ ...app.world, nextId: 0 }).toEqual({ ...before.stored, nextId: 0 })
       })
-
-      if (stays)
-        it('keeps what is changed back after a save', async () => {
-          const { changeAll, putBack, save, open, savesWhatItShows, before } = await story()
-          await open(before)
-          await changeAll()
-          await save()
-          await putBack(before.shows)
-          await savesWhatItShows()
-        })
-
-      if (canGo)
-        it('is not made again by a save once a colleague has deleted it', async () => {
-          const { app, send, open, deleteRecord, before } = await story()
-          await open(before)
-          deleteRecord()
-          await send()
-          await app.see('own.request.gone')
-          expect({ ...app.world, nextId: 0 }).toEqual({ ...before.stored, nextId: 0 })
-        })
-    },
-  )
+  })
 }

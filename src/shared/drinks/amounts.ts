@@ -5,6 +5,7 @@ import { mathTime } from '@/domain/numbers'
 import { reducedAmount } from '@/shared/lanes/drinkAmounts'
 import { decChannel, syrupChannel } from '@/shared/lanes/laneRules'
 import { mostAddOns } from './addOns'
+import { makePlainCoffee, temperaturePlace } from './choices'
 import { mlOf } from './doses'
 import type { AddOn, Drink, DrinkLane, Level, Levels, RecipeRow } from './drink'
 import type { Editor } from './editors'
@@ -97,6 +98,14 @@ export function chooseSyrup(drink: Drink, lane: string): void {
   if (editor.wholeSecondSyrup && sweetness.syrup === syrupChannel(editor.model)[1])
     for (const level of sweetness.levels) level.amount = Math.min(Math.ceil(level.amount), counted.max)
   reduceAll(drink, sweetness)
+}
+
+/** Makes what two people have set fit together, as if one had set it. */
+export function fitTogether(drink: Drink): void {
+  if (temperaturePlace(drink) < 0) makePlainCoffee(drink, drink.plainCoffee)
+  chooseSyrup(drink, drink.sweetness.syrup)
+  for (const row of drink.recipe.cold_big) setBase(drink, row, row.amount)
+  drink.addOns.most = Math.min(drink.addOns.most, mostAddOns(drink))
 }
 
 const sizes = ['size', 'size1', 'size2', 'size3', 'size4'] as const

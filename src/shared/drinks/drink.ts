@@ -113,7 +113,7 @@ export interface Drink {
   making: { shake: boolean; latteArt: boolean; cupType: number; order: DrinkLane[] }
 }
 
-const eachCup = <T>(make: () => T) => Object.fromEntries(cups.map(cup => [cup, make()])) as Record<Cup, T>
+export const eachCup = <T>(make: () => T) => Object.fromEntries(cups.map(cup => [cup, make()])) as Record<Cup, T>
 
 /** Where the making of some coffees ends. */
 export const coffeeStand = '00'

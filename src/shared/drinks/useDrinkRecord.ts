@@ -1,9 +1,14 @@
+import { toRaw } from 'vue'
 import type { Answer } from '@/api/operation'
+import { deepClone, picked } from '@/domain/records'
+import { same } from '@/shared/page/merges'
 import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
 import type { May } from '@/shared/page/useSave'
+import { fitTogether } from './amounts'
 import { newDrink, type Drink, type DrinkLane } from './drink'
 import type { Editor } from './editors'
+import { drinkMerges } from './merges'
 
 interface Source<Lane, Stored> {
   lanes: () => Promise<Answer<Lane[]>>
@@ -15,12 +20,22 @@ interface Source<Lane, Stored> {
   may?: May
 }
 
+/** What one of them holds depends on the others. */
+const belongTogether = ['recipe', 'plainCoffee', 'addOns', 'temperature', 'sweetness'] as const
+
 /** The drink of an editor, once its lanes and what is stored of it have come. */
 export function useDrinkRecord<Lane, Stored>(
   editor: Editor,
   { lanes, laneOf, stored, read, may }: Source<Lane, Stored>,
 ) {
-  const form = useForm(newDrink(editor, []))
+  const form = useForm(newDrink(editor, []), drinkMerges)
+  function take(came: Partial<Drink>) {
+    const mine = deepClone(picked(toRaw(form.values), belongTogether))
+    form.take(came)
+    const isMixed =
+      belongTogether.some(part => form.isTouched(part)) && !same(mine, picked(form.values, belongTogether))
+    if (isMixed) fitTogether(form.values)
+  }
 
   async function load(): Promise<Answer<Drink>> {
     const [over, old] = await Promise.all([lanes(), stored ? stored() : undefined])
@@ -34,7 +49,7 @@ export function useDrinkRecord<Lane, Stored>(
       return { ok: false, msg: '', body: old?.body, lost: 'failed' } // a drink of the wrong shape is as good as none
     }
   }
-  const { scroll, foot, faults, save } = useEditor({ form, load, fill: drink => drink, renews: false, may })
+  const { scroll, foot, faults, save } = useEditor({ form: { ...form, take }, load, fill: drink => drink, may })
   return { drink: form.values, isNew: !stored, scroll, foot, faults, save }
 }
 export type DrinkRecord = ReturnType<typeof useDrinkRecord>

@@ -1,8 +1,7 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import type { Answer } from '@/api/operation'
 import { phrase, t, listed } from '@/language'
 import { checksOf } from '@/shared/page/formFault'
-import { tell } from '@/ui/overlay/dialog'
 import { sweetnessNames, temperatureNames } from '../drinkLevels'
 import { overflow } from './checks'
 import type { Drink } from './drink'
@@ -11,7 +10,7 @@ import { laneTitle } from './texts'
 import type { DrinkRecord } from './useDrinkRecord'
 
 /** Names every level that adds more than it takes off. */
-function overflowText(drink: Drink): string | undefined {
+function overflowFault(drink: Drink) {
   const { addOns, temperatures, sweetnesses } = overflow(drink)
   const named = [
     ...addOns.map(({ lane }) => laneTitle(lane)),
@@ -19,19 +18,22 @@ function overflowText(drink: Drink): string | undefined {
     ...sweetnesses.map(number => phrase('pages.machine.sweetSet', '-', sweetnessNames[number]!)),
   ]
   if (!named.length) return undefined
-  return t('own.drink.reducesTooLittle', [listed(named)])
+  return { dialog: t('own.drink.reducesTooLittle', [listed(named)]) }
 }
 
 /** Saves the drink of an editor, when nothing speaks against it; `tab` shows the part that something is wrong with. */
-export function useDrinkSave({ drink, isNew, save }: Pick<DrinkRecord, 'drink' | 'isNew' | 'save'>) {
+export function useDrinkSave({ drink, isNew, faults, save }: Pick<DrinkRecord, 'drink' | 'isNew' | 'faults' | 'save'>) {
   const tab = ref(0)
+  // All of them are about the goods.
+  watch(
+    () => Object.values(faults).find(Boolean),
+    fault => fault && (tab.value = 0),
+  )
 
   async function confirm(send: () => Promise<Answer<void>>, { ownWords = false } = {}) {
-    const tooMuch = overflowText(drink)
-    if (tooMuch) return tell(tooMuch)
-    if (goodsFault(drink.goods)) tab.value = 0
     await save({
       checks: () => [
+        overflowFault(drink),
         ...checksOf([goodsFault(drink.goods)]),
         !drink.recipe.cold_big.length && t('tips.operateError'), // no lane of its plan or machine mixes it
       ],

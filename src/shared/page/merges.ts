@@ -32,6 +32,14 @@ export const inParts =
       ]),
     ) as Parts
 
+/** For a list in which each place is changed by itself. */
+export const byPlace =
+  <Row>(merge: Merge<Row> = whole as Merge<Row>): Merge<Row[]> =>
+  (mine, known, came, takeBack) =>
+    Array.from({ length: Math.max(mine.length, came.length) }, (_, at) =>
+      merge(mine[at]!, known[at]!, came[at]!, takeBack),
+    )
+
 /** For what means something else once it is of another kind: then one of the two stands as a whole. */
 export const byKind =
   <Value>(kindOf: (value: Value) => unknown, merge: Merge<Value>): Merge<Value> =>

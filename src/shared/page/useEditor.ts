@@ -17,15 +17,12 @@ export function useEditor<T, Fields>({
   takenBackText = 'own.request.takenBack',
   handed,
   isNew,
-  renews = true,
   ...whose
 }: EditedRecord<T, Fields> &
   Saver & {
     form: SavedForm
     /** What the user hears when a change of his was taken back: he looks at the page before it is saved. */
     takenBackText?: TextKey
-    /** False, where a save goes by what was read when the page was shown: lanes and drinks. */
-    renews?: boolean
   }) {
   const takenBack = () => form.isTakenBack.value && { text: t(takenBackText), duration: 4000 }
   function take(came: Partial<Fields>) {
@@ -39,7 +36,7 @@ export function useEditor<T, Fields>({
   async function save<Sent>(saving: Saving<Sent>): Promise<Saved<Sent>> {
     const saved = await send({
       ...saving,
-      ...(!isNew && renews && { renew }),
+      ...(!isNew && { renew }),
       checks: () => [takenBack(), ...(saving.checks?.() ?? [])],
     })
     // It may hold by now; and what was asked before it held would come as if it were newer.

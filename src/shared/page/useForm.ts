@@ -57,13 +57,6 @@ export function useForm<Fields extends object>(blank: Fields, merges: Merges<Fie
         for (const name of touched) sent[name] = known[name] = now[name] // others may have been read meanwhile
       }
     },
-    /** Takes back what the user has changed in these fields. */
-    undo(...names: (keyof Fields)[]) {
-      for (const name of names) {
-        values[name] = deepClone(known[name])
-        sent[name] = known[name]
-      }
-    },
     /** Whether the user has changed a field, or one of them all. */
     isTouched: (name?: keyof Fields): boolean =>
       name === undefined ? (Object.keys(values) as (keyof Fields)[]).some(isTouched) : isTouched(name),

@@ -13,8 +13,11 @@ import { toast, useLoading } from '@/ui/notice'
 import type { SavedForm } from './useForm'
 
 type Words = string | { text: string; icon?: 'success' | 'error'; duration?: number }
-/** `at` names the field that the words are about: they also show there, by `faults`, until the mistake is mended. */
-type Check = Words | { text: string; duration?: number; at: string }
+/**
+ * `at` names the field that the words are about: they also show there, by `faults`, until the mistake is mended. What takes long
+ * to read is said in a `dialog`.
+ */
+type Check = Words | { text: string; duration?: number; at: string } | { dialog: string }
 type Findings = readonly (Check | false | undefined)[]
 type Question = string | DialogWords | undefined
 type Send<T> = () => Promise<Answer<T>>
@@ -155,6 +158,7 @@ export function useSave({ form, about, may = [], changed }: Saver = {}) {
   }
   /** Says the fault; one of a field also stands there, until the checks no longer find any at it. */
   function tellFault(fault: Check, found: ComputedRef<Findings>) {
+    if (typeof fault === 'object' && 'dialog' in fault) return void ask({ content: fault.dialog, showCancel: false })
     if (typeof fault === 'string' || !('at' in fault)) return say(fault)
     const { at, ...words } = fault
     faults[at] = { text: words.text }

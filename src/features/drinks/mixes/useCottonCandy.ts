@@ -7,13 +7,19 @@ import { noGoods, sellAs } from '@/shared/drinks/goods'
 import { pickGoods } from '@/shared/goods/pickGoods'
 import { laneRights } from '@/shared/lanes/laneRights'
 import { useEditor } from '@/shared/page/useEditor'
+import { byKind, byPlace, inParts } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
 import { readCandy, stepsOf, sugarLanes, sugarsFor, type Candy } from './cottonCandy'
 import type { MixRequest } from './mixRequest'
 
+type Look = Pick<Candy, 'shape' | 'sugars'>
+
 /** A cotton candy: the goods that it is sold as, its shape, and the sugar of each step. */
 export function useCottonCandy({ machineId, machineDev, colId }: MixRequest) {
-  const form = useForm<Candy>({ goods: noGoods(), shape: 0, sugars: [] })
+  const form = useForm<{ goods: Candy['goods']; look: Look }>(
+    { goods: noGoods(), look: { shape: 0, sugars: [] } },
+    { look: byKind(({ shape }) => shape, inParts<Look>({ sugars: byPlace() })) },
+  )
   const candy = form.values
 
   async function load() {
@@ -29,10 +35,10 @@ export function useCottonCandy({ machineId, machineDev, colId }: MixRequest) {
     form,
     load,
     fill({ lanes, stored }) {
-      const known = stored && readCandy(stored)
-      return { ...known, sugars: known?.sugars.length ? known.sugars : sugarsFor(known?.shape ?? 0, [], lanes) }
+      const { goods, shape, sugars }: Partial<Candy> = stored ? readCandy(stored) : {}
+      const look = { shape: shape ?? 0, sugars: sugars?.length ? sugars : sugarsFor(shape ?? 0, [], lanes) }
+      return { ...(goods && { goods }), look }
     },
-    renews: false,
     may: laneRights,
   })
   const lanes = computed(() => value.value?.lanes ?? [])
@@ -45,11 +51,10 @@ export function useCottonCandy({ machineId, machineDev, colId }: MixRequest) {
     candy.goods = goods
   }
   function changeShape(shape: number) {
-    candy.shape = shape
-    candy.sugars = sugarsFor(shape, candy.sugars, lanes.value)
+    candy.look = { shape, sugars: sugarsFor(shape, candy.look.sugars, lanes.value) }
   }
 
-  const missing = () => stepsOf(candy.shape).find((_, step) => !candy.sugars[step])
+  const missing = () => stepsOf(candy.look.shape).find((_, step) => !candy.look.sugars[step])
   const confirm = () =>
     save({
       checks: () => [
@@ -61,8 +66,8 @@ export function useCottonCandy({ machineId, machineDev, colId }: MixRequest) {
         updateCandyCollocation({
           id: colId,
           machine_id: machineId,
-          collocation_set: candy.shape < 0 ? value.value!.stored!.coll_set : candy.shape + 1,
-          out: candy.sugars.join(),
+          collocation_set: candy.look.shape < 0 ? value.value!.stored!.coll_set : candy.look.shape + 1,
+          out: candy.look.sugars.join(),
           master_id: candy.goods.id,
         }),
       makes: !Number(colId),

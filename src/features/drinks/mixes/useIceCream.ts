@@ -2,10 +2,11 @@ import { computed } from 'vue'
 import { changeCollocate, getCollocation } from '@/api/drinks'
 import { getCargoWayList, type ChannelRecord } from '@/api/lanes'
 import { orNone } from '@/api/operation'
-import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { pickGoods } from '@/shared/goods/pickGoods'
 import { laneRights } from '@/shared/lanes/laneRights'
+import { handedRow } from '@/shared/page/handedRow'
+import { byMembers } from '@/shared/page/merges'
 import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
 import { columnsOf, firstOf, iceCreamOf } from './iceCream'
@@ -14,27 +15,33 @@ import { changes, type MixRequest } from './mixRequest'
 /** An ice cream that is mixed from the lanes that the user ticks. */
 export function useIceCream(request: MixRequest) {
   const { machineId, machineCode, machineDev, isChange, colId, colChannel, colImg } = request
-  const form = useForm({ ticked: colChannel, picture: colImg })
+  const form = useForm<{ ticked: readonly string[]; picture: string }>(
+    { ticked: colChannel, picture: colImg },
+    { ticked: byMembers },
+  )
   const { values } = form
   const idOf = (lane: ChannelRecord) => String(lane.channel_id)
+  const handed = { cate_id: colId, channel_id: colChannel.join(), cate_pic: colImg }
 
   async function load() {
-    const [lanes, mixes] = await Promise.all([
+    const [lanes, mix] = await Promise.all([
       orNone(getCargoWayList({ machine_id: machineId, machine_dev: machineDev }), []),
-      Number(colId) ? getCollocation({ code: machineCode }) : undefined,
+      Number(colId)
+        ? getCollocation({ code: machineCode }).then(list => handedRow(handed, 'cate_id', list))
+        : undefined,
     ])
     if (!lanes.ok) return lanes
-    if (mixes && !mixes.ok) return mixes
-    return { ...lanes, value: { lanes: lanes.value, mix: mixes?.value.find(mix => sameId(mix.cate_id, colId)) } }
+    if (mix && !mix.ok) return mix
+    return { ...lanes, value: { lanes: lanes.value, mix: mix?.value } }
   }
   const { value, scroll, foot, faults, save } = useEditor({
     form,
     load,
     fill({ lanes, mix }) {
       if (mix) return { ticked: String(mix.channel_id).split(','), picture: mix.cate_pic || '' }
-      return colChannel.length ? {} : { ticked: firstOf(lanes).map(idOf) }
+      // What was suggested for a new one stays, whatever the lanes hold by now.
+      return values.ticked.length || form.isTouched('ticked') ? {} : { ticked: firstOf(lanes).map(idOf) }
     },
-    renews: false,
     about: Number(colId) ? ['mix', colId] : undefined,
     may: isChange === changes.view ? () => false : laneRights,
   })

@@ -3,7 +3,7 @@ import { allMachineDev } from '@/deployment/devices'
 import type { TextKey } from '@/language'
 import { agent } from '@/session/agent'
 import { oneLane, severalLanes, withDetail, type HandedLane, type LaneBatchSelection } from './editedLanes'
-import { withGoods, withPrice, withRate } from './goodsOfLane'
+import { withGoods, withPrice, withRate, type LaneGoods } from './goodsOfLane'
 import { faultOf } from './laneFault'
 import { formOfLane, formOfLanes, type LaneForm } from './laneForm'
 import { maxCapacity, partsOf } from './laneParts'
@@ -91,9 +91,17 @@ beforeEach(() => {
   })
 })
 afterEach(() => void vi.unstubAllGlobals())
+/** What the user changes, also of the goods. */
+type Changes = Partial<Omit<LaneForm, 'goods'> & LaneGoods>
+const changed = (form: LaneForm, changes: Changes): LaneForm => ({
+  ...form,
+  ...changes,
+  goods: { ...form.goods, ...changes },
+})
 /** What leaves when the form is saved: paths with their fields. */
-async function saved({ lanes, form }: Editor, changes: Partial<LaneForm> = {}) {
-  for (const save of savesOf(lanes, { ...form, ...changes }, field => field in changes)) await save()
+async function saved({ lanes, form }: Editor, changes: Changes = {}) {
+  const held = () => ({ lanes, form: changed(form, changes) })
+  for (const save of savesOf(held, field => field in changes)) await save()
   return left
 }
 
@@ -157,14 +165,21 @@ it.each<[string, Editor, shows: string, path: string]>([
 })
 it('several lanes show what goods they get', () => {
   const { lanes, form } = two(1)
-  expect(partsOf(lanes, withGoods(form, tea))).toEqual(['pick', 'number', 'goods', 'price', 'category', 'capacity'])
+  expect(partsOf(lanes, { ...form, goods: withGoods(form.goods, tea) })).toEqual([
+    'pick',
+    'number',
+    'goods',
+    'price',
+    'category',
+    'capacity',
+  ])
 })
 
 /** Each change mends what was said before it. */
-type Mending = [change: Partial<LaneForm>, says?: TextKey]
+type Mending = [change: Changes, says?: TextKey]
 const prices: Mending[] = [
-  [{ goodsName: '' }, 'pages.goods.goodsTip'],
-  [{ goodsName: 'Tea', price: '' }, 'pages.goods.retailPriceTip1'],
+  [{ name: '' }, 'pages.goods.goodsTip'],
+  [{ name: 'Tea', price: '' }, 'pages.goods.retailPriceTip1'],
   [{ price: '0.01' }, 'pages.goods.retailPriceTip2'],
   [{ price: '0.02', discountPrice: '0.02' }, 'pages.goods.discountPriceTip1'],
   [{ discountPrice: '0.00' }, 'pages.goods.discountPriceTip2'],
@@ -172,13 +187,10 @@ const prices: Mending[] = [
   [{ discountPrice: 0, memberPrice: '5.00' }, 'pages.goods.membershipPriceTip2'],
 ]
 const retail: Mending[] = [...prices.slice(0, 3), [{ price: '0.02', discountPrice: '0.02' }]]
-const onlyGoods: Mending[] = [
-  [{ goodsName: '', price: '', stock: 99 }, 'pages.goods.goodsTip'],
-  [{ goodsName: 'Tea', stock: 1 }],
-]
+const onlyGoods: Mending[] = [[{ name: '', price: '', stock: 99 }, 'pages.goods.goodsTip'], [{ name: 'Tea', stock: 1 }]]
 const fare: Mending[] = [
-  [{ goodsName: '', price: '' }, 'pages.goods.goodsTip'],
-  [{ goodsName: 'Car', firstMinutes: 30, firstPrice: '1', laterPrice: 0.5 }, 'pages.goods.unsetBillRule'],
+  [{ name: '', price: '' }, 'pages.goods.goodsTip'],
+  [{ name: 'Car', firstMinutes: 30, firstPrice: '1', laterPrice: 0.5 }, 'pages.goods.unsetBillRule'],
 ]
 it.each<[string, Editor, Mending[]]>([
   [
@@ -192,7 +204,7 @@ it.each<[string, Editor, Mending[]]>([
   ['ice cream, cups, which have no price', one(3, iceCreamII, '08'), onlyGoods],
   ['juice, lids, which have no price', one(4, 10, '03'), onlyGoods],
   ['a locker, whose prices and stock are hidden', one(2, 9, '25', { channel_style: 2, channel_self: 1 }), onlyGoods],
-  ['a drink, whose goods nobody can choose here', one(8, coffeeI, '18', {}, true), [[{ goodsName: '' }]]],
+  ['a drink, whose goods nobody can choose here', one(8, coffeeI, '18', {}, true), [[{ name: '' }]]],
   ['a sauce', one(18, 0, '11'), onlyGoods],
   ['milk tea', one(5, milkTeaI, '06'), onlyGoods],
   ['coffee', one(8, coffeeI, '06'), onlyGoods],
@@ -214,9 +226,9 @@ it.each<[string, Editor, Mending[]]>([
   ],
   ["several children's cars", two(9), [...fare, [{ highestFare: 20 }]]],
 ])('%s: the first fault is said', (_, { lanes, form: start }, mendings) => {
-  let form: LaneForm = { ...start, goodsId: 9 }
+  let form = changed(start, { id: 9 })
   for (const [change, says] of mendings) {
-    form = { ...form, ...change }
+    form = changed(form, change)
     expect([change, faultOf(lanes, form, field => form[field] !== start[field])]).toEqual([change, says])
   }
 })
@@ -224,7 +236,7 @@ it.each<[string, Editor, Mending[]]>([
 describe('the fields that leave, in their order', () => {
   const lane = 'state=1&price=3.5&prom_price=3.20&menb_price=3&cost_price=2&cold_price=0'
   const changes = { discountPrice: '3.20' }
-  it.each<[string, Editor, Partial<LaneForm>, string[]]>([
+  it.each<[string, Editor, Changes, string[]]>([
     [
       'a lane with goods, counted anew',
       one(1, 1, '05'),
@@ -260,7 +272,7 @@ describe('the fields that leave, in their order', () => {
     [
       'several lanes',
       two(1),
-      { goodsId: 9, price: '4.00' },
+      { id: 9, price: '4.00' },
       [
         '/new_admin/channel/set name=11,12&price=4.00&capacity=8,6&show_name=01,02&master_id=9&agent_id=1&machine_id=7&channel_id=71,72&goods_id=41,0',
       ],
@@ -268,7 +280,7 @@ describe('the fields that leave, in their order', () => {
     [
       'several lanes that get the same capacity',
       two(1),
-      { goodsId: 9, setsCapacity: true, capacity: 10 },
+      { id: 9, setsCapacity: true, capacity: 10 },
       [expect.stringMatching(/&capacity=10,10&/) as string],
     ],
     [
@@ -283,7 +295,7 @@ describe('the fields that leave, in their order', () => {
     [
       'several weighing cabinets, set back to sell by weight',
       two(6),
-      { goodsId: 9, byPiece: false },
+      { id: 9, byPiece: false },
       [
         expect.stringMatching('/new_admin/channel/set ') as string,
         expect.stringMatching(/&channel_self=-1&channel_compute_type=1&channel_compute_weight=500&/) as string,
@@ -292,13 +304,13 @@ describe('the fields that leave, in their order', () => {
     [
       'several lanes that are no lockers any more',
       two(1, { channelStyles: [2, 2] }),
-      { goodsId: 9, isLocker: false },
+      { id: 9, isLocker: false },
       [expect.stringMatching('/new_admin/channel/set ') as string, expect.stringMatching(/&channel_self=0&/) as string],
     ],
     [
       "the fare of several children's cars; what was not read of them stays as it is",
       two(9),
-      { goodsId: 9, firstMinutes: 30, firstPrice: '1', laterPrice: 0.5, highestFare: 20 },
+      { id: 9, firstMinutes: 30, firstPrice: '1', laterPrice: 0.5, highestFare: 20 },
       [
         expect.stringMatching('/new_admin/channel/set ') as string,
         expect.stringMatching(
@@ -313,10 +325,10 @@ describe('the fields that leave, in their order', () => {
     const lanes = oneLane(read, false)
     const form = formOfLane(lanes, read)
     await saved({ lanes, form }, { setsStock: false })
-    await saved({ lanes, form: withGoods(form, tea) })
+    await saved({ lanes, form: { ...form, goods: withGoods(form.goods, tea) } })
     expect(left).toEqual([
       expect.stringMatching(/cold_price=5&stock=-1&.*&master_id=-1&.*&goods_id=40&/),
-      expect.stringMatching(/cold_price=5&stock=3&.*&master_id=9&.*&goods_id=40&/),
+      expect.stringMatching(/cold_price=5&stock=-1&.*&master_id=9&.*&goods_id=40&/),
     ])
   })
 })
@@ -361,14 +373,14 @@ describe('a lane that is opened and saved goes out as it came, also', () => {
 })
 
 describe('prices', () => {
-  const { form } = one(1, 1, '05', { channel_goods_promotion_price: 2.8 })
+  const { goods } = one(1, 1, '05', { channel_goods_promotion_price: 2.8 }).form
   it.each([
-    ['a new retail price renews the rate', withPrice(form, 'price', '4.00'), { discountPrice: 2.8, rate: '70.00' }],
-    ['so does a discount price', withPrice(form, 'discountPrice', '1.75'), { discountPrice: '1.75', rate: '50.00' }],
-    ['0 takes a price away', withPrice(form, 'memberPrice', '0.00'), { memberPrice: 0 }],
-    ['the cold price may be emptied', withPrice(form, 'coldPrice', ''), { coldPrice: '' }],
-    ['a rate gives the discount price', withRate(form, '90.00'), { discountPrice: '3.15', rate: '90.00' }],
-    ['which is rounded as everywhere', withRate({ ...form, price: 1.5 }, '85.00'), { discountPrice: '1.27' }],
-    ['a rate taken away', withRate({ ...form, rate: '80.00' }, '0.00'), { discountPrice: 0, rate: 0 }],
-  ])('%s', (_, form, becomes) => expect(form).toMatchObject(becomes))
+    ['a new retail price renews the rate', withPrice(goods, 'price', '4.00'), { discountPrice: 2.8, rate: '70.00' }],
+    ['so does a discount price', withPrice(goods, 'discountPrice', '1.75'), { discountPrice: '1.75', rate: '50.00' }],
+    ['0 takes a price away', withPrice(goods, 'memberPrice', '0.00'), { memberPrice: 0 }],
+    ['the cold price may be emptied', withPrice(goods, 'coldPrice', ''), { coldPrice: '' }],
+    ['a rate gives the discount price', withRate(goods, '90.00'), { discountPrice: '3.15', rate: '90.00' }],
+    ['which is rounded as everywhere', withRate({ ...goods, price: 1.5 }, '85.00'), { discountPrice: '1.27' }],
+    ['a rate taken away', withRate({ ...goods, rate: '80.00' }, '0.00'), { discountPrice: 0, rate: 0 }],
+  ])('%s', (_, changed, becomes) => expect(changed).toMatchObject(becomes))
 })

@@ -33,17 +33,17 @@ async function openLanes(family: number, story: Story = {}) {
 describe('what was saved is there when it is read again', () => {
   it('other goods in a lane, at a price of its own', async () => {
     const { app, lane, open, confirm } = await openLanes(1)
-    const { channel_stock } = lane('01')
     await open('01')
     await app.tap('pages.goods.changeGoods')
     await app.tap('Cola 330 ml')
     await app.tap('common.confirm')
     await app.fill('pages.goods.retailPrice', '4,5')
+    lane('01').channel_stock = 1 // customers buy meanwhile
     await confirm()
     await app.see('tips.setSuccess')
     await app.at(grid)
     await app.see('4.50')
-    expect(lane('01')).toMatchObject({ goods_title: 'Cola 330 ml', goods_price: 4.5, channel_stock })
+    expect(lane('01')).toMatchObject({ goods_title: 'Cola 330 ml', goods_price: 4.5, channel_stock: 1 })
   })
   it('more than a thousand pieces, although the server parts the thousands', async () => {
     const { app, page, lane, open, confirm } = await openLanes(1)
@@ -204,9 +204,23 @@ describe('nothing is undone', () => {
     expect(lane('01')).toMatchObject({ goods_price: 6.5, goods_cost_price: 1 })
   })
 
-  it('by several lanes, of which one has no goods any more', async () => {
+  it('by a price that was meant for other goods', async () => {
+    const { app, lane, open, confirm } = await openLanes(1)
+    await open('01')
+    await app.fill('pages.goods.retailPrice', '1')
+    Object.assign(lane('01'), { goods_master_id: 2, goods_title: 'Beer', goods_price: 9 })
+    await app.tap('common.confirm')
+    await app.see('own.request.takenBack')
+    await app.see('Beer')
+    expect(app.requests(update)).toEqual([])
+    await app.fill('pages.goods.costPrice', '4')
+    await confirm()
+    await app.at(grid)
+    expect(lane('01')).toMatchObject({ goods_master_id: 2, goods_price: 9, goods_cost_price: 4 })
+  })
+
+  it('by several lanes, of which one has no goods any more, and one another capacity', async () => {
     const { app, lane, confirm } = await openLanes(1)
-    Object.assign(lane('01'), { goods_id: 0, goods_master_id: 0 })
     await app.tap('common.batchOperation')
     await app.see('common.batchSet')
     await app.tap('货道号：01')
@@ -215,9 +229,14 @@ describe('nothing is undone', () => {
     await app.tap('pages.goods.changeGoods')
     await app.tap('Cola 330 ml')
     await app.tap('common.confirm')
+    Object.assign(lane('01'), { goods_id: 0, goods_master_id: 0 })
+    Object.assign(lane('02'), { channel_capacity: 30 })
     await confirm()
     await app.at(grid)
-    expect(app.sent('/new_admin/channel/set')!.goods_id).toBe(`0,${String(lane('02').goods_id)}`)
+    expect(app.sent('/new_admin/channel/set')).toMatchObject({
+      goods_id: `0,${String(lane('02').goods_id)}`,
+      capacity: `${lane('01').channel_capacity},30`,
+    })
   })
 })
 

@@ -1,14 +1,14 @@
 import { allMachineDev } from '@/deployment/devices'
 import type { TextKey } from '@/language'
 import type { EditedLanes } from './editedLanes'
-import { isSet } from './goodsOfLane'
+import { isSet, type LaneGoods } from './goodsOfLane'
 import { sauceCapacity, type IsTouched, type LaneForm } from './laneForm'
 import { partsOf, type Part } from './laneParts'
 
 const { milkTeaType, coffeeType, weightType, shareCarType, cottonCandyType } = allMachineDev
 
 /** The fields that the faults are about. */
-const fields: Partial<Record<TextKey, keyof LaneForm>> = {
+const fields: Partial<Record<TextKey, keyof LaneForm | keyof LaneGoods>> = {
   'pages.goods.carIDTip': 'carId',
   'pages.goods.remoteControlIDTip': 'boardId',
   'pages.goods.retailPriceTip1': 'price',
@@ -20,7 +20,7 @@ const fields: Partial<Record<TextKey, keyof LaneForm>> = {
   'pages.goods.weightTip': 'pieceWeight',
   'pages.goods.stockLessThanCapacity': 'stock',
 }
-export const fieldOf = (fault: TextKey): keyof LaneForm | undefined => fields[fault]
+export const fieldOf = (fault: TextKey): string | undefined => fields[fault]
 
 /** The first thing that keeps the lanes from being saved. What does not show isn't judged: nobody could mend it. */
 export function faultOf(lanes: EditedLanes, form: LaneForm, isTouched: IsTouched): TextKey | undefined {
@@ -34,12 +34,12 @@ export function faultOf(lanes: EditedLanes, form: LaneForm, isTouched: IsTouched
 
 function goodsFault(lanes: EditedLanes, form: LaneForm, parts: readonly Part[]): TextKey | undefined {
   const { family, isBatch, bindings } = lanes
-  if (!form.goodsName && parts.includes('pick')) return 'pages.goods.goodsTip'
+  if (!form.goods.name && parts.includes('pick')) return 'pages.goods.goodsTip'
   if (family === shareCarType) return carFault(lanes, form)
   if ([milkTeaType, coffeeType, cottonCandyType].some(one => one === family)) return undefined
-  const keepsGoods = isBatch && !Number(form.goodsId)
+  const keepsGoods = isBatch && !Number(form.goods.id)
   if (keepsGoods) return bindings.some(id => Number(id) === -1) ? 'own.noGoodsInLane' : undefined
-  return !isBatch && sauceCapacity(lanes) ? undefined : priceFault(form, parts)
+  return !isBatch && sauceCapacity(lanes) ? undefined : priceFault(form.goods, parts)
 }
 
 function carFault({ isBatch }: EditedLanes, form: LaneForm): TextKey | undefined {
@@ -50,9 +50,9 @@ function carFault({ isBatch }: EditedLanes, form: LaneForm): TextKey | undefined
   return form.boardId ? undefined : 'pages.goods.remoteControlIDTip'
 }
 
-function priceFault(form: LaneForm, parts: readonly Part[]): TextKey | undefined {
+function priceFault(goods: LaneGoods, parts: readonly Part[]): TextKey | undefined {
   if (!parts.includes('price')) return undefined
-  const [price, discount, member] = [form.price, form.discountPrice, form.memberPrice].map(Number) as [
+  const [price, discount, member] = [goods.price, goods.discountPrice, goods.memberPrice].map(Number) as [
     number,
     number,
     number,
@@ -60,11 +60,11 @@ function priceFault(form: LaneForm, parts: readonly Part[]): TextKey | undefined
   if (!price) return 'pages.goods.retailPriceTip1'
   if (price < 0.02) return 'pages.goods.retailPriceTip2'
   if (!parts.includes('prices')) return undefined
-  if (isSet(form.discountPrice)) {
+  if (isSet(goods.discountPrice)) {
     if (discount >= price) return 'pages.goods.discountPriceTip1'
     if (discount <= 0) return 'pages.goods.discountPriceTip2'
   }
-  if (!isSet(form.memberPrice)) return undefined
+  if (!isSet(goods.memberPrice)) return undefined
   if (discount && member && member >= discount) return 'pages.goods.membershipPriceTip1'
   return member >= price ? 'pages.goods.membershipPriceTip2' : undefined
 }

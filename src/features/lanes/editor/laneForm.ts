@@ -5,31 +5,19 @@ import { layoutOf } from '@/shared/lanes/laneLayouts'
 import { getSauceChannel, isBeansChannel } from '@/shared/lanes/laneRules'
 import { coffeeDefaults, getChannelDefaultValue } from '@/shared/machines/laneDefaults'
 import type { EditedLanes, ReadLane } from './editedLanes'
+import { noGoods, type LaneGoods } from './goodsOfLane'
 
 const { coffeeType } = machineFamilies
 
 /**
- * What the editor's fields hold. A price that is '' or 0 is none; as text it was typed, as number it came so. A choice is
- * undefined for several lanes until the user makes it, since each of them may have its own.
+ * What the editor's fields hold. A choice is undefined for several lanes until the user makes it, since each of them may have
+ * its own.
  */
 export interface LaneForm {
   /** Customers fetch from it what they ordered. */
   isLocker: boolean | undefined
 
-  /** In the library; 0: none, -1: those that it has. */
-  goodsId: Id
-  goodsName: string
-  category: string
-  picture: string
-  tax: Amount
-  cost: Amount
-  price: Amount
-  discountPrice: Amount
-  /** The discount price in percent of the retail price. */
-  rate: Amount
-  memberPrice: Amount
-  coldPrice: Amount
-  cupLidPrice: Amount
+  goods: LaneGoods
 
   /** Whether the stock is to be changed, what it is, and what it falls back to when not. So with the capacity. */
   setsStock: boolean
@@ -73,18 +61,7 @@ export type IsTouched = (field: keyof LaneForm) => boolean
 /** A lane of which nothing is known. */
 export const blankForm: LaneForm = {
   isLocker: undefined,
-  goodsId: 0,
-  goodsName: '',
-  category: '',
-  picture: '',
-  tax: 0,
-  cost: '',
-  price: '',
-  discountPrice: '',
-  rate: 0,
-  memberPrice: '',
-  coldPrice: '',
-  cupLidPrice: '',
+  goods: noGoods,
   setsStock: true,
   stock: 0,
   usualStock: 0,
@@ -124,18 +101,20 @@ export function formOfLane(lanes: EditedLanes, lane: ReadLane): LaneForm {
   return {
     ...blankForm,
     isLocker: Number(lane.channel_self) === 1,
-    goodsId: lane.goods_master_id || 0,
-    goodsName: lane.channel_goods_title ?? '',
-    category: lane.cate ?? '',
-    picture: lane.channel_goods_cover ?? '',
-    tax: amountOf(lane.goods_tax),
-    cost: amountOf(lane.channel_goods_cost_price),
-    price: amountOf(lane.channel_goods_price),
-    discountPrice: amountOf(lane.channel_goods_promotion_price),
-    rate: amountOf(lane.channel_goods_discount_rate, 0),
-    memberPrice: amountOf(lane.channel_goods_member_price),
-    coldPrice: amountOf(lane.cold_price),
-    cupLidPrice: amountOf(lane.channel_goods_price),
+    goods: {
+      id: lane.goods_master_id || 0,
+      name: lane.channel_goods_title ?? '',
+      category: lane.cate ?? '',
+      picture: lane.channel_goods_cover ?? '',
+      tax: amountOf(lane.goods_tax),
+      cost: amountOf(lane.channel_goods_cost_price),
+      price: amountOf(lane.channel_goods_price),
+      discountPrice: amountOf(lane.channel_goods_promotion_price),
+      rate: amountOf(lane.channel_goods_discount_rate, 0),
+      memberPrice: amountOf(lane.channel_goods_member_price),
+      coldPrice: amountOf(lane.cold_price),
+      cupLidPrice: amountOf(lane.channel_goods_price),
+    },
     ...amounts(lanes, lane),
     ...volumes(lanes, lane),
     state: Number(lane.channel_state),

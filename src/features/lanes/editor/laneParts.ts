@@ -41,18 +41,15 @@ function isBeyondLanes({ model }: EditedLanes, lane: number): boolean {
 }
 
 /** The parts that the editor shows for these lanes, top to bottom. */
-export function partsOf(
-  lanes: EditedLanes,
-  { isLocker, goodsId, goodsName }: Pick<LaneForm, 'isLocker' | 'goodsId' | 'goodsName'>,
-): Part[] {
+export function partsOf(lanes: EditedLanes, { isLocker, goods }: Pick<LaneForm, 'isLocker' | 'goods'>): Part[] {
   const { family, model, number, isBatch, isVirtual, styles } = lanes
   const is = (...families: number[]) => families.includes(family)
   const lane = Number(number) // no number for several lanes, so what is said about one holds for none of them
   const isLattice = styles.includes(2)
 
   const keepsGoods = is(coffeeType) && (isVirtual || isBeyondLanes(lanes, lane) || lane > 19)
-  const picks = !isLocker || !goodsName // a locker needs goods, too
-  const hasGoods = !isLocker && (!isBatch || Boolean(goodsId))
+  const picks = !isLocker || !goods.name // a locker needs goods, too
+  const hasGoods = !isLocker && (!isBatch || Boolean(goods.id))
   const hasPrice =
     hasGoods &&
     !is(milkTeaType, coffeeType, shareCarType) &&

@@ -9,7 +9,6 @@ import {
 import type { Answer } from '@/api/operation'
 import type { Amount } from '@/api/records'
 import { allMachineDev } from '@/deployment/devices'
-import { sameId } from '@/domain/records'
 import { isBeansChannel, isHotNoodleChannel, isVolumeChannel } from '@/shared/lanes/laneRules'
 import type { EditedLanes } from './editedLanes'
 import { sauceCapacity, type IsTouched, type LaneForm } from './laneForm'
@@ -23,16 +22,17 @@ const unchanged = -1
 /** Everything that is known about the lanes, by the names under which the platform keeps it. */
 function recordOf(lanes: EditedLanes, form: LaneForm) {
   const { family, model, number, isBatch, lacksGoods, libraryIds, bindings, stock, capacities } = lanes
+  const { goods } = form
   const is = (...families: number[]) => families.includes(family)
   const only = (when: boolean, value: Amount | undefined) => (when ? value || 0 : '')
 
-  const keepsGoods = isBatch && !Number(form.goodsId)
+  const keepsGoods = isBatch && !Number(goods.id)
   const ofGoods = (value: Amount) => (keepsGoods ? unchanged : value || 0)
   /** Of several lanes the page neither reads nor shows this. */
   const ofOne = (value: Amount) => (isBatch ? unchanged : value)
-  /** While a lane keeps its goods, somebody may have refilled or bought some since they were counted. */
-  const keepsThem = !isBatch && Boolean(Number(bindings[0])) && sameId(form.goodsId, libraryIds[0] || 0)
-  const counted = (shown: number, read: number | undefined) => (keepsThem && shown === read ? unchanged : shown)
+  /** Customers buy while a lane is edited. One that was never set up has nothing yet that could stay as it is. */
+  const counted = (shown: number, read: number | undefined) =>
+    !isBatch && Number(bindings[0]) && shown === read ? unchanged : shown
   const chosen = (choice: boolean | undefined, yes: number, no: number) =>
     choice === undefined ? unchanged : choice ? yes : no
   const hasVolume = isVolumeChannel(family, model, number)
@@ -48,15 +48,15 @@ function recordOf(lanes: EditedLanes, form: LaneForm) {
     channel_capacity: form.setsCapacity ? counted(form.capacity, capacities[0]) : unchanged,
     // Nobody has said how much lies in each of several lanes.
     channel_stock: isBatch ? unchanged : form.setsStock ? counted(form.stock, stock) : lacksGoods ? 0 : unchanged,
-    goods_id: !keepsGoods ? form.goodsId : lacksGoods ? '' : libraryIds.join(','),
+    goods_id: !keepsGoods ? goods.id : lacksGoods ? '' : libraryIds.join(','),
     channel_status: ofOne(form.state),
-    goods_price: sellsCupLids(lanes) ? form.cupLidPrice || 0 : isBatch ? ofGoods(form.price) : form.price,
-    goods_promotion_price: ofGoods(form.discountPrice),
-    goods_member_price: ofGoods(form.memberPrice),
-    goods_cost_price: ofGoods(form.cost),
-    goods_discount_rate: ofGoods(form.rate),
-    goods_tax: ofGoods(form.tax),
-    cold_price: ofOne(form.coldPrice || 0),
+    goods_price: sellsCupLids(lanes) ? goods.cupLidPrice || 0 : isBatch ? ofGoods(goods.price) : goods.price,
+    goods_promotion_price: ofGoods(goods.discountPrice),
+    goods_member_price: ofGoods(goods.memberPrice),
+    goods_cost_price: ofGoods(goods.cost),
+    goods_discount_rate: ofGoods(goods.rate),
+    goods_tax: ofGoods(goods.tax),
+    cold_price: ofOne(goods.coldPrice || 0),
     goods_size: only(hasVolume, form.volume),
     goods_water_size: only(hasVolume, form.waterVolume),
     goods_calorie: only(hasVolume, form.calorie),
@@ -86,7 +86,7 @@ export const isSauce = (lanes: EditedLanes): boolean =>
 
 type Save = () => Promise<Answer<void>>
 
-function goodsSave(lanes: EditedLanes, form: LaneForm, record: ReturnType<typeof recordOf>): Save {
+function saveGoods(lanes: EditedLanes, form: LaneForm, record: ReturnType<typeof recordOf>): ReturnType<Save> {
   const { family, model, number, isBatch, ids, bindings } = lanes
   const { machine_id } = record
   const channel_id = ids.join(',')
@@ -98,8 +98,7 @@ function goodsSave(lanes: EditedLanes, form: LaneForm, record: ReturnType<typeof
     master_id: record.goods_id,
     machine_id,
   }
-  if (isBatch)
-    return () => batchGoodsCargoWayNew({ ...shared, capacity: record.default_capacity, channel_id, goods_id })
+  if (isBatch) return batchGoodsCargoWayNew({ ...shared, capacity: record.default_capacity, channel_id, goods_id })
 
   const lane = {
     ...shared,
@@ -117,7 +116,7 @@ function goodsSave(lanes: EditedLanes, form: LaneForm, record: ReturnType<typeof
   }
   const hasGoods = Boolean(Number(goods_id))
   if (isSauce(lanes))
-    return () => (hasGoods ? updateSauceChannelGoods({ ...lane, channel_id, goods_id }) : createSauceChannelGoods(lane))
+    return hasGoods ? updateSauceChannelGoods({ ...lane, channel_id, goods_id }) : createSauceChannelGoods(lane)
 
   const hasBeans = isBeansChannel(family, model, number)
   const waters = {
@@ -125,10 +124,9 @@ function goodsSave(lanes: EditedLanes, form: LaneForm, record: ReturnType<typeof
     water2_size: hasBeans ? form.hotWater || '' : '',
     water3_size: hasBeans ? form.coldWater || '' : '',
   }
-  return () =>
-    hasGoods
-      ? bindGoodsCargoWayNew({ ...lane, ...waters, channel_id, goods_id })
-      : createGoodsCargoWayNew({ ...lane, ...waters, channel_id })
+  return hasGoods
+    ? bindGoodsCargoWayNew({ ...lane, ...waters, channel_id, goods_id })
+    : createGoodsCargoWayNew({ ...lane, ...waters, channel_id })
 }
 
 /** What only the older way of saving keeps: of every lane, and of some families' lanes. */
@@ -138,9 +136,15 @@ const keptByOlderToo: Partial<Record<number, readonly (keyof LaneForm)[]>> = {
   [shareCarType]: ['firstMinutes', 'firstPrice', 'laterPrice', 'highestFare', 'carId', 'boardId'],
 }
 
-/** The requests that save the lanes, one after the other. */
-export function savesOf(lanes: EditedLanes, form: LaneForm, isTouched: IsTouched): Save[] {
-  const record = recordOf(lanes, form)
-  const needsOlder = [...keptByOlder, ...(keptByOlderToo[lanes.family] ?? [])].some(isTouched)
-  return [goodsSave(lanes, form, record), ...(needsOlder ? [() => bindGoodsCargoWay(record)] : [])]
+/** The requests that save the lanes, one after the other. All say what `held` gives when the first one leaves. */
+export function savesOf(held: () => { lanes: EditedLanes; form: LaneForm }, isTouched: IsTouched): Save[] {
+  const { family } = held().lanes
+  const needsOlder = [...keptByOlder, ...(keptByOlderToo[family] ?? [])].some(isTouched)
+  let record: ReturnType<typeof recordOf>
+  function first() {
+    const { lanes, form } = held()
+    record = recordOf(lanes, form)
+    return saveGoods(lanes, form, record)
+  }
+  return [first, ...(needsOlder ? [() => bindGoodsCargoWay(record)] : [])]
 }

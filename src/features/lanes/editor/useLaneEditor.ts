@@ -8,7 +8,6 @@ import { laneRights } from '@/shared/lanes/laneRights'
 import { handedRow } from '@/shared/page/handedRow'
 import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
-import { toast, useLoading } from '@/ui/notice'
 import {
   oneLane,
   severalLanes,
@@ -18,7 +17,7 @@ import {
   type LaneBatchSelection,
   type ReadLane,
 } from './editedLanes'
-import { pricesOfGoods } from './goodsOfLane'
+import { mergedGoods } from './goodsOfLane'
 import { faultOf, fieldOf } from './laneFault'
 import { blankForm, formOfLane, formOfLanes } from './laneForm'
 import { partsOf } from './laneParts'
@@ -45,8 +44,8 @@ export function useLaneEditor() {
   }
 
   const lanes = shallowRef<EditedLanes>()
-  const typed = useForm(blankForm)
-  const { values, undo, isTouched } = typed
+  const typed = useForm(blankForm, { goods: mergedGoods })
+  const { values, isTouched } = typed
   const form = computed({ get: () => values, set: next => void Object.assign(values, next) })
 
   /** Without a reply nothing can be saved; a lane of which the server refuses to say more is edited as it is listed. */
@@ -63,50 +62,32 @@ export function useLaneEditor() {
     if (!detail.ok && detail.lost) return detail
     return { ...detail, ok: true as const, value: oneOf(withDetail(lane, detail.ok ? detail.value : undefined)) }
   }
-  const { read, scroll, foot, faults, save } = useEditor({
+  const { scroll, foot, faults, save } = useEditor({
     form: typed,
     load,
     fill({ lanes: now, came }: ReturnType<typeof oneOf>) {
-      // What was typed before was meant for the goods that showed then.
-      if (!isTouched('goodsName') && values.goodsName !== came.goodsName) undo(...pricesOfGoods)
       lanes.value = now
       return came
     },
     handed: handed ? oneOf(withDetail(handed, undefined)) : batch && severalOf([]),
     isNew: !handed && !batch,
-    renews: false,
     about: handed && ['lane', handed.machine_id, handed.channel_name],
     may: laneRights,
   })
-  const loading = useLoading()
-  /** The last save failed, yet a part of it may have been kept: a lane that was empty has goods now. */
-  let isStale = false
-  async function readIfStale(): Promise<boolean> {
-    if (!isStale) return true
-    const endLoading = loading(undefined, { mask: true })
-    isStale = !(await read())
-    endLoading()
-    if (isStale) toast(t('tips.loadFail'))
-    return !isStale
-  }
-  async function confirm() {
-    if (!(await readIfStale())) return
-    const fault = () => faultOf(lanes.value!, values, isTouched)
-    const { done } = await save({
+  const confirm = () =>
+    save({
       checks() {
-        const text = fault()
+        const text = faultOf(lanes.value!, values, isTouched)
         const at = text && fieldOf(text)
         return [at ? { text: t(text), at } : text && t(text)]
       },
       question: batch ? t('own.several.changeLanes', [batch.channelIds.length]) : question('common.change'),
       indicator: true,
-      send: savesOf(lanes.value!, values, isTouched),
+      send: savesOf(() => ({ lanes: lanes.value!, form: values }), isTouched),
       done: t('tips.setSuccess'),
       refused: t('own.noGoodsInLane'),
       backAfter: isSauce(lanes.value!) ? 1000 : 700,
     })
-    isStale = !fault() && !done
-  }
 
   return {
     lanes,

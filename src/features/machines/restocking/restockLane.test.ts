@@ -85,11 +85,13 @@ it.each([
 })
 
 it('a lane is restocked as it is by now, also when its row is older', async () => {
+  let channel_capacity = 11
   const app = await open(
     {},
-    { ...accept, [list]: () => ({ state: 1, data: { list: [{ ...lane, channel_capacity: 12 }] } }) },
+    { ...accept, [list]: () => ({ state: 1, data: { list: [{ ...lane, channel_capacity }] } }) },
   )
   await app.tap('pages.replenish.fillUp')
+  channel_capacity = 12
   await app.tap('pages.replenish.confirmReplenish')
   await app.tap('common.confirm')
   await app.see('pages.replenish.replenishSuccess')

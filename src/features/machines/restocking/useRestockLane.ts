@@ -14,9 +14,12 @@ import { mayRestock, restocking } from './restocking'
 
 type HandedLane = ChannelRecord & { machine_id: Id; machine_dev: number }
 
-const amountsOf = ({ channel_stock, channel_capacity }: HandedLane) => ({
-  before: Number(channel_stock) || 0,
-  capacity: Number(channel_capacity) || 0,
+const figuresOf = ({ channel_device_type, channel_name, channel_state, ...lane }: HandedLane) => ({
+  family: Number(channel_device_type),
+  lane: Number(channel_name),
+  state: Number(channel_state),
+  before: Number(lane.channel_stock) || 0,
+  capacity: Number(lane.channel_capacity) || 0,
 })
 
 /** The lane that the address holds, filled anew. How much goes in only decides whether there is anything to do. */
@@ -33,45 +36,38 @@ export function useRestockLane() {
     },
     fill(now) {
       lane.value = now
-      return { stock: amountsOf(now).before }
+      return { stock: figuresOf(now).before }
     },
     handed,
     isNew: !handed,
-    renews: false,
     may: mayRestock,
     about: handed && ['restock', handed.machine_id, handed.channel_name],
   })
 
-  async function confirm() {
-    const { machine_id, channel_id, channel_device_type, channel_name, channel_state } = lane.value!
-    const { before, capacity } = amountsOf(lane.value!)
-    const family = Number(channel_device_type)
-    const fault = restockFault(
-      { family, lane: Number(channel_name), state: Number(channel_state) },
-      values.stock,
-      before,
-    )
-    await save({
+  const confirm = () =>
+    save({
       ...restocking(tell),
       question: question('pages.replenish.confirmReplenish'),
-      checks: () => [fault && t(fault)],
-      send: () =>
-        replenishChannel({
-          machine_id,
-          capacity: family === machineFamilies.iceCreamType ? 0 : capacity,
-          channel_id,
-        }),
+      checks() {
+        const figures = figuresOf(lane.value!)
+        const fault = restockFault(figures, values.stock, figures.before)
+        return [fault && t(fault)]
+      },
+      send() {
+        const { machine_id, channel_id } = lane.value!
+        const { family, capacity } = figuresOf(lane.value!)
+        const sent = family === machineFamilies.iceCreamType ? 0 : capacity
+        return replenishChannel({ machine_id, capacity: sent, channel_id })
+      },
       backAfter: 700,
     })
-  }
   return {
     lane,
     /** Missing where the lane has none to be set. */
-    capacity: computed(() =>
-      lane.value && hasStock(Number(lane.value.channel_device_type), Number(lane.value.channel_name))
-        ? amountsOf(lane.value).capacity
-        : undefined,
-    ),
+    capacity: computed(() => {
+      const figures = lane.value && figuresOf(lane.value)
+      return figures && hasStock(figures.family, figures.lane) ? figures.capacity : undefined
+    }),
     values,
     scroll,
     foot,

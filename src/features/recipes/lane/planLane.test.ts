@@ -140,11 +140,12 @@ describe('several lanes', () => {
   it('get one volume and keep their goods', async () => {
     const app = await open(editor, { type: 2, channels }, story)
     expect(app.shows('pages.goods.changeGoods')).toBe(false)
+    Object.assign(app.world.planContents[2]!.lanes[1]!, { goods_title: 'Rice' }) // while the page lies open
     await app.tap('common.confirm')
     await app.see('tips.operateSuccess')
     expect(sent(app)).toEqual([
       { channel_name: '09', size: 20, ...own },
-      { channel_name: '07', size: 20, ...own, goods_title: 'Soy' },
+      { channel_name: '07', size: 20, ...own, goods_title: 'Rice' },
     ])
   })
   it.each([1, 2])('that are none are not saved (type %i)', async type => {

@@ -1,21 +1,24 @@
-import { computed, shallowRef, toRefs } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { changeChannelDetail, getCloudChannel, type PlanLane } from '@/api/recipes'
+import { picked } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { isOwner } from '@/session/permission'
 import { pickGoods } from '@/shared/goods/pickGoods'
 import { handedRow } from '@/shared/page/handedRow'
 import { useEditor } from '@/shared/page/useEditor'
+import { inParts } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
 import { amountsOf, lanesIn, volume, withPlan, type AmountField } from './planLane'
 
 /** What several lanes can get at once, by the `type` in the address. */
 const batches = { 1: 'goods', 2: 'volume' } as const
 
+const waterFields = ['water_size', 'water1_size', 'water2_size', 'water3_size'] as const
 /** The fields that are saved, in their order. Several lanes keep their waters. */
 const savedFields = (isBatch: boolean) => [
   ...['channel_name', 'goods_cover', 'goods_title', 'size'],
-  ...(isBatch ? [] : ['water_size', 'water1_size', 'water2_size', 'water3_size']),
+  ...(isBatch ? [] : waterFields),
   'goods_id',
 ]
 
@@ -27,9 +30,11 @@ export function usePlanLaneEditor() {
   const lanes = shallowRef(handed)
   const [only] = batch ? [] : handed
   /** What every lane gets; the rest stays its own. */
-  const form = useForm<{ changes: Partial<PlanLane> }>({ changes: batch === 'volume' ? { size: 20 } : {} })
-  const { changes } = toRefs(form.values)
-  const change = (more: Partial<PlanLane>) => void (changes.value = { ...changes.value, ...more })
+  const form = useForm<{ goods: Partial<PlanLane>; amounts: Partial<Pick<PlanLane, AmountField>> }>(
+    { goods: {}, amounts: batch === 'volume' ? { size: 20 } : {} },
+    { amounts: inParts() },
+  )
+  const { values } = form
 
   const { scroll, foot, save } = useEditor({
     form,
@@ -43,35 +48,40 @@ export function usePlanLaneEditor() {
     },
     fill(now) {
       lanes.value = now
-      return {}
+      return only
+        ? {
+            goods: picked(now[0]!, ['goods_id', 'goods_title', 'goods_cover']),
+            amounts: picked(now[0]!, ['size', ...waterFields]),
+          }
+        : {}
     },
     handed,
     isNew: !handed.length,
-    renews: false,
     may: isOwner,
     about: only && ['plan lane', only.recipe_id, only.channel_name],
   })
 
   async function changeGoods() {
     const goods = await pickGoods()
-    if (goods) change({ goods_id: goods.master_id, goods_title: goods.master_title, goods_cover: goods.master_cover })
+    if (!goods) return
+    values.goods = { goods_id: goods.master_id, goods_title: goods.master_title, goods_cover: goods.master_cover }
   }
   /** Less than nothing is no amount: the field goes back to what it was. */
   function settle(field: AmountField, ml: string) {
-    if (Number(ml) >= 0) change({ [field]: ml })
+    if (Number(ml) >= 0) values.amounts[field] = ml
   }
 
   const confirm = () =>
     save({
       checks: () => [
         !handed.length && t('pages.machine.pleaseSelectChannel'),
-        batch === 'goods' && !changes.value.goods_id && t('pages.goods.goodsTip'),
+        batch === 'goods' && !values.goods.goods_id && t('pages.goods.goodsTip'),
       ],
       send: () =>
         changeChannelDetail({
           co_id: handed[0]!.recipe_id,
           channel: JSON.stringify(
-            lanes.value.map(lane => ({ ...lane, ...changes.value })),
+            lanes.value.map(lane => ({ ...lane, ...values.goods, ...values.amounts })),
             savedFields(Boolean(batch)),
           ),
         }),
@@ -84,7 +94,7 @@ export function usePlanLaneEditor() {
     batch,
     numbers: handed.map(lane => lane.channel_name).join(', '),
     /** What the lanes will have in common. */
-    lane: computed(() => ({ ...(batch ? undefined : lanes.value[0]), ...changes.value })),
+    lane: computed(() => ({ ...values.goods, ...values.amounts })),
     amounts: batch === 'goods' ? [] : batch ? [volume] : handed.flatMap(amountsOf),
     changeGoods,
     settle,

@@ -1,0 +1,59 @@
+import { expect, it } from 'vitest'
+import { deepClone } from '@/domain/records'
+import { useForm } from '@/shared/page/useForm'
+import { fitTogether, setBase, setLevel, setRate, useRates } from './amounts'
+import type { Drink } from './drink'
+import { drinkMerges } from './merges'
+import { drinkOf, lanes } from './testDrinks'
+
+/** A milk tea, one of whose lanes can be reduced, after two people have changed it side by side. */
+function changedByTwo(mine: (drink: Drink) => void, other: (drink: Drink) => void) {
+  const known = drinkOf('machine', 'milkTeaI', lanes(5, 7, 13))
+  setBase(known, known.recipe.cold_big[0]!, 9)
+  Object.assign(known.goods, { title: 'Tea', price: 9 })
+  const form = useForm(known, drinkMerges)
+  mine(form.values)
+  const came = deepClone(known)
+  other(came)
+  form.take(came)
+  fitTogether(form.values)
+  return form
+}
+const rowOf = ({ recipe }: Drink, name: string) => recipe.cold_big.find(({ lane }) => lane.name === name)!
+const reductionOf = ({ temperature }: Drink) => temperature.levels[0]!.reductions[0]!
+
+it('a reduction is never more than the recipe has, whoever has set which', () => {
+  const { values } = changedByTwo(
+    drink => setBase(drink, rowOf(drink, '07'), 2),
+    drink => void (reductionOf(drink).amount = 5),
+  )
+  expect([rowOf(values, '07').amount, reductionOf(values).amount]).toEqual([2, 2])
+})
+
+it('and follows the rate of one from the level of the other', () => {
+  const { values } = changedByTwo(
+    drink => setLevel(drink, drink.temperature, drink.temperature.levels[0]!, 4),
+    drink => {
+      setRate(drink, drink.temperature, 0, 50)
+      useRates(drink, drink.temperature, true)
+    },
+  )
+  expect(reductionOf(values).amount).toBe(2)
+})
+
+it('a price that was typed for other goods is taken back, the state is not', () => {
+  const { values, isTakenBack } = changedByTwo(
+    drink => Object.assign(drink.goods, { price: '8.00', disabled: true }),
+    drink => Object.assign(drink.goods, { title: 'Coffee', price: 12 }),
+  )
+  expect(values.goods).toMatchObject({ title: 'Coffee', price: 12, disabled: true })
+  expect(isTakenBack.value).toBe(true)
+})
+
+it('the state alone takes nothing back', () => {
+  const { values, isTakenBack } = changedByTwo(
+    drink => void (drink.goods.disabled = true),
+    drink => Object.assign(drink.goods, { title: 'Coffee', price: 12 }),
+  )
+  expect([values.goods.title, values.goods.disabled, isTakenBack.value]).toEqual(['Coffee', true, false])
+})

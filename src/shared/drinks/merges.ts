@@ -1,0 +1,49 @@
+// What two people can change side by side in one drink: each amount by itself, while the goods bring their prices.
+import { byKind, byPlace, inParts, type Merge, type Merges } from '@/shared/page/merges'
+import type { Brewing } from './brewing'
+import {
+  eachCup,
+  type AddOn,
+  type Choice,
+  type Drink,
+  type DrinkLane,
+  type Foam,
+  type Level,
+  type RecipeRow,
+} from './drink'
+import type { DrinkGoods } from './goods'
+
+/** The lanes are those of the plan or the machine; nobody adds any here. */
+const byLane =
+  <Row extends { lane: DrinkLane }>(merge: Merge<Row> = inParts<Row>()): Merge<Row[]> =>
+  (mine, known, came, takeBack) =>
+    came.map(row => {
+      const of = (rows: readonly Row[]) => rows.find(({ lane }) => lane.name === row.lane.name)
+      const [my, old] = [of(mine), of(known)]
+      return my && old ? merge(my, old, row, takeBack) : row
+    })
+
+/** Whether a drink is on sale has nothing to do with its goods. */
+const mergedGoods: Merge<DrinkGoods> = (mine, known, came, takeBack) => {
+  const { disabled } = inParts<DrinkGoods>()(mine, known, came, takeBack)
+  const sold = byKind<DrinkGoods>(({ title }) => title, inParts())
+  return { ...sold({ ...mine, disabled }, { ...known, disabled }, { ...came, disabled }, takeBack), disabled }
+}
+
+const mergedRow = inParts<RecipeRow>({
+  foam: (mine, known, came, takeBack) => mine && known && came && inParts<Foam>()(mine, known, came, takeBack),
+})
+const rates = byLane<Choice['rates'][number]>()
+const reductions = byLane<Level['reductions'][number]>()
+const levels = byPlace(inParts<Level>({ reductions }))
+
+export const drinkMerges: Merges<Drink> = {
+  goods: mergedGoods,
+  recipe: inParts<Drink['recipe']>(eachCup(() => byLane(mergedRow))),
+  milkFoam: inParts(),
+  brewing: inParts<Drink['brewing']>(eachCup(() => inParts<Brewing>())),
+  addOns: inParts<Drink['addOns']>({ levels: byLane(inParts<AddOn>({ reductions })), rates }),
+  temperature: inParts<Drink['temperature']>({ levels, rates }),
+  sweetness: inParts<Drink['sweetness']>({ levels, rates }),
+  making: inParts(),
+}

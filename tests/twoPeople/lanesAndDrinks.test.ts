@@ -27,6 +27,7 @@ const priced = {
 
 tellOfTwoPeople({
   'a lane of a weighing cabinet': {
+    canGo: true,
     page: `/managementItem_5/channelDetail/channelDetail?channel_goods=${JSON.stringify(weighingLane)}`,
     says: 'tips.setSuccess',
     // Who sells by the piece has to say what one weighs; the rate follows from the prices.

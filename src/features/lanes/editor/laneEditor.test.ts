@@ -316,11 +316,12 @@ it('more than the lane holds is refused, also when its capacity stays as it was 
 
 it.each(families)('a lane of family %i opens, and no part of it is empty', async family => {
   const { app, lanes } = await openLanes(family)
+  const { machine_id, machine_dev } = app.query()
   for (const lane of [lanes()[0]!, lanes().at(-1)!]) {
     const channel_goods = JSON.stringify({
       ...lane,
-      machine_id: 1,
-      machine_dev: 0,
+      machine_id,
+      machine_dev,
       channel_device_type: family,
       new_channel_name: lane.channel_name_show,
       channel_goods_id: lane.goods_id,

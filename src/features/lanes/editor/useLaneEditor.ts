@@ -54,8 +54,8 @@ export function useLaneEditor() {
     const list = await listOf(family)({ machine_id, machine_dev: model })
     if (!handed) return mapped(list, severalOf)
     const now = handedRow(handed, 'channel_name', list) // lanes that were never set up share one id
-    if (!now.ok && !now.isGone) return now
-    const lane = now.ok ? now.value : handed
+    if (!now.ok) return now
+    const lane = now.value
     const isKnown = Number(lane.channel_id) || Number(lane.channel_goods_id)
     if (!isKnown) return mapped(list, () => oneOf(withDetail(lane, undefined)))
     const detail = await getChannelDetail({ channel_id: lane.channel_id, goods_id: lane.channel_goods_id })

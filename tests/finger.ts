@@ -104,8 +104,8 @@ async function reach<T extends Element>(
   )
 }
 
-/** Taps what is found. */
-export const touch = (find: () => Element): Promise<void> => reach(find, press)
+/** Taps what is found: its middle, or a place beside that. */
+export const touch = (find: () => Element, aside?: Partial<Place>): Promise<void> => reach(find, press, aside)
 
 type Field = HTMLInputElement | HTMLTextAreaElement
 

@@ -347,5 +347,5 @@ afterEach(() => {
   expect(complaints, 'nobody expected these complaints').toEqual([])
 })
 
-export { liftFingers, swipe } from './finger'
+export { liftFingers, swipe, touch } from './finger'
 export type { Ask }

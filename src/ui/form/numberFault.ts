@@ -17,6 +17,16 @@ export function usePageFields(): Set<HTMLInputElement> {
 /** For the fields of a form row: what they are called, and the place where something can be said about them. */
 export const formRow: InjectionKey<{ title: () => string; say: (text: string) => void }> = Symbol('form row')
 
+/** Ends when the last press has reached what it was meant for. A phone tells of all of it once the finger has left. */
+let press = Promise.resolve()
+addEventListener(
+  'mousedown',
+  () => {
+    press = new Promise(over => addEventListener('mouseup', () => setTimeout(over), { capture: true, once: true }))
+  },
+  { capture: true },
+)
+
 /** The way for a field to say whether it holds a number: at its row, and to whoever wants to save the page. */
 export function useNumberFault(
   field: Readonly<ShallowRef<HTMLInputElement | null>>,
@@ -37,6 +47,7 @@ export function useNumberFault(
     const fault = isNumber ? '' : (words() ?? phrase(asIs(what), 'pages.goods.isNotNumber'))
     field.value.setCustomValidity(fault)
     field.value.ariaInvalid = isNumber ? null : 'true'
-    row?.say(fault)
+    // A press elsewhere leaves the field, too, and what shows here moves the page.
+    void press.then(() => row?.say(field.value?.validationMessage ?? ''))
   }
 }

@@ -1,7 +1,8 @@
 import { describe, expect, it } from 'vitest'
-import { reactive } from 'vue'
+import { h, reactive } from 'vue'
 import { userEvent } from 'vitest/browser'
-import { showPart } from '@kit'
+import { showPart, touch } from '@kit'
+import FormRow from './FormRow.vue'
 import NumberRow from './NumberRow.vue'
 import './typing'
 
@@ -21,8 +22,9 @@ const open = (more: object = {}) => {
 describe('a touched figure is selected, so that what is typed takes its place', () => {
   it.each(['left', 'right'])('also by a tap on its %s', async side => {
     const part = await open()
-    const { width, height } = field().getBoundingClientRect()
-    await userEvent.click(field(), { position: { x: side === 'left' ? 4 : width - 14, y: height / 2 } })
+    const toEnd = field().clientWidth / 2 - 4
+    await touch(field, { x: side === 'left' ? -toEnd : toEnd })
+    await part.settled()
     await userEvent.keyboard('7{Tab}')
     expect(part.value('Price')).toBe('7.00')
   })
@@ -55,6 +57,20 @@ describe('once it is left', () => {
     await part.miss('不是数字')
     await part.press('Enter')
     expect([part.value('Price'), part.props.modelValue]).toEqual(['9.95', '9.95'])
+  })
+  it('its fault moves nothing away from under the finger that leaves it', async () => {
+    const below: string[] = []
+    const part = await showPart(
+      () => [
+        h(NumberRow, { title: 'Price', modelValue: '' }),
+        h(FormRow, { title: 'Next', onPress: () => void below.push('tapped') }),
+      ],
+      {},
+    )
+    await part.fill('Price', '9.9.5')
+    await touch(() => document.querySelector('.form-row[role=button]')!, { y: -20 })
+    await part.see('Price不是数字')
+    expect(below).toEqual(['tapped'])
   })
   it('an emptied one gets its amount back where the page says so', async () => {
     const part = await open({ emptied: 'before' })

@@ -1,9 +1,8 @@
 // What is typed into a field that holds a number, a code or a secret already.
 import { expect, it } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { openApp, type Story } from '@kit'
+import { openApp, touch, type Story } from '@kit'
 import type { PagePath } from '@/navigation/pages'
-import { aContact } from '../stand-in/records/machines'
 import { aRechargePlan } from '../stand-in/records/members'
 import { anOrder } from '../stand-in/records/sales'
 import { fieldOf } from './screen'
@@ -43,28 +42,13 @@ const kinds: Kind[] = [
     typed: '50',
     held: '50',
   },
-  {
-    of: "a contact's phone number",
-    page: 'managementItem_17/serviceDetail/serviceDetail',
-    field: 'tips.pleaseFillInPhone',
-    typed: '13800000001',
-    held: '13800000001',
-  },
-  {
-    of: 'the number of a paper',
-    page: 'profile/dataFillIn/changeBankCard',
-    field: 'pages.personal.newBankCardNum',
-    typed: '6228 4800',
-    held: '62284800',
-  },
 ]
 type App = Awaited<ReturnType<typeof openApp>>
 const fieldIn = (app: App, name: string) => fieldOf(app.element(name)!)!
-/** Taps a field where the cursor would stand behind its text, and types. */
-async function typeBehind(field: Element, text: string) {
-  const { width, height } = field.getBoundingClientRect()
-  await userEvent.click(field, { position: { x: width - 4, y: height / 2 } })
-  await userEvent.keyboard(text)
+/** Taps a field so far before its end: by no more than its padding, the cursor would stand behind its text. */
+async function tapField(app: App, field: Element, beforeEnd = 4) {
+  await touch(() => field, { x: field.clientWidth / 2 - beforeEnd })
+  await app.settled()
 }
 
 it.each(kinds)('$of is typed anew after a tap', async ({ page, story, taps = [], field, typed, held }) => {
@@ -75,7 +59,8 @@ it.each(kinds)('$of is typed anew after a tap', async ({ page, story, taps = [],
     await app.press('Tab')
   }
   await expect.poll(() => app.value(field)).toBe(held)
-  await typeBehind(fieldIn(app, field), '88')
+  await tapField(app, fieldIn(app, field))
+  await userEvent.keyboard('88')
   expect(app.value(field)).toBe('88')
 })
 
@@ -84,37 +69,24 @@ it('a secret is typed anew after each tap, since nobody sees what stands there',
   const app = await openApp(page)
   await expect.poll(() => app.value(field)).toBe(machine.held)
   for (const typed of ['888888', '777777']) {
-    await typeBehind(fieldIn(app, field), typed)
+    await tapField(app, fieldIn(app, field))
+    await userEvent.keyboard(typed)
     expect(app.value(field)).toBe(typed)
   }
 })
 
-it.each([
-  {
-    of: 'an amount',
-    page: '/managementItem_7/addRecharge/addRecharge?recharge_item={"recharge_id":7,"recharge_money":100,"recharge_free":10}',
-    reading: '/nomall/coupon/recharge',
-    field: 'pages.statistics.rechargeAmount',
-    came: '200.00',
-  },
-  {
-    of: 'a phone number',
-    page: '/managementItem_17/serviceDetail/serviceDetail?service_item={"customer_id":4,"customer_mobile":"136"}',
-    reading: '/nomall/machine/machine_customer_list',
-    field: 'tips.pleaseFillInPhone',
-    came: '139',
-  },
-] as const)('$of that a colleague has changed comes after the tap: it is typed anew, too', async story => {
-  const { page, reading, field, came } = story
+it('an amount that a colleague has changed comes after the tap: it is typed anew, too', async () => {
   const app = await openApp('pages/index/index', {
     rechargePlans: [aRechargePlan({ recharge_id: 7, recharge_money: 200, recharge_free: 10 })],
-    contacts: [aContact({ customer_id: 4, customer_mobile: '139' })],
   })
-  const late = app.hold(reading)
-  await app.relaunch(page)
-  await userEvent.click(fieldIn(app, field))
+  const late = app.hold('/nomall/coupon/recharge')
+  await app.relaunch(
+    '/managementItem_7/addRecharge/addRecharge?recharge_item={"recharge_id":7,"recharge_money":100,"recharge_free":10}',
+  )
+  const field = 'pages.statistics.rechargeAmount'
+  await tapField(app, fieldIn(app, field))
   late.reply()
-  await expect.poll(() => app.value(field)).toBe(came)
+  await expect.poll(() => app.value(field)).toBe('200.00')
   await app.settled()
   await userEvent.keyboard('150')
   expect(app.value(field)).toBe('150')
@@ -133,21 +105,25 @@ it('what a keyboard still composes is left alone until it is whole', async () =>
   expect(tell(new CompositionEvent('compositionend', { bubbles: true }))).toBe('12')
 })
 
-it('one digit of a long number can be mended: a second tap puts the cursor there', async () => {
-  const app = await openApp('profile/dataFillIn/changeBankCard')
-  const number = 'pages.personal.newBankCardNum'
-  await app.fill(number, '622848001')
-  await app.press('Tab')
-  const field = fieldIn(app, number)
-  const { width, height } = field.getBoundingClientRect()
-  const onDigits = { position: { x: width - 40, y: height / 2 } }
-  const selected = async () => {
-    await userEvent.click(field, onDigits)
-    await app.settled()
-    return field.selectionEnd! - field.selectionStart!
-  }
-  expect([await selected(), await selected()]).toEqual([9, 0])
-})
+it.each([
+  ['a bank card', 'profile/dataFillIn/changeBankCard', 'pages.personal.newBankCardNum', '6222020200012345678'],
+  ['a phone', 'managementItem_17/serviceDetail/serviceDetail', 'tips.pleaseFillInPhone', '13800000001'],
+  ['an amount', 'profile/myWallet/myWallet', 'pages.personal.withdrawAmount', '123456.78'],
+] as const)(
+  'a digit in the number of %s can be mended: a tap puts the cursor there',
+  async (of, page, name, number) => {
+    const app = await openApp(page)
+    await app.fill(name, number)
+    await app.press('Tab')
+    const field = fieldIn(app, name)
+    if (of === 'an amount') await tapField(app, field) // the first tap selects it
+    await tapField(app, field, 60)
+    const place = field.selectionStart!
+    expect([place > 0, place < number.length]).toEqual([true, true])
+    await userEvent.keyboard('{Backspace}9')
+    expect(app.value(name)).toBe(`${number.slice(0, place - 1)}9${number.slice(place)}`)
+  },
+)
 
 it.each([
   ['an amount', 'profile/myWallet/myWallet', 'pages.personal.withdrawAmount', '１２．５', '12.5'],

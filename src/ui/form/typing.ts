@@ -1,16 +1,12 @@
-// How every field for an amount, a number, a code or a secret takes what is typed into it. It names its keyboard, also "text" for
-// a code that may have letters; a field for words names none.
+// How a field for an amount, a number, a code or a secret takes what is typed into it. It names its keyboard, also "text" for a code
+// that may have letters; a field for words names none.
 const numbers = ':is(input, textarea):is([type=tel], [inputmode]:not([inputmode=email]))'
-/** What is typed anew rather than written on. */
-const figures = `${numbers}, [type=password]`
+/** What is typed anew rather than written on: amounts, counts and secrets. Phone numbers, cards and codes are mended digit by digit. */
+const figures = 'input:is([inputmode=decimal], [inputmode=numeric]):not([type]), [type=password]'
 
 type Field = HTMLInputElement | HTMLTextAreaElement
 const fieldOf = ({ target }: Event, kind: string) =>
   target instanceof Element && target.matches(kind) ? (target as Field) : undefined
-
-/** Whether the cursor stands between two digits: the user may want to mend one of them. */
-const isBetween = ({ value, selectionStart, selectionEnd }: Field) =>
-  selectionStart! > 0 && selectionEnd! < value.length
 
 /** What the user has done in the field since he came to it. */
 let isTapped = false
@@ -27,9 +23,9 @@ function select(field: Field) {
 }
 
 /** Browsers put the cursor where the finger was only after they have told of it. */
-const selectAfterTap = (field: Field, mayMend = false) =>
+const afterTap = (field: Field, then: () => void) =>
   setTimeout(() => {
-    if (document.activeElement === field && !isTyped && !(mayMend && isBetween(field))) select(field)
+    if (document.activeElement === field && !isTyped) then()
   })
 
 addEventListener('focusin', event => {
@@ -37,7 +33,7 @@ addEventListener('focusin', event => {
   const field = fieldOf(event, figures)
   if (!field) return
   select(field)
-  selectAfterTap(field)
+  afterTap(field, () => select(field))
 })
 // The record may come only now, with another value: that puts the cursor behind it.
 addEventListener(
@@ -56,9 +52,22 @@ addEventListener('click', event => {
   // Nobody sees what he has typed of a secret so far, so he doesn't go on with it.
   if (!field || field.type === 'password') comeAnew()
   if (!field) return
-  selectAfterTap(field, isTapped)
+  if (isTapped) mend(field, event)
+  else afterTap(field, () => select(field))
   isTapped = true
 })
+
+/** Puts the cursor where the finger was: a browser leaves a selection as it is when it is touched. */
+function mend(field: Field, { clientX, clientY }: MouseEvent) {
+  // Not every browser has it.
+  const place = (document as Partial<Document>).caretPositionFromPoint?.(clientX, clientY)
+  if (place?.offsetNode !== field) return
+  afterTap(field, () => {
+    offered = undefined
+    const isWhole = field.selectionEnd! - field.selectionStart! === field.value.length
+    if (isWhole) field.setSelectionRange(place.offset, place.offset)
+  })
+}
 
 /** Some keyboards write "１２．５". Tells whether the field held anything of that kind. */
 function narrow(field: Field): boolean {

@@ -1,6 +1,6 @@
 // What is typed into a field that holds a number, a code or a secret already.
 import { expect, it } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { page as screen, userEvent } from 'vitest/browser'
 import { openApp, touch, type Story } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 import { aRechargePlan } from '../stand-in/records/members'
@@ -141,4 +141,19 @@ it.each([
   await app.fill(field, typed)
   await app.press('Tab')
   expect(app.value(field)).toBe(holds)
+})
+
+it('above the keyboard the foot hides no field to which its "next" key leads', async () => {
+  await screen.viewport(390, 420)
+  const app = await openApp('/profile/dataFillIn/aomenTwData?area=Aomen')
+  const page = document.querySelector('.page:not(.under)')!
+  const { top } = page.querySelector('.page-foot')!.getBoundingClientRect()
+  const fields = [...page.querySelectorAll('textarea')]
+  fields[0]!.focus()
+  for (const field of fields) {
+    expect(document.activeElement).toBe(field)
+    expect(field.getBoundingClientRect().bottom).toBeLessThan(top)
+    await app.press('Tab')
+  }
+  await screen.viewport(390, 844)
 })

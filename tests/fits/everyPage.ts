@@ -172,6 +172,12 @@ const reddened = () =>
     return field.matches('.form-fault') || `${borderColor} ${boxShadow}`.includes('rgb(192, 52, 43)') // --bad
   })
 
+/** Fields on which a phone's browser would zoom in, and stay there. */
+const zoomed = () =>
+  [...top().querySelectorAll('input:not([type=checkbox], [type=radio]), textarea')].filter(
+    field => parseFloat(getComputedStyle(field).fontSize) < 16,
+  )
+
 /** Headings that skip a level, as who can't see goes through a page by them. */
 const skipped = () =>
   [...top().querySelectorAll('h1, h2, h3, h4')].filter((heading, i, all) => {
@@ -265,10 +271,11 @@ export const everyPageFits = (language: Locale, width: number, textSize = 1) =>
           outside: outside().map(name),
           hidden: hidden().map(name),
           reddened: reddened().map(name),
+          zoomed: zoomed().map(name),
           skipped: skipped().map(name),
           fixed: fixed().map(name),
         }))
-        .toEqual({ cut: [], outside: [], hidden: [], reddened: [], skipped: [], fixed: [] })
+        .toEqual({ cut: [], outside: [], hidden: [], reddened: [], zoomed: [], skipped: [], fixed: [] })
       expect(untranslated(language, app.world)).toEqual([])
     })
   })

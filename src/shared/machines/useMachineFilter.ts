@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import type { Id } from '@/api/records'
 import { sameId } from '@/domain/records'
 import { onPageShow } from '@/navigation/pageStack'
 import { useMarks } from '@/shared/page/useMarks'
@@ -20,6 +21,8 @@ interface MachineFilterOptions {
   filtered?: () => void
   /** The most machines that may be marked; 0 is no limit. */
   limit?: number
+  /** The machines that stay marked, whatever the user does. */
+  kept?: () => Iterable<Id>
   codesOnly?: boolean
 }
 
@@ -33,10 +36,11 @@ export function useMachineFilter({
   belongs = () => true,
   filtered = () => undefined,
   limit = 0,
+  kept = () => [],
   codesOnly,
 }: MachineFilterOptions) {
   const machines = computed(() => source.machines.value.filter(belongs))
-  const marks = useMarks<Machine>(machine => machine.machine_id, { limit, among: () => machines.value })
+  const marks = useMarks<Machine>(machine => machine.machine_id, { limit, among: () => machines.value, kept })
 
   const text = ref('')
   /** The text that was searched for. */
@@ -65,7 +69,7 @@ export function useMachineFilter({
     /** Those that filter and search leave. */
     shown,
     online: computed(() => shown.value.filter(machine => sameId(machine.machine_off_state, 2)).length),
-    /** Marks also hold where the filter hides the machine. */
+    /** Those of machines that the filter or a search hides stay as they are, also when all are marked or none. */
     marks,
     marked: computed(() => machines.value.filter(marks.has)),
     limit,

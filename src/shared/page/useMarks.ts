@@ -7,6 +7,8 @@ interface MarksOptions<Row> {
   limit?: number
   /** Every row that there is, where all are loaded: marks of others don't count. */
   among?: () => readonly Row[]
+  /** The ids of rows that stay marked, whatever the user does. */
+  kept?: () => Iterable<Id>
 }
 
 /**
@@ -14,7 +16,7 @@ interface MarksOptions<Row> {
  * aren't loaded. So what is done with them takes all of them, by `rows`, and the button says how many they are. What the server
  * knows as marked is handed in by `start`, as often as it is read; what the user has touched since stays as he left it.
  */
-export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among }: MarksOptions<Row> = {}) {
+export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept = () => [] }: MarksOptions<Row> = {}) {
   const started = shallowRef<ReadonlySet<string>>(new Set())
   const touched = shallowRef<ReadonlyMap<string, boolean>>(new Map())
   const seen = new Map<string, Row>()
@@ -24,6 +26,7 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among }: Mark
     for (const [id, on] of touched.value)
       if (on) ids.add(id)
       else ids.delete(id)
+    for (const id of kept()) ids.add(String(id))
     return ids
   })
   // Mostly nothing is marked, and there may be ten thousand rows.

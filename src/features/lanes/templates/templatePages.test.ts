@@ -132,7 +132,7 @@ describe('a template is there when it is read again', () => {
     await app.fill('pages.market.pleaseFillMachineKeyword', 'Station')
     await app.press('Enter')
     await app.miss('Library basement')
-    await app.tap('全部-选定 1/共3')
+    await app.tap('全选-已选 1/共3')
     await app.tap('common.confirm')
     await app.see('选中的2台设备')
     await app.tap('common.confirm')

@@ -7,7 +7,6 @@ import { allMachineDev } from '@/deployment/devices'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { onPageShow, usePageQuery } from '@/navigation/pageStack'
-import type { Machine } from '@/shared/machines/machineOwners'
 import { operatorMachines } from '@/shared/machines/machineSource'
 import { useMachineFilter } from '@/shared/machines/useMachineFilter'
 import { useReading } from '@/shared/page/useReading'
@@ -21,7 +20,8 @@ export function useTemplateMachines() {
   const query = usePageQuery()
   const temp_id = query.number('formwork_id')
   const family = query.number('machine_type')
-  const owners = shallowRef<ReadonlySet<string>>(new Set())
+  const idsOf = (machines: readonly Id[]): ReadonlySet<string> => new Set(machines.map(String))
+  const owners = shallowRef(idsOf(query.list<Id>('select_machine') ?? []))
   /** Has the template already. */
   const isLocked = (machine: MachineRecord) => owners.value.has(String(machine.machine_id))
 
@@ -32,18 +32,9 @@ export function useTemplateMachines() {
       sameId(machine_has_type, family) &&
       !(family === freshType && [freshI, freshII].some(model => sameId(model, machine_has_dev))),
     filtered: () => clearSearch(),
+    kept: () => owners.value,
   })
-  const { marks, shown, search } = filter
-  function lock(ids: readonly Id[]) {
-    owners.value = new Set(ids.map(String))
-    marks.start(ids)
-    // Whose mark the user took away while it was getting the template after all.
-    marks.turnAll(
-      filter.machines.value.filter(machine => isLocked(machine) && !marks.has(machine)),
-      true,
-    )
-  }
-  lock(query.list<Id>('select_machine') ?? [])
+  const { search } = filter
 
   // A search looks among all machines, and so does a filter: each takes the other back.
   function clearSearch() {
@@ -59,22 +50,12 @@ export function useTemplateMachines() {
         search.value.onSearch()
       },
     })),
-    // All machines are those that show, and who has the template keeps it.
-    machines: shown,
-    marks: {
-      ...marks,
-      turnAll: (machines: readonly Machine[], on: boolean) =>
-        marks.turnAll(
-          machines.filter(machine => !isLocked(machine)),
-          on,
-        ),
-    },
   }
 
   const { value: templates, read: readTemplates } = useReading(() => getChannelFormworkList(), { keeps: true })
   async function read() {
     const own = (await readTemplates()) && templates.value!.find(template => sameId(template.temp_id, temp_id))
-    if (own) lock(own.machine_id)
+    if (own) owners.value = idsOf(own.machine_id)
   }
   onPageShow(() => void read())
   /** The name of the template that each machine has now. */
@@ -110,7 +91,6 @@ export function useTemplateMachines() {
     finder,
     isLocked,
     templateOf: (machine: MachineRecord) => names.value.get(String(machine.machine_id)),
-    turn: (machine: Machine) => isLocked(machine) || marks.turn(machine),
     confirm,
     maySave,
   }

@@ -111,6 +111,30 @@ it('a step back while it is read keeps nobody from being saved, or in his group'
   expect(app.sent(join)).toMatchObject({ group_id: '7', machine_id: '11,12,13,14' })
 })
 
+it('"all" are the machines that show: those that a search or the filter hides stay as they are', async () => {
+  const app = await open('group_id=7')
+  const search = async (text: string) => {
+    await app.fill('pages.market.pleaseFillMachineKeyword', text)
+    await app.press('Enter')
+  }
+  await search('South')
+  await app.tap('全部-选定 2/共1')
+  await search('North')
+  await app.see('全部-选定 3/共1')
+  await app.tap('全部-选定 3/共1')
+  await search('')
+  await app.see('全部-选定 2/共3')
+  expect(app.marked(titles)).toEqual(['South', 'West'])
+
+  await app.tap('own.filter')
+  for (const choice of ['components.select.deviceID', 'A12 (South)', 'common.confirm', 'common.confirm'])
+    await app.tap(choice)
+  await app.tap('全部-选定 2/共1')
+  await app.tap('common.confirm')
+  await app.see('pages.system.assignSuccess')
+  expect(app.sent(join)).toMatchObject({ group_id: '7', machine_id: '13' })
+})
+
 describe('machines are handed back', () => {
   /** Another page asks for machines. */
   async function ask(given: Parameters<typeof pickMachines>[0]) {

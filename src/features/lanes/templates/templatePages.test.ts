@@ -180,7 +180,9 @@ it('what is set together are all lanes but those left out; the box above them le
   await app.tap('13') // chosen again, it is set with the others
   expect(await together()).toBe('01, 03–08')
   await app.tap('pages.machine.channelNum')
-  expect(await together()).toBe('01–08')
+  expect([await together(), app.isMarked('pages.machine.channelNum')]).toEqual(['01–08', true])
+  await app.tap('pages.machine.channelNum')
+  expect([await together(), app.isMarked('pages.machine.channelNum')]).toEqual(['03–08', false])
 })
 
 it.each([

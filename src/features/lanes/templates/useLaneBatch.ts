@@ -34,7 +34,7 @@ export function useLaneBatch<Lane>(
     marked,
     isAllMarked,
     turnMark: leftOut.turn,
-    turnAllMarks: () => leftOut.turnAll(together.value, isAllMarked.value),
+    markAll: (all: boolean) => leftOut.turnAll(together.value, !all),
     isSetting,
     open() {
       if (marked.value.length) isSetting.value = true

@@ -17,8 +17,6 @@ interface AllPages<T> {
    * is sent back as a whole needs this, or the rows that were refused would be lost.
    */
   isWhole?: (rows: readonly T[]) => boolean | Promise<boolean>
-  /** Whether further pages can hold nothing that is looked for. */
-  isEnough?: (rows: readonly T[]) => boolean
 }
 
 /** Reads every page of a list, a few at once. It fails as a whole: some of the rows are never taken for all. */
@@ -27,7 +25,6 @@ export async function readAll<T>({
   endsOn,
   idOf,
   isWhole = () => true,
-  isEnough = () => false,
 }: AllPages<T>): Promise<Answer<readonly T[]>> {
   const rows = new Map<unknown, T>()
   const isRepeated = repetition(idOf)
@@ -43,7 +40,5 @@ export async function readAll<T>({
       // A server that knows no pages gives the first one again and again.
       if (rows.size === before || (endsOn !== 'empty' && answer.value.length < endsOn)) return all()
     }
-    const found = [...rows.values()]
-    if (isEnough(found)) return { ...answers[0]!, ok: true, value: found }
   }
 }

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
-import { aCategory, aGoods, aTag } from '../../../../stand-in/records/goods'
+import { aCategory, aGoods } from '../../../../stand-in/records/goods'
 
 const address = 'managementItem_3/setCategoryGoods/setCategoryGoods'
 const goods = '/nomall/goods/index'
@@ -104,25 +104,14 @@ describe('a server that says "nothing there" to the third page', () => {
   })
 })
 
-it.each([
-  ['as many goods were found as the tag counts', [1, 22], ['1', '2', '3', '4', '5']],
-  ['the first page holds them all', [1, 3], ['1']],
-])('all goods are read only until %s', async (_, tagged, pages) => {
-  const many = Array.from({ length: 300 }, (_, i) =>
-    aGoods({ master_id: i + 1, master_title: `Goods ${i + 1}.`, label: tagged.includes(i + 1) ? '7' : '' }),
-  )
-  const app = await open('tag_id=7', { goods: many, tags: [aTag({ label_id: 7 })] } as Story)
+it('no goods loses its tag where the server counts fewer than there are', async () => {
+  const many = library.map(one => ({ ...one, label: [1, 22, 45].includes(one.master_id) ? '7' : '' }))
+  const counts = () => ({ state: 1, data: { list: [{ label_id: 7, count: 1 }] } })
+  const app = await open('tag_id=7', { goods: many, replies: { '/nomall/goods/getLabel': counts } } as Story)
   await app.tap('Goods 2.')
-  const before = app.requests(goods).length
   await confirm(app)
   await app.see('tips.setSuccess')
-  expect(
-    app
-      .requests(goods)
-      .slice(before)
-      .map(({ fields }) => fields.page),
-  ).toEqual(pages)
-  expect(app.sent(toTag)!.master_id!.split(',').sort()).toEqual([...tagged, 2].map(String).sort())
+  expect(app.sent(toTag)!.master_id!.split(',').sort()).toEqual(['1', '2', '22', '45'])
 })
 
 it('a tag fits on goods that have fewer than five', async () => {

@@ -69,13 +69,10 @@ export function useAssignGoods() {
   }
   /** What is sent is the whole set, so it takes in those that belong to it and were never loaded. */
   async function readBelonging(): Promise<Answer<void>> {
-    // A tag's goods lie anywhere among all goods: once as many were found as it counts, the others needn't be read.
-    const tagged = cate_id ? NaN : await counted()
     const all = await readAll({
       load: page => getGoodsList({ page, keywords: undefined, cate_id: cate_id || undefined }),
       endsOn: pageSize,
       idOf: goods => goods.master_id,
-      isEnough: goods => goods.filter(belongs).length === tagged,
       isWhole: async goods => goods.filter(belongs).length >= (await counted()),
     })
     if (!all.ok) return all.lost === 'signed out' ? all : failed // nothing was sent

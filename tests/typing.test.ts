@@ -40,7 +40,7 @@ const kinds: Kind[] = [
     page: 'profile/myWallet/myWallet',
     field: 'pages.personal.withdrawAmount',
     typed: '50',
-    held: '50',
+    held: '50.00',
   },
 ]
 type App = Awaited<ReturnType<typeof openApp>>
@@ -126,7 +126,7 @@ it.each([
 )
 
 it.each([
-  ['an amount', 'profile/myWallet/myWallet', 'pages.personal.withdrawAmount', '１２．５', '12.5'],
+  ['an amount', 'profile/myWallet/myWallet', 'pages.personal.withdrawAmount', '１２．５', '12.50'],
   ['a phone number', 'managementItem_17/serviceDetail/serviceDetail', 'tips.pleaseFillInPhone', '１３８００', '13800'],
   ['a code', 'profile/dataFillIn/aomenTwData?area=Aomen', 'pages.personal.secretKey', 'ａＢ３', 'aB3'],
   [

@@ -16,6 +16,17 @@ it.each([
 ])('a field left with "%s" holds %s', (typed, amount) => expect(settledAmount(typed, '7.00')).toBe(amount))
 
 it.each([
+  [' 1,5 ', '1.50'],
+  ['.5', '0.50'],
+  ['21.999', undefined],
+  ['1.000', undefined],
+  ['1,000', undefined],
+  ['1e3', undefined],
+])('what is paid at once is never rounded: "%s" is %s', (typed, amount) =>
+  expect(settledAmount(typed, '7.00', { decimals: 'money' })).toBe(amount),
+)
+
+it.each([
   [{}, ''],
   [{ emptied: 'before' }, '7.00'],
   [{ emptied: 'zero' }, '0.00'],

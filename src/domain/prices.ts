@@ -12,10 +12,17 @@ export function amountOf(stored: unknown, usual: number | string = ''): number |
   return Number.isNaN(amount) && typeof stored === 'string' ? stored : amount || usual
 }
 
-/** How many decimals a field has; "typed": as many as the user types. */
-export type Decimals = number | 'typed'
+/**
+ * How many decimals a field has. "typed": as many as the user types. "money", for what is paid at once: two, and what is typed finer
+ * is refused, since nobody has typed the rounded amount.
+ */
+export type Decimals = number | 'typed' | 'money'
 const withDecimals = (amount: number, decimals: Decimals) =>
-  decimals === 'typed' ? String(amount) : amount.toFixed(decimals)
+  decimals === 'typed' ? String(amount) : amount.toFixed(decimals === 'money' ? 2 : decimals)
+
+/** Whether money is typed finer than it is. */
+export const isTooFine = (text: string, decimals: Decimals): boolean =>
+  decimals === 'money' && /[.,]\d{3}/.test(text) && typedNumber(text) !== undefined
 
 /** An amount as its field shows it: with its decimals, unless they would change it; '' stands for none. */
 export function decimalText(amount: string | number, decimals: Decimals = 2): string {
@@ -28,14 +35,14 @@ export const amountText = (stored: unknown): string => decimalText(amountOf(stor
 /** What it means when the user empties a field: no amount, 0, or the one that was there before. */
 export type Emptied = 'none' | 'zero' | 'before'
 
-/** What a field holds once it is left with this text; undefined when that is no number. */
+/** What a field holds once it is left with this text; undefined when it can't hold that. */
 export function settledAmount(
   text: string,
   before: string,
   { decimals = 2, emptied = 'none' }: { decimals?: Decimals; emptied?: Emptied } = {},
 ): string | undefined {
   if (!text.trim() && emptied !== 'zero') return emptied === 'none' ? '' : before
-  const amount = typedNumber(text.trim() || 0)
+  const amount = isTooFine(text, decimals) ? undefined : typedNumber(text.trim() || 0)
   return amount === undefined ? undefined : withDecimals(decimals ? amount : Math.trunc(amount), decimals)
 }
 

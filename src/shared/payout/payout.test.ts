@@ -161,8 +161,8 @@ describe('stops at the button', () => {
   it.each<[why: string, given: Given, says: string]>([
     ['a short phone number', { phone: '13800' }, 'pages.system.phoneNumTip'],
     ['no amount', { amount: '' }, 'pages.personal.withdrawAmountTip'],
-    ['an amount that is no number', { amount: '1.2.3' }, 'pages.personal.withdrawAmountTip'],
-    ['an amount finer than money', { amount: '10.005' }, 'pages.personal.withdrawAmountTip'],
+    ['an amount that is no number', { amount: '1.2.3' }, '提现金额不是数字'],
+    ['an amount finer than money', { amount: '10.005' }, 'own.numberBox.twoDecimals'],
     ['more than there is', { amount: '5000.01' }, 'pages.personal.withdrawAmountTip1'],
     ['less than 1', { amount: '0.99' }, 'pages.personal.withdrawAmountTip2'],
     ['no Alipay account', { alipay: true, name: 'Alex Wang' }, 'pages.personal.withdrawAmountTip3'],

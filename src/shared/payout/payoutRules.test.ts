@@ -1,18 +1,5 @@
 import { expect, it } from 'vitest'
-import { payoutAmount, payoutFee } from './payoutRules'
-
-it.each([
-  ['100', 100],
-  [' 1,5 ', 1.5],
-  ['0.99', 0.99],
-  ['.5', 0.5],
-  ['', undefined],
-  ['.', undefined],
-  ['1.2.3', undefined],
-  ['1,000', undefined],
-  ['10.005', undefined],
-  ['1e3', undefined],
-])('"%s" is the amount %s', (text, amount) => expect(payoutAmount(text)).toBe(amount))
+import { payoutFee } from './payoutRules'
 
 it.each([
   [100, 6, 0.6, 99.4],

@@ -1,6 +1,5 @@
 import type { Amount } from '@/api/records'
 import { minus, money2, times } from '@/domain/money'
-import { typedNumber } from '@/domain/numbers'
 
 /** The kinds of machine whose money can be paid out, each with a balance of its own, as the server numbers them. */
 export const payoutKinds = [
@@ -8,10 +7,6 @@ export const payoutKinds = [
   { style: 2, title: 'machine.shareCarMachine' },
 ] as const
 export type PayoutStyle = (typeof payoutKinds)[number]['style']
-
-/** The amount that a user typed; undefined for what is no number, or finer than money is. */
-export const payoutAmount = (text: string): number | undefined =>
-  /[.,]\d{3}/.test(text) ? undefined : typedNumber(text)
 
 /** The fee in percent, from a rate in tenths of a percent, and what is left of the amount. The least fee is 0.01. */
 export function payoutFee(amount: number, rate: Amount): { percent: number; received: number } {

@@ -15,7 +15,7 @@ import { useFigures } from '@/shared/page/useFigures'
 import type { Fault } from '@/ui/form/FormRow.vue'
 import { toast, useLoading } from '@/ui/notice'
 import { ask } from '@/ui/overlay/dialog'
-import { payoutAmount, payoutFee, payoutKinds, type PayoutStyle } from './payoutRules'
+import { payoutFee, payoutKinds, type PayoutStyle } from './payoutRules'
 
 interface Consumer {
   uid: string
@@ -119,8 +119,8 @@ export function usePayout() {
       return say(t('tips.notSupportedNow'))
     const mobile = form.phone.replace(/\s/g, '') // a phone fills in its own number in groups
     if (mobile.length < 6) return refuse(['phone', t('pages.system.phoneNumTip')])
-    const amount = payoutAmount(form.amount)
-    if (amount === undefined) return refuse(['amount', t('pages.personal.withdrawAmountTip')])
+    if (!form.amount) return refuse(['amount', t('pages.personal.withdrawAmountTip')])
+    const amount = Number(form.amount)
     const known = await waitFor(isKnown())
     if (!isOnTop()) return
     if (!known) {

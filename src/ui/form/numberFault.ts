@@ -14,6 +14,13 @@ export function usePageFields(): Set<HTMLInputElement> {
   return fields
 }
 
+/** Whether each field of a form holds what it can hold; the first one that doesn't gets the focus. */
+export function formHolds(form: HTMLFormElement): boolean {
+  const holds = form.checkValidity()
+  if (!holds) form.querySelector<HTMLElement>('input:invalid')!.focus()
+  return holds
+}
+
 /** For the fields of a form row: what they are called, and the place where something can be said about them. */
 export const formRow: InjectionKey<{ title: () => string; say: (text: string) => void }> = Symbol('form row')
 

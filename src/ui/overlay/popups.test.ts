@@ -21,7 +21,7 @@ const beside = () => document.querySelector<HTMLElement>('body > .mask')!.click(
 
 describe('a number that is confirmed has its decimals', () => {
   it.each([
-    { kind: 'decimal', typed: '2,5', gives: '2.50' },
+    { kind: 'money', typed: '2,5', gives: '2.50' },
     { kind: 'whole', typed: '7', gives: '7' },
     { kind: 'text', typed: '7', gives: '7' },
   ])('$kind "$typed" gives $gives', async ({ typed, gives, ...given }) => {
@@ -34,7 +34,7 @@ describe('a number that is confirmed has its decimals', () => {
 })
 
 it('what is no number stays to be seen, and nothing is confirmed until it is mended', async () => {
-  const part = await showPart(EntryPopup, holding({ title: 'Amount', kind: 'decimal' }))
+  const part = await showPart(EntryPopup, holding({ title: 'Amount', kind: 'money' }))
   await part.fill('Amount', '1,000')
   await part.tap('common.confirm')
   await part.see('Amount不是数字')

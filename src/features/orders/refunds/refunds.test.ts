@@ -44,6 +44,7 @@ describe('a refund', () => {
     ['1.2.3', '退款金额不是数字'],
     ['0', 'pages.refund.refundMoneyTip2'],
     ['10.01', 'pages.refund.refundMoneyTip1'],
+    ['9.999', 'own.numberBox.twoDecimals'],
   ])('of "%s" is not sent', async (amount, says) => {
     const app = await openApp(page(1), { orders: [asked({ orders_state: 20 })] })
     await app.tap('pages.order.manualRefund')

@@ -161,6 +161,18 @@ it('a coupon that a colleague takes out does not come back with the one that the
   expect(app.sent(save)).toMatchObject({ coupon_id: '2,3' })
 })
 
+it('a plan whose last coupon was taken out gives none only once its switch is off', async () => {
+  const app = await edit({ recharge_coupon_id: '1' })
+  await app.tap('删除：C1')
+  await app.tap('common.confirm')
+  await app.see('own.newUserGiftDetail.couponTip')
+  expect(app.requests(save)).toEqual([])
+  await app.tap('pages.refund.rechargeReceiveCoupon')
+  await app.tap('common.confirm')
+  await app.at(list)
+  expect(app.sent(save)).toMatchObject({ coupon_id: '' })
+})
+
 it('while a coupon is unread nothing can be saved or picked, and a lost reply is asked for again', async () => {
   const app = await openApp(list, { rechargePlans: [plan({ recharge_coupon_id: '3' })], coupons })
   const late = app.hold('/nomall/Coupon/index')
@@ -196,6 +208,8 @@ it('a new plan says what is missing, and gives a level and the chosen coupons', 
   await app.tap('Gold')
   await app.tap('common.confirm')
   await app.tap('pages.refund.rechargeReceiveCoupon')
+  await app.tap('common.confirm')
+  await app.see('own.newUserGiftDetail.couponTip')
   await app.tap('pages.refund.selectCoupon')
   await app.tap('C2')
   await app.tap('确认(1)')

@@ -34,7 +34,7 @@ const mergedCoupons: Merge<PlanForm['coupons']> = (mine, known, came) => {
   const givenIn = ({ areGiven, given }: PlanForm['coupons']) => (areGiven ? given : [])
   const all = mergedGiven(givenIn(mine), givenIn(known), givenIn(came))
   const isTurned = mine.areGiven !== known.areGiven
-  const areGiven = isTurned ? mine.areGiven : all.length > 0
+  const areGiven = isTurned ? mine.areGiven : came.areGiven || all.length > 0
   return { areGiven, given: areGiven ? all : (isTurned ? mine : came).given }
 }
 const newPlan = 0
@@ -86,6 +86,8 @@ export function useRechargePlan() {
       Number(paid) > Number(credited) && { text: t('pages.refund.rechargePlanTip4'), at: 'credited' },
       form.level.isGiven &&
         !Number(level.toSave()) && { text: t('own.select', [t('own.vipDetail.memberLevel')]), at: 'level' },
+      form.coupons.areGiven &&
+        !form.coupons.given.length && { text: t('own.newUserGiftDetail.couponTip'), at: 'coupons' },
     ]
   }
   const confirm = () =>

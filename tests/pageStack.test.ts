@@ -3,7 +3,6 @@ import { openApp } from '@kit'
 import { addOverlay } from '@/navigation/overlays'
 import { entries, nav } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
-import { quickTap } from '@/ui/overlay/lastTap'
 
 const a = 'profile/bank/bank'
 const b = 'profile/agreement/agreement'
@@ -203,24 +202,6 @@ describe('who points with keys or hears the page', () => {
     await app.back()
     await expect.poll(focused).toContain(group_title)
   })
-})
-
-it('the second of two quick taps does not reach the page that the first one has uncovered', async () => {
-  quickTap.within = 400
-  const app = await openApp('managementItem_2/machineGroup/machineGroup')
-  void nav.open(b)
-  await app.at(b)
-  const at = { clientX: 200, clientY: 400, bubbles: true, detail: 1 }
-  document.body.dispatchEvent(new PointerEvent('pointerdown', at))
-  await app.back()
-  const tap = (place: object) =>
-    document.querySelector('.page-foot button')!.dispatchEvent(new MouseEvent('click', { ...at, ...place }))
-  tap({})
-  await app.settled()
-  expect(app.shows('common.cancel')).toBe(false)
-  tap({ clientY: 500 }) // meant for the button
-  await app.see('common.cancel')
-  quickTap.within = 0
 })
 
 describe('two steps at the same moment', () => {

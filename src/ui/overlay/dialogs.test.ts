@@ -1,4 +1,4 @@
-import { describe, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { reactive } from 'vue'
 import { openApp, showPart } from '@kit'
 import { nav } from '@/navigation/pageStack'
@@ -44,22 +44,60 @@ describe('the dialog', () => {
   })
 })
 
-it('what opens under the finger does not hear the second of two quick taps', async () => {
-  quickTap.within = 400
-  const app = await openApp('profile/bank/bank')
-  const answers: boolean[] = []
-  const page = document.querySelector<HTMLElement>('.page:not(.under)')!
-  const at = { clientX: 200, clientY: 400, bubbles: true, detail: 1 }
-  page.dispatchEvent(new PointerEvent('pointerdown', at))
-  void ask({ content: 'Delete?' }).then(answer => answers.push(answer))
-  await app.see('Delete?')
-  const confirm = [...mask()!.querySelectorAll('button')].at(-1)!
-  confirm.dispatchEvent(new MouseEvent('click', at))
-  await app.settled()
-  expect(answers).toEqual([])
-  confirm.dispatchEvent(new MouseEvent('click', { ...at, clientY: 500 })) // meant for the button
-  await expect.poll(() => answers).toEqual([true])
-  quickTap.within = 0
+describe('the second of two quick taps is not heard', () => {
+  let now: number
+  beforeEach(() => {
+    quickTap.within = 400
+    now = performance.now()
+    vi.spyOn(performance, 'now').mockImplementation(() => now)
+  })
+  afterEach(() => {
+    quickTap.within = 0
+    vi.mocked(performance.now).mockRestore()
+  })
+  /** Taps what lies there on the page on top; the finger takes its time. */
+  async function tapSlowly(app: Awaited<ReturnType<typeof openApp>>, there: DOMRect, onclick: () => void) {
+    const onpointerdown = () => (now += 450)
+    const button = Object.assign(document.createElement('button'), { textContent: 'Here', onclick, onpointerdown })
+    const { left, top, width, height } = there
+    button.style.cssText = `position: fixed; z-index: 9; inset: ${top}px auto auto ${left}px; width: ${width}px; height: ${height}px`
+    document.querySelector('.page:not(.under)')!.append(button)
+    await app.tap('Here')
+    button.remove()
+  }
+
+  it('by what has opened under the finger', async () => {
+    const app = await openApp('profile/bank/bank')
+    const answers: boolean[] = []
+    const open = () => void ask({ content: 'Delete?' }).then(answer => answers.push(answer))
+    open()
+    await app.see('Delete?')
+    const there = app.element('common.confirm')!.getBoundingClientRect()
+    now += 1000
+    await app.tap('common.cancel')
+    await tapSlowly(app, there, open)
+    await app.tap('common.confirm')
+    expect(answers).toEqual([false])
+    now += 400
+    await app.tap('common.confirm')
+    expect(answers).toEqual([false, true])
+  })
+
+  it('by the page that was uncovered', async () => {
+    const app = await openApp('managementItem_2/machineGroup/machineGroup')
+    const foot = '.page:not(.under) .page-foot button'
+    const { innerText } = document.querySelector<HTMLElement>(foot)!
+    const there = document.querySelector(foot)!.getBoundingClientRect()
+    void nav.open('profile/license/license')
+    await app.at('profile/license/license')
+    await tapSlowly(app, there, () => nav.back())
+    await app.at('managementItem_2/machineGroup/machineGroup')
+    await app.tap(innerText)
+    expect(app.shows('common.cancel')).toBe(false)
+    now += 400
+    await app.tap(innerText)
+    await app.see('common.cancel')
+  })
 })
 
 it('questions are asked one after the other; a step back answers no and leaves the page open', async () => {

@@ -1,14 +1,13 @@
-// Where the user has touched last. What opens under his finger must not hear the second of two quick taps.
+// Where the user has touched last, and when he did or let go. What opens under his finger must not hear the second of two quick taps.
 interface Tap {
   x: number
   y: number
   at: number
 }
 let last: Tap = { x: 0, y: 0, at: -Infinity }
-addEventListener('pointerdown', ({ clientX, clientY }) => (last = { x: clientX, y: clientY, at: performance.now() }), {
-  capture: true,
-  passive: true,
-})
+const note = ({ clientX, clientY }: PointerEvent) => (last = { x: clientX, y: clientY, at: performance.now() })
+for (const event of ['pointerdown', 'pointerup'] as const)
+  addEventListener(event, note, { capture: true, passive: true })
 
 /** What counts as the second of two quick taps: so soon after the first, in ms, and so near, in px. */
 export const quickTap = { within: 400, near: 24 }

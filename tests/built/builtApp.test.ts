@@ -172,6 +172,35 @@ it('a reload keeps the page with its query, and back leads home from there', asy
   await context.close()
 })
 
+it('a page that two fingers have made a little larger is moved by one', async () => {
+  const context = await phone({ storageState: signedIn, isMobile: true })
+  const page = await visit(context, '#/managementItem_3/goodsList/goodsList')
+  await page.locator('.scroll-row').first().waitFor()
+  const devtools = await context.newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: { x: number; y: number }[]) =>
+    devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
+  /** Each finger begins near the middle of the screen and goes so far. */
+  async function move(...ways: { x: number; y: number }[]) {
+    for (let part = 0; part <= 1; part += 0.125)
+      await touch(
+        part ? 'touchMove' : 'touchStart',
+        ways.map(({ x, y }, at) => ({ x: 200 + x * part, y: 400 + 20 * at + y * part })),
+      )
+    await touch('touchEnd', [])
+  }
+  const corner = () => page.evaluate(() => [visualViewport!.offsetLeft, visualViewport!.offsetTop])
+  await move({ x: -30, y: -60 }, { x: 30, y: 60 })
+  expect(Math.min(...(await corner()))).toBeGreaterThan(0)
+  const after = async (x: number, y: number) => {
+    await move({ x, y })
+    return corner()
+  }
+  // The list scrolls first, as far as it can.
+  await expect.poll(() => after(0, 300)).toContain(0)
+  await expect.poll(() => after(150, 0)).toEqual([0, 0])
+  await context.close()
+})
+
 it('where a phone allows no storage, the app still signs in and moves', async () => {
   const context = await phone()
   await context.addInitScript(() => {

@@ -4,6 +4,9 @@ import { followFingers, type Finger } from '../fingers'
 /** How far a list has to be pulled down, in px, before it refreshes. */
 const enough = 60
 
+/** Who has made the page larger brings back its top first. */
+const showsTop = () => !visualViewport || visualViewport.offsetTop < 1
+
 /** The gesture that pulls a list down. `pulled` is how far it has come; bind `events` to what scrolls. */
 export function usePull(canStart: () => boolean, onPulled: () => void) {
   const pulled = ref(0)
@@ -12,7 +15,7 @@ export function usePull(canStart: () => boolean, onPulled: () => void) {
   const events = followFingers({
     down(fingers) {
       pulled.value = 0
-      from = fingers.length === 1 && canStart() ? fingers[0] : undefined
+      from = fingers.length === 1 && canStart() && showsTop() ? fingers[0] : undefined
     },
     move([finger], event) {
       if (!from) return

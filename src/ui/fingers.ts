@@ -5,7 +5,7 @@ export interface Finger {
 }
 
 /** What a gesture hears of the fingers that touch an element. */
-interface Gesture {
+export interface Gesture {
   /** One more is down: these are. */
   down: (fingers: Finger[], event: Event) => void
   move?: (fingers: Finger[], event: Event) => void
@@ -14,6 +14,16 @@ interface Gesture {
 }
 
 const placeOf = ({ clientX, clientY }: Touch | PointerEvent): Finger => ({ x: clientX, y: clientY })
+
+/** Fingers as one: the middle between them, and how wide they are spread. */
+export interface Grasp extends Finger {
+  span: number
+}
+export function graspOf(fingers: readonly Finger[]): Grasp {
+  const mean = (numbers: number[]) => numbers.reduce((sum, one) => sum + one, 0) / numbers.length
+  const [x, y] = [mean(fingers.map(one => one.x)), mean(fingers.map(one => one.y))]
+  return { x, y, span: mean(fingers.map(one => Math.hypot(one.x - x, one.y - y))) || 1 }
+}
 
 /**
  * Follows each finger that touches what these events are bound to, wherever the part goes that it has touched: once that is no

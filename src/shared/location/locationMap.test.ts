@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { showPart } from '@kit'
+import { showPart, swipe } from '@kit'
 import type { Point } from '@/domain/map'
 import LocationMap from './LocationMap.vue'
 
@@ -13,7 +13,13 @@ const zooms = () =>
   )
 const map = () => document.querySelector('.map-box')!
 
-it('a tap puts the pin where the finger was, a drag only moves the map', async () => {
+/** How far the pin is from the middle of the map. */
+const pin = () => {
+  const [one, all] = [document.querySelector('.map-pin')!, map()].map(element => element.getBoundingClientRect())
+  return one!.x + one!.width / 2 - all!.x - all!.width / 2
+}
+
+it('a tap puts the pin where the finger was; a drag moves the map, and two fingers zoom it around what is between them', async () => {
   const page: { tiles: string; point: Point; onPick(point: Point): void } = {
     tiles,
     point: { lng: 120, lat: 30 },
@@ -31,14 +37,16 @@ it('a tap puts the pin where the finger was, a drag only moves the map', async (
   expect(picked.lng).toBeCloseTo(120 - (map().clientWidth / 2 - 100) * pixel, 5)
   expect(picked.lat).toBeCloseTo(30, 5)
 
-  const before = document.querySelector('.map-pin')!.getBoundingClientRect().x
-  for (const [type, clientX] of [
-    ['pointerdown', 200],
-    ['pointermove', 260],
-    ['pointerup', 260],
-  ] as const)
-    map().dispatchEvent(new PointerEvent(type, { clientX, clientY: 100, pointerId: 1 }))
+  const put = pin()
+  await swipe(map, [{ by: { x: 60 } }])
   await part.settled()
-  expect(document.querySelector('.map-pin')!.getBoundingClientRect().x).toBeCloseTo(before + 60, 0)
+  expect(pin()).toBeCloseTo(put + 60, 0)
+  await swipe(map, [
+    { from: { x: put + 60, y: -40 }, by: { x: 30, y: 20 } },
+    { from: { x: put + 60, y: 40 }, by: { x: 30, y: -20 } },
+  ])
+  await part.settled()
+  expect(zooms()).toEqual(new Set(['16']))
+  expect(pin()).toBeCloseTo(put + 90, 0)
   expect(part.heard).toHaveLength(1)
 })

@@ -2,7 +2,7 @@ import { afterEach, describe, expect, it, vi } from 'vitest'
 import { reactive } from 'vue'
 import { BarcodeDetector, prepareZXingModule } from 'barcode-detector/ponyfill'
 import wasm from 'zxing-wasm/reader/zxing_reader.wasm?url'
-import { openApp, showPart } from '@kit'
+import { openApp, showPart, swipe } from '@kit'
 import { t } from '@/language'
 import { nav } from '@/navigation/pageStack'
 import { usePhone } from '@/platform/phone'
@@ -160,6 +160,21 @@ describe('a place for a picture', () => {
     const strip = () => document.querySelector('body > .mask .pictures-strip')
     await expect.poll(() => strip()?.children.length).toBe(2)
     expect(strip()!.scrollLeft).toBe(strip()!.clientWidth)
+    const larger = strip()!.children[1]!
+    await swipe(
+      () => larger,
+      [
+        { from: { y: -60 }, by: { y: -60 } },
+        { from: { y: 60 }, by: { y: 60 } },
+      ],
+    )
+    expect(larger.scrollWidth / larger.clientWidth).toBeCloseTo(2)
+    expect(larger.scrollTop / larger.clientHeight).toBeCloseTo(0.5)
+    await swipe(() => larger, [{ by: { x: 300 } }], { stop: 50 })
+    await expect.poll(() => larger.scrollLeft).toBe(0)
+    expect(strip()!.scrollLeft).toBe(strip()!.clientWidth)
+    await swipe(() => larger, [{ by: { x: 300 } }])
+    await expect.poll(() => strip()!.scrollLeft).toBe(0)
     strip()!.querySelector('img')!.click()
     await expect.poll(strip).toBeNull()
     among.forEach(URL.revokeObjectURL)

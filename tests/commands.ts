@@ -22,6 +22,8 @@ export const press: BrowserCommand<[x: number, y: number]> = async (browser, x, 
 export interface Moment {
   fingers: { x: number; y: number }[]
   ms: number
+  /** The phone has taken the fingers away. */
+  taken?: boolean
 }
 const lastMoments = new WeakMap<Page, Moment>()
 
@@ -29,9 +31,9 @@ const lastMoments = new WeakMap<Page, Moment>()
 export const touch: BrowserCommand<[moments: Moment[]]> = async (browser, moments) => {
   const session = await sessionOf(browser)
   for (const moment of moments) {
-    const { fingers, ms } = moment
+    const { fingers, ms, taken } = moment
     const more = fingers.length > (lastMoments.get(browser.page)?.fingers.length ?? 0)
-    const type = !fingers.length ? 'touchEnd' : more ? 'touchStart' : 'touchMove'
+    const type = taken ? 'touchCancel' : !fingers.length ? 'touchEnd' : more ? 'touchStart' : 'touchMove'
     lastMoments.set(browser.page, moment)
     await session.send('Input.dispatchTouchEvent', { type, touchPoints: fingers.map((at, id) => ({ ...at, id })) })
     if (ms) await new Promise(resolve => setTimeout(resolve, ms))

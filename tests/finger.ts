@@ -159,4 +159,5 @@ export const swipe = (
     first,
   )
 }
-export const liftFingers = (): Promise<void> => commands.touch([{ fingers: [], ms: 0 }])
+/** They leave the screen, or the phone has `taken` them, such as for a call. */
+export const liftFingers = (taken = false): Promise<void> => commands.touch([{ fingers: [], ms: 0, taken }])

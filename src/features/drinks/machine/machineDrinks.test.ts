@@ -1,6 +1,8 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { userEvent } from 'vitest/browser'
+import { liftFingers, openApp, swipe, type Story } from '@kit'
 import { allMachineDev } from '@/deployment/devices'
+import { nav } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
 import { drinks, type Drink } from '../../../../stand-in/records/drinks'
 import { aLane, type Lane } from '../../../../stand-in/records/lanes'
@@ -175,38 +177,23 @@ describe('drinks are put in order', () => {
     await app.see('common.save')
     return app
   }
-  const places = () => [...document.querySelectorAll('.place')]
-  /** Moves a mouse that holds a tile from one place to another, until the tile is there. */
-  async function drag(from: number, to: number) {
-    await expect.poll(places).not.toEqual([])
-    const tile = places()[from]!
-    const targets = places().map(place => place.getBoundingClientRect())
-    function point(type: string, at: number, by = 0) {
-      const { left, top, width } = targets[at]!
-      const clientX = left + width / 2 + by
-      const clientY = top + 40
-      const event = { clientX, clientY, pointerType: 'mouse', button: 0, bubbles: true, cancelable: true }
-      document.elementFromPoint(clientX, clientY)!.dispatchEvent(new PointerEvent(type, event))
-    }
-    await expect
-      .poll(() => {
-        const ghost = document.querySelector('.sortable-ghost')
-        if (ghost) return ghost
-        point('pointerdown', from) // again, until the mode has loaded what drags
-        point('pointermove', from, 10)
-        return null
-      })
-      .toBe(tile)
-    point('pointermove', to)
-    await expect.poll(() => places().indexOf(tile)).toBe(to)
-    point('pointerup', to)
-    await expect.poll(() => document.querySelector('.sortable-ghost')).toBeNull()
-    await new Promise(resolve => setTimeout(resolve, 20)) // no finger is back sooner
+  const places = () => [...document.querySelectorAll<HTMLElement>('.place')]
+  /** The way from one tile to another. */
+  function way(from: number, to: number) {
+    const [one, other] = [places()[from]!, places()[to]!]
+    return { x: other.offsetLeft - one.offsetLeft, y: other.offsetTop - one.offsetTop }
+  }
+  /** A finger rests on a tile until it can drag it. */
+  async function drag(at: number, by: { x?: number; y: number }, manner: Parameters<typeof swipe>[2] = {}) {
+    const tile = places()[at]!
+    await swipe(() => tile, [{}], { stay: true })
+    await expect.poll(() => tile.matches('.dragged')).toBe(true)
+    await swipe(() => tile, [{ by }], manner)
   }
 
   it('by dragging: the one moves, those between close up, and so it is after a reload', async () => {
     const app = await startSorting()
-    await drag(2, 0)
+    await drag(2, way(2, 0))
     await expect.poll(() => titles(app)).toEqual(['Green tea', 'Pearl tea', 'Cocoa'])
     await app.tap('common.save')
     await app.see('tips.operateSuccess')
@@ -218,11 +205,58 @@ describe('drinks are put in order', () => {
     await expect.poll(() => titles(app)).toEqual(['Green tea', 'Pearl tea', 'Cocoa'])
   })
 
-  it('a tile that is put back leaves all as it was, and the next tap counts', async () => {
+  it('with a mouse, too, and the next tap counts', async () => {
     const app = await startSorting()
-    await drag(1, 1)
-    await app.tap('上移Cocoa')
-    expect(titles(app)).toEqual(['Cocoa', 'Pearl tea', 'Green tea'])
+    await userEvent.dragAndDrop(places()[0]!, places()[2]!)
+    await expect.poll(() => titles(app)).toEqual(['Cocoa', 'Green tea', 'Pearl tea'])
+    await app.tap('上移Green tea')
+    expect(titles(app)).toEqual(['Green tea', 'Cocoa', 'Pearl tea'])
+  })
+
+  it('beyond what shows: the list scrolls under what is dragged; a finger that moves at once only scrolls', async () => {
+    const app = await startSorting(many)
+    await swipe(() => places()[4]!, [{ by: { y: -200 } }], { stop: 100 })
+    expect(app.list().scrollTop).toBeGreaterThan(100)
+    expect(titles(app)[4]).toBe('Tea 5')
+    await drag(7, { y: 300 }, { stay: true })
+    await expect.poll(() => titles(app).slice(15)).toEqual(['Tea 17', 'Tea 18', 'Tea 19', 'Tea 20', 'Tea 8'])
+    await liftFingers()
+    await app.settled()
+    expect(titles(app).at(-1)).toBe('Tea 8')
+  })
+
+  describe('a drag has no effect', () => {
+    const before = ['Pearl tea', 'Cocoa', 'Green tea']
+    async function startDragging() {
+      const app = await startSorting()
+      await drag(2, way(2, 0), { stay: true })
+      await expect.poll(() => titles(app)).toEqual(['Green tea', 'Pearl tea', 'Cocoa'])
+      return app
+    }
+    it('when the phone takes the finger away', async () => {
+      const app = await startDragging()
+      await liftFingers(true)
+      await expect.poll(() => titles(app)).toEqual(before)
+    })
+    it('when the drinks are read anew meanwhile', async () => {
+      const app = await startDragging()
+      void nav.open('profile/bank/bank')
+      await app.at('profile/bank/bank')
+      await app.back()
+      await expect.poll(() => titles(app)).toEqual(before)
+      await liftFingers()
+      await app.settled()
+      expect(titles(app)).toEqual(before)
+    })
+    it('when the user steps back, and nothing of it stays on the screen', async () => {
+      const app = await startDragging()
+      await app.back()
+      await expect.poll(places).toEqual([])
+      await liftFingers()
+      await app.relaunch(addressOf())
+      await app.tap('operate.recipeList')
+      expect(titles(app)).toEqual(before)
+    })
   })
 
   it('by their buttons, which keep the focus; what was moved can be taken back', async () => {

@@ -19,9 +19,13 @@ onSessionEnd(() => drafts.clear())
  * A `useForm` that outlives its page: what was typed lies over the server's record when the form is opened again. It belongs to
  * the account, stays while an expired session is renewed, and goes once it was `accepted`.
  */
-export function useDraft<Fields extends object>(name: string, blank: Fields) {
+export function useDraft<Fields extends object>(
+  name: string,
+  blank: Fields,
+  things?: Parameters<typeof useForm<Fields>>[2],
+) {
   const key = `${accountKey()} ${name}`
-  const draft = drafts.get(key) ?? { form: useForm<object>(blank), pages: 0, isAccepted: false }
+  const draft = drafts.get(key) ?? { form: useForm(blank, {}, things) as Draft['form'], pages: 0, isAccepted: false }
   const form = draft.form as ReturnType<typeof useForm<Fields>>
   drafts.set(key, draft)
   draft.pages++

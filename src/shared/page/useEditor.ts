@@ -31,7 +31,7 @@ export function useEditor<T, Fields>({
     if (words) toast(words.text, words)
   }
   const { value, canSave, read, renew, scroll } = useEditedRecord({ form: { take }, load, fill, handed, isNew })
-  const { save: send, faults, maySave } = useSave({ form, ...whose })
+  const { save: send, busy, faults, maySave } = useSave({ form, ...whose })
   const isOpen = useIsOpen()
   async function save<Sent>(saving: Saving<Sent>): Promise<Saved<Sent>> {
     const saved = await send({
@@ -52,6 +52,7 @@ export function useEditor<T, Fields>({
       disabled: !canSave.value,
     })),
     save,
+    busy,
     faults,
     maySave,
   }

@@ -51,6 +51,21 @@ describe('two people change one record', () => {
   })
 })
 
+it.each([
+  ['the branch, while a colleague took another card', { branch: 'B' }, { card: '2', branch: 'C' }, '2 C', true],
+  ['the branch, while a colleague changed the holder', { branch: 'B' }, { holder: 'Bo' }, '1 B Bo', false],
+  ['the card, while a colleague took another one', { card: '3' }, { card: '2', branch: 'C' }, '3 A', false],
+  ['the card, while a colleague changed the branch', { card: '3' }, { branch: 'C' }, '3 A', false],
+  ['nothing', {}, { card: '2', branch: 'C' }, '2 C', false],
+])('of a thing of several fields the user has changed %s', (_, mine, came, stands, isTakenBack) => {
+  const known = { card: '1', branch: 'A', holder: '' }
+  const form = useForm(known, {}, [['card', 'branch', 'holder']])
+  Object.assign(form.values, mine)
+  form.take({ ...known, ...came })
+  expect(Object.values(form.values).join(' ').trim()).toBe(stands)
+  expect(form.isTakenBack.value).toBe(isTakenBack)
+})
+
 it('only what differs was touched: the same members in another order do not', () => {
   const form = useForm({ machines: [43, 44] as readonly (number | string)[], name: 'Hall' }, { machines: byMembers })
   form.values.machines = ['44', '43']

@@ -1,6 +1,6 @@
 import { reactive, ref, toRaw, type Ref } from 'vue'
 import { deepClone } from '@/domain/records'
-import { same, whole, type Merge, type Merges } from './merges'
+import { cameFirst, same, whole, type Merge, type Merges } from './merges'
 
 /** What a save has to know of a form, whatever its fields are. */
 export interface SavedForm {
@@ -16,17 +16,29 @@ export interface SavedForm {
 /**
  * What a form holds. The fields come and go in `values`; what the page knows or has read is handed in by `take`, and leaves
  * alone what the user has changed since. A field is as small as what he changes at once; `merges` names those that aren't.
+ * `things` names fields that are one thing, the one that tells it from others first, such as the number of a card: when two people
+ * want another one, one of the two stands with all its fields.
  * Whoever saves it is given the whole form: `useEditor({ form })`, `useSave({ form })`.
  */
-export function useForm<Fields extends object>(blank: Fields, merges: Merges<Fields> = {}) {
+export function useForm<Fields extends object>(
+  blank: Fields,
+  merges: Merges<Fields> = {},
+  things: readonly (readonly (keyof Fields)[])[] = [],
+) {
   const values = reactive(deepClone(blank)) as Fields
   /** What the server holds, as far as anybody knows. */
   const known: Fields = deepClone(blank)
   /** The same with what went out last on top, of which nobody knows whether it was taken. */
   const sent: Fields = { ...known }
   type Value = Fields[keyof Fields]
-  const merged = (name: keyof Fields, mine: Value, before: Value, came: Value, takeBack = () => {}): Value =>
-    same(mine, before) ? came : ((merges[name] ?? whole) as Merge<Value>)(mine, before, came, takeBack)
+  const merged = (
+    name: keyof Fields,
+    mine: Value,
+    before: Value,
+    came: Value,
+    takeBack = () => {},
+    merge = merges[name],
+  ) => (same(mine, before) ? came : ((merge ?? whole) as Merge<Value>)(mine, before, came, takeBack))
   const differs = (name: keyof Fields, mine: Value, before: Value) => !same(merged(name, mine, before, before), before)
   const isTouched = (name: keyof Fields) =>
     differs(name, toRaw(values)[name], sent[name]) || differs(name, sent[name], known[name])
@@ -38,15 +50,31 @@ export function useForm<Fields extends object>(blank: Fields, merges: Merges<Fie
     take(came: Partial<Fields>) {
       isTakenBack.value = false
       const takeBack = () => (isTakenBack.value = true)
-      for (const name of Object.keys(came) as (keyof Fields)[]) {
-        const value = deepClone(came[name]) as Value
-        const isSettled = sent[name] === known[name]
-        const over = isSettled ? value : deepClone(merged(name, sent[name], known[name], value, takeBack))
-        const now = merged(name, toRaw(values)[name], sent[name], over, takeBack)
-        if (now !== toRaw(values)[name]) values[name] = deepClone(now)
-        known[name] = value
-        sent[name] = over
+      const names = Object.keys(came) as (keyof Fields)[]
+      /** These fields as they are with what was made of them since `before` on top of what came. */
+      function onTop(mine: Fields, before: Fields, newer: Fields): Fields {
+        const now = { ...mine }
+        for (const name of names) {
+          const [thing] = things.find(fields => fields.includes(name)) ?? []
+          const isOther = (fields: Fields) => thing !== undefined && !same(fields[thing], before[thing])
+          if (isOther(mine)) continue
+          now[name] = merged(
+            name,
+            mine[name],
+            before[name],
+            newer[name],
+            takeBack,
+            isOther(newer) ? cameFirst : undefined,
+          )
+        }
+        return now
       }
+      const newest = { ...known, ...deepClone(came) }
+      const over = onTop(sent, known, newest)
+      const now = onTop(toRaw(values), sent, over)
+      for (const name of names) if (now[name] !== toRaw(values)[name]) values[name] = deepClone(now[name])
+      Object.assign(known, newest)
+      Object.assign(sent, over)
     },
     goesOut() {
       const now = deepClone(toRaw(values))

@@ -182,6 +182,21 @@ describe('what was typed', () => {
     expect(app.sent(register)).toMatchObject({ card_id_mask: '6222000099998888' })
   })
 
+  it('stands beside what was changed on another phone meanwhile', async () => {
+    const app = await open({ as: 'aggregated' })
+    await app.fill('pages.personal.contactName', '李雷')
+    const changeThere = (card: object) => void Object.assign(app.world.singles[9]!.aggregated, card)
+    changeThere({ card_id_mask: '6222000099998888' })
+    await app.tap('common.nextStep')
+    await app.see('pages.personal.registrationInfo')
+    expect(app.sent(register)).toMatchObject({ cont_name: '李雷', card_id_mask: '6222000099998888' })
+    await fillSettlement(app)
+    changeThere({ agent_adapay_bank: '/new.jpg' })
+    await app.tap('common.submit')
+    await app.see('pages.personal.submitSuccessWait')
+    expect(app.requests(addPaper)[0]!.fields).toMatchObject({ picture_type: '05', picture_path: '/new.jpg' })
+  })
+
   it.each<[what: string, odd: Record<string, string | number | null>]>([
     ['a region that no list has any more', { prov_code_name: '海南省', area_code_name: '三沙市' }],
     ['kinds that the form does not offer', { entry_mer_type: 3, bank_acct_type: '9' }],

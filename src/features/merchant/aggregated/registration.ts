@@ -93,6 +93,19 @@ export const blankApplication = {
   },
 }
 export type Application = typeof blankApplication
+/** The fields of each paper, by its number. */
+export const applicationPapers: readonly (readonly (keyof Application)[])[] = [
+  ['license_code', 'agent_adapay_license', 'mer_name', 'mer_start_valid_date', 'mer_valid_date'],
+  [
+    'legal_idno',
+    'agent_adapay_front',
+    'agent_adapay_back',
+    'legal_name',
+    'legal_start_cert_id_expires',
+    'legal_id_expires',
+  ],
+  ['card_id_mask', 'agent_adapay_bank', 'card_name', 'bank_acct_type', 'prov_code_name', 'area_code_name'],
+]
 export const isEnterprise = ({ entry_mer_type }: Registration): boolean => entry_mer_type === enterprise
 
 /** The provider's record, as the form takes it over; nothing while there is none. */

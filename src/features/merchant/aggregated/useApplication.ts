@@ -14,10 +14,10 @@ import { entries, nav, useOnTop } from '@/navigation/pageStack'
 import { accountRegions, businessRegions, type RegionList } from '@/shared/merchant/regions'
 import { useDraft } from '@/shared/merchant/useDraft'
 import { fullBankName, usePapers } from '@/shared/merchant/usePapers'
-import { useRegistration } from '@/shared/merchant/useRegistration'
-import { useEditedRecord } from '@/shared/page/useEditedRecord'
+import { useReadRegistration } from '@/shared/merchant/useRegistration'
 import {
   accountTypes,
+  applicationPapers,
   blankApplication,
   enterprise,
   forEver,
@@ -37,14 +37,15 @@ const underReview = 2
 /** The refusal of a paper that says that all of them have been handed in. */
 const alreadyHandedIn = '操作失败：商户基础数据的当前审核状态是P,不允许上传材料'
 const personalCentre = 'profile/profile/profile'
+type PaperField = Extract<keyof Application, `agent_adapay_${string}` | `${string}Picture`>
 
 const idEnd = ({ end_date }: RecognisedText) => (end_date === '长期' ? forEver : readDay(end_date))
 
 /** Registers an operator with the aggregated-payment provider, then has him settled there with his papers. */
 export function useApplication() {
-  const draft = useDraft('aggregated', blankApplication)
+  const draft = useDraft('aggregated', blankApplication, applicationPapers)
   const form = draft.values
-  const { canSave, scroll } = useEditedRecord({
+  const { scroll, foot, save, maySave, faults } = useReadRegistration({
     form: draft,
     load: () => orNone(getMerchantInfo(), {}),
     fill: formOf,
@@ -91,7 +92,6 @@ export function useApplication() {
     form.showsMerchant = value !== enterprise
   }
 
-  const { save, busy, maySave, faults } = useRegistration(draft)
   const isOnTop = useOnTop()
   /** All is done, and the page is about to leave. */
   const isLeaving = ref(false)
@@ -142,26 +142,33 @@ export function useApplication() {
 
   /** One paper after the other; most refusals of one don't keep the rest back. */
   function handIn(): (() => Promise<Answer<void>>)[] {
-    const handedIn = JSON.stringify(Object.values(papers).map(({ value }) => value.picture))
+    let sent = form
+    let handedIn = ''
     let isOver = false
     const send =
-      (picture_type: string, picture_path: string, judge = (_: Answer<void>): Answer<void> => passed) =>
+      (picture_type: string, field: PaperField, judge = (_: Answer<void>): Answer<void> => passed) =>
       async () => {
-        if (isOver) return passed
+        const picture_path = sent[field]
+        if (isOver || !picture_path) return passed
         const answer = await addLicence({ picture_type, picture_path })
         return answer.lost ? answer : judge(answer)
       }
     return [
-      send('05', form.agent_adapay_bank, answer => {
+      async () => {
+        sent = { ...form } // who leaves meanwhile can change the form
+        handedIn = JSON.stringify(Object.values(papers).map(({ value }) => value.picture))
+        return passed
+      },
+      send('05', 'agent_adapay_bank', answer => {
         if (answer.msg !== alreadyHandedIn || answer.state !== 0) return passed
         isOver = form.progress.handedIn === handedIn // the reply that would have said so was lost
         return isOver ? passed : answer
       }),
-      send('02', form.agent_adapay_front, answer => answer),
-      send('03', form.agent_adapay_back),
-      ...(form.agent_adapay_license ? [send('01', form.agent_adapay_license)] : []),
-      send('04', form.storePicture),
-      ...(form.roomPicture ? [send('99', form.roomPicture)] : []),
+      send('02', 'agent_adapay_front', answer => answer),
+      send('03', 'agent_adapay_back'),
+      send('01', 'agent_adapay_license'),
+      send('04', 'storePicture'),
+      send('99', 'roomPicture'),
       async () => (isOver ? passed : noting({ handedIn }, submitLicence())),
     ]
   }
@@ -201,7 +208,7 @@ export function useApplication() {
     changeType,
     faults,
     maySave,
-    canSend: computed(() => canSave.value && !isWaiting.value && !busy.value && !isLeaving.value),
+    canSend: computed(() => !foot.value.disabled && !isLeaving.value),
     register,
     submit,
   }

@@ -312,6 +312,59 @@ describe('another bank card', () => {
   })
 })
 
+describe('what was changed on another phone meanwhile', () => {
+  const card = {
+    add_bankcard: '/pictures/papers/back.svg',
+    add_bankcard_number: '6228480000000000019',
+    add_bankcard_title: 'Farmers Bank',
+    add_branchcard_title: 'Farmers Bank Xihu branch',
+  }
+  const changeThere = (app: App, fields: object) => void Object.assign(app.world.singles[7]!.merchant, fields)
+
+  it('stands beside what was changed here, in every step', async () => {
+    const app = await open()
+    await app.fill('pages.personal.idCardName', '李雷')
+    changeThere(app, card)
+    await app.tap('common.nextStep')
+    await app.at(second)
+    expect(app.sent(save)).toMatchObject({ ...card, add_idcard_name: '李雷' })
+
+    await app.fill('pages.message.email', 'li@example.com')
+    await app.fill('pages.login.code', '123456')
+    changeThere(app, { add_agent_mobile: '13900000001' })
+    await app.tap('common.nextStep')
+    await app.at(review)
+    expect(app.sent(save)).toMatchObject({
+      ...card,
+      add_agent_mobile: '13900000001',
+      add_agent_email: 'li@example.com',
+    })
+
+    await app.see('Farmers Bank')
+    changeThere(app, { add_bankcard_title: 'Merchants Bank' })
+    await submit(app)
+    await app.see('own.request.changed')
+    await app.see('Merchants Bank')
+    await app.tap('common.submit')
+    await app.at(result)
+    expect(app.sent(save)).toMatchObject({ add_bankcard_title: 'Merchants Bank' })
+  })
+
+  it('is one bank card, not half of two', async () => {
+    const app = await open()
+    await app.tap('pages.personal.openOtherBank')
+    await app.tap('Harbor Bank Binjiang branch')
+    await app.at(first)
+    changeThere(app, card)
+    await app.tap('common.nextStep')
+    await app.see('own.request.takenBack')
+    await app.see('Farmers Bank Xihu branch')
+    await app.tap('common.nextStep')
+    await app.at(second)
+    expect(app.sent(save)).toMatchObject(card)
+  })
+})
+
 describe('what was typed', () => {
   it('outlives its page in both steps, for nobody else to find', async () => {
     const app = await open()
@@ -366,7 +419,7 @@ describe('what was typed', () => {
     await other.fill('pages.personal.idCardName', '李雷')
     other.hold('/nomall/agent/agent_info').lose()
     await other.tap('common.nextStep')
-    await other.see('own.request.failed')
+    await other.see('own.request.notSaved')
     expect(other.sent(save)).toBeUndefined()
     other.hold(save).reply(refuse('no'))
     await other.tap('common.nextStep')
@@ -396,7 +449,7 @@ describe('what was typed', () => {
     await app.see('pages.personal.idCardName')
     app.hold('/nomall/agent/agent_info').reply(refuse(''))
     await app.tap('common.nextStep')
-    await app.see('pages.personal.checkInfoTip')
+    await app.see('own.request.notSaved')
     expect(app.sent(save)).toBeUndefined()
   })
 

@@ -62,6 +62,19 @@ export const blankApplication = {
   showsBank: false,
 }
 export type Application = typeof blankApplication
+/** The fields of each paper, by its number. */
+export const applicationPapers: readonly (readonly (keyof Application)[])[] = [
+  ['add_idcard_number', 'add_idcard_front', 'add_idcard_reverse', 'add_idcard_name', 'firstDay', 'lastDay'],
+  ['add_license_number', 'add_license', 'add_license_name', 'licenceRegion', 'add_license_street'],
+  [
+    'add_bankcard_number',
+    'add_bankcard',
+    'add_bankcard_title',
+    'bankRegion',
+    'add_branchcard_title',
+    'add_bankcard_name',
+  ],
+]
 
 /** The second step: the shop, and whom to reach there. */
 export const blankShop = {

@@ -1,35 +1,43 @@
-import { computed, nextTick } from 'vue'
+import { nextTick } from 'vue'
 import { saveData } from '@/api/merchant'
 import { whyLost } from '@/api/operation'
 import { t } from '@/language'
 import { nav, useOnTop } from '@/navigation/pageStack'
 import { useDraft } from '@/shared/merchant/useDraft'
 import { fullBankName, usePapers } from '@/shared/merchant/usePapers'
-import { useRegistration } from '@/shared/merchant/useRegistration'
+import { useReadRegistration } from '@/shared/merchant/useRegistration'
 import { checksOf } from '@/shared/page/formFault'
-import { useEditedRecord } from '@/shared/page/useEditedRecord'
 import { applicationFaults } from './checks'
-import { applicationOf, blankApplication, isFilled, recordOf, storedShop, type Application } from './merchantRecord'
+import {
+  applicationOf,
+  applicationPapers,
+  blankApplication,
+  isFilled,
+  recordOf,
+  storedShop,
+  type Application,
+} from './merchantRecord'
 import { readFilled, readMerchant } from './readMerchant'
 import { useIdentityPapers } from './useIdentityPapers'
 
 /** Asks where the record differs from what was read of the licence; of an older one nothing was. */
-function mismatch({ readCompany, readRepresentative }: Application, record: ReturnType<typeof recordOf>) {
+function mismatch(form: Application) {
   const cancelText = t('common.change')
-  if (record.add_merchant_type === 1) return undefined
-  if (record.add_license_name !== readCompany) return { content: t('pages.personal.mismatchTip'), cancelText }
-  if (record.add_idcard_name !== readRepresentative) return { content: t('pages.personal.mismatchTip1'), cancelText }
+  if (form.add_merchant_type === 1) return undefined
+  if (form.add_license_name !== form.readCompany) return { content: t('pages.personal.mismatchTip'), cancelText }
+  if (form.add_idcard_name !== form.readRepresentative) return { content: t('pages.personal.mismatchTip1'), cancelText }
   return undefined
 }
 
 /** The first step to be paid on the mainland: who the merchant is, and where his money goes. */
 export function useApplication() {
-  const draft = useDraft('mainland', blankApplication)
+  const draft = useDraft('mainland', blankApplication, applicationPapers)
   const form = draft.values
   let isStored = false
-  const { canSave, scroll } = useEditedRecord({
+  const { value, scroll, foot, save, faults } = useReadRegistration({
     form: draft,
-    load: readMerchant,
+    // A shop that isn't sent along would be gone.
+    load: forSave => (forSave && isStored ? readFilled() : readMerchant()),
     fill(record) {
       isStored ||= isFilled(record)
       return applicationOf(record)
@@ -37,7 +45,7 @@ export function useApplication() {
   })
 
   const noted = () => t('pages.personal.noted')
-  const { paper, empty, isWaiting } = usePapers(form)
+  const { paper, empty } = usePapers(form)
   let bankBefore = ''
   const papers = {
     ...useIdentityPapers(form, noted),
@@ -75,7 +83,6 @@ export function useApplication() {
     form.showsBank = false
   }
 
-  const { save, busy, maySave, faults } = useRegistration(draft)
   const isOnTop = useOnTop()
   /** What is missing may stand in rows that don't show yet: a picture that couldn't be read leaves them to the user. */
   async function showRows() {
@@ -86,16 +93,11 @@ export function useApplication() {
   }
   async function next() {
     if (applicationFaults(form).some(Boolean)) await showRows()
-    const record = recordOf(form)
     const { done } = await save({
       checks: () => checksOf(applicationFaults(form)),
-      question: mismatch(form, record),
+      question: () => mismatch(form),
       indicator: 'mask',
-      async send() {
-        // As it is by now: a shop that isn't sent along would be gone.
-        const stored = await (isStored ? readFilled() : readMerchant())
-        return stored.ok ? saveData({ ...record, ...storedShop(stored.value), agreeProtocol: 1 }) : stored
-      },
+      send: () => saveData({ ...recordOf(form), ...storedShop(value.value!), agreeProtocol: 1 }),
       done: () => (isOnTop() ? '' : t('tips.operateSuccess')),
       refused: t('pages.personal.checkInfoTip'),
       unknown: whyLost,
@@ -111,8 +113,7 @@ export function useApplication() {
     papers,
     changeType,
     faults,
-    maySave,
-    canSend: computed(() => canSave.value && !isWaiting.value && !busy.value),
+    foot,
     next,
   }
 }

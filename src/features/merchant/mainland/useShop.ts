@@ -1,13 +1,11 @@
-import { computed } from 'vue'
 import { getValidationNum, saveData } from '@/api/merchant'
 import { whyLost } from '@/api/operation'
 import { t } from '@/language'
 import { nav, useOnTop } from '@/navigation/pageStack'
 import { useDraft } from '@/shared/merchant/useDraft'
 import { usePapers } from '@/shared/merchant/usePapers'
-import { useRegistration } from '@/shared/merchant/useRegistration'
+import { useReadRegistration } from '@/shared/merchant/useRegistration'
 import { checksOf } from '@/shared/page/formFault'
-import { useEditedRecord } from '@/shared/page/useEditedRecord'
 import { useSave } from '@/shared/page/useSave'
 import { isOperator } from '@/session/permission'
 import { toast } from '@/ui/notice'
@@ -22,8 +20,12 @@ const wrongCode = '验证失败：手机号码错误或者验证码错误或者�
 export function useShop() {
   const draft = useDraft('mainland shop', blankShop)
   const form = draft.values
-  const { canSave, scroll } = useEditedRecord({ form: draft, load: readFilled, fill: shopOf })
-  const { paper, isWaiting } = usePapers(form)
+  const { value, scroll, foot, save, maySave, faults } = useReadRegistration({
+    form: draft,
+    load: readFilled,
+    fill: shopOf,
+  })
+  const { paper } = usePapers(form)
 
   const isOnTop = useOnTop()
   /** Says what is wrong with a field once it is left. */
@@ -42,18 +44,12 @@ export function useShop() {
     if (done && !secondsLeft.value) awaitCode()
   }
 
-  const { save, busy, maySave, faults } = useRegistration(draft)
   async function next() {
-    const record = { ...shopRecordOf(form), code: form.code }
     const { done } = await save({
       checks: () => checksOf(shopFaults(form)),
       indicator: 'mask',
-      async send() {
-        const stored = await readFilled()
-        if (!stored.ok) return stored
-        const first = storedApplication(stored.value)
-        return saveData({ ...first, ...record, agreeProtocol: 2 })
-      },
+      send: () =>
+        saveData({ ...storedApplication(value.value!), ...shopRecordOf(form), code: form.code, agreeProtocol: 2 }),
       done: () => (isOnTop() ? '' : t('tips.operateSuccess')),
       refused: msg => t(msg === wrongCode ? 'pages.personal.checkFailTip' : 'tips.saveError'),
       unknown: whyLost,
@@ -74,7 +70,7 @@ export function useShop() {
     askForCode,
     faults,
     maySave,
-    canSend: computed(() => canSave.value && !isWaiting.value && !busy.value),
+    foot,
     next,
   }
 }

@@ -1,34 +1,48 @@
-import { ref } from 'vue'
+import { ref, type Ref } from 'vue'
 import type { MerchantRecord } from '@/api/account'
 import { saveData } from '@/api/merchant'
 import { t } from '@/language'
 import { nav, useOnTop } from '@/navigation/pageStack'
 import { useRegistration } from '@/shared/merchant/useRegistration'
+import { same } from '@/shared/page/merges'
 import { toast } from '@/ui/notice'
 import { tell } from '@/ui/overlay/dialog'
 import { storedApplication, storedShop } from '../mainland/merchantRecord'
+import { readMerchant } from '../mainland/readMerchant'
 
 const accepted = '已接收,待审核'
 const needsBankCode = 10
 
-/** Hands in a merchant's record, with the interbank number of his branch where the server doesn't find it. */
-export function useSubmission() {
+const handedIn = (record: Partial<MerchantRecord>) => ({
+  ...storedApplication(record as MerchantRecord),
+  ...storedShop(record),
+})
+
+/** Hands in a merchant's record as he sees it, with the interbank number of his branch where the server doesn't find it. */
+export function useSubmission(record: Ref<Partial<MerchantRecord> | undefined>) {
   const { save, busy, maySave } = useRegistration()
   const isOnTop = useOnTop()
   const isAsking = ref(false)
   const bankCode = ref('')
 
-  async function submit(record: MerchantRecord) {
+  async function submit() {
+    const seen = handedIn(record.value!)
+    const hasChanged = () => !same(handedIn(record.value!), seen)
     let state: number | undefined
     const { done } = await save({
+      async renew() {
+        const answer = await readMerchant()
+        if (answer.ok) record.value = answer.value
+        if (hasChanged()) {
+          isAsking.value = false
+          bankCode.value = '' // of the branch that showed
+        }
+        return answer
+      },
+      checks: () => [hasChanged() && t('own.request.changed')],
       indicator: 'mask',
       async send() {
-        const answer = await saveData({
-          ...storedApplication(record),
-          ...storedShop(record),
-          agreeProtocol: 3,
-          bkCode: bankCode.value || undefined,
-        })
+        const answer = await saveData({ ...seen, agreeProtocol: 3, bkCode: bankCode.value || undefined })
         state = answer.state
         return answer.msg === accepted ? { ...answer, ok: true, value: undefined } : answer
       },
@@ -46,8 +60,8 @@ export function useSubmission() {
     await tell(msg || t('tips.submitError'))
     if (state === needsBankCode && isOnTop()) isAsking.value = true
   }
-  const submitWithCode = (record: MerchantRecord) =>
-    bankCode.value ? void submit(record) : toast(t('pages.personal.interbankNumberTip'), { duration: 2000 })
+  const submitWithCode = () =>
+    bankCode.value ? void submit() : toast(t('pages.personal.interbankNumberTip'), { duration: 2000 })
 
   return { busy, maySave, submit, isAsking, bankCode, submitWithCode }
 }

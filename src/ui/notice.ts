@@ -31,7 +31,7 @@ export function clearNotices(): void {
   indicators.length = 0
 }
 
-/** Takes a toast away before its time, where it would cover what the user has to read now. */
+/** Takes a toast away before its time, where it would cover what the user has to read now, or no longer holds. */
 export function endToast(): void {
   clearTimeout(timer)
   said.value = undefined

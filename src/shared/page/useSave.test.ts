@@ -102,6 +102,18 @@ describe('what holds by now is read first', () => {
   })
 })
 
+it('what the last try came to is no longer said once the next one goes out', async () => {
+  const { save, reply } = await page()
+  const first = save()
+  await reply(refused('No such goods'))
+  await first
+  expect(notice.value?.text).toBe('No such goods')
+  const second = save()
+  await reply(saved)
+  await second
+  expect(notice.value).toBeUndefined()
+})
+
 it('what is said at a field goes as soon as its mistake is mended, typed or chosen', async () => {
   const { save, saving } = await page()
   const chosen = ref(0)

@@ -9,7 +9,7 @@ import { checkOperatePermission } from '@/session/permission'
 import type { Fault } from '@/ui/form/FormRow.vue'
 import { usePageFields } from '@/ui/form/numberFault'
 import { ask, type DialogWords } from '@/ui/overlay/dialog'
-import { toast, useLoading } from '@/ui/notice'
+import { endToast, toast, useLoading } from '@/ui/notice'
 import type { SavedForm } from './useForm'
 
 type Words = string | { text: string; icon?: 'success' | 'error'; duration?: number }
@@ -226,6 +226,7 @@ export function useSave({ form, about, may = [], changed }: Saver = {}) {
     // So much later it is no second tap: the user wants something else, and hears why nothing happens.
     if (other && performance.now() - other.since > 500) toast(t('own.request.stillSending'))
     if (other || subject() !== mine || !maySave.value || !fieldsHold()) return { done: false }
+    endToast() // what the last try came to
     let end = () => {}
     const change = { since: performance.now(), ended: new Promise<void>(resolve => (end = resolve)) }
     changing.set(mine, change)

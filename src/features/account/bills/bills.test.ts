@@ -32,6 +32,19 @@ describe('a bill', () => {
     expect(app.sent('/nomall/agent/tw_info')).toMatchObject({ date: '2026-05-15' })
     expect(app.shows('pages.personal.commission')).toBe(false)
   })
+  it('stays that of a chosen day, and else is that of another day after midnight', async () => {
+    const app = await openApp('profile/myWallet/myWalletBill', { orders })
+    async function sleepUntil(date: number) {
+      vi.setSystemTime(new Date(2026, 4, date, 9))
+      document.dispatchEvent(new Event('visibilitychange'))
+      await app.settled()
+    }
+    await sleepUntil(16)
+    await app.tap('2026年5月15日')
+    await app.tap('common.confirm')
+    await sleepUntil(17)
+    expect(app.shows('2026年5月15日')).toBe(true)
+  })
   it('that could not be read leaves nothing of another day below its own', async () => {
     const app = await openApp('profile/myWallet/myWalletBill', { orders })
     await app.see('49.70')

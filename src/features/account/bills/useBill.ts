@@ -11,7 +11,10 @@ import { billDays } from './billDays'
 export function useBill() {
   const isRegional = usePageQuery().text('pay_type') === 'tw'
   const days = ref(billDays({ withToday: isRegional }))
-  const day = ref(days.value.last)
+  onNewDay(() => (days.value = billDays({ withToday: isRegional })))
+  const chosen = ref('')
+  /** The last one, until another is chosen. */
+  const day = computed({ get: () => chosen.value || days.value.last, set: day => (chosen.value = day) })
 
   const { value, face, read } = useFigures({
     ask: () => day.value,
@@ -19,11 +22,6 @@ export function useBill() {
       orNone(isRegional ? getDataTw({ date }) : getData.bill({ date: date.replaceAll('-', '') }), { rows: [] }),
   })
   watch(day, () => void read(), { immediate: true })
-  onNewDay(() => {
-    const wasLast = day.value === days.value.last
-    days.value = billDays({ withToday: isRegional })
-    if (wasLast) day.value = days.value.last
-  })
 
   return { isRegional, days, day, bill: computed(() => value.value), face, read, ...useRefresh(read) }
 }

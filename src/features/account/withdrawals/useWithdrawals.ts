@@ -13,7 +13,7 @@ export function useWithdrawals() {
   const asked = usePageQuery().number('style')
   const kind = ref(asked === 1 ? 0 : 1)
   const style = computed(() => payoutKinds[kind.value]!.style)
-  const { days, today } = useDays()
+  const { days, chosen, today } = useDays()
 
   const balance = useFigures({ ask: () => style.value, load: style => getWithdrawalMoney({ style }) })
   const list = usePagedList({
@@ -31,7 +31,7 @@ export function useWithdrawals() {
 
   return {
     kind,
-    days,
+    chosen,
     today,
     balance,
     rows: list.rows,

@@ -81,7 +81,7 @@ export function useMember() {
         { user_id },
         {
           name: name.value,
-          range: { first: dayOf(first), last: dayOf() },
+          range: { first: dayOf(first), last: '' },
         },
       )
     },

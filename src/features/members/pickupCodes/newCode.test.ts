@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { openApp } from '@kit'
 import { allMachineDev } from '@/deployment/devices'
 import { dayOf } from '@/domain/dates'
@@ -136,6 +136,23 @@ it('the code can be used as long as was chosen', async () => {
   await create(app)
   await app.at(list)
   expect(app.sent(command)).toMatchObject({ vali_time: '0000-00-00 00:00:00' })
+})
+
+it('a code is for today, whenever that is, unless somebody has chosen a day', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-06-14T12:00') })
+  const app = await open(4)
+  async function sleepUntil(day: string) {
+    vi.setSystemTime(new Date(`${day}T08:00`))
+    document.dispatchEvent(new Event('visibilitychange'))
+    await app.settled()
+  }
+  await sleepUntil('2026-06-15')
+  await app.tap('2026-06-15')
+  await app.tap('common.confirm')
+  await sleepUntil('2026-06-16')
+  await create(app)
+  await app.at(list)
+  expect(app.sent(command)).toMatchObject({ vali_time: '2026-06-15 23:59:59' })
 })
 
 it('a clerk who makes codes finds all machines of the operator', async () => {

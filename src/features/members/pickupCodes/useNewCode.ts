@@ -2,7 +2,6 @@ import { ref } from 'vue'
 import { createOfflineCard } from '@/api/members'
 import { dayOf } from '@/domain/dates'
 import { question, t } from '@/language'
-import { onNewDay } from '@/shared/page/onNewDay'
 import { useSave } from '@/shared/page/useSave'
 import { contentOf, type CodeMachine } from './codeRules'
 import { never } from './pickupCode'
@@ -14,11 +13,7 @@ export function useNewCode(machine: CodeMachine) {
   const drinks = contentOf(machine) === 'drinks' ? useCodeDrinks(machine) : undefined
   const lanes = drinks ? undefined : useCodeLanes(machine)
   const { tiles, scroll, order } = (drinks ?? lanes)!
-  const validity = ref({ forever: false, day: dayOf() })
-  // Until yesterday the code would never be valid.
-  onNewDay(() => {
-    if (validity.value.day < dayOf()) validity.value.day = dayOf()
-  })
+  const validity = ref({ forever: false, /** '' is today. */ day: '' })
 
   // One at a time for a machine, whichever way the page was opened: a second code would give the goods away twice.
   const { save, maySave } = useSave({ may: 'cardCouponAdd', about: ['pickupCode', machine.code] })
@@ -31,7 +26,7 @@ export function useNewCode(machine: CodeMachine) {
       send: () =>
         createOfflineCard({
           code: machine.code,
-          vali_time: validity.value.forever ? never : `${validity.value.day} 23:59:59`,
+          vali_time: validity.value.forever ? never : `${validity.value.day || dayOf()} 23:59:59`,
           ...holds,
         }),
       done: t('tips.operateSuccess'),

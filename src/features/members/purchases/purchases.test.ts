@@ -68,9 +68,9 @@ it('today is another day after midnight, and what was read of earlier days stays
   expect(await sleepUntil('2024-05-21')).toBeGreaterThan(0)
   expect(app.sent(asked)).toMatchObject({ start: '2024-05-21 00:00:00', end: '2024-05-21 23:59:59' })
   await app.tap('结束时间：2024-05-21')
-  await app.tap('20')
   await app.tap('common.confirm')
-  expect(await sleepUntil('2024-05-22')).toBe(0)
+  expect(await sleepUntil('2024-05-22')).toBe(0) // who chose a day wants that day
+  expect([app.canTap('开始时间：2024-05-21'), app.canTap('结束时间：2024-05-21')]).toEqual([true, true])
 })
 
 it('an order that can not be read is asked for again', async () => {

@@ -9,12 +9,12 @@ import { useDays } from '@/shared/period/useDays'
 export function usePurchases() {
   const user_id = usePageQuery().text('user_id')
   const { given } = useAsker<{ range: Range }, never>()
-  const { days: range } = useDays(given?.range)
+  const { days, chosen } = useDays(given?.range)
   /** The sums of these days, whatever the tab. */
   const totals = shallowRef<ConsumeTotals>()
 
   const list = usePagedList({
-    ask: (_, tab) => ({ type: tab + 1, start: `${range.value.first} 00:00:00`, end: `${range.value.last} 23:59:59` }),
+    ask: (_, tab) => ({ type: tab + 1, start: `${days.value.first} 00:00:00`, end: `${days.value.last} 23:59:59` }),
     async load(page, asked) {
       const answer = await getConsumeRecord({ user_id, page, ...asked })
       if (answer.ok && page === 1) totals.value = answer.value.totals
@@ -24,14 +24,14 @@ export function usePurchases() {
     idOf: order => `${order.orders_type}/${order.orders_id}`, // each family counts by itself
   })
   void list.reload()
-  watch(range, () => {
+  watch(days, () => {
     totals.value = undefined
     void list.reload()
   })
 
   return {
     ...list,
-    range,
+    chosen,
     totals,
     isRecharges: computed(() => list.tab.value === 0),
     open: ({ orders_id: order_id, orders_type: machine_type }: ConsumeRecord) =>

@@ -7,8 +7,8 @@ const shortest = 6
 export const isTooShort = (password: string): boolean => password.length < shortest
 
 /**
- * A new password that is typed twice; `missing` asks for it. Whatever became of it, the next one is typed from the start: nobody
- * sees what stands there.
+ * A new password that is typed twice; `missing` asks for it. Once it was sent, the next one is typed from the start, whatever
+ * became of it: nobody sees what stands there.
  */
 export function useTypedPassword(missing: TextKey) {
   const typed = reactive({ password: '', repeated: '' })
@@ -18,20 +18,23 @@ export function useTypedPassword(missing: TextKey) {
   /** Sends it after a question, and tells whether it was changed. */
   async function send<T>(change: (password: string) => Promise<Answer<T>>, says: Pick<Saving<T>, 'done' | 'refused'>) {
     const { password, repeated } = typed
-    const faults = [
+    const checks = () => [
       (!password || !repeated) && t(missing),
       isTooShort(password) && t('tips.passwordFormat'),
       password !== repeated && t('tips.passwordNotSame'),
     ]
     const { done } = await save({
-      checks: () => faults,
+      checks,
       question: t('tips.ifChangePassword'),
       indicator: 'mask',
-      send: () => change(password),
+      async send() {
+        const answer = await change(password)
+        clear()
+        return answer
+      },
       unknown: t('own.request.unknownPassword'),
       ...says,
     })
-    if (!faults.some(Boolean)) clear()
     return done
   }
   return { typed, clear, send }

@@ -185,12 +185,15 @@ describe('a new password', () => {
     await app.at('pages/login/login')
     expect(localStorage.agent).not.toContain('123456')
   })
-  it.each(['common.confirm', 'common.cancel'])('that came to nothing by "%s" is typed anew', async answer => {
+  it.each([
+    { answer: 'common.confirm', stands: '', what: 'is typed anew once it was refused' },
+    { answer: 'common.cancel', stands: '123456', what: 'stays while the question is answered with no' },
+  ])('$what', async ({ answer, stands }) => {
     const app = await enter('123456', '123456', { replies: { [passwordPath]: refused } })
     await app.tap(answer)
     await app.miss('tips.ifChangePassword')
     const typed = () => ['pages.login.pleaseFillInPassword', 'tips.pleaseFillInAgainPd'].map(app.value)
-    await expect.poll(typed).toEqual(['', ''])
+    await expect.poll(typed).toEqual([stands, stands])
   })
 })
 

@@ -89,15 +89,16 @@ describe('a new password', () => {
     expect(app.requests(password)).toEqual([])
   })
 
-  it('is sent after the question, and typed anew whatever became of it', async () => {
+  it('is sent after the question, and typed anew if it was refused', async () => {
     const app = await open({ replies: { [password]: () => ({ state: 0, msg: 'not now' }) } })
     await openPopup('Anna', app)
     await type(app, 'abcdef ')
     await app.see('tips.ifChangePassword')
     await app.tap('common.cancel')
     const typed = () => [app.value('新密码：'), app.value('确认密码：')]
-    expect(typed()).toEqual(['', ''])
-    await type(app, 'abcdef ')
+    expect(typed()).toEqual(['abcdef', 'abcdef'])
+    await app.tap('common.confirm')
+    await app.see('tips.ifChangePassword')
     await app.tap('common.confirm')
     await app.see('not now')
     expect(app.sent(password)).toMatchObject({ id: '1', password1: 'abcdef', password2: 'abcdef' })

@@ -1,5 +1,17 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { asIs, labelled, labelOf, listed, phrase, question, setLocale, t, type Locale, type TextKey } from './index'
+import {
+  asIs,
+  labelled,
+  labelOf,
+  listed,
+  phrase,
+  placeOf,
+  question,
+  setLocale,
+  t,
+  type Locale,
+  type TextKey,
+} from './index'
 
 beforeEach(() => vi.stubGlobal('document', { documentElement: {} }))
 
@@ -40,6 +52,14 @@ it.each<[Locale, ...string[]]>([
   await setLocale(language)
   expect([restart(), chosen(), cup(), promoted(), names()]).toEqual(texts)
 })
+
+it.each([
+  [['浙江省', '杭州市', '西湖区'], '浙江省杭州市西湖区'],
+  [['浙江省杭州市西湖区', '188 号'], '浙江省杭州市西湖区188 号'],
+  [['Zhejiang', 'Hangzhou', undefined, '188 Harbor Road'], 'Zhejiang Hangzhou 188 Harbor Road'],
+  [[null, '西湖区'], '西湖区'],
+  [['', undefined], ''],
+])('the place %j is "%s"', (names, place) => expect(placeOf(...names)).toBe(place))
 
 it('an ordinal touches its number', async () => {
   await setLocale('es')

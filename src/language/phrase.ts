@@ -98,6 +98,15 @@ export const counted = (text: TextKey, count: number): string => (count ? phrase
 export const listed = (names: readonly string[]): string =>
   phrase(...names.flatMap((name, n) => (n ? (['，', asIs(name)] as const) : [asIs(name)])))
 
+const beginsChinese = /^\p{Script=Han}/u
+const endsChinese = /\p{Script=Han}$/u
+/** A region or an address, from the largest name to the smallest. By how it is written itself: Chinese ones have no blanks. */
+export const placeOf = (...names: readonly (string | null | undefined)[]): string =>
+  names.reduce<string>((place, name) => {
+    if (!place || !name) return place || (name ?? '')
+    return place + (endsChinese.test(place) || beginsChinese.test(name) ? '' : ' ') + name
+  }, '')
+
 /** Asks whether something is to be done: "Delete?". A question that names more than the verb is a text of its own. */
 export const question = (verb: TextKey): string => t('own.question', [t(verb)])
 

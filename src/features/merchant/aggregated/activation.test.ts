@@ -32,7 +32,7 @@ it.each([
 ])('%s opens product %s', async (page, style) => {
   const app = await openApp('profile/myWallet/myWallet')
   await app.relaunch(`profile/dataFillIn/${page}` as never)
-  await app.see('上海市 浦东新区')
+  await app.see('上海市浦东新区')
   await app.tap('common.submit')
   await app.see('pages.personal.openSuccess')
   expect(app.sent(send)).toMatchObject({

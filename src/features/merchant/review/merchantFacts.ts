@@ -1,12 +1,11 @@
 import type { MerchantRecord } from '@/api/account'
 import { textOf } from '@/api/oddReplies'
-import { t, type TextKey } from '@/language'
+import { placeOf, t, type TextKey } from '@/language'
 import { facts } from '@/shared/facts/facts'
 import { enterprise, merchantTypes } from '../mainland/merchantRecord'
 
 /** Paths of papers may have blanks in them that are none of theirs. */
 const paper = (title: TextKey, path: unknown) => ({ title: t(title), path: textOf(path).replaceAll(' ', '') })
-const joined = (...names: (string | undefined)[]) => names.filter(Boolean).join(' ')
 
 /** What an operator has told of himself as a merchant, by section. */
 export function merchantFacts(record: Partial<MerchantRecord>) {
@@ -16,7 +15,7 @@ export function merchantFacts(record: Partial<MerchantRecord>) {
     merchant: facts(
       ['pages.personal.merchantType', title && t(title)],
       ['pages.personal.merchantName', record.add_agent_title],
-      ['pages.personal.area', joined(record.add_agent_pro, record.add_agent_city, record.add_agent_area)],
+      ['pages.personal.area', placeOf(record.add_agent_pro, record.add_agent_city, record.add_agent_area)],
       ['common.addressDetail', record.add_agent_street],
     ),
     settlement: facts(
@@ -26,7 +25,7 @@ export function merchantFacts(record: Partial<MerchantRecord>) {
       ['pages.personal.openBank', record.add_bankcard_title],
       [
         'pages.personal.openAccountRegion',
-        joined(record.add_bankcard_pro, record.add_bankcard_city, record.add_bankcard_area),
+        placeOf(record.add_bankcard_pro, record.add_bankcard_city, record.add_bankcard_area),
       ],
       ['pages.personal.openOtherBank', record.add_branchcard_title],
       type === enterprise &&

@@ -8,6 +8,7 @@ import { useFilter } from '@/ui/filter/useFilter'
 import { toast } from '@/ui/notice'
 import { atOnce } from './readAll'
 import { contentOf, keyOf, type IdOf } from './rowIds'
+import { afterPull } from './useRefresh'
 
 export interface PagedListOptions<T, Asked> {
   /** Asks for page n, counted from 1; `count` is the number of all rows, where the server tells it. */
@@ -222,7 +223,7 @@ export function usePagedList<T, Asked = string>({
   function pull() {
     stop()
     refresh.value = true
-    timer = setTimeout(() => void reload(), 300)
+    timer = setTimeout(() => void reload(), afterPull)
   }
   function more() {
     if (readsOn || loading.value || failed.value || finished.value || refresh.value || !isRead.value) return

@@ -2,9 +2,12 @@ import { onBeforeUnmount, ref } from 'vue'
 import { t } from '@/language'
 import { toast } from '@/ui/notice'
 
+/** So many milliseconds after a pull it is read anew: the indicator can be seen. */
+export const afterPull = 300
+
 /**
- * Pulling down reads again, after a moment, so that the indicator can be seen. `isOld` tells afterwards whether what shows
- * was read before, since nothing newer came. Bind both to `ScrollList`.
+ * Pulling down reads again, after a moment. `isOld` tells afterwards whether what shows was read before, since nothing newer
+ * came. Bind both to `ScrollList`.
  */
 export function useRefresh(read: () => Promise<unknown>, isOld: () => boolean = () => false) {
   const refresh = ref(false)
@@ -17,7 +20,7 @@ export function useRefresh(read: () => Promise<unknown>, isOld: () => boolean = 
       await read()
       refresh.value = false
       if (isOld()) toast(t('tips.loadFail'))
-    }, 300)
+    }, afterPull)
   }
   onBeforeUnmount(() => clearTimeout(timer))
   return { refresh, onRefresh }

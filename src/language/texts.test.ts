@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { langOptions } from './options'
 
 const files = import.meta.glob<string>('./{packs,own}/*.json', { eager: true, query: '?raw', import: 'default' })
 
@@ -7,6 +8,11 @@ const outline = (node: object | string, key = ''): string[] =>
   typeof node === 'string'
     ? [[key, ...(node.match(/\{\w+\}/g) ?? []).sort()].join(' ')]
     : Object.entries(node).flatMap(([name, below]: [string, object | string]) => outline(below, `${key}.${name}`))
+
+it('each language has its pack and the texts beside it', () => {
+  const wanted = langOptions.flatMap(({ key }) => [`./own/${key}.json`, `./packs/${key}.json`])
+  expect(Object.keys(files).sort()).toEqual(wanted.sort())
+})
 
 it.each(Object.keys(files).filter(file => !file.endsWith('/zh.json')))('%s has every text', file => {
   const textsOf = (file: string) => outline(JSON.parse(files[file]!) as object).sort()

@@ -213,6 +213,18 @@ it('rows that come or go above those that show leave them where they are, unless
   await expect.poll(() => [list().scrollTop, seen()[0]![0]]).toEqual([0, 'Newest'])
 })
 
+it('at the end of a list nothing moves when rows above those that show go', async () => {
+  const page = reactive({ items: names(60) })
+  await show(page)
+  await scrollTo(9999)
+  await scrollTo(9999) // the last rows have told their heights
+  const before = seen()
+  expect(before.at(-1)![0]).toBe('Row 59')
+  page.items = page.items.filter((_, i) => i < 20 || i > 22)
+  await frames(5)
+  expect(seen()).toEqual(before)
+})
+
 it('the page can put the list back to its top', async () => {
   const page = reactive({ items: names(500), top: 0 })
   await show(page)

@@ -1,4 +1,5 @@
 // The pictures that lie on the platform's server: menu icons, backgrounds, goods, and what was uploaded.
+import { __iconData as apple } from '@lucide/vue/dist/esm/icons/apple.mjs'
 import { __iconData as badgePercent } from '@lucide/vue/dist/esm/icons/badge-percent.mjs'
 import { __iconData as bell } from '@lucide/vue/dist/esm/icons/bell.mjs'
 import { __iconData as boxes } from '@lucide/vue/dist/esm/icons/boxes.mjs'
@@ -69,6 +70,7 @@ const motifs: Record<string, Icon> = {
   coffee,
   dairy: milk,
   drinks: cupSoda,
+  fruit: apple,
   invitations: usersRound,
   materials: layers,
   meals: shoppingBag,

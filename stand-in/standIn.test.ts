@@ -243,11 +243,37 @@ it('names the machines that sell a goods', async () => {
 
 it('restocks a machine only when a clerk serves it', async () => {
   const { ask, world } = visitor()
-  const refused = await ask('/new_admin/channel/stock_machine', { machine_id: '43,118' })
+  const refused = await ask('/new_admin/channel/stock_machine', { machine_id: '43,203' })
   expect(refused.msg).toBe('未分配补货员')
   expect(world.machines[0]?.machine_is_warn).toBe(0)
   await ask('/new_admin/channel/stock_machine', { machine_id: '43' })
   expect(world.machines[0]?.machine_is_warn).toBe(1)
+})
+
+it('a machine lacks nothing once all of its lanes with goods are full', async () => {
+  const { ask, world } = visitor()
+  const { machine_id, ...machine } = world.machines[0]!
+  const lanes = lanesOf(world, machine_id).filter(lane => lane.goods_id)
+  const fill = (some: typeof lanes) =>
+    ask('/new_admin/channel/stock', {
+      machine_id: String(machine_id),
+      channel_id: some.map(lane => lane.channel_id).join(),
+      capacity: some.map(lane => lane.channel_capacity).join(),
+    })
+  expect([machine.machine_is_warn, lanes.length]).toEqual([0, 39])
+  await fill(lanes.filter(lane => lane.machine_is_warn))
+  expect(world.machines[0]!.machine_is_warn).toBe(0)
+  await fill(lanes)
+  expect(world.machines[0]!.machine_is_warn).toBe(1)
+})
+
+it('a new coupon is in nobody’s hands', async () => {
+  const { ask } = visitor()
+  const held = async () => (await ask('/new_admin/user_agent/coupon', { user_id: '5002' })).data.list
+  const before = await held()
+  expect(before).not.toEqual([])
+  await ask('/new_admin/coupon/create', { title: 'New', num: '5' })
+  expect(await held()).toEqual(before)
 })
 
 it('the totals of a day are those of its orders', async () => {
@@ -292,6 +318,18 @@ describe('orders', () => {
       const older = (await ask('/nomall/refund/get_order_detail', fields)) as unknown as { order_info: Row }
       expect(shown).toBeGreaterThan(0)
       expect(Number(older.order_info.active_discount)).toBeCloseTo(shown, 2)
+    }
+  })
+  it('a drink costs what its page names, each for every cup', async () => {
+    const { ask, world } = visitor()
+    sell(world)
+    const amounts = ['add_price', 'stamp_price', 'cap_price'] as const
+    for (const extra of amounts) {
+      const { id, num } = world.orders!.find(order => order[extra] && !order.active_id)!
+      const { list } = (await ask('/new_admin/order/info', { orders_id: String(id) })).data
+      const { money, detail } = list as unknown as { money: string; detail: Record<string, string>[] }
+      const each = ['price', 'stamp_price', 'cap_price'].reduce((sum, name) => sum + Number(detail[0]![name]), 0)
+      expect(Number(money)).toBeCloseTo(each * num, 2)
     }
   })
   it('a ride costs the minutes that were sent, once', async () => {
@@ -460,6 +498,14 @@ describe('every record fits the others', () => {
     const promoters = world.recharges.map(one => one.tg_nickname).filter(Boolean)
     expect(promoters.length).toBeGreaterThan(0)
     expect(promoters.filter(name => ![...names.values()].includes(name))).toEqual([])
+  })
+  it('a member has as much in the list as on his page', async () => {
+    const { ask } = visitor(world)
+    const { balance_gold, integral, user_id } = world.members.find(one => one.balance_gold % 2 && one.integral % 2)!
+    const { list } = (await ask('/nomall/coupon/user_detail', { user_id: String(user_id) })).data
+    const parts = (list as unknown as { integral: { coin: number; integral: number }[] }).integral
+    const sum = (name: 'coin' | 'integral') => parts.reduce((all, part) => all + part[name], 0)
+    expect([sum('coin'), sum('integral')]).toEqual([balance_gold, integral])
   })
   it('every machine has another one of its model, to which its settings can be copied', () => {
     const models = world.machines.map(one => [one.machine_has_type, one.machine_has_dev, one.machine_has_screen].join())

@@ -49,7 +49,7 @@ const answers: Answers = {
 
 /** Answered to everybody; the payment service has no account. */
 const open =
-  /^\/(pay\/(notify|register)$|nomall\/(wx\/(agent_login|captcha|uploads)|account\/rela)|new_admin\/machine\/progress_upload|apk\/|static\/|network\/)|\.(json|pdf|docx)$/
+  /^\/(pay\/(notify|register)$|nomall\/(wx\/(agent_login|captcha|uploads)|account\/rela)|new_admin\/machine\/progress_upload|apk\/|static\/|network\/)|\.(json|pdf|docx|html)$/
 
 /** The operator's papers, his bank account and his money: his staff is refused, whatever its rights. */
 const operatorOnly =

@@ -1,7 +1,6 @@
 import { sameId } from '../../src/domain/records'
 import { ids, list, ok, parts, refuse, stirred, type Answers, type Ask } from '../answer'
 import { one, paged, whole } from '../general'
-import { firstGoods, firstMaterials } from '../records/goods'
 import { bind, lanesOfMachine, lanes as laneTable, type Lane } from '../records/lanes'
 import type { Machine } from '../records/machines'
 import { known } from '../table'
@@ -9,7 +8,7 @@ import type { World } from '../world'
 
 /** What lies in the lanes of a machine; looking alone keeps nothing, for there may be thousands of machines. */
 export const lanesIn = (world: World, machine: Machine): Lane[] =>
-  world.lanes[machine.machine_id] ?? lanesOfMachine(machine, firstGoods(world.goods), firstMaterials(world.goods))
+  world.lanes[machine.machine_id] ?? lanesOfMachine(machine, world.goods)
 
 /** The lanes of a machine, to be changed; they are kept from the first time on that somebody asks for them. */
 export function lanesOf(world: World, machine_id: unknown): Lane[] {
@@ -37,16 +36,22 @@ function restock(world: World, chosen: number[], capacities?: Map<number, number
   return ok()
 }
 function fill(world: World, machine: Machine, capacities?: Map<number, number>) {
-  const { machine_id } = machine
-  const lanes = lanesOf(world, machine_id)
-  for (const lane of lanes) {
+  for (const lane of lanesOf(world, machine.machine_id)) {
     const capacity = capacities ? capacities.get(lane.channel_id) : lane.channel_capacity
     if (capacity === undefined) continue
     lane.channel_stock = capacity || lane.channel_capacity
-    lane.channel_state = lane.machine_is_warn = 1
+    lane.channel_state = 1
+    count(lane)
   }
-  if (lanes.some(lane => lane.machine_is_warn !== 1)) return
-  machine.machine_is_warn = machine.machine_is_state = 1
+  judge(world, machine)
+}
+const count = (lane: Lane) => (lane.machine_is_warn = lane.channel_stock > lane.channel_warn ? 1 : 0)
+/** A machine is short of something while a lane with goods is. */
+function judge(world: World, machine: Machine) {
+  const { machine_id } = machine
+  machine.machine_is_warn = lanesOf(world, machine_id).some(lane => lane.goods_id && !lane.machine_is_warn) ? 0 : 1
+  if (!machine.machine_is_warn) return
+  machine.machine_is_state = 1
   for (const order of world.restockOrders) if (order.machine_id === machine_id) order.rep_state = 2
 }
 
@@ -83,7 +88,11 @@ function setLane({ fields, world }: Pick<Ask, 'fields' | 'world'>) {
     goods && bind(goods, lane.channel_id),
     known(laneTable.blank, changes, name => savedAs[name] ?? name),
   )
-  lane.machine_is_warn = lane.channel_stock > lane.channel_warn ? 1 : 0
+  count(lane)
+  judge(
+    world,
+    world.machines.find(one => sameId(one.machine_id, machine_id))!,
+  )
   return ok()
 }
 

@@ -31,6 +31,12 @@ const vouchersOf = (json = '[]') =>
     .map(one => `${one.detail_type === 3 ? `voucher for ${one.detail_money}` : 'free voucher'} × ${one.detail_num}`)
     .join(', ')
 
+/** What a member has comes from several communities: the first gave what the others leave. */
+const partOf = (all: number, which: number, count: number) => {
+  const each = Math.floor(all / count)
+  return which ? each : all - each * (count - 1)
+}
+
 const withMember =
   (to: (member: Member, ask: Ask) => object | void, find = memberOf): Answers[string] =>
   ask => {
@@ -45,11 +51,11 @@ export const memberAnswers: Answers = {
       ...row(member, world),
       card_level_id: member.level_id,
       time: member.level_end === '0000-00-00' ? '无限制' : `${member.create_date.slice(0, 10)},${member.level_end}`,
-      integral: world.communities.map(({ network_id, network_title }) => ({
+      integral: world.communities.map(({ network_id, network_title }, n, { length }) => ({
         network_id,
         network_title,
-        coin: member.balance_gold,
-        integral: member.integral,
+        coin: partOf(member.balance_gold, n, length),
+        integral: partOf(member.integral, n, length),
       })),
       pass: {
         on_off: member.on_off,
@@ -59,7 +65,13 @@ export const memberAnswers: Answers = {
       },
     },
   })),
-  '/new_admin/user_agent/coupon': ({ world }) => list(world.coupons.slice(0, 3).map(coupon => coupon.coupon_title)),
+  '/new_admin/user_agent/coupon': ({ world }) =>
+    list(
+      world.coupons
+        .filter(coupon => coupon.received)
+        .slice(0, 3)
+        .map(coupon => coupon.coupon_title),
+    ),
   '/nomall/coupon/saveUserInfo': withMember((member, { fields }) => {
     if (fields.on_off) member.on_off = Number(fields.on_off)
     if (fields.ic_on_off) Object.assign(member, { ic_on_off: Number(fields.ic_on_off), ic_card: fields.ic_card ?? '' })

@@ -72,16 +72,22 @@ function applied(record: Row, fields: Row) {
   return isRepeated ? refuse('重复操作') : ok()
 }
 
-/** The second provider's own form, which the operator opens in a browser. */
-const registrationForm = (agent: number, state: number) =>
+/** A page beside the app, which the operator opens in a browser. */
+const played = (what: string, body: string) =>
   new Response(
-    `<!doctype html><meta name="viewport" content="width=device-width"><title>Registration</title>
+    `<!doctype html><meta name="viewport" content="width=device-width"><title>${what}</title>
 <style>body, button { font: 16px/1.5 system-ui } button { margin: 8px 8px 0 0; padding: 12px }</style>
-<h1>The second provider, as the example plays it</h1>
-${state ? `<p>${state === 2 ? 'Registered' : 'Refused'}. Go back to the app.` : ''}
+<h1>${what}, as the example plays it</h1>
+${body}`,
+    { headers: { 'Content-Type': 'text/html; charset=utf-8' } },
+  )
+/** The second provider's own form. */
+const registrationForm = (agent: number, state: number) =>
+  played(
+    'The second provider',
+    `${state ? `<p>${state === 2 ? 'Registered' : 'Refused'}. Go back to the app.` : ''}
 <form method="post"><input type="hidden" name="agent" value="${agent}">
 <button name="state" value="2">Register</button><button name="state" value="1">Be refused</button></form>`,
-    { headers: { 'Content-Type': 'text/html; charset=utf-8' } },
   )
 
 /** Every other code that comes by SMS is right. */
@@ -226,6 +232,11 @@ export const merchantAnswers: Answers = {
       Object.assign(second, { state, huifu_id: state === 2 ? `66660001${fields.agent!.padStart(8, '0')}` : '' })
     return registrationForm(Number(fields.agent), state)
   },
+  '/agent_2/w_sign.html': () =>
+    played(
+      'The signing of the agreement',
+      '<p>On the platform, operators sign their agreement here. Nothing to do in the example.',
+    ),
   '/pay/Malaysia/getConfigMalaysia': ask => ok(own(ask).malaysia),
   '/pay/Malaysia/configMalaysia': ask => {
     Object.assign(own(ask).operator, { pay_type: 'MYR', agent_adapay_status: 1 })

@@ -117,9 +117,10 @@ export function about(order: Order, world: World) {
       order_active_id: order.active_id,
       order_active_type: promotion?.active_type ?? 0,
       order_active_title: promotion?.active_title ?? '',
-      coupon_title: (order.coupon_lessen && world.coupons[0]?.coupon_title) || '无',
+      coupon_title: (order.coupon_lessen && world.coupons.find(one => one.received)?.coupon_title) || '无',
       order_tax_money: machine?.machine_tax ? Math.round(order.pay_money * machine.machine_tax) / 100 : 0,
-      order_share_title: world.shares.find(one => one.type === 2)?.share_title ?? '',
+      order_share_title:
+        world.shares.find(one => one.type === 2 && one.of === machine?.machine_place_id)?.share_title ?? '',
       name: member?.name ?? '',
       user_name: member?.name ?? '',
       mobile: member?.mobile ?? '',
@@ -145,7 +146,7 @@ export function about(order: Order, world: World) {
       detail_channel_fail: order.failed,
       detail_new_channel_failure: countFailures.includes(family) ? order.failed : order.failed ? [lane] : [],
       ...(isDrink(family) && {
-        add: family === 5 ? [{ goods_title: 'Tapioca pearls', goods_price: '1.00', goods_num: 1 }] : [],
+        add: order.add_price ? [{ goods_title: 'Tapioca pearls', goods_price: order.add_price, goods_num: 1 }] : [],
         detail_temp: order.id % 5,
         detail_sweet: order.id % 4,
       }),

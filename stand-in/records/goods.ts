@@ -46,23 +46,21 @@ const shelves = [
   ['Coffee', 'coffee'],
   ['Ingredients', 'materials'],
   ['Supplies', 'supplies'],
+  ['Fruit', 'fruit'],
 ] as const
 const coverOf = (id: number, category: number) => `/pictures/${shelves[category - 1]![1]}/${id}.svg`
 /** What drink machines work with; it is bought, not sold. */
 const materialCategories = [6, 7]
 export const isMaterial = ({ master_cate }: Goods): boolean => materialCategories.includes(master_cate)
 
-const oldest = (goods: readonly Goods[], count: number) =>
-  [...goods].sort((one, other) => one.master_id - other.master_id).slice(0, count)
-/** What machines are filled with at first. Goods that come later, also to the shelf below, change nothing in them. */
+/** What vending machines are filled with at first. Goods that come later, also to the shelf below, change nothing in them. */
 export const firstGoods = (goods: readonly Goods[]): Goods[] =>
-  oldest(
-    goods.filter(one => !isMaterial(one)),
-    24,
-  )
-export const firstMaterials = (goods: readonly Goods[]): Goods[] => oldest(goods.filter(isMaterial), 10)
+  goods
+    .filter(one => !isMaterial(one))
+    .sort((one, other) => one.master_id - other.master_id)
+    .slice(0, 24)
 
-const shelf: [title: string, price: number, category: number][] = [
+const shelf = [
   ['Cola 330 ml', 3.5, 1],
   ['Lemon tea', 4, 1],
   ['Fresh milk', 5, 3],
@@ -97,7 +95,27 @@ const shelf: [title: string, price: number, category: number][] = [
   ['Vanilla syrup', 0, 6],
   ['Paper cups 90 mm', 0, 7],
   ['Sealing film', 0, 7],
-]
+  ['Cup lids', 0, 7],
+  ['Straws', 0, 7],
+  ['Kids’ car', 0, 7],
+  ['Ice cream mix', 0, 6],
+  ['Sugar', 0, 6],
+  ['Ketchup', 0, 6],
+  ['Apples', 9.9, 8],
+  ['Bananas', 7.9, 8],
+  ['Oranges', 8.9, 8],
+  ['Orange juice', 12, 1],
+  ['Bubble tea', 12, 1],
+  ['Soft ice cream', 10, 3],
+  ['Cotton candy', 12, 2],
+  ['Pizza Margherita', 28, 4],
+  ['French fries', 12, 4],
+  ['Cheeseburger', 19, 4],
+] as const satisfies (readonly [title: string, price: number, category: number])[]
+export type Title = (typeof shelf)[number][0]
+/** Those goods of the shelf that are still in the library. */
+export const named = (titles: readonly Title[], goods: readonly Goods[]): Goods[] =>
+  titles.flatMap(title => goods.find(one => one.master_id === 1 + shelf.findIndex(([name]) => name === title)) ?? [])
 const described = `<h2>Ice-cold moments</h2><p>The second bottle is <b style="color:#c0342b">50% off</b>. Don’t shake before opening.</p><ul><li>330 ml</li><li>Keeps for 12 months</li></ul>`
 const percentOf = (price: number, percent: number) => Math.round(price * percent) / 100
 

@@ -1,5 +1,6 @@
 import { drinksModels, isCoffee, modelIds, type DrinksModel } from '../../src/deployment/models'
 import { table, type RecordOf } from '../table'
+import { heldAt } from './assortments'
 import type { Goods } from './goods'
 import type { Machine } from './machines'
 
@@ -127,7 +128,6 @@ const special: Record<number, (number: number, model: number) => Partial<Lane>> 
     channel_cid: `C${number}`,
     channel_mid: `K${number}`,
   }),
-  10: number => (number === 4 ? { channel_stock: 0 } : {}),
   13: number => (number > 18 ? { channel_hot: 60 } : {}),
   15: () => ({ channel_hot: 120, channel_temp: 180 }),
 }
@@ -135,21 +135,20 @@ const special: Record<number, (number: number, model: number) => Partial<Lane>> 
 const lattice: Partial<Lane> = { channel_style: 2, channel_capacity: 1, channel_warn: 0 }
 
 /** What a machine's lanes hold when nobody has changed anything. Some are short of goods when the machine says so. */
-export function lanesOfMachine(machine: Machine, goods: Goods[], materials: Goods[]): Lane[] {
+export function lanesOfMachine(machine: Machine, goods: readonly Goods[]): Lane[] {
   const { machine_id, machine_has_type: family, machine_has_dev: model } = machine
   const [models, usual] = laneCounts[family] ?? [{}, 12]
   const count = models[model] ?? usual
   const numbers = [...Array.from({ length: count }, (_, n) => n + 1), ...(family === 15 ? sauceLanes : [])]
   const sells = sellsFromLanes.includes(family)
-  const choice = sells ? goods : materials
   const short = !machine.machine_is_warn
 
   return numbers.map((number, n) => {
-    const bound = choice.length > 0 && !(sells && number === count && count > 6)
-    const kind = choice[(machine_id + n) % choice.length]
+    const isFree = sells && number === count && count > 6
+    const kind = isFree ? undefined : heldAt(n, family, machine_id, goods)
     const more = special[family]?.(number, model) ?? {}
     const capacity = more.channel_capacity ?? (sells ? 6 + (n % 3) * 2 : 100)
-    const empty = short && n % 9 === 3 % count
+    const empty = kind && short && n % 9 === 3 % count
     const channel_id = machine_id * 1000 + number
     return aLane({
       channel_id,
@@ -161,7 +160,7 @@ export function lanesOfMachine(machine: Machine, goods: Goods[], materials: Good
       goods_size: sells ? 0 : 10,
       goods_water_size: family === 8 ? 5 : 0,
       ...more,
-      ...(bound && kind && bind(kind, channel_id)),
+      ...(kind && bind(kind, channel_id)),
     })
   })
 }

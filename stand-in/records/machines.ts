@@ -187,7 +187,7 @@ const machineOf = (n: number): Machine => {
     machine_show_title: n % 3 ? '' : 'Daily Fresh',
     machine_has_address: n % 3 ? 2 : 1,
     machine_address: '188 Harbor Road, Riverside',
-    machine_street: n % 3 ? `${placeTitles[place]}, east gate` : '',
+    machine_street: n % 3 ? `${placeTitles[place] || 'Old Mill Lane'}, east gate` : '',
     machine_lng: '120.2052',
     machine_lat: '30.2363',
     machine_temp: [10, 15, 18].includes(family) ? '-18' : '',
@@ -197,12 +197,17 @@ const machineOf = (n: number): Machine => {
   })
 }
 
-/** The clerk who can sign in comes first. One has no title, and a few machines have no clerk. */
+/** The clerk who can sign in comes first. One has no title. */
 const staff: [id: number, title: string, name: string][] = [
   [31, 'Martin Wang', 'wanglei'],
   [32, 'Nina Li (night shift)', 'lina'],
   [33, '', 'zhao.min'],
 ]
+
+/** One machine has no clerk: nobody can restock it. */
+const unattended = 13
+/** The clerks take turns, three machines each. */
+const serves = (which: number, n: number) => n !== unattended && Math.floor(n / 3) % staff.length === which
 
 export function fleetRecords(count = fleet.length) {
   const machines = Array.from({ length: count }, (_, n) => machineOf(n))
@@ -213,7 +218,7 @@ export function fleetRecords(count = fleet.length) {
       staff_name,
       staff_mobile: `1380013800${which}`,
       machine_id: machines
-        .filter((_, n) => n % 4 === which)
+        .filter((_, n) => serves(which, n))
         .map(machine => machine.machine_id)
         .join(),
     }),
@@ -223,7 +228,7 @@ export function fleetRecords(count = fleet.length) {
     clerks,
     restockOrders: clerks.flatMap(({ staff_id }, which) =>
       machines.flatMap(({ machine_id, machine_is_state }, n) =>
-        n % 4 !== which || machine_is_state === 1
+        !serves(which, n) || machine_is_state === 1
           ? []
           : [1, 3, 2].map((rep_state, age) =>
               aRestockOrder({

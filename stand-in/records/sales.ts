@@ -2,7 +2,7 @@ import { carFare } from '../../src/domain/orders'
 import { written } from '../clock'
 import { table, type RecordOf } from '../table'
 import type { World } from '../world'
-import { isMaterial } from './goods'
+import { soldBy } from './assortments'
 
 /**
  * One sale of one kind of goods. `orders_state`: 10 and 11 not paid yet, 20 paid, 21 and 22 refund asked, 23 refused, 24
@@ -18,6 +18,10 @@ export const orders = table(
     master_id: 1,
     user_id: 0,
     num: 1,
+    /** What each cup of a drink costs beside it: what was added, the picture on its foam, and the lid. */
+    add_price: 0,
+    stamp_price: 0,
+    cap_price: 0,
     money: 10,
     pay_money: 10,
     expend_money: 0,
@@ -99,8 +103,7 @@ export function sell(world: World, now = new Date()): void {
     world.soldUntil = new Date(today).setDate(today.getDate() - days)
   }
   const { soldUntil, machines, members } = world
-  const choice = world.goods.filter(one => !isMaterial(one))
-  if (!soldUntil || now.getTime() - soldUntil < 60_000 || !machines.length || !choice.length) return
+  if (!soldUntil || now.getTime() - soldUntil < 60_000 || !machines.length || !world.goods.length) return
 
   const sold: Order[] = []
   const from = new Date(soldUntil)
@@ -113,8 +116,10 @@ export function sell(world: World, now = new Date()): void {
     // The first throws of two days differ by a multiple of 40, so another number of sides tells them apart.
     const minutes = Array.from({ length: 80 + dice(41) }, () => dice(1440)).sort((one, other) => one - other)
     for (const minute of minutes) {
-      const goods = choice[dice(choice.length)]!
       const machine = machines[dice(machines.length)]!
+      const choice = soldBy(machine.machine_has_type, world.goods)
+      const goods = choice[dice(choice.length)]
+      if (!goods) continue
       const way = payWays[dice(payWays.length)]!
       const [luck, who] = [dice(60), dice(3 * members.length + 1)]
       const at = day.getTime() + minute * 60_000 + luck * 1000
@@ -127,7 +132,13 @@ export function sell(world: World, now = new Date()): void {
       const [state, result] = ((phoneFamilies.includes(family) && paidLater[luck]) || mishaps[luck]) ?? [20, 2]
       const num = isRide || luck % 5 ? 1 : 2
       const use_time = 5 + luck
-      const money = Math.round((isRide ? Number(carFare(use_time, fare)) : goods.master_price * num) * 100)
+      const extras = {
+        add_price: family === 5 ? 1 : 0,
+        stamp_price: family === 8 ? machine.stamp_price : 0,
+        cap_price: family === 5 || family === 8 ? 0.5 : 0,
+      }
+      const price = goods.master_price + extras.add_price + extras.stamp_price + extras.cap_price
+      const money = Math.round((isRide ? Number(carFare(use_time, fare)) : price * num) * 100)
       const lessen = Math.min(100, money)
       const coupon = luck % 12 === 7 ? lessen : 0
       const promotion = luck % 12 === 5 ? world.activities[0] : undefined
@@ -144,6 +155,7 @@ export function sell(world: World, now = new Date()): void {
           master_id: goods.master_id,
           user_id: members[who]?.user_id ?? 0,
           num,
+          ...extras,
           money: money / 100,
           pay_money: pay / 100,
           coupon_lessen: coupon / 100,

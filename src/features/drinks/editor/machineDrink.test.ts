@@ -154,8 +154,8 @@ it('a preset can be copied again after a change, and the first choice empties th
 it('what a level takes off is cut only by the amount that was meant', async () => {
   const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaI), 238_000))
   await app.tap('pages.machine.recipeSet')
-  await app.fill('08 Cocoa powder', '1')
-  await app.fill('08 Cocoa powder', '10')
+  await app.fill('08 Tapioca pearls', '1')
+  await app.fill('08 Tapioca pearls', '10')
   await app.tap('common.confirm')
   await app.see('tips.operateSuccess')
   expect(sentPart<{ temp: unknown[][] }>(app, 'temp').temp[0]).toContainEqual({ channel_name: '08', time: '20.00' })

@@ -30,7 +30,7 @@ describe.each([sales, refunds])('%s shows every block of', address => {
       'a milk-tea machine',
       5,
       118,
-      {},
+      { add_price: 1 },
       ['Tapioca pearls(单价：1.00)', 'pages.machine.moreIce', 'pages.machine.moreSweet'],
     ],
     ['a weighing cabinet', 6, 301, {}, ['1000 g', '5.00/500g', '出货成功 1000/1000']],

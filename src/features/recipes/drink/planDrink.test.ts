@@ -55,9 +55,9 @@ describe('a drink of a plan that is opened and saved without a change', () => {
 })
 
 it.each([
-  ['cloudChannelDetail/cloudColDetail', milkTeaI, '08 Fructose syrup 60.00ml 6秒'],
+  ['cloudChannelDetail/cloudColDetail', milkTeaI, '08 Tapioca pearls 60.00ml 6秒'],
   ['cloudChannelDetail/cloudCoffeeDetail', milkTeaVI, '60.00ml 6秒'],
-  ['cloudChannelDetail/cloudCoffeeDetail', coffeeIV, '09 Black tea 30.00ml 3秒'],
+  ['cloudChannelDetail/cloudCoffeeDetail', coffeeIV, '09 Fructose syrup 30.00ml 3秒'],
 ] as const)("a drink of the platform's can only be read: %s", async (page, model, text) => {
   const { app } = await open(model, page, { agent_id: 0 })
   await app.see('common.normal')

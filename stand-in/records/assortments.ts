@@ -1,0 +1,60 @@
+import { firstGoods, named, type Goods, type Title } from './goods'
+
+/** What machines sell, by family. Vending machines, and those whose own goods are all gone, sell whatever there is. */
+const sold: Partial<Record<number, readonly Title[]>> = {
+  3: ['Soft ice cream'],
+  4: ['Orange juice', 'Apple juice'],
+  5: ['Bubble tea', 'Lemon tea'],
+  6: ['Apples', 'Bananas', 'Oranges'],
+  7: ['Braised beef with rice', 'Tomato and egg noodles', 'Sandwich'],
+  8: ['Caffè latte', 'Cold brew coffee'],
+  9: ['Kids’ car'],
+  10: ['Pizza Margherita'],
+  11: ['Bubble tea'],
+  12: ['Set yogurt'],
+  13: ['Tomato and egg noodles', 'Instant noodles'],
+  14: ['Cotton candy'],
+  15: ['French fries'],
+  16: ['Cheeseburger'],
+  18: ['French fries', 'Cola 330 ml'],
+}
+export function soldBy(family: number, goods: readonly Goods[]): Goods[] {
+  const own = named(sold[family] ?? [], goods)
+  return own.length ? own : firstGoods(goods)
+}
+
+type Filling = readonly [first: readonly Title[], others: readonly Title[]]
+const tea: Filling = [
+  ['Paper cups 90 mm', 'Paper cups 90 mm', 'Straws', 'Sealing film'],
+  ['Black tea', 'Milk base', 'Fructose syrup', 'Tapioca pearls', 'Coconut jelly', 'Cocoa powder', 'Vanilla syrup'],
+]
+/** What machines hold that don't sell all of it as it is: the first lanes in this order, all others by turns. */
+const fillings: Partial<Record<number, Filling>> = {
+  3: [
+    ['Ice cream mix', 'Milk base', 'Vanilla syrup', 'Cocoa powder', 'Fructose syrup', 'Coconut jelly'],
+    ['Paper cups 90 mm'],
+  ],
+  4: [['Oranges', 'Paper cups 90 mm', 'Cup lids'], []],
+  5: tea,
+  8: [
+    ['Paper cups 90 mm', 'Paper cups 90 mm', 'Cup lids', 'Cup lids'],
+    ['Espresso beans', 'Milk base', 'Cocoa powder', 'Vanilla syrup', 'Fructose syrup'],
+  ],
+  9: [[], ['Kids’ car']],
+  11: tea,
+  12: [['Paper cups 90 mm'], ['Set yogurt', 'Cocoa powder', 'Coconut jelly']],
+  13: [[], ['Instant noodles', 'Ham sausage']],
+  14: [[], ['Sugar']],
+  15: [['French fries', 'French fries'], ['Ketchup']],
+}
+/** What the lane at a place of a machine holds; `turn` says with what the machine begins that sells from its lanes. */
+export function heldAt(place: number, family: number, turn: number, goods: readonly Goods[]): Goods | undefined {
+  const filling = fillings[family]
+  if (!filling) {
+    const choice = soldBy(family, goods)
+    return choice[(turn + place) % choice.length]
+  }
+  const [first, others] = filling
+  const title = first[place] ?? others[(place - first.length) % others.length]
+  return title && named([title], goods)[0]
+}

@@ -1,9 +1,10 @@
 import { expect, it, onTestFinished } from 'vitest'
-import { nextTick, reactive, type Component } from 'vue'
+import { h, nextTick, reactive, type Component } from 'vue'
 import { showPart } from '@kit'
 import RoundPicture from '@/ui/RoundPicture.vue'
 import GoodsTile from '../lanes/GoodsTile.vue'
 import GoodsPicture from './GoodsPicture.vue'
+import GoodsRow from './GoodsRow.vue'
 
 /** How high the picture is that a browser draws, whichever was asked for since. */
 function drawnHeight() {
@@ -26,4 +27,12 @@ it.each<[string, Component, (picture: string) => object]>([
   Object.assign(page, given(`/icon-180.png?${what}`)) // nobody has asked for it yet
   await nextTick()
   expect(height()).toBe(0)
+})
+
+it('an amount of seven digits is whole on a narrow phone', async () => {
+  const figures = [{ label: 'Цена со скидкой', value: '1234567.89' }]
+  const row = () => h('div', { lang: 'ru', style: 'width: 198px' }, h(GoodsRow, { title: 'Tea', figures }))
+  await showPart(row, {})
+  const right = (element: string) => document.querySelector(element)!.getBoundingClientRect().right
+  expect(right('.figures .num')).toBeLessThanOrEqual(right('.goods') + 1)
 })

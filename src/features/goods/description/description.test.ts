@@ -52,6 +52,19 @@ describe('a description', () => {
   })
 })
 
+it('a new paragraph at the lower edge is in sight', async () => {
+  const { text, tap, press } = await edit('<p>Tea</p>'.repeat(40))
+  await tap('Tea')
+  text.parentElement!.scrollTop = 0
+  getSelection()!.collapse(text.children[14]!.firstChild, 3)
+  for (let lines = 0; lines < 12; lines++) await press('Enter')
+  const cursor = getSelection()!.focusNode as Element
+  const bottom = () => text.parentElement!.getBoundingClientRect().bottom - cursor.getBoundingClientRect().bottom
+  await expect.poll(bottom).toBeGreaterThanOrEqual(0)
+  expect(cursor.textContent).toBe('')
+  expect(text.parentElement!.scrollTop).toBeGreaterThan(0)
+})
+
 it('the tools for a picture go with it', async () => {
   const { text, press, settled } = await edit('<p>Tea <img src="/pictures/1.png"></p>')
   const tools = () => document.querySelectorAll('.page:not(.under) .picture-tools')

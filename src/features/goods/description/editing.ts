@@ -12,6 +12,18 @@ export const openEditor = (root: HTMLElement): Squire =>
     },
   })
 
+/** Scrolls to the cursor: a browser does so for what is typed, but not for a new paragraph. */
+export function seeCursor(editor: Squire): void {
+  const selection = editor.getSelection()
+  if (!selection.collapsed) return
+  const { startContainer: place } = selection
+  const line = place instanceof Element ? place : place.parentElement! // an empty one has no letters to be measured
+  const cursor = selection.getClientRects()[0] ?? line.getBoundingClientRect()
+  const frame = editor.getRoot().parentElement!
+  const { top, bottom } = frame.getBoundingClientRect()
+  frame.scrollTop += Math.max(0, cursor.bottom - bottom) + Math.min(0, cursor.top - top)
+}
+
 /** Styles of text; each stands on a span of its own, which its class names. */
 const spanOf = {
   letterSpacing: 'spacing',

@@ -1,7 +1,7 @@
 import { onBeforeUnmount, onMounted, ref, shallowRef, type ShallowRef } from 'vue'
 import type Squire from 'squire-rte'
 import { cleanText } from './cleanHtml'
-import { formatsOf, openEditor, plainColour, tickPoint, type Formats } from './editing'
+import { formatsOf, openEditor, plainColour, seeCursor, tickPoint, type Formats } from './editing'
 import type { Surroundings, Tool } from './tools'
 
 /** The editor's text without what only the editor needs, such as the marks on a chosen picture. */
@@ -30,6 +30,7 @@ export function useRichEditor(root: Readonly<ShallowRef<HTMLElement | null>>, ht
     editor.setHTML(html)
     before = textOf(editor)
     for (const event of ['pathChange', 'select', 'cursor', 'input']) editor.addEventListener(event, look)
+    editor.addEventListener('input', () => seeCursor(editor))
     root.value!.addEventListener('click', tapped)
     look()
   })

@@ -20,10 +20,11 @@ export const communityAnswers: Answers = {
   '/freshmall/My/networkOrderDetail'({ fields, world }) {
     const row = ordersOf(world).find(order => sameId(order.id, fields.orders_id))
     if (!row) return refuse('This order doesn’t exist')
-    const { order, line } = about(row, world)
-    const [community] = world.communities
-    const share = (type: number) => {
-      const config = world.shares.find(one => one.type === type)
+    const { machine, order, line } = about(row, world)
+    const community = world.communities.find(one => one.network_id === machine.network_id) ?? world.communities[0]
+    const share = (type: number, of: number | undefined) => {
+      const configs = world.shares.filter(one => one.type === type)
+      const config = configs.find(one => one.of === of) ?? configs[0]
       const content = config && [{ id: 0, rate: restOf(config) }, ...config.detail]
       return { share_title: config?.share_title, share_content: JSON.stringify(content) }
     }
@@ -58,8 +59,8 @@ export const communityAnswers: Answers = {
           active_id: row.active_id,
         },
       ],
-      profit: share(1),
-      commission: share(2),
+      profit: share(1, community?.network_id),
+      commission: share(2, machine.machine_place_id),
     })
   },
   '/nomall/network/networkInfo': ({ fields, world }) => {

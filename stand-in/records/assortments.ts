@@ -3,7 +3,7 @@ import { firstGoods, named, type Goods, type Title } from './goods'
 /** What machines sell, by family. Vending machines, and those whose own goods are all gone, sell whatever there is. */
 const sold: Partial<Record<number, readonly Title[]>> = {
   3: ['Soft ice cream'],
-  4: ['Orange juice', 'Apple juice'],
+  4: ['Fresh-pressed juice'],
   5: ['Bubble tea', 'Lemon tea'],
   6: ['Apples', 'Bananas', 'Oranges'],
   7: ['Braised beef with rice', 'Tomato and egg noodles', 'Sandwich'],
@@ -34,7 +34,7 @@ const fillings: Partial<Record<number, Filling>> = {
     ['Ice cream mix', 'Milk base', 'Vanilla syrup', 'Cocoa powder', 'Fructose syrup', 'Coconut jelly'],
     ['Paper cups 90 mm'],
   ],
-  4: [['Oranges', 'Paper cups 90 mm', 'Cup lids'], []],
+  4: [['Fruit for pressing', 'Paper cups 90 mm', 'Cup lids'], []],
   5: tea,
   8: [
     ['Paper cups 90 mm', 'Paper cups 90 mm', 'Cup lids', 'Cup lids'],

@@ -135,7 +135,7 @@ export function sell(world: World, now = new Date()): void {
       const extras = {
         add_price: family === 5 ? 1 : 0,
         stamp_price: family === 8 ? machine.stamp_price : 0,
-        cap_price: family === 5 || family === 8 ? 0.5 : 0,
+        cap_price: family === 8 ? 0.5 : 0,
       }
       const price = goods.master_price + extras.add_price + extras.stamp_price + extras.cap_price
       const money = Math.round((isRide ? Number(carFare(use_time, fare)) : price * num) * 100)

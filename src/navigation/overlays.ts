@@ -1,5 +1,6 @@
 // What covers the pages: dialogs, sheets, drawers. A step back closes the one on top.
 import { computed, nextTick, onBeforeUnmount, shallowReactive, watch, type Ref } from 'vue'
+import { goOnAt, presentPlace } from './focus'
 
 /** Where the browser has one, the phone's way back closes this too, also above the first page of the history. */
 declare const CloseWatcher: undefined | (new () => EventTarget & { destroy: () => void })
@@ -9,7 +10,7 @@ interface Overlay {
   /** Outlives the page below it. */
   stays: boolean
   /** Had the focus before, and gets it back. */
-  opener: Element | null
+  opener: readonly Element[]
   watcher: InstanceType<NonNullable<typeof CloseWatcher>> | undefined
 }
 export const overlays = shallowReactive<Overlay[]>([])
@@ -27,8 +28,7 @@ export const drop = (overlay: Overlay) => {
     const next = overlays[at] // a dialog that a sheet led to: what opened the sheet has to wait for it
     if (next) next.opener = overlay.opener
     // A field would bring up the keyboard again.
-    else if (overlay.opener instanceof HTMLElement && !overlay.opener.matches('input, textarea'))
-      overlay.opener.focus({ preventScroll: true })
+    else if (!overlay.opener[0]?.matches('input, textarea')) goOnAt(overlay.opener)
   })
   return overlay
 }
@@ -39,7 +39,7 @@ export const drop = (overlay: Overlay) => {
  */
 export function addOverlay(close: () => void, stays = false): () => void {
   const watcher = typeof CloseWatcher === 'undefined' ? undefined : new CloseWatcher()
-  const overlay = { close, stays, opener: document.activeElement, watcher }
+  const overlay = { close, stays, opener: presentPlace(), watcher }
   watcher?.addEventListener('close', () => drop(overlay).close())
   overlays.push(overlay)
   return () => void drop(overlay)

@@ -35,6 +35,7 @@ describe('a refund', () => {
     expect(app.sent(refund)).toMatchObject({ orders_id: '1', type: '1', orders_refund_money: '10' })
     await app.see('pages.refund.alreadyRefundMoney')
     expect(app.shows('pages.order.manualRefund')).toBe(false)
+    await expect.poll(() => document.activeElement?.tagName).toBe('H1') // the button has gone
     await app.back()
     await app.see('pages.refund.refundSuccess')
   })

@@ -122,7 +122,7 @@ const openAndClose = (page, times) =>
       await until(() => pages.length === 1) // the sign-in page has gone
       for (let i = 0; i < times; i++) {
         tileOf(menu[i % menu.length]).click()
-        await until(() => pages.length === 2 && !pages[1].querySelector('[role=status]'))
+        await until(() => pages.length === 2 && !pages[1].querySelector('.turning'))
         history.back()
         await until(() => pages.length === 1)
       }

@@ -184,6 +184,18 @@ const skipped = () =>
     const level = (at?: Element) => Number(at?.tagName[1] ?? 0)
     return level(heading) > level(all[i - 1]) + 1
   })
+/** Controls that are heard without a name. What a field hints at is none where an empty label stands around it. */
+const nameless = () =>
+  [...top().querySelectorAll<HTMLInputElement>('button, input, textarea, [role=button]')].filter(control => {
+    const ids = control.getAttribute('aria-labelledby')?.split(' ') ?? []
+    const parts = [control, ...(control.labels ?? []), ...ids.map(id => document.getElementById(id))]
+    const texts = parts.map(part => part?.innerText || part?.querySelector('img')?.alt)
+    const hint = control.labels?.length ? '' : control.placeholder
+    return (
+      control.checkVisibility({ visibilityProperty: true }) &&
+      ![control.ariaLabel, hint, ...texts].some(text => text?.trim())
+    )
+  })
 /** What scrolls, but not by keys: Safari gives it the focus only where it holds something that takes it, or takes it itself. */
 const fixed = () =>
   [...top().querySelectorAll<HTMLElement>('.scroll-list, .frame')].filter(
@@ -273,9 +285,10 @@ export const everyPageFits = (language: Locale, width: number, textSize = 1) =>
           reddened: reddened().map(name),
           zoomed: zoomed().map(name),
           skipped: skipped().map(name),
+          nameless: nameless().map(name),
           fixed: fixed().map(name),
         }))
-        .toEqual({ cut: [], outside: [], hidden: [], reddened: [], zoomed: [], skipped: [], fixed: [] })
+        .toEqual({ cut: [], outside: [], hidden: [], reddened: [], zoomed: [], skipped: [], nameless: [], fixed: [] })
       expect(untranslated(language, app.world)).toEqual([])
     })
   })

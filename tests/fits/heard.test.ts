@@ -1,7 +1,8 @@
-// What a screen reader says of controls that look alike: each is told from its neighbours.
+// What a screen reader says, and where the keyboard leads. Controls that look alike are told from their neighbours.
 import { expect, it } from 'vitest'
 import { page as screen } from 'vitest/browser'
 import { openApp } from '@kit'
+import { t } from '@/language'
 import type { PagePath } from '@/navigation/pages'
 
 type Role = 'button' | 'checkbox' | 'switch' | 'tab'
@@ -18,4 +19,74 @@ it.each<[path: PagePath, within: string, role: Role, name: string]>([
   await openApp(path, { language: 'en' })
   const group = screen.getByRole(role === 'tab' ? 'tablist' : 'group', { name: within, exact: true })
   await expect.poll(() => group.getByRole(role, { name, exact: true }).elements().length).toBe(1)
+})
+
+/** What is said from now on, beside what has the focus. */
+function listen(): string[] {
+  const said: string[] = []
+  new MutationObserver(changes => {
+    for (const { addedNodes } of changes) said.push(...[...addedNodes].map(({ textContent }) => textContent!))
+  }).observe(document.querySelector('[aria-live]')!, { childList: true, subtree: true })
+  return said
+}
+const focus = () => document.activeElement as HTMLInputElement
+/** The control is reached by Tab, and pressed. */
+async function pressKey(app: Awaited<ReturnType<typeof openApp>>, text: string) {
+  const control = app.element(text)!.closest<HTMLElement>('button, [role=button]')!
+  for (let steps = 0; focus() !== control && steps < 40; steps++) await app.press('Tab')
+  expect(focus()).toBe(control)
+  await app.press('Enter')
+}
+
+it('a table of figures has its titles, and each row begins with what it is about', async () => {
+  await openApp('managementItem_1/revenueStatistics/revenueStatistics')
+  const table = screen.getByRole('table')
+  await expect.poll(() => table.getByRole('row').elements().length).toBe(2)
+  const titles = table.getByRole('columnheader').elements()
+  expect(titles[0]!.textContent).toBe(t('components.select.date'))
+  const row = table.getByRole('row').elements()[1]!
+  expect([...row.children].map(cell => cell.role)).toEqual(titles.map((_, column) => (column ? 'cell' : 'rowheader')))
+  expect([table.element().ariaRowCount, row.ariaRowIndex]).toEqual(['2', '2'])
+})
+
+it('what a search finds is said', async () => {
+  const app = await openApp('managementItem_2/machineList/machineList')
+  await app.fill('pages.market.pleaseFillMachineKeyword', 'zzz')
+  const said = listen()
+  await app.press('Enter')
+  await expect.poll(() => said).toContain(t('own.list.noMatch'))
+  await app.tap('own.list.clear')
+  await expect.poll(() => said.at(-1)).toMatch(/^\d+\+$/)
+})
+
+it('a fault is said once, with its field', async () => {
+  const app = await openApp('/managementItem_17/serviceDetail/serviceDetail')
+  const said = listen()
+  await app.tap('common.confirm')
+  await expect.poll(() => focus().ariaInvalid).toBe('true')
+  const fault = document.getElementById(focus().getAttribute('aria-describedby')!)!.textContent
+  await app.see(fault)
+  await app.fill('pages.customerService.name', 'Day')
+  expect(focus().ariaInvalid).toBeNull()
+  await app.tap('common.confirm') // the next fault is another field's
+  await expect.poll(() => focus().ariaInvalid).toBe('true')
+  expect(said).not.toContain(fault)
+})
+
+it('below a sheet over a drawer nothing is reached by keys; as soon as it closes, the drawer is', async () => {
+  const app = await openApp('managementItem_2/machineList/machineList')
+  await pressKey(app, 'own.filter')
+  await app.see('common.reset')
+  const row = app.element('pages.machine.machineState')!.closest('[role=button]')
+  await pressKey(app, 'pages.machine.machineState')
+  const sheet = () => document.querySelector('.sheet')
+  await expect.poll(sheet).not.toBeNull()
+  for (let steps = 0; steps < 8; steps++) {
+    await app.press('Tab')
+    expect(focus().closest('.page, .side-drawer')).toBeNull()
+  }
+  await app.press('Escape')
+  await expect.poll(focus).toBe(row)
+  await pressKey(app, 'common.confirm')
+  await app.miss('common.reset')
 })

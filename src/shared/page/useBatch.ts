@@ -1,7 +1,9 @@
 import { onBeforeUnmount, ref } from 'vue'
+import { phrase, type TextKey } from '@/language'
+import { speak } from '@/ui/speak'
 
-/** The mode in which a tap marks a row to be changed with others; it starts and ends without marks. */
-export function useBatch(marks: { clear: () => void }) {
+/** The mode in which a tap marks a row to be changed with others; it starts and ends without marks. Who can't see hears `begins`. */
+export function useBatch(marks: { clear: () => void }, begins: TextKey = 'tips.plaeseSelect') {
   const batch = ref(false)
   let timer: ReturnType<typeof setTimeout> | undefined
 
@@ -11,6 +13,7 @@ export function useBatch(marks: { clear: () => void }) {
     timer = setTimeout(() => {
       batch.value = on
       marks.clear()
+      if (on) void speak(phrase(begins))
     }, 150)
   }
   onBeforeUnmount(() => clearTimeout(timer))

@@ -122,6 +122,7 @@ it('shows which buttons do nothing', async () => {
   expect(works()).toEqual([false, true])
   await part.tap(more)
   expect(works()).toEqual([true, false])
+  expect(document.activeElement).toBe(part.element(more)) // who points with keys isn't thrown out
   part.props.disabled = true
   await expect.poll(works).toEqual([false, false])
 })

@@ -22,7 +22,10 @@ export function formHolds(form: HTMLFormElement): boolean {
 }
 
 /** For the fields of a form row: what they are called, and the place where something can be said about them. */
-export const formRow: InjectionKey<{ title: () => string; say: (text: string) => void }> = Symbol('form row')
+export const formRow: InjectionKey<{
+  title: () => string
+  say: (text: string, field: HTMLInputElement | null) => void
+}> = Symbol('form row')
 
 /** Ends when the last press has reached what it was meant for. A phone tells of all of it once the finger has left. */
 let press = Promise.resolve()
@@ -44,7 +47,7 @@ export function useNumberFault(
   const row = inject(formRow, undefined)
   onMounted(() => {
     fields.add(field.value!)
-    field.value!.addEventListener('invalid', () => row?.say(field.value!.validationMessage))
+    field.value!.addEventListener('invalid', () => row?.say(field.value!.validationMessage, field.value!))
   })
   onBeforeUnmount(() => fields.delete(field.value!))
 
@@ -55,6 +58,6 @@ export function useNumberFault(
     field.value.setCustomValidity(fault)
     field.value.ariaInvalid = isNumber ? null : 'true'
     // A press elsewhere leaves the field, too, and what shows here moves the page.
-    void press.then(() => row?.say(field.value?.validationMessage ?? ''))
+    void press.then(() => row?.say(field.value?.validationMessage ?? '', field.value))
   }
 }

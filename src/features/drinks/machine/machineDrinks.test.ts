@@ -264,6 +264,7 @@ describe('drinks are put in order', () => {
     await app.tap('上移Cocoa')
     expect(titles(app)).toEqual(['Cocoa', 'Pearl tea', 'Green tea'])
     expect(document.activeElement).toBe(app.element('下移Cocoa'))
+    await expect.poll(() => document.querySelector('[aria-live]')!.textContent).toContain('Cocoa：第1位，共3位')
     await app.tap('下移Pearl tea')
     expect(titles(app)).toEqual(['Cocoa', 'Green tea', 'Pearl tea'])
     await app.tap('common.cancel')

@@ -38,12 +38,15 @@ export function useMachineDrinks(machine: QueriedMachine) {
 
   const marks = useMarks<CollocationRecord>(drink => drink.cate_id)
   const { batch, turnBatch } = useBatch(marks)
-  const { batch: sorting, turnBatch: turnSorting } = useBatch({
-    clear() {
-      order.value = []
-      isOrderSent = false
+  const { batch: sorting, turnBatch: turnSorting } = useBatch(
+    {
+      clear() {
+        order.value = []
+        isOrderSent = false
+      },
     },
-  })
+    'own.move.begin',
+  )
   /** The server has got the new order; it stays in sight, and can be sorted, until the server's has come. */
   let isOrderSent = false
   watch(list.all, () => isOrderSent && turnSorting(false))

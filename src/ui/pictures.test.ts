@@ -50,10 +50,10 @@ describe('a place for a picture', () => {
     const part = await slot({}, file)
     await part.tap('Licence')
     await part.tap('pages.advertisement.selectFromAlbum')
-    expect(document.querySelector('[role=status]')!.ariaLabel).toBe('请求中...')
+    expect(document.querySelector('.picture-sending')).not.toBeNull()
     expect([part.asked, part.sent]).toEqual([['album'], [file]])
     await part.answer(true)
-    expect([part.page.picture, document.querySelector('[role=status]')]).toEqual(['/stored.png', null])
+    expect([part.page.picture, document.querySelector('.picture-sending')]).toEqual(['/stored.png', null])
     await expect.poll(() => shown()!.naturalWidth).toBe(20) // the picked one, not fetched again
   })
 

@@ -214,7 +214,7 @@ describe('one drink of one machine is pushed:', () => {
     await app.tap('common.confirm')
     await app.see('Please choose a drink')
     expect(app.sent(saving)).toMatchObject({ picture_machine_id: '44', picture_goods_id: '' })
-    const fault = () => document.querySelector('.page:not(.under) [role=alert]')?.textContent
+    const fault = () => document.querySelector('.page:not(.under) .form-fault')?.textContent
     expect(fault()).toBe('Please choose a drink') // stays at the drinks until one is marked
     await app.tap('Espresso')
     expect(fault()).toBeUndefined()

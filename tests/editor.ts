@@ -30,7 +30,8 @@ const otherOption = (option: HTMLInputElement) => optionsOf(option).find(({ chec
 const isFixed = (element: HTMLElement) =>
   isOption(element)
     ? !otherOption(element)
-    : Boolean(element.closest('.number-box')) && !element.closest('.number-box')!.querySelector('button:enabled:not([aria-disabled=true])')
+    : Boolean(element.closest('.number-box')) &&
+      !element.closest('.number-box')!.querySelector('button:enabled:not([aria-disabled=true])')
 const isPicture = (element: Element) => element.matches('.picture-slot')
 /** Lets the user choose a picture. */
 const pictureButton = (slot: Element) =>

@@ -4,6 +4,7 @@ import { page as screen } from 'vitest/browser'
 import { openApp } from '@kit'
 import { t } from '@/language'
 import type { PagePath } from '@/navigation/pages'
+import { drawn } from '@/ui/drawn'
 
 type Role = 'button' | 'checkbox' | 'switch' | 'tab'
 const push = '/managementItem_11/productPush/productPushDetail?picture_id=5'
@@ -66,11 +67,11 @@ it('a fault is said once, with its field', async () => {
   await expect.poll(() => focus().ariaInvalid).toBe('true')
   const fault = document.getElementById(focus().getAttribute('aria-describedby')!)!.textContent
   await app.see(fault)
+  await drawn() // what else says it would have been heard by then
+  await app.settled()
+  expect(said).not.toContain(fault)
   await app.fill('pages.customerService.name', 'Day')
   expect(focus().ariaInvalid).toBeNull()
-  await app.tap('common.confirm') // the next fault is another field's
-  await expect.poll(() => focus().ariaInvalid).toBe('true')
-  expect(said).not.toContain(fault)
 })
 
 it('below a sheet over a drawer nothing is reached by keys; as soon as it closes, the drawer is', async () => {

@@ -6,4 +6,11 @@ import { examplePhone } from '../stand-in/phone'
 declare const __EXAMPLE__: boolean
 
 if (__EXAMPLE__) usePhone(examplePhone)
-void startApp(document.querySelector('#app')!)
+
+const style = document.querySelector<HTMLLinkElement>('link[rel=stylesheet]')
+/** Nothing looks right without the start's style: where that never comes, the page goes on saying that the app hasn't opened. */
+function start() {
+  if (!style || style.sheet?.cssRules.length) void startApp(document.querySelector('#app')!)
+  else style.addEventListener('load', start, { once: true })
+}
+start()

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import { readFileSync } from 'node:fs'
-import type { Plugin } from 'vite'
+import type { Plugin, Rolldown } from 'vite'
 import { langOptions } from '../src/language/options.ts'
 
 const sumOf = (content: string | Uint8Array) => createHash('sha256').update(content).digest('base64')
@@ -56,6 +56,13 @@ const unlessFramed = (script: string) =>
   `{ let framed; try { top.location.href } catch { framed = true }
     if (framed) { stop(); document.documentElement.innerHTML = '<a href="./" target="_blank">tolvo</a>' } else { ${script} } }`
 
+/** A script, with the scripts and styles without which it can't run. */
+const withNeeds = (chunk: Rolldown.OutputChunk, chunks: Rolldown.OutputChunk[]): string[] => [
+  chunk.fileName,
+  ...(chunk.viteMetadata?.importedCss ?? []),
+  ...chunks.filter(({ fileName }) => chunk.imports.includes(fileName)).flatMap(needed => withNeeds(needed, chunks)),
+]
+
 /**
  * What only the built app has: its content security policy, made from the hash of the one script in the page, its texts
  * ahead, and its service worker. The development server adds scripts of its own to the page.
@@ -75,13 +82,20 @@ export function builtPage(policy: (script: string) => string): Plugin {
         )
         const script = unlessFramed(`${halvesAnew}; ${textsAhead(texts)}`)
         const attrs = { 'http-equiv': 'Content-Security-Policy', content: policy(`'sha256-${sumOf(script)}'`) }
-        const cipher = chunks.find(({ name }) => name === 'cipher')!.fileName // reads a stored session
+        const named = (part: string) => chunks.find(({ name }) => name === part)!
+        const cipher = named('cipher').fileName // reads a stored session
         const ahead = { rel: 'modulepreload', crossorigin: true, href: `./${cipher}` }
+        const later = [...withNeeds(named('home'), chunks), ...Object.values(texts)].filter(
+          file => !html.includes(file),
+        )
+        const links = later.map(file => ({ tag: 'link', attrs: { href: `./${file}` } }))
         return {
           html: html.replace('<title>', `<script>${script}</script>\n    <title>`),
           tags: [
             { tag: 'meta', attrs, injectTo: 'head-prepend' },
             { tag: 'link', attrs: ahead, injectTo: 'head' },
+            // Fetches nothing: whoever looks whether this build is there whole reads here what a start needs beside the above.
+            { tag: 'template', children: links, injectTo: 'body' },
           ],
         }
       },
@@ -111,7 +125,7 @@ export function builtPage(policy: (script: string) => string): Plugin {
         const start: string[] = []
         // A browser runs none of them that came half.
         page.source = String(page.source).replace(/(?:src|href)="\.\/(assets\/[^"]+)"/g, (link, file: string) => {
-          start.push(file)
+          if (!Object.values(texts).includes(file)) start.push(file)
           return `${link} integrity="sha256-${sums[file]}"`
         })
         // Another page is another build, also where all other files are the same.

@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { locale, t } from '@/language'
 import { entries } from '@/navigation/pageStack'
 import { entryPage } from '@/navigation/firstPages'
+import { tabMemory } from '@/platform/storage'
 import { loadingOf, toast } from '@/ui/notice'
 import { ask } from '@/ui/overlay/dialog'
 
@@ -35,27 +36,35 @@ export function keepForOffline(): void {
   void look()
 }
 
-/** The script that starts a build, which has another name in each, and its hash. */
-const startScript = /(assets\/start-[\w-]+\.js)" integrity="([^"]+)/
-/** Those of the build that the server has; empty when it doesn't answer. */
-async function served(): Promise<string[]> {
+/**
+ * What the first page of the server's build needs, in the language in use, each with its hash; first the script that starts it,
+ * which has another name in each build. Empty when the server doesn't answer.
+ */
+async function served(): Promise<(readonly [file: string, integrity: string])[]> {
   const reply = await fetch('./', { cache: 'no-store', signal: AbortSignal.timeout(5000) }).catch(() => undefined)
-  return (reply?.ok && startScript.exec(await reply.text())?.slice(1)) || []
+  const page = reply?.ok ? await reply.text() : ''
+  return [...page.matchAll(/"\.\/(assets\/(?:texts-(\w+)-)?[^"]+)" integrity="([^"]+)/g)].flatMap(
+    ([, file = '', texts = locale.value, integrity = '']) =>
+      texts === locale.value ? [[file, integrity] as const] : [],
+  )
 }
 /** Past the browser's cache, which keeps half a file for as long as the server allows. */
 const fetchAnew = async (file: string, integrity = '') =>
   (await fetch(file, { cache: 'reload', integrity, signal: AbortSignal.timeout(20_000) })).arrayBuffer()
 
-/** Whether the next start opens the server's build. Where the phone keeps none, it does as soon as its script is there. */
+/** What has come whole needn't come again at each look. */
+const whole = new Set<string>()
+/** Whether the next start opens the server's build. Where the phone keeps none, it does as soon as its first page is there whole. */
 async function isServedNext(): Promise<boolean> {
-  const [file, integrity] = await served()
-  if (!file) return false
+  const files = await served()
+  if (!files[0]) return false
   const kept = 'caches' in window ? await caches.match('./').catch(() => undefined) : undefined // some phones allow no storage
-  if (kept) return (await kept.text()).includes(file)
-  return fetchAnew(file, integrity).then(
-    () => true,
-    () => false,
+  if (kept) return (await kept.text()).includes(files[0][0])
+  const missing = files.filter(([file]) => !whole.has(file))
+  const fetched = await Promise.allSettled(
+    missing.map(([file, integrity]) => fetchAnew(file, integrity).then(() => whole.add(file))),
   )
+  return fetched.every(({ status }) => status === 'fulfilled')
 }
 /** For when one of the open build's files came half or empty: the next start has them whole. */
 async function fetchAllAnew(): Promise<void> {
@@ -110,7 +119,7 @@ export function fileFailed(file: string, wanted?: string): Promise<boolean> {
   return telling
 }
 async function tell(): Promise<boolean> {
-  const [file] = await served()
+  const [[file] = []] = await served()
   const isCurrent = Boolean(document.querySelector(`script[src$="${file}"]`))
   if (!file) return false
   const isAlone = onlyEntry() && wantedPage
@@ -118,14 +127,16 @@ async function tell(): Promise<boolean> {
     if (isAlone) void fetchAllAnew() // who is signed in begins with that page, and may just open the app again
     return false
   }
-  const state = history.state as { startedFor?: string } | null
-  if (isAlone && state?.startedFor === wantedPage) return false // it did not help
+  if (isAlone && Date.now() - Number(tabMemory.read('startedAnew')) < 60_000) return false // it did not help
   if (!isAlone) {
     const newer = losesFilled() ? 'own.request.updateLoses' : 'pages.app.upgradeAppVersionTip'
     if (!(await ask({ content: t(isCurrent ? 'own.request.startAnew' : newer) }))) return true
   }
   if (await canStartAnew(isCurrent)) {
-    if (isAlone) history.replaceState({ ...state, startedFor: wantedPage }, '', `#${wantedPage}`)
+    if (isAlone) {
+      tabMemory.write('startedAnew', Date.now())
+      history.replaceState(history.state, '', `#${wantedPage}`)
+    }
     location.reload()
   } else toast(t('own.request.notYet'), { duration: 4000 })
   return true

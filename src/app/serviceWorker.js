@@ -3,7 +3,7 @@
 // windows go on with their files, and no worker has to take over while a page is being opened.
 
 /**
- * The build fills them in. `build`: the SHA-256 of its page, which names it; `start`: the files that every start loads; `texts`:
+ * The build fills them in. `build`: the SHA-256 of its page, which names it; `start`: the files that its first pages need; `texts`:
  * those of each language; `sums`: the SHA-256 of every file.
  */
 const { build, start, texts, sums } = __FILES__
@@ -32,6 +32,24 @@ addEventListener('fetch', event => {
     event.respondWith(page(event).catch(() => fetch(event.request)))
 })
 
+const types = {
+  js: 'text/javascript',
+  css: 'text/css',
+  wasm: 'application/wasm',
+  png: 'image/png',
+  svg: 'image/svg+xml',
+}
+/**
+ * Files are kept and opened with a type of our own, and without the server's headers: those may be wrong for a while, and would
+ * lock the phone out for as long as it holds them.
+ */
+async function plain(name, reply) {
+  const type = types[name.replace(/.*\./, '')]
+  if (String([...reply.headers]) === `content-type,${type}`) return reply // the browser keeps what it has compiled of that one
+  return new Response(await reply.blob(), { headers: { 'Content-Type': type } })
+}
+const plainPage = text => new Response(text, { headers: { 'Content-Type': 'text/html; charset=utf-8' } })
+
 /**
  * What the address answers; fails when nothing does. One that leads to another host is an answer, too. `isApp`: it is the whole
  * page of some build, from this very folder, and the address is no longer `missed`.
@@ -41,11 +59,9 @@ async function ask(limits) {
   const reply = await fetch(home, options).catch(() => fetch(home, { ...options, redirect: 'manual' }))
   if (reply.status >= 500) throw new Error('The server is out of order.')
   const text = await reply.text()
-  // Browsers refuse to open a reply that says it was redirected, as from "/" to "/index.html".
-  const page = () => new Response(text, { headers: reply.headers })
   const isApp = reply.ok && new URL('.', reply.url).href === home && /assets\/start-.*<\/html>/s.test(text)
   if (isApp) await (await caches.open(newest)).delete(missed)
-  return { text, page, isApp }
+  return { text, isApp }
 }
 
 async function sumOf(reply) {
@@ -76,13 +92,14 @@ async function fetched(name) {
  * whole build; the next look goes on from there.
  */
 async function fill() {
-  const { page, isApp } = await ask()
-  if (!isApp || (await sumOf(page())) !== build) throw new Error('The server has another build.')
+  const { text, isApp } = await ask()
+  if (!isApp || (await sumOf(plainPage(text))) !== build) throw new Error('The server has another build.')
   const [store, starts] = await Promise.all([caches.open(own), caches.open(newest)])
   try {
     for (const name of [...start, texts[language] ?? texts.en, ...files])
-      if (!(await store.match(name))) await store.put(name, (await kept(name)) ?? (await fetched(name)))
-    await starts.put(home, page())
+      if (!(await store.match(name)))
+        await store.put(name, await plain(name, (await kept(name)) ?? (await fetched(name))))
+    await starts.put(home, plainPage(text))
     await starts.delete(begun)
   } catch (error) {
     if (error.name !== 'QuotaExceededError') throw error
@@ -90,16 +107,23 @@ async function fill() {
   }
 }
 
-/** The server's page, where it is another one and all that it starts with is there whole: an upload may have come half way. */
+/**
+ * The server's page, where it is another one and all that its first page needs is there whole, in the language in use: an upload
+ * may have come half way.
+ */
 async function mended(known) {
-  const limits = { signal: AbortSignal.timeout(3000), cache: 'reload' }
-  const { text, page, isApp } = await ask(limits)
-  if (!isApp || text === (await known.text())) return undefined
-  const links = [...text.matchAll(/"\.\/(assets\/[^"]+)" integrity="([^"]+)/g)]
+  const limits = { signal: AbortSignal.timeout(3000) }
+  const { text, isApp } = await ask(limits)
+  if (!isApp || text === known) return undefined
+  const links = [...text.matchAll(/"\.\/(assets\/(?:texts-(\w+)-)?[^"]+)" integrity="([^"]+)/g)]
   await Promise.all(
-    links.map(async ([, name, integrity]) => (await fetch(name, { ...limits, integrity })).arrayBuffer()),
+    links.map(async ([, name, texts = language, integrity]) => {
+      if (texts !== language) return
+      const from = cache => fetch(name, { ...limits, cache, integrity })
+      await from('default').catch(() => from('reload'))
+    }),
   )
-  return page()
+  return text
 }
 
 /**
@@ -109,11 +133,12 @@ async function mended(known) {
 async function page(event) {
   event.waitUntil(tidy(event).catch(() => undefined))
   const starts = await caches.open(newest)
-  const [known, hasFailed] = await Promise.all([starts.match(home), starts.match(begun)])
-  if (!known) return fetch(event.request)
-  const other = hasFailed && (await mended(known.clone()).catch(() => undefined))
+  const [held, hasFailed] = await Promise.all([starts.match(home), starts.match(begun)])
+  if (!held) return fetch(event.request)
+  const known = await held.text()
+  const other = hasFailed && (await mended(known).catch(() => undefined))
   event.waitUntil(other ? starts.delete(begun) : starts.put(begun, new Response()))
-  return other || known
+  return plainPage(other || known)
 }
 
 let filling
@@ -160,8 +185,8 @@ async function isGivenUp(starts) {
 
 async function file(event, name) {
   const found = await stored(event.request, name).catch(() => undefined) // where storage is out of order the network helps
-  if (found) return found
-  const reply = await fetched(name)
+  if (found) return plain(name, found)
+  const reply = await plain(name, await fetched(name))
   const copy = reply.clone()
   const keep = async () => (await caches.open(own)).put(name, copy)
   if (sums[name]) event.waitUntil(keep().catch(() => undefined)) // a full phone goes on without

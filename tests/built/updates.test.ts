@@ -165,6 +165,61 @@ it('a signed-in browser without a worker, for which home came empty, opens it ag
   await inApp.close()
 })
 
+describe('a build that the server sends with wrong headers', () => {
+  const wrong = { 'Content-Type': 'text/plain', 'Content-Security-Policy': "default-src 'none'" }
+
+  it('for a while opens on a phone that has fetched it meanwhile', async () => {
+    const page = await visit()
+    await isKept(page)
+    const build = deployNewerBuild(host.folder, 'whole')
+    host.badly = (path, response) =>
+      /^\/(assets\/.*)?$/.test(path) &&
+      yes(response.writeHead(200, wrong).end(readFileSync(`${host.folder}${path.replace(/\/$/, '/index.html')}`)))
+    await isKept(page)
+    await page.close()
+    const next = await visit()
+    await signsIn(next)
+    expect(await next.locator('script[type=module]').first().getAttribute('src')).toContain(build)
+  })
+
+  it('opens also where the phone holds these', async () => {
+    const page = await visit()
+    await isKept(page)
+    await page.evaluate(async headers => {
+      for (const name of await caches.keys()) {
+        const store = await caches.open(name)
+        for (const { url } of await store.keys())
+          await store.put(url, new Response(await (await store.match(url))!.blob(), { headers }))
+      }
+    }, wrong)
+    await page.close()
+    await signsIn(await visit())
+  })
+})
+
+it('a signed-in browser without a worker, in which home can never open, says so and does not begin anew for ever', async () => {
+  const inApp = await browser.newContext({ serviceWorkers: 'block' })
+  inApp.setDefaultTimeout(20_000)
+  const page = await inApp.newPage()
+  await page.goto(host.address)
+  const refused = { 'Content-Type': 'text/plain', 'X-Content-Type-Options': 'nosniff' }
+  host.badly = (path, response) =>
+    host.file('home').test(path) && yes(response.writeHead(200, refused).end(readFileSync(host.folder + path)))
+  let starts = 0
+  page.on('load', () => starts++)
+  const said = page.getByText('Could not load')
+  await triesToSignIn(page)
+  await said.waitFor()
+  const begunAnew = page.waitForEvent('load')
+  await page.getByRole('button', { name: 'Sign in' }).click()
+  await begunAnew
+  await said.waitFor()
+  await triesToSignIn(page)
+  await said.waitFor()
+  expect(starts).toBe(1)
+  await inApp.close()
+})
+
 describe('a style that came', () => {
   const came = (path: string, name: RegExp, share: number, response: ServerResponse) => {
     if (!name.test(path)) return false
@@ -240,7 +295,11 @@ it('a phone that has lost a part of the build, or can read none of it, still ope
 })
 
 describe('a start that comes to nothing', () => {
-  it('because its script is there only in part says so, and works once it is whole', async () => {
+  it('because its script is there only in part, or its style never comes, says so, and works once it is whole', async () => {
+    const another = await browser.newContext()
+    const unstyled = await another.newPage()
+    await unstyled.route(/start-.*css/, route => route.abort())
+    await unstyled.goto(host.address)
     host.badly = (path, response) => {
       if (!host.file('start').test(path)) return false
       const body = readFileSync(host.folder + path)
@@ -251,9 +310,14 @@ describe('a start that comes to nothing', () => {
     const again = page.getByRole('link', { name: 'Try again' })
     expect(await again.isVisible()).toBe(false) // on most lines the app is faster
     await page.getByText('Приложение не открылось').waitFor()
+    await unstyled.getByText('Приложение не открылось').waitFor()
     host.badly = () => false
     await again.click()
     await opens(page)
+    await unstyled.unrouteAll()
+    await unstyled.getByRole('link', { name: 'Try again' }).click()
+    await opens(unstyled)
+    await another.close()
   })
 
   describe('or was closed too soon', () => {
@@ -264,13 +328,19 @@ describe('a start that comes to nothing', () => {
       await page.close()
     })
 
-    it('is followed by one with the build that the phone has, where the server has only a part of a newer one', async () => {
-      deployNewerBuild(host.folder, 'whole')
-      host.badly = (path, response) => host.file('start').test(path) && yes(response.writeHead(404).end())
-      const page = await visit()
-      expect(await page.locator('script[type=module]').first().getAttribute('src')).not.toContain('newer')
-      await opens(page)
-    })
+    it.each([
+      ['texts', /texts-en-/],
+      ['style of home', /home-.*css/],
+    ])(
+      'is followed by one with the build that the phone has, where the server lacks the %s of a newer one',
+      async (_, file) => {
+        deployNewerBuild(host.folder, 'whole')
+        host.badly = (path, response) => file.test(path) && yes(response.writeHead(404).end())
+        const page = await visit()
+        expect(await page.locator('script[type=module]').first().getAttribute('src')).not.toContain('newer')
+        await opens(page)
+      },
+    )
 
     it("and by one that comes to nothing, too, with the server's build, opens that of the phone again", async () => {
       const build = deployNewerBuild(host.folder, 'crashing')
@@ -401,7 +471,7 @@ it('"update the app?" starts anew once the newer build is whole, and says what i
   expect(await page.locator('script[type=module]').first().getAttribute('src')).toContain(build)
 })
 
-it('"update the app?" says what is lost also where something was only chosen; without a worker it waits for the new start script', async () => {
+it('"update the app?" says what is lost also where something was only chosen; without a worker it waits until home, too, is there whole', async () => {
   const inApp = await browser.newContext({ serviceWorkers: 'block', reducedMotion: 'reduce' })
   inApp.setDefaultTimeout(20_000)
   const page = await inApp.newPage()
@@ -412,7 +482,7 @@ it('"update the app?" says what is lost also where something was only chosen; wi
   await page.getByRole('dialog').getByRole('button', { name: 'Confirm' }).click()
   const build = deployNewerBuild(host.folder, 'whole')
   let wanted = 0
-  host.badly = (path, response) => host.file('start').test(path) && yes(response.writeHead(404).end(String(++wanted)))
+  host.badly = (path, response) => /home-.*css/.test(path) && yes(response.writeHead(404).end(String(++wanted)))
   await page.getByText('Click to edit').first().click()
   await page.getByText('Anything unsaved will be lost').waitFor()
   await page.getByRole('button', { name: 'Confirm' }).last().click()

@@ -93,13 +93,19 @@ describe('the revenue card', () => {
     ['also where the phone does not say so', () => undefined],
   ])('says that there is no connection, and reads again when there is one: %s', async (_, comesBack) => {
     let isConnected = false
-    const reply = () =>
-      isConnected ? figures('12.5') : (Promise.reject(new TypeError('no network')) as unknown as object)
+    const shownMeanwhile: boolean[] = []
+    const reply = async () => {
+      if (!isConnected) throw new TypeError('no network')
+      await new Promise(requestAnimationFrame)
+      shownMeanwhile.push(app.shows('own.request.offline'))
+      return figures('12.5')
+    }
     const app = await openApp(home, { replies: { [total]: reply } })
     await app.see('own.request.offline')
     isConnected = true
     comesBack()
     await app.see('12.50')
+    expect(shownMeanwhile).toEqual([true])
   })
 
   it('counts the new day from midnight on, also while somebody looks at it', async () => {

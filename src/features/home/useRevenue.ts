@@ -18,8 +18,14 @@ export function useRevenue() {
 
   // Where there was no connection they are read as soon as there is one. Not every phone says when that is.
   const isOnTop = useOnTop()
-  const readAgain = () => void (isOffline.value && read())
-  const timer = setInterval(() => face.value === 'failed' && isOnTop() && readAgain(), 5000)
+  const isUnasked = ref(false)
+  async function readAgain() {
+    if (!isOffline.value) return
+    isUnasked.value = true
+    await read()
+    isUnasked.value = false
+  }
+  const timer = setInterval(() => face.value === 'failed' && isOnTop() && void readAgain(), 5000)
   addEventListener('online', readAgain)
   onBeforeUnmount(() => {
     clearInterval(timer)
@@ -33,7 +39,11 @@ export function useRevenue() {
       { label: t('pages.order.orderNum'), value: String(value.value?.pay_orders ?? 0) },
       { label: t('pages.statistics.profit'), value: money2(value.value?.profit) },
     ]),
-    grid: computed(() => ({ ...grid.value, offline: isOffline.value })),
+    grid: computed(() => ({
+      ...grid.value,
+      ...(isUnasked.value && face.value === 'reading' && { face: 'failed' as const }), // nobody waits for it to see it begin
+      offline: isOffline.value,
+    })),
     read,
     choose(chosen: number) {
       tab.value = chosen

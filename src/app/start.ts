@@ -8,7 +8,7 @@ import { agent } from '@/session/agent'
 import { resumeSession } from '@/session/beginSession'
 import { openCipher } from '@/session/cipher'
 import { drawn } from '@/ui/drawn'
-import { toast } from '@/ui/notice'
+import { loadingOf, toast } from '@/ui/notice'
 import AppFrame from './AppFrame.vue'
 import { fileFailed, keepForOffline } from './builds'
 import NoTexts from './NoTexts.vue'
@@ -20,10 +20,26 @@ import '@/ui/style.css'
 const english = langOptions[1]
 
 const firstLoaders = { ...signInPages, ...homePages }
-async function loadPage(address: string): Promise<LoadedPage | undefined> {
+async function fetchPage(address: string): Promise<LoadedPage | undefined> {
   if (!Object.hasOwn(firstPages, address)) return (await import('./pages')).loadPage(address)
   const first = address as keyof typeof firstPages
   return { ...(await firstLoaders[first]()), title: firstPages[first] }
+}
+
+/** Whoever has tapped sees after half a second that the page is on its way, unless he has gone elsewhere. */
+async function loadPage(address: string): Promise<LoadedPage | undefined> {
+  const from = entries.at(-1)
+  let endLoading = () => {}
+  const timer = setTimeout(() => (endLoading = loadingOf(from)()), 500)
+  function end() {
+    clearTimeout(timer)
+    endLoading()
+  }
+  from?.hidden.add(end)
+  return fetchPage(address).finally(() => {
+    from?.hidden.delete(end)
+    end()
+  })
 }
 
 /** Nobody waits for these files: the first page that is opened asks again. */

@@ -93,6 +93,28 @@ it('signing in works again after the connection broke off before home was there'
   await context.close()
 })
 
+it('a page whose file takes its time says so, as long as the user waits for it', async () => {
+  const context = await phone({ storageState: signedIn })
+  const page = await visit(context, '#/pages/index/index')
+  let comes = () => {}
+  const late = new Promise<void>(resolve => (comes = resolve))
+  await context.route(/feature-orders-.*js/, route => late.then(() => route.continue()))
+  const loading = page.locator('.notice', { hasText: 'Loading' })
+  await page.getByText('Order List').click()
+  await loading.waitFor()
+  await page.getByText('Equipment Grouping').click()
+  await at(page, groups)
+  await page.goBack()
+  await at(page, 'pages/index/index')
+  await loading.waitFor({ state: 'detached' })
+  await page.getByText('Order List').click()
+  await loading.waitFor()
+  comes()
+  await at(page, 'managementItem_15/order/list')
+  await loading.waitFor({ state: 'detached' })
+  await context.close()
+})
+
 it('a scanner that could not be loaded says so, and blames no code', async () => {
   const context = await phone({ storageState: signedIn })
   await context.route(/ScannerView/, route => route.abort())

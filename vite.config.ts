@@ -65,6 +65,7 @@ export default defineConfig({
     alias: {
       '@kit': fileURLToPath(new URL('./tests/kit.ts', import.meta.url)),
       '@agreement': agreementOf(file, settings),
+      '../createLucideIcon.mjs': fileURLToPath(new URL('./src/ui/icon.ts', import.meta.url)), // each icon of the package asks for it
       '@': fileURLToPath(new URL('./src', import.meta.url)),
     },
   },

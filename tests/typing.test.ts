@@ -3,6 +3,7 @@ import { expect, it } from 'vitest'
 import { page as screen, userEvent } from 'vitest/browser'
 import { openApp, touch, type Story } from '@kit'
 import type { PagePath } from '@/navigation/pages'
+import '@/ui/form/typing' // the app loads it a moment after its first page
 import { aRechargePlan } from '../stand-in/records/members'
 import { anOrder } from '../stand-in/records/sales'
 import { fieldOf } from './screen'

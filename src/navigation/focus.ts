@@ -43,9 +43,12 @@ function whenDecided(control: Element, surface: Element, then: () => void) {
   watcher.observe(surface, { subtree: true, childList: true, attributeFilter: ['disabled'] })
 }
 
-addEventListener('focusout', ({ target, relatedTarget }) => {
-  if (relatedTarget || !(target instanceof Element)) return
-  const place = (left = placeOf(target))
-  // Whoever closes a sheet or a page moves the focus by himself, and who taps beside a control wants it to have none.
-  requestAnimationFrame(() => setTimeout(() => hasNone() && !isOpen(target) && goOnAt(place)))
-})
+/** From now on the focus goes on where its control has gone. */
+export function keepFocus(): void {
+  addEventListener('focusout', ({ target, relatedTarget }) => {
+    if (relatedTarget || !(target instanceof Element)) return
+    const place = (left = placeOf(target))
+    // Whoever closes a sheet or a page moves the focus by himself, and who taps beside a control wants it to have none.
+    requestAnimationFrame(() => setTimeout(() => hasNone() && !isOpen(target) && goOnAt(place)))
+  })
+}

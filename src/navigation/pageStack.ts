@@ -5,6 +5,7 @@ import { tabMemory } from '@/platform/storage'
 import { unlessEmpty } from '@/platform/unlessEmpty'
 import { entryPage, homePage } from './firstPages'
 import { entries, nav, pathOf, showAgain, type Entry, type Nav, type Settle, type Target } from './openPages'
+import { keepFocus } from './focus'
 import { closeOverlays, drop, overlays } from './overlays'
 import type { PageAddress, PagePath } from './pages'
 import { readQuery, writeQuery, type PageQuery } from './query'
@@ -193,6 +194,7 @@ export async function createPageStack(
     showAgain()
   }
 
+  keepFocus()
   addEventListener('keydown', ({ key }) => {
     const overlay = overlays.at(-1)
     if (key === 'Escape' && overlay && !overlay.watcher) drop(overlay).close()

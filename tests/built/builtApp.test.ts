@@ -86,7 +86,7 @@ it('signing in works again after the connection broke off before home was there'
   await context.route(home, route => route.abort())
   const page = await visit(context)
   const arrived = signIn(page)
-  await page.getByText('Could not load').waitFor()
+  await page.getByText('Could not load').first().waitFor()
   await context.unroute(home)
   await page.getByRole('button', { name: 'Sign in' }).click()
   await arrived
@@ -120,7 +120,7 @@ it('a scanner that could not be loaded says so, and blames no code', async () =>
   await context.route(/ScannerView/, route => route.abort())
   const page = await visit(context, '#/pages/index/index')
   await page.getByText('Bind Equipment').click()
-  await page.getByText('Could not load').waitFor()
+  await page.getByText('Could not load').first().waitFor()
   await context.close()
 })
 

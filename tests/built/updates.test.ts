@@ -67,7 +67,7 @@ describe('a file that an upload has written in part', () => {
   ])("and %s on the first visit stands in nobody's way once it is whole", async (_, answer) => {
     const spoiled = [host.file('cipher'), host.file('home'), host.file('texts-en')]
     host.badly = (path, response) => spoiled.some(file => file.test(path)) && yes(answer(response))
-    await (await visit()).getByText('Could not load').waitFor()
+    await (await visit()).getByText('Could not load').first().waitFor()
     host.badly = () => false
     const page = await visit()
     await isKept(page)
@@ -129,11 +129,11 @@ describe('a file that an upload has written in part', () => {
       yes(response.writeHead(200, { 'Content-Type': 'text/javascript', ...lasting }).end())
     const page = await inApp.newPage()
     await page.goto(host.address)
-    await page.getByText('Could not load').waitFor()
+    await page.getByText('Could not load').first().waitFor()
     spoiled.pop()
     await page.reload()
     await triesToSignIn(page)
-    await page.getByText('Could not load').waitFor()
+    await page.getByText('Could not load').first().waitFor()
     host.badly = () => false
     await page.getByRole('button', { name: 'Sign in' }).click()
     await page.getByText('Equipment Grouping').waitFor()
@@ -154,12 +154,12 @@ it('a signed-in browser without a worker, for which home came empty, opens it ag
   host.badly = (path, response) =>
     host.file('home').test(path) &&
     yes(response.writeHead(200, { 'Content-Type': 'text/javascript', ...lasting }).end())
-  await (await start()).getByText('Could not load').waitFor()
+  await (await start()).getByText('Could not load').first().waitFor()
   let asked = 0
   host.badly = path => host.file('home').test(path) && !++asked
   const second = await start()
   // A busy browser may not have kept the empty file yet, and asks for it again at once.
-  await second.getByText('Could not load').or(second.getByText('Equipment Grouping')).waitFor()
+  await second.getByText('Could not load').first().or(second.getByText('Equipment Grouping')).waitFor()
   await expect.poll(() => asked).toBeGreaterThan(0)
   await (await start()).getByText('Equipment Grouping').waitFor()
   await inApp.close()
@@ -207,7 +207,7 @@ it('a signed-in browser without a worker, in which home can never open, says so 
     host.file('home').test(path) && yes(response.writeHead(200, refused).end(readFileSync(host.folder + path)))
   let starts = 0
   page.on('load', () => starts++)
-  const said = page.getByText('Could not load')
+  const said = page.getByText('Could not load').first()
   await triesToSignIn(page)
   await said.waitFor()
   const begunAnew = page.waitForEvent('load')
@@ -248,7 +248,7 @@ describe('a style that came', () => {
     const page = await inApp.newPage()
     await page.goto(host.address)
     await triesToSignIn(page)
-    await page.getByText('Could not load').waitFor()
+    await page.getByText('Could not load').first().waitFor()
     host.badly = () => false
     const display = () => page.locator('.home-header .avatar').evaluate(picture => getComputedStyle(picture).display)
     await page.getByRole('button', { name: 'Sign in' }).click()
@@ -266,7 +266,7 @@ it('texts that came half on the first visit are whole on the second one', async 
     return yes(response.writeHead(200, { 'Content-Type': 'text/javascript', ...lasting }).end(body.subarray(0, 20_000)))
   }
   const page = await visit()
-  await page.getByText('Could not load').waitFor()
+  await page.getByText('Could not load').first().waitFor()
   await page.close()
   host.badly = () => false
   await opens(await visit())

@@ -238,6 +238,40 @@ describe('nothing is undone', () => {
       capacity: `${lane('01').channel_capacity},30`,
     })
   })
+
+  it('by several lanes, of which one is gone', async () => {
+    const { app, lanes, confirm } = await openLanes(1)
+    await app.tap('common.batchOperation')
+    await app.see('common.batchSet')
+    await app.tap('货道号：01')
+    await app.tap('货道号：02')
+    await app.tap('common.batchSet')
+    await app.tap('pages.goods.changeGoods')
+    await app.tap('Cola 330 ml')
+    await app.tap('common.confirm')
+    await app.see('own.ask.changeCapacity')
+    const [first] = lanes().splice(0, 1)
+    await app.tap('common.confirm')
+    await app.see('own.request.gone')
+    lanes().unshift(first!)
+    await confirm()
+    await app.at(grid)
+    expect(app.requests('/new_admin/channel/set')).toHaveLength(1)
+  })
+
+  it('by a save before which the server no longer tells what it told of the lane', async () => {
+    const { app, open, confirm } = await openLanes(10)
+    await open('01')
+    await app.fill('pages.goods.retailPrice', '99')
+    const told = app.hold(info)
+    await app.tap('common.confirm')
+    told.reply({ state: 0, msg: 'Busy' })
+    await app.see('Busy')
+    expect(app.requests(update)).toEqual([])
+    await confirm()
+    await app.at(grid)
+    expect(app.sent(update)).toMatchObject({ price: '99.00', master_id: expect.not.stringMatching('-1') as string })
+  })
 })
 
 it('a lane that was never set up is told from the others like it', async () => {

@@ -48,18 +48,28 @@ export function useLaneEditor() {
   const { values, isTouched } = typed
   const form = computed({ get: () => values, set: next => void Object.assign(values, next) })
 
-  /** Without a reply nothing can be saved; a lane of which the server refuses to say more is edited as it is listed. */
+  /** The goods of which the server has said more than it lists. */
+  let told: string | undefined
+  /**
+   * Without a reply nothing can be saved; a lane of which the server refuses to say more is edited as it is listed, unless it has
+   * said so before: what it told then would be lost.
+   */
   async function load() {
     const { machine_id, family, model } = lanes.value!
     const list = await listOf(family)({ machine_id, machine_dev: model })
-    if (!handed) return mapped(list, severalOf)
+    if (!handed) {
+      const rows = batch!.hChannelNum.map(channel_name => handedRow({ channel_name }, 'channel_name', list))
+      return rows.find(row => !row.ok) ?? mapped(list, severalOf)
+    }
     const now = handedRow(handed, 'channel_name', list) // lanes that were never set up share one id
     if (!now.ok) return now
     const lane = now.value
     const isKnown = Number(lane.channel_id) || Number(lane.channel_goods_id)
     if (!isKnown) return mapped(list, () => oneOf(withDetail(lane, undefined)))
     const detail = await getChannelDetail({ channel_id: lane.channel_id, goods_id: lane.channel_goods_id })
-    if (!detail.ok && detail.lost) return detail
+    const goods = String(lane.channel_goods_id)
+    if (detail.ok) told = goods
+    else if (detail.lost || told === goods) return detail
     return { ...detail, ok: true as const, value: oneOf(withDetail(lane, detail.ok ? detail.value : undefined)) }
   }
   const { scroll, foot, faults, save } = useEditor({

@@ -106,6 +106,21 @@ describe('an ice-cream machine', () => {
     expect(app.sent(saveIceCream)).toMatchObject({ collocation_pic: '/cloud.png', channel_id: '7002,7005' })
   })
 
+  it('keeps what shows when the server refuses its lanes before a save', async () => {
+    const app = await open(3, { own: [{ collocation_title: 'Old', collocation_pic: '/old.png', channel_id: '7002' }] })
+    await app.tap('Old')
+    await app.tap('common.edit')
+    await app.tap('Nuts')
+    const lanes = app.hold('/nomall/channel/index')
+    await app.tap('common.confirm')
+    lanes.reply({ state: 0, msg: 'Busy' })
+    await app.see('Busy')
+    await app.see('Berry+Nuts')
+    await app.tap('common.confirm')
+    await app.at(list)
+    expect(app.requests(saveIceCream)).toHaveLength(1)
+  })
+
   it('lets what it came with only be looked at', async () => {
     const app = await open(3)
     await app.tap('Berry+Oats')

@@ -24,7 +24,7 @@ export function useCottonCandy({ machineId, machineDev, colId }: MixRequest) {
 
   async function load() {
     const [lanes, stored] = await Promise.all([
-      orNone(getCargoWayList({ machine_id: machineId, machine_dev: machineDev }), []),
+      orNone(getCargoWayList({ machine_id: machineId, machine_dev: machineDev }), [], candy.look.sugars.some(Boolean)),
       Number(colId) ? getCandyCollocationDetail({ id: colId }) : undefined,
     ])
     if (!lanes.ok) return lanes

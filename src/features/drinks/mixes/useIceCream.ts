@@ -25,7 +25,7 @@ export function useIceCream(request: MixRequest) {
 
   async function load() {
     const [lanes, mix] = await Promise.all([
-      orNone(getCargoWayList({ machine_id: machineId, machine_dev: machineDev }), []),
+      orNone(getCargoWayList({ machine_id: machineId, machine_dev: machineDev }), [], values.ticked.length > 0),
       Number(colId)
         ? getCollocation({ code: machineCode }).then(list => handedRow(handed, 'cate_id', list))
         : undefined,

@@ -41,8 +41,14 @@ const mergedPrices: Merge<LaneGoods> = (mine, known, came, takeBack) => {
   const isRateOf = (one: LaneGoods) => one.price === both.price && one.discountPrice === both.discountPrice
   return isRateOf(mine) || isRateOf(came) ? both : { ...both, rate: percentOf(both.discountPrice, both.price) }
 }
-/** What was typed for some goods isn't meant for others. */
-export const mergedGoods = byKind<LaneGoods>(({ name }) => name, mergedPrices)
+const mergedByGoods = byKind<LaneGoods>(({ name }) => name, mergedPrices)
+/** What was typed for some goods isn't meant for others, but for the prices that `withGoods` leaves alone. */
+export const mergedGoods: Merge<LaneGoods> = (mine, known, came, takeBack) => {
+  const both = mergedByGoods(mine, known, came, takeBack)
+  if (both !== mine) return both
+  const ofLane = (price: 'coldPrice' | 'cupLidPrice') => (mine[price] === known[price] ? came : mine)[price]
+  return { ...mine, coldPrice: ofLane('coldPrice'), cupLidPrice: ofLane('cupLidPrice') }
+}
 
 /** Goods of the library take the place of the lane's. What they cost cold, and what a cup lid costs, the lane keeps. */
 export const withGoods = (former: LaneGoods, goods: GoodsRecord): LaneGoods => ({

@@ -239,6 +239,19 @@ describe('nothing is undone', () => {
     })
   })
 
+  it('by other goods, for which the lane keeps what they cost cold', async () => {
+    const { app, lane, open, confirm } = await openLanes(10)
+    await open('01')
+    await app.tap('pages.goods.changeGoods')
+    await app.tap('Cola 330 ml')
+    await app.tap('common.confirm')
+    await app.see('Cola 330 ml')
+    lane('01').cold_price = 7
+    await confirm()
+    await app.at(grid)
+    expect(lane('01')).toMatchObject({ goods_title: 'Cola 330 ml', cold_price: 7 })
+  })
+
   it('by several lanes, of which one is gone', async () => {
     const { app, lanes, confirm } = await openLanes(1)
     await app.tap('common.batchOperation')

@@ -197,6 +197,17 @@ describe('what was typed', () => {
     expect(app.requests(addPaper)[0]!.fields).toMatchObject({ picture_type: '05', picture_path: '/new.jpg' })
   })
 
+  it.each([refuse('busy'), ok({ list: [] })])(
+    'is not sent while nothing is said to be stored any more: %j',
+    async none => {
+      const app = await open({ as: 'aggregated' })
+      app.hold('/adapay/merchant/getLicence').reply(none)
+      await app.tap('common.nextStep')
+      await app.see('own.request.notSaved')
+      expect(app.sent(register)).toBeUndefined()
+    },
+  )
+
   it.each<[what: string, odd: Record<string, string | number | null>]>([
     ['a region that no list has any more', { prov_code_name: '海南省', area_code_name: '三沙市' }],
     ['kinds that the form does not offer', { entry_mer_type: 3, bank_acct_type: '9' }],

@@ -8,6 +8,7 @@ import {
   submitLicence,
   type RecognisedText,
 } from '@/api/merchant'
+import { isNothing } from '@/api/oddReplies'
 import { orNone, whyLost, type Answer } from '@/api/operation'
 import { t } from '@/language'
 import { entries, nav, useOnTop } from '@/navigation/pageStack'
@@ -45,10 +46,19 @@ const idEnd = ({ end_date }: RecognisedText) => (end_date === '长期' ? forEver
 export function useApplication() {
   const draft = useDraft('aggregated', blankApplication, applicationPapers)
   const form = draft.values
+  let isStored = false
   const { scroll, foot, save, maySave, faults } = useReadRegistration({
     form: draft,
-    load: () => orNone(getMerchantInfo(), {}),
-    fill: formOf,
+    async load(forSave) {
+      const answer = await orNone(getMerchantInfo(), {})
+      // An old card would go over one that was changed on another phone.
+      const isGone = forSave && isStored && answer.ok && isNothing(answer.value)
+      return isGone ? { ...answer, ok: false, msg: '' } : answer
+    },
+    fill(record) {
+      isStored ||= !isNothing(record)
+      return formOf(record)
+    },
   })
   const step = computed({ get: () => form.progress.step, set: now => (form.progress.step = now) })
 

@@ -43,6 +43,16 @@ describe('handing in', () => {
     await app.tap('common.submit')
     await app.at(result)
   })
+  it('goes on showing the record when it can not be read once more', async () => {
+    const app = await openApp(page)
+    await app.tap('pages.personal.readAndAccepted')
+    app.hold('/nomall/agent/agent_info').reply(refuse('busy'))
+    await app.tap('common.submit')
+    await app.see('own.request.notSaved')
+    expect(app.sent(save)).toBeUndefined()
+    await app.tap('common.submit')
+    await app.at(result)
+  })
   it('waits for both steps', async () => {
     const { singles } = makeWorld()
     singles[7]!.merchant.add_agent_title = ''

@@ -8,7 +8,7 @@ import { same } from '@/shared/page/merges'
 import { toast } from '@/ui/notice'
 import { tell } from '@/ui/overlay/dialog'
 import { storedApplication, storedShop } from '../mainland/merchantRecord'
-import { readMerchant } from '../mainland/readMerchant'
+import { readFilled } from '../mainland/readMerchant'
 
 const accepted = '已接收,待审核'
 const needsBankCode = 10
@@ -31,7 +31,7 @@ export function useSubmission(record: Ref<Partial<MerchantRecord> | undefined>) 
     let state: number | undefined
     const { done } = await save({
       async renew() {
-        const answer = await readMerchant()
+        const answer = await readFilled()
         if (answer.ok) record.value = answer.value
         if (hasChanged()) {
           isAsking.value = false

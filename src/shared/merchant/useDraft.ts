@@ -1,7 +1,7 @@
 import { onBeforeUnmount } from 'vue'
 import { accountKey } from '@/session/agent'
 import { onSessionEnd } from '@/session/endSession'
-import { useForm } from '../page/useForm'
+import { useForm, type Things } from '../page/useForm'
 import { awaitsPaper } from './usePapers'
 
 interface Draft {
@@ -19,11 +19,7 @@ onSessionEnd(() => drafts.clear())
  * A `useForm` that outlives its page: what was typed lies over the server's record when the form is opened again. It belongs to
  * the account, stays while an expired session is renewed, and goes once it was `accepted`.
  */
-export function useDraft<Fields extends object>(
-  name: string,
-  blank: Fields,
-  things?: Parameters<typeof useForm<Fields>>[2],
-) {
+export function useDraft<Fields extends object>(name: string, blank: Fields, things?: Things<Fields>) {
   const key = `${accountKey()} ${name}`
   const draft = drafts.get(key) ?? { form: useForm(blank, {}, things) as Draft['form'], pages: 0, isAccepted: false }
   const form = draft.form as ReturnType<typeof useForm<Fields>>

@@ -57,12 +57,24 @@ it.each([
   ['the card, while a colleague took another one', { card: '3' }, { card: '2', branch: 'C' }, '3 A', false],
   ['the card, while a colleague changed the branch', { card: '3' }, { branch: 'C' }, '3 A', false],
   ['nothing', {}, { card: '2', branch: 'C' }, '2 C', false],
+  [
+    'the branch, while a colleague took one in another city',
+    { branch: 'B' },
+    { city: 'Y', branch: 'C' },
+    '1 Y C',
+    true,
+  ],
+  ['the city, while a colleague took another branch', { city: 'Z', branch: '' }, { branch: 'C' }, '1 Z', false],
+  ['the city, while a colleague took another card', { city: 'Z', branch: 'D' }, { card: '2' }, '2 A', true],
 ])('of a thing of several fields the user has changed %s', (_, mine, came, stands, isTakenBack) => {
-  const known = { card: '1', branch: 'A', holder: '' }
-  const form = useForm(known, {}, [['card', 'branch', 'holder']])
+  const known = { card: '1', city: '', branch: 'A', holder: '' }
+  const form = useForm(known, {}, [
+    ['card', 'city', 'branch', 'holder'],
+    ['city', 'branch'],
+  ])
   Object.assign(form.values, mine)
   form.take({ ...known, ...came })
-  expect(Object.values(form.values).join(' ').trim()).toBe(stands)
+  expect(Object.values(form.values).filter(Boolean).join(' ')).toBe(stands)
   expect(form.isTakenBack.value).toBe(isTakenBack)
 })
 

@@ -13,17 +13,20 @@ export interface SavedForm {
   isTakenBack: Readonly<Ref<boolean>>
 }
 
+/** Fields that are one thing, the one that tells it from others first. */
+export type Things<Fields> = readonly (readonly [keyof Fields, ...(keyof Fields)[]])[]
+
 /**
  * What a form holds. The fields come and go in `values`; what the page knows or has read is handed in by `take`, and leaves
  * alone what the user has changed since. A field is as small as what he changes at once; `merges` names those that aren't.
  * `things` names fields that are one thing, the one that tells it from others first, such as the number of a card: when two people
- * want another one, one of the two stands with all its fields.
+ * want another one, one of the two stands with all its fields. A thing within another one is named after it.
  * Whoever saves it is given the whole form: `useEditor({ form })`, `useSave({ form })`.
  */
 export function useForm<Fields extends object>(
   blank: Fields,
   merges: Merges<Fields> = {},
-  things: readonly (readonly (keyof Fields)[])[] = [],
+  things: Things<Fields> = [],
 ) {
   const values = reactive(deepClone(blank)) as Fields
   /** What the server holds, as far as anybody knows. */
@@ -54,18 +57,11 @@ export function useForm<Fields extends object>(
       /** These fields as they are with what was made of them since `before` on top of what came. */
       function onTop(mine: Fields, before: Fields, newer: Fields): Fields {
         const now = { ...mine }
+        const isOther = (fields: Fields, [first]: Things<Fields>[number]) => !same(fields[first], before[first])
         for (const name of names) {
-          const [thing] = things.find(fields => fields.includes(name)) ?? []
-          const isOther = (fields: Fields) => thing !== undefined && !same(fields[thing], before[thing])
-          if (isOther(mine)) continue
-          now[name] = merged(
-            name,
-            mine[name],
-            before[name],
-            newer[name],
-            takeBack,
-            isOther(newer) ? cameFirst : undefined,
-          )
+          const thing = things.find(one => one.includes(name) && (isOther(mine, one) || isOther(newer, one)))
+          if (thing && isOther(mine, thing)) continue
+          now[name] = merged(name, mine[name], before[name], newer[name], takeBack, thing && cameFirst)
         }
         return now
       }

@@ -3,6 +3,7 @@ import { textOf } from '@/api/oddReplies'
 import { picked, sameId } from '@/domain/records'
 import type { TextKey } from '@/language'
 import type { FormFault } from '@/shared/page/formFault'
+import type { Things } from '@/shared/page/useForm'
 
 /** As the provider counts them. */
 export const enterprise = 1
@@ -93,8 +94,8 @@ export const blankApplication = {
   },
 }
 export type Application = typeof blankApplication
-/** The fields of each paper, by its number. */
-export const applicationPapers: readonly (readonly (keyof Application)[])[] = [
+/** The fields of each paper, by its number; then what else goes together. */
+export const applicationThings: Things<Application> = [
   ['license_code', 'agent_adapay_license', 'mer_name', 'mer_start_valid_date', 'mer_valid_date'],
   [
     'legal_idno',
@@ -105,6 +106,7 @@ export const applicationPapers: readonly (readonly (keyof Application)[])[] = [
     'legal_id_expires',
   ],
   ['card_id_mask', 'agent_adapay_bank', 'card_name', 'bank_acct_type', 'prov_code_name', 'area_code_name'],
+  ['prov_code_name', 'area_code_name'],
 ]
 export const isEnterprise = ({ entry_mer_type }: Registration): boolean => entry_mer_type === enterprise
 

@@ -18,7 +18,7 @@ import { fullBankName, usePapers } from '@/shared/merchant/usePapers'
 import { useReadRegistration } from '@/shared/merchant/useRegistration'
 import {
   accountTypes,
-  applicationPapers,
+  applicationThings,
   blankApplication,
   enterprise,
   forEver,
@@ -44,7 +44,7 @@ const idEnd = ({ end_date }: RecognisedText) => (end_date === '长期' ? forEver
 
 /** Registers an operator with the aggregated-payment provider, then has him settled there with his papers. */
 export function useApplication() {
-  const draft = useDraft('aggregated', blankApplication, applicationPapers)
+  const draft = useDraft('aggregated', blankApplication, applicationThings)
   const form = draft.values
   let isStored = false
   const { scroll, foot, save, maySave, faults } = useReadRegistration({

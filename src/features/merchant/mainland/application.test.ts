@@ -350,18 +350,21 @@ describe('what was changed on another phone meanwhile', () => {
     expect(app.sent(save)).toMatchObject({ add_bankcard_title: 'Merchants Bank' })
   })
 
-  it('is one bank card, not half of two', async () => {
+  it.each([
+    ['bank card', card],
+    ['region with its branch', { add_bankcard_city: 'Ningbo', add_branchcard_title: 'Harbor Bank Haishu branch' }],
+  ])('is one %s, not half of two', async (_, changed) => {
     const app = await open()
     await app.tap('pages.personal.openOtherBank')
     await app.tap('Harbor Bank Binjiang branch')
     await app.at(first)
-    changeThere(app, card)
+    changeThere(app, changed)
     await app.tap('common.nextStep')
     await app.see('own.request.takenBack')
-    await app.see('Farmers Bank Xihu branch')
+    await app.see(changed.add_branchcard_title)
     await app.tap('common.nextStep')
     await app.at(second)
-    expect(app.sent(save)).toMatchObject(card)
+    expect(app.sent(save)).toMatchObject(changed)
   })
 })
 

@@ -2,6 +2,7 @@ import type { MerchantRecord } from '@/api/account'
 import { textOf } from '@/api/oddReplies'
 import { shownDay } from '@/domain/dates'
 import { picked } from '@/domain/records'
+import type { Things } from '@/shared/page/useForm'
 
 export const enterprise = 2
 export const institution = 3
@@ -62,8 +63,8 @@ export const blankApplication = {
   showsBank: false,
 }
 export type Application = typeof blankApplication
-/** The fields of each paper, by its number. */
-export const applicationPapers: readonly (readonly (keyof Application)[])[] = [
+/** The fields of each paper, by its number; then what else goes together. */
+export const applicationThings: Things<Application> = [
   ['add_idcard_number', 'add_idcard_front', 'add_idcard_reverse', 'add_idcard_name', 'firstDay', 'lastDay'],
   ['add_license_number', 'add_license', 'add_license_name', 'licenceRegion', 'add_license_street'],
   [
@@ -74,6 +75,9 @@ export const applicationPapers: readonly (readonly (keyof Application)[])[] = [
     'add_branchcard_title',
     'add_bankcard_name',
   ],
+  ['add_bankcard_title', 'bankRegion', 'add_branchcard_title'],
+  ['bankRegion', 'add_branchcard_title'],
+  ['licenceRegion', 'add_license_street'],
 ]
 
 /** The second step: the shop, and whom to reach there. */
@@ -89,6 +93,7 @@ export const blankShop = {
   code: '',
 }
 export type Shop = typeof blankShop
+export const shopThings: Things<Shop> = [['region', 'add_agent_street']]
 
 type Stored = Partial<MerchantRecord>
 /** What has no value comes as nothing, as an empty text or as the word "null". */

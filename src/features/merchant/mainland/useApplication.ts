@@ -10,7 +10,7 @@ import { checksOf } from '@/shared/page/formFault'
 import { applicationFaults } from './checks'
 import {
   applicationOf,
-  applicationPapers,
+  applicationThings,
   blankApplication,
   isFilled,
   recordOf,
@@ -31,7 +31,7 @@ function mismatch(form: Application) {
 
 /** The first step to be paid on the mainland: who the merchant is, and where his money goes. */
 export function useApplication() {
-  const draft = useDraft('mainland', blankApplication, applicationPapers)
+  const draft = useDraft('mainland', blankApplication, applicationThings)
   const form = draft.values
   let isStored = false
   const { value, scroll, foot, save, faults } = useReadRegistration({

@@ -129,7 +129,7 @@ it.each<[who: string, more: Record<string, string | number>]>([
   await app.see('pages.personal.idCardName')
   await app.tap('common.nextStep')
   if (before.add_merchant_type !== 1) {
-    await app.see('是否继续提交')
+    await app.see('pages.personal.mismatchTip')
     await app.tap('common.confirm')
   }
   await app.at(second)

@@ -23,9 +23,10 @@ import { useIdentityPapers } from './useIdentityPapers'
 /** Asks where the record differs from what was read of the licence; of an older one nothing was. */
 function mismatch(form: Application) {
   const cancelText = t('common.change')
-  if (form.add_merchant_type === 1) return undefined
-  if (form.add_license_name !== form.readCompany) return { content: t('pages.personal.mismatchTip'), cancelText }
-  if (form.add_idcard_name !== form.readRepresentative) return { content: t('pages.personal.mismatchTip1'), cancelText }
+  const { add_merchant_type, add_license_name, add_idcard_name } = recordOf(form)
+  if (add_merchant_type === 1) return undefined
+  if (add_license_name !== form.readCompany) return { content: t('pages.personal.mismatchTip'), cancelText }
+  if (add_idcard_name !== form.readRepresentative) return { content: t('pages.personal.mismatchTip1'), cancelText }
   return undefined
 }
 

@@ -267,6 +267,11 @@ it('a machine lacks nothing once all of its lanes with goods are full', async ()
   expect(world.machines[0]!.machine_is_warn).toBe(1)
 })
 
+it('a promotion at a coffee machine offers coffee', async () => {
+  const { data } = await visitor().ask('/nomall/Active/active_machine_goods', { machine_id: '77', active_range: '1' })
+  expect(data.list.map(one => one.goods_title)).toEqual(['Cold brew coffee', 'Caffè latte'])
+})
+
 it('a new coupon is in nobody’s hands', async () => {
   const { ask } = visitor()
   const held = async () => (await ask('/new_admin/user_agent/coupon', { user_id: '5002' })).data.list

@@ -2,7 +2,7 @@ import type { CollocationFormula } from '../../src/api/drinks'
 import { plus } from '../../src/domain/money'
 import { sameId } from '../../src/domain/records'
 import { ids, list, ok, refuse, type Answers } from '../answer'
-import { firstGoods, type Goods } from '../records/goods'
+import type { Goods } from '../records/goods'
 import { drinks, menuOf, type Drink } from '../records/drinks'
 import type { Lane } from '../records/lanes'
 import { known } from '../table'
@@ -17,7 +17,7 @@ export function drinksOf(world: World, machine_id: unknown): Drink[] {
     machine.machine_id * 1000,
     machine,
     lanesOf(world, machine.machine_id),
-    firstGoods(world.goods),
+    world.goods,
   ))
 }
 const machineWith = ({ machines }: World, code: string | undefined) =>

@@ -4,7 +4,6 @@ import { sameId } from '../../src/domain/records'
 import { ids, list, ok, page, refuse, type Answers, type Ask } from '../answer'
 import { paged, remove, save } from '../general'
 import { drinks, menuOf, plans, withRecipe, type Drink } from '../records/drinks'
-import { firstGoods } from '../records/goods'
 import { isCoffeeModel, lanesOfMachine, type Lane } from '../records/lanes'
 import { aMachine } from '../records/machines'
 import { coffeeToBeShown, formulaOf, onMachine, settingsOf, toBeShown, type Settings } from '../records/recipes'
@@ -68,7 +67,7 @@ function contentOf(world: World, co_id: unknown): { lanes: Row[]; drinks: Row[] 
   const fill = () => {
     const machine = aMachine({ machine_id: plan.co_id, machine_has_type: plan.co_type, machine_has_dev: plan.co_dev })
     const lanes = lanesOfMachine(machine, world.goods)
-    const drinks = menuOf(firstDrink + plan.co_id * 1000, machine, lanes, firstGoods(world.goods))
+    const drinks = menuOf(firstDrink + plan.co_id * 1000, machine, lanes, world.goods)
     return { lanes: lanes.map(planLane), drinks: drinks.map(drink => planDrink(drink, plan.co_dev)) }
   }
   return (world.planContents[plan.co_id] ??= fill())

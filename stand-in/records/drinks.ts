@@ -1,5 +1,6 @@
 import type { CollocationFormula } from '../../src/api/drinks'
 import { table, type RecordOf } from '../table'
+import { soldBy } from './assortments'
 import type { Goods } from './goods'
 import type { Lane } from './lanes'
 import type { Machine } from './machines'
@@ -128,12 +129,13 @@ export function menuOf(
   lanes: readonly Lane[],
   goods: readonly Goods[],
 ): Drink[] {
+  const sold = soldBy(family, goods)
   const recipe = family === 5 ? formulaOf(model) : family === 8 ? onMachine(settingsOf(model), model) : {}
   return (menus[family] ?? []).map(([collocation_title, price], n) => {
     const discount_price = n % 3 ? 0 : price - 1
     return drinks.make({
       collocation_id: first + n,
-      master_id: goods[n]?.master_id ?? 0,
+      master_id: sold[n % sold.length]?.master_id ?? 0,
       collocation_title,
       collocation_pic: `/pictures/${motifs[family] ?? 'drinks'}/${n}.svg`,
       price,

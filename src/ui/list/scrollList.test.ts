@@ -225,6 +225,16 @@ it('at the end of a list nothing moves when rows above those that show go', asyn
   expect(seen()).toEqual(before)
 })
 
+it('what shows stays where it is when the first of it goes with rows above', async () => {
+  const page = reactive({ items: names(100) })
+  await show(page)
+  await scrollTo(2000)
+  const [[first], ...others] = seen() as [[string, number], ...[string, number][]]
+  page.items = page.items.filter((name, i) => name !== first && (i < 10 || i > 19))
+  await frames(5)
+  expect(seen()).toEqual(expect.arrayContaining(others))
+})
+
 it('the page can put the list back to its top', async () => {
   const page = reactive({ items: names(500), top: 0 })
   await show(page)

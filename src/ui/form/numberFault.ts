@@ -57,7 +57,8 @@ export function useNumberFault(
     const fault = isNumber ? '' : (words() ?? phrase(asIs(what), 'pages.goods.isNotNumber'))
     field.value.setCustomValidity(fault)
     field.value.ariaInvalid = isNumber ? null : 'true'
+    if (isNumber) return row?.say('', field.value)
     // A press elsewhere leaves the field, too, and what shows here moves the page.
-    void press.then(() => row?.say(field.value?.validationMessage ?? '', field.value))
+    void press.then(() => field.value?.validationMessage && row?.say(field.value.validationMessage, field.value))
   }
 }

@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { h, reactive } from 'vue'
 import { userEvent } from 'vitest/browser'
 import { showPart, touch } from '@kit'
-import FormRow from './FormRow.vue'
+import FormRow, { type Fault } from './FormRow.vue'
 import NumberRow from './NumberRow.vue'
 import './typing'
 
@@ -71,6 +71,16 @@ describe('once it is left', () => {
     await touch(() => document.querySelector('.form-row[role=button]')!, { y: -20 })
     await part.see('Price不是数字')
     expect(below).toEqual(['tapped'])
+  })
+  it('what a tap on save finds about a mended one stays to be read', async () => {
+    const page = reactive<{ title: string; modelValue: string; fault?: Fault }>({ title: 'Price', modelValue: '' })
+    const save = () => (page.fault = { text: 'Too much' })
+    const part = await showPart(() => [h(NumberRow, page), h(FormRow, { title: 'Save', onPress: save })], {})
+    await part.fill('Price', '9.9.5')
+    await part.press('Tab')
+    await part.fill('Price', '995')
+    await part.tap('Save')
+    expect(part.shows('Too much')).toBe(true)
   })
   it('an emptied one gets its amount back where the page says so', async () => {
     const part = await open({ emptied: 'before' })

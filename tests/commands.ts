@@ -32,10 +32,13 @@ export const touch: BrowserCommand<[moments: Moment[]]> = async (browser, moment
   const session = await sessionOf(browser)
   for (const moment of moments) {
     const { fingers, ms, taken } = moment
-    const more = fingers.length > (lastMoments.get(browser.page)?.fingers.length ?? 0)
-    const type = taken ? 'touchCancel' : !fingers.length ? 'touchEnd' : more ? 'touchStart' : 'touchMove'
+    const before = lastMoments.get(browser.page)?.fingers ?? []
+    const fewer = fingers.length < before.length
+    const type = taken ? 'touchCancel' : fewer ? 'touchEnd' : fingers.length > before.length ? 'touchStart' : 'touchMove'
     lastMoments.set(browser.page, moment)
-    await session.send('Input.dispatchTouchEvent', { type, touchPoints: fingers.map((at, id) => ({ ...at, id })) })
+    const points = (fewer ? before : fingers).map((at, id) => ({ ...at, id }))
+    const touchPoints = taken ? [] : fewer ? points.slice(fingers.length) : points // an end names those that leave
+    await session.send('Input.dispatchTouchEvent', { type, touchPoints })
     if (ms) await new Promise(resolve => setTimeout(resolve, ms))
   }
 }

@@ -205,6 +205,16 @@ describe('drinks are put in order', () => {
     await expect.poll(() => titles(app)).toEqual(['Green tea', 'Pearl tea', 'Cocoa'])
   })
 
+  it('by the finger that drags, while another one comes and goes', async () => {
+    const app = await startSorting()
+    const tile = places()[2]!
+    await drag(2, way(2, 1), { stay: true })
+    await swipe(() => tile, [{}, { from: { x: 20 } }], { stay: true })
+    await swipe(() => tile, [{}], { stay: true })
+    await swipe(() => tile, [{ by: way(1, 0) }])
+    await expect.poll(() => titles(app)).toEqual(['Green tea', 'Pearl tea', 'Cocoa'])
+  })
+
   it('with a mouse, too, and the next tap counts', async () => {
     const app = await startSorting()
     await userEvent.dragAndDrop(places()[0]!, places()[2]!)

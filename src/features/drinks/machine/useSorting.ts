@@ -116,7 +116,9 @@ export function useSorting<Row>(rows: () => readonly Row[], drop: (from: number,
       if (event.cancelable) event.preventDefault()
       carry()
     },
-    up: (_, taken) => letGo(!taken),
+    up(fingers, taken) {
+      if (!fingers.includes(finger)) letGo(!taken)
+    },
   })
   return {
     shown,

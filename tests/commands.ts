@@ -33,11 +33,11 @@ export const touch: BrowserCommand<[moments: Moment[]]> = async (browser, moment
   for (const moment of moments) {
     const { fingers, ms, taken } = moment
     const before = lastMoments.get(browser.page)?.fingers ?? []
-    const fewer = fingers.length < before.length
-    const type = taken ? 'touchCancel' : fewer ? 'touchEnd' : fingers.length > before.length ? 'touchStart' : 'touchMove'
+    const more = fingers.length - before.length
+    const type = taken ? 'touchCancel' : more < 0 ? 'touchEnd' : more ? 'touchStart' : 'touchMove'
     lastMoments.set(browser.page, moment)
-    const points = (fewer ? before : fingers).map((at, id) => ({ ...at, id }))
-    const touchPoints = taken ? [] : fewer ? points.slice(fingers.length) : points // an end names those that leave
+    const points = (more < 0 ? before : fingers).map((at, id) => ({ ...at, id }))
+    const touchPoints = taken ? [] : more < 0 ? points.slice(fingers.length) : points // an end names those that leave
     await session.send('Input.dispatchTouchEvent', { type, touchPoints })
     if (ms) await new Promise(resolve => setTimeout(resolve, ms))
   }

@@ -194,15 +194,12 @@ it('a reload keeps the page with its query, and back leads home from there', asy
   await context.close()
 })
 
-it('a page that two fingers have made a little larger is moved by one', async () => {
-  const context = await phone({ storageState: signedIn, isMobile: true })
-  const page = await visit(context, '#/managementItem_3/goodsList/goodsList')
-  await page.locator('.scroll-row').first().waitFor()
-  const devtools = await context.newCDPSession(page)
+/** What moves fingers on a page: each begins near the middle of the screen and goes so far. */
+async function fingersOn(page: Page) {
+  const devtools = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: { x: number; y: number }[]) =>
     devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
-  /** Each finger begins near the middle of the screen and goes so far. */
-  async function move(...ways: { x: number; y: number }[]) {
+  return async (...ways: { x: number; y: number }[]) => {
     for (let part = 0; part <= 1; part += 0.125)
       await touch(
         part ? 'touchMove' : 'touchStart',
@@ -210,8 +207,19 @@ it('a page that two fingers have made a little larger is moved by one', async ()
       )
     await touch('touchEnd', [])
   }
+}
+const apart = [
+  { x: -30, y: -60 },
+  { x: 30, y: 60 },
+]
+
+it('a page that two fingers have made a little larger is moved by one', async () => {
+  const context = await phone({ storageState: signedIn, isMobile: true })
+  const page = await visit(context, '#/managementItem_3/goodsList/goodsList')
+  await page.locator('.scroll-row').first().waitFor()
+  const move = await fingersOn(page)
   const corner = () => page.evaluate(() => [visualViewport!.offsetLeft, visualViewport!.offsetTop])
-  await move({ x: -30, y: -60 }, { x: 30, y: 60 })
+  await move(...apart)
   expect(Math.min(...(await corner()))).toBeGreaterThan(0)
   const after = async (x: number, y: number) => {
     await move({ x, y })
@@ -220,6 +228,17 @@ it('a page that two fingers have made a little larger is moved by one', async ()
   // The list scrolls first, as far as it can.
   await expect.poll(() => after(0, 300)).toContain(0)
   await expect.poll(() => after(150, 0)).toEqual([0, 0])
+  await context.close()
+})
+
+it('two fingers on a video leave the page as large as it was', async () => {
+  const context = await phone({ storageState: signedIn, isMobile: true })
+  const page = await visit(context, '#/managementItem_11/sourceMaterial/sourceMaterial')
+  await page.getByRole('button', { name: 'Video 1' }).click()
+  await page.locator('.screen-view video').waitFor()
+  const move = await fingersOn(page)
+  await move(...apart)
+  expect(await page.evaluate(() => visualViewport!.scale)).toBe(1)
   await context.close()
 })
 

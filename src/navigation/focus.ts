@@ -3,7 +3,10 @@
 /** What can take over. A field would bring up the keyboard. */
 const controls = 'button, a[href], [tabindex="0"], input:is([type=checkbox], [type=radio])'
 const isOpen = (control: Element) =>
-  !control.matches(':disabled') && !control.closest('[inert]') && control.checkVisibility({ visibilityProperty: true })
+  !control.matches(':disabled') &&
+  !control.closest('[inert]') &&
+  control.getClientRects().length > 0 && // iPhones know `checkVisibility` only since 2024
+  getComputedStyle(control).visibility === 'visible'
 const hasNone = () => document.activeElement === document.body
 
 /** A control and what it stands in, up to its page or sheet: once it has gone, some of that is still there. */

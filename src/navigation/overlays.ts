@@ -28,7 +28,7 @@ export const drop = (overlay: Overlay) => {
     const next = overlays[at] // a dialog that a sheet led to: what opened the sheet has to wait for it
     if (next) next.opener = overlay.opener
     // A field would bring up the keyboard again.
-    else if (!overlay.opener[0]?.matches('input, textarea')) goOnAt(overlay.opener)
+    else if (!overlay.opener[0]?.matches('input:not([type=checkbox], [type=radio]), textarea')) goOnAt(overlay.opener)
   })
   return overlay
 }

@@ -142,6 +142,17 @@ it.each([
   vi.unstubAllGlobals()
 })
 
+it('who is asked about a switch is at it again afterwards', async () => {
+  const app = await openApp('managementItem_14/messageSettings/messageSettings')
+  const box = document.querySelector<HTMLInputElement>('.page:not(.under) [role=switch]')!
+  box.focus()
+  const answer = ask({ content: 'Sure?' })
+  await app.see('Sure?')
+  await app.press('Escape')
+  expect(await answer).toBe(false)
+  await expect.poll(() => document.activeElement).toBe(box)
+})
+
 it('what only tells something can close by itself, once it has been seen', async () => {
   const app = await openApp('profile/bank/bank')
   const first = ask({ content: 'Sure?' })

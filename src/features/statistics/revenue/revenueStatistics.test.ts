@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { openApp } from '@kit'
+import { openApp, touch } from '@kit'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { anOrder } from '../../../../stand-in/records/sales'
 
@@ -186,9 +186,11 @@ describe('below the figures', () => {
     const app = await openApp(page, { machines, orders: sold(30) })
     await app.tap('pages.market.orderDetail')
     await expect.poll(() => app.requests(orderList).map(({ fields }) => fields.page)).toEqual(['1', '2'])
-    await app.tap('2024-03-01 08:00:00 DD0000000030')
+    await touch(() => document.querySelector('.page:not(.under) [role=cell]')!) // anywhere in its row
     await app.at('managementItem_15/order/detail')
     expect(app.query()).toEqual({ orders_id: '30' })
+    await app.back()
+    await expect.poll(() => document.activeElement?.textContent).toContain('DD0000000030')
   })
 
   it('the filter narrows everything, but orders only to a machine', async () => {

@@ -39,7 +39,7 @@ tellOfTwoPeople({
     says: 'tips.addSuccess',
     together: [...spans, /门槛|优惠方式|打 折|半价/, /参与/],
     except: ['pages.market.activityTarget', /件半价/, otherDays],
-    elsewhere: { 'pages.market.activityMachine': ['M44'], 'pages.market.activityGoods': ['Fresh milk'] },
+    elsewhere: { 'pages.market.activityMachine': ['M44'], 'pages.market.activityGoods': ['Bubble tea'] },
   },
   'a gift after a purchase': {
     canGo: true,

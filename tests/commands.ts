@@ -9,13 +9,24 @@ function sessionOf({ page, context }: Context) {
   return sessions.get(page)!
 }
 
-/** A finger's tap at a place of the browser's page. Both steps go out together: to wait for each takes longer. */
-export const press: BrowserCommand<[x: number, y: number]> = async (browser, x, y) => {
+/**
+ * A tap at a place of the browser's page: by a finger, or by a mouse, which takes a browser less time. With `TOUCH=1` all are by a
+ * finger. Both steps go out together: to wait for each takes longer.
+ */
+export const press: BrowserCommand<[x: number, y: number, finger: boolean]> = async (browser, x, y, finger) => {
   const session = await sessionOf(browser)
-  await Promise.all([
-    session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y }] }),
-    session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] }),
-  ])
+  const button = { x, y, button: 'left', clickCount: 1 } as const
+  await Promise.all(
+    finger || process.env.TOUCH
+      ? [
+          session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y }] }),
+          session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] }),
+        ]
+      : [
+          session.send('Input.dispatchMouseEvent', { type: 'mousePressed', ...button }),
+          session.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...button }),
+        ],
+  )
 }
 
 /** Where the fingers are at one moment, and how long nothing changes then. */

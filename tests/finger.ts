@@ -6,7 +6,7 @@ import { frame } from './frames'
 
 declare module 'vitest/browser' {
   interface BrowserCommands {
-    press: (x: number, y: number) => Promise<void>
+    press: (x: number, y: number, finger: boolean) => Promise<void>
     touch: (moments: Moment[]) => Promise<void>
   }
 }
@@ -62,7 +62,7 @@ function inBrowser({ x, y }: Place): Place {
 const events = ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click']
 
 /** Taps there, unless something else has come to stand there meanwhile: nothing hears of such a tap. */
-async function press(element: Element, x: number, y: number) {
+async function press(element: Element, x: number, y: number, finger = false) {
   let hits: boolean | undefined
   const heard = new AbortController()
   // The browser takes a touch for a tap only once it has told of its end.
@@ -79,7 +79,7 @@ async function press(element: Element, x: number, y: number) {
     setTimeout(resolve, 1000) // whoever hears of the touch may keep a tap from being made of it
   })
   const at = inBrowser({ x, y })
-  await commands.press(at.x, at.y)
+  await commands.press(at.x, at.y, finger)
   await clicked
   heard.abort()
   if (!hits) throw new Error(`${element.outerHTML} was no longer where it was tapped`)
@@ -104,8 +104,11 @@ async function reach<T extends Element>(
   )
 }
 
-/** Taps what is found: its middle, or a place beside that. */
-export const touch = (find: () => Element, aside?: Partial<Place>): Promise<void> => reach(find, press, aside)
+/** Taps what is found. */
+export const tap = (find: () => Element): Promise<void> => reach(find, press)
+/** The same by touches, as a phone sends them, for what a mouse would hide; in the middle, or at a place beside that. */
+export const touch = (find: () => Element, aside?: Partial<Place>): Promise<void> =>
+  reach(find, (element, x, y) => press(element, x, y, true), aside)
 
 type Field = HTMLInputElement | HTMLTextAreaElement
 

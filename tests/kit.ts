@@ -20,7 +20,7 @@ import { quickTap } from '@/ui/overlay/lastTap'
 import { createStandIn, isServerPath, type StandIn } from '../stand-in/standIn'
 import type { Answers, Ask, Reply } from '../stand-in/answer'
 import { accountOf, makeWorld, type World } from '../stand-in/world'
-import { swipe, touch, type } from './finger'
+import { swipe, tap, type } from './finger'
 import { frame, isDrawing } from './frames'
 import { fieldOf, find, inLanguage, screen, screenText } from './screen'
 
@@ -139,7 +139,7 @@ export const app = {
   ...screen,
   /** Taps what shows or is named by this text. */
   async tap(text: string) {
-    await touch(() => found(find(text), `nothing to tap says "${inLanguage(text)}"`)!)
+    await tap(() => found(find(text), `nothing to tap says "${inLanguage(text)}"`)!)
     await settled()
   },
   /** Types into the field that is named by its placeholder, its label or its content. */

@@ -22,12 +22,19 @@ async function openLanes(family: number, story: Story = {}) {
     await app.tap(`货道号：${number}`)
     await app.at(editor)
   }
+  /** The first two lanes are set at once. */
+  const openTogether = async () => {
+    await app.tap('common.batchOperation')
+    await app.see('common.batchSet')
+    for (const number of ['01', '02']) await app.tap(`货道号：${number}`)
+    await app.tap('common.batchSet')
+  }
   const confirm = async () => {
     await app.tap('common.confirm')
     await app.see('是否')
     await app.tap('common.confirm')
   }
-  return { app, page, lanes, lane, open, confirm }
+  return { app, page, lanes, lane, open, openTogether, confirm }
 }
 
 describe('what was saved is there when it is read again', () => {
@@ -58,12 +65,8 @@ describe('what was saved is there when it is read again', () => {
     expect(app.sent(update)).toMatchObject({ price: '4.50', stock: '-1', capacity: '-1' })
   })
   it('one goods in several lanes, of which each keeps its capacity until one is set for all', async () => {
-    const { app, lane, confirm } = await openLanes(1)
-    await app.tap('common.batchOperation')
-    await app.see('common.batchSet')
-    await app.tap('货道号：01')
-    await app.tap('货道号：02')
-    await app.tap('common.batchSet')
+    const { app, lane, openTogether, confirm } = await openLanes(1)
+    await openTogether()
     await app.tap('common.confirm')
     await app.see('pages.goods.goodsTip')
     await app.tap('pages.goods.changeGoods')
@@ -73,11 +76,7 @@ describe('what was saved is there when it is read again', () => {
     await app.at(grid)
     const held = () => ['01', '02'].map(lane).map(one => [one.goods_title, one.channel_capacity])
     expect(held()).toEqual([6, 8].map(capacity => ['Cola 330 ml', capacity]))
-    await app.tap('common.batchOperation')
-    await app.see('common.batchSet')
-    await app.tap('货道号：01')
-    await app.tap('货道号：02')
-    await app.tap('common.batchSet')
+    await openTogether()
     await app.tap('pages.goods.changeGoods')
     await app.tap('Cola 330 ml')
     await app.tap('common.confirm')
@@ -220,12 +219,8 @@ describe('nothing is undone', () => {
   })
 
   it('by several lanes, of which one has no goods any more, and one another capacity', async () => {
-    const { app, lane, confirm } = await openLanes(1)
-    await app.tap('common.batchOperation')
-    await app.see('common.batchSet')
-    await app.tap('货道号：01')
-    await app.tap('货道号：02')
-    await app.tap('common.batchSet')
+    const { app, lane, openTogether, confirm } = await openLanes(1)
+    await openTogether()
     await app.tap('pages.goods.changeGoods')
     await app.tap('Cola 330 ml')
     await app.tap('common.confirm')
@@ -253,12 +248,8 @@ describe('nothing is undone', () => {
   })
 
   it('by several lanes, of which one is gone', async () => {
-    const { app, lanes, confirm } = await openLanes(1)
-    await app.tap('common.batchOperation')
-    await app.see('common.batchSet')
-    await app.tap('货道号：01')
-    await app.tap('货道号：02')
-    await app.tap('common.batchSet')
+    const { app, lanes, openTogether, confirm } = await openLanes(1)
+    await openTogether()
     await app.tap('pages.goods.changeGoods')
     await app.tap('Cola 330 ml')
     await app.tap('common.confirm')

@@ -28,7 +28,7 @@ it.each<[Locale, ...string[]]>([
     'Restart the system?',
     'All - selected 3/total 8',
     'Retail price (large cup)',
-    'Cola 2 (promotional activities)',
+    'Cola 2 (promotion)',
     'Cola, Ice Tea, 水',
   ],
   ['th', 'ต้องการรีสตาร์ทระบบหรือไม่', 'ทั้งหมด - เลือก 3/รวม 8', 'ราคาขาย (แก้วใหญ่)', 'Cola 2 (โปรโมชัน)', 'Cola, Ice Tea, 水'],

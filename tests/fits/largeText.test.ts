@@ -40,7 +40,7 @@ describe('at twice the size', () => {
   it.each<[form: PagePath, entry: string]>([
     ['/managementItem_11/productPush/productPushDetail?picture_id=5', 'Date range'],
     ['/managementItem_21/accountNumDetail/accountNumDetail?id=12', 'Cell phone number'],
-    ['managementItem_8/offlineCard/offlineCard', 'Create a new order'],
+    ['managementItem_8/offlineCard/offlineCard', 'Create a pickup code'],
   ])('on a narrow phone %s keeps every control on the screen', async (form, entry) => {
     await screen.viewport(360, 740)
     const app = await openApp(form, { language: 'en' })

@@ -76,7 +76,7 @@ describe('the line of a list', () => {
   beforeEach(() => setLocale('en'))
   it.each<[Partial<StoredSchedule>, string]>([
     [{}, 'Permanent'],
-    [{ start: '08:00:00', end: '18:00:00' }, 'Limitless date · 08:00 to 18:00'],
+    [{ start: '08:00:00', end: '18:00:00' }, 'Any date · 08:00 to 18:00'],
     [summer, '2026-06-01 to 2026-08-31'],
     [{ ...summer, start: '08:00:00', end: '18:00:00' }, '2026-06-01 to 2026-08-31 · 08:00 to 18:00'],
     [{ lastDay: summer.lastDay }, 'Until 2026-08-31'],

@@ -7,14 +7,15 @@ import type { PagePath } from '@/navigation/pages'
 import { agent, getAgent, setAgent } from '@/session/agent'
 import { store } from '@/session/store'
 import type { Account } from '../stand-in/answer'
-import { makeWorld } from '../stand-in/world'
+import { anOrder } from '../stand-in/records/sales'
+import { makeWorld, type World } from '../stand-in/world'
 
 const login = 'pages/login/login'
 const goods = 'managementItem_3/goodsAddNew/goodsAddNew'
 const update = '/nomall/goods/goods_update'
 
 /** A page whose session the server has forgotten meanwhile. */
-async function openExpired(path: PagePath, story: Story = {}) {
+async function openExpired(path: PagePath, story: Story & Partial<World> = {}) {
   const app = await openApp(path, story)
   return {
     ...app,
@@ -64,6 +65,20 @@ it.each([
   if (asked) await app.tap('common.confirm')
   await expect.poll(() => JSON.stringify(app.sent(saved))).toContain('99.75')
   expect(app.requests(saved).map(({ token }) => token)).toEqual([agent.agent_info.token])
+})
+
+it('money that was confirmed before signing in again is not sent until the user confirms it once more', async () => {
+  const orders = [anOrder({ id: 1, machine_id: 43 })]
+  const app = await openExpired('/managementItem_15/refundOrderDetail/refundOrderDetail?orders_id=1&type=1', { orders })
+  await app.tap('pages.order.manualRefund')
+  await app.fill('pages.statistics.refundAmount', '1')
+  app.expire()
+  await app.tap('common.confirm')
+  await app.signIn('demo', 'secret1')
+  await app.see('own.request.notSent')
+  expect(app.requests('/nomall/refund/refund')).toEqual([])
+  await app.tap('common.confirm')
+  await app.see('pages.refund.refundSuccessTip')
 })
 
 it('another account begins at home and finds nothing open', async () => {

@@ -1,7 +1,22 @@
 import { taiwanUrl } from '@/deployment'
 import type { PaymentRequest } from '@/platform/phone'
 import { needed, optionalRows } from './oddReplies'
-import { bare, counted, data, form, get, inData, list, listWith, one, post, read, rows, shaped } from './operation'
+import {
+  bare,
+  counted,
+  data,
+  form,
+  get,
+  inData,
+  list,
+  listWith,
+  one,
+  post,
+  postOnce,
+  read,
+  rows,
+  shaped,
+} from './operation'
 import type { Amount, Id, Joined } from './records'
 
 /** The operator as the platform knows it. */
@@ -191,7 +206,7 @@ export const getUserWithdrawal = read(
   data<{ login_uid: Id; login_openid: string; login_avatar: string; login_nickname: string }>(),
 )
 /** `pass` is the enciphered password, `type` as in a withdrawal's record; `number` is the Alipay account. */
-export const userWithdrawal = post(
+export const userWithdrawal = postOnce(
   '/nomall/withdraw/agentWithdraw',
   'agent_id amount uid openid pass type name number style avatar= mobile= wx_name=',
 )

@@ -1,5 +1,20 @@
 import { aList, needed, nullable, optional, recordsOf, type Certain } from './oddReplies'
-import { counted, data, form, inData, link, list, one, page, post, read, rows, shaped, texts } from './operation'
+import {
+  counted,
+  data,
+  form,
+  inData,
+  link,
+  list,
+  one,
+  page,
+  post,
+  postOnce,
+  read,
+  rows,
+  shaped,
+  texts,
+} from './operation'
 import type { Amount, Id, Joined, OrderLine } from './records'
 
 /** A consumer who is a member of the operator's. */
@@ -67,7 +82,7 @@ export const getUserCoupon = read('/new_admin/user_agent/coupon', 'user_id', tex
 /** Switches payment password or IC card on (1), with its value, or off (2); what is not named stays as it is. */
 export const setPwdAndIC = post('/nomall/coupon/saveUserInfo', 'uid agent_id on_off? password? ic_on_off? ic_card?')
 /** `type`: 1 changes the level with its first and last day ("0000-00-00": no limit), 2 the balance. */
-export const changeUserDetail = post(
+export const changeUserDetail = postOnce(
   '/nomall/coupon/log_add',
   'agent_id user_id type log_before log_after log_time_before? log_time_after? log_remark',
 )

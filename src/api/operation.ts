@@ -144,7 +144,7 @@ export async function orElse<T>(asked: Promise<Answer<T>>, instead: NoInfer<T>):
 }
 
 const via =
-  (method: Method, reads: boolean) =>
+  (method: Method, kind: Pick<RequestDescription, 'reads' | 'once'> = {}) =>
   <const Line extends string, T = void>(
     path: string,
     line: Line,
@@ -152,14 +152,16 @@ const via =
     options?: Options,
   ): Operation<Line, T> =>
   (...[given]) =>
-    answered(request({ url: path, method, reads, data: fill(line, { ...given }), ...options }), read)
+    answered(request({ url: path, method, data: fill(line, { ...given }), ...kind, ...options }), read)
 
 /** Changes something on the server: it is never given up, and its outcome has to be told. */
-export const post = via('POST', false)
+export const post = via('POST')
+/** The same where money moves: what meets the end of the session is sent again by the user alone. */
+export const postOnce = via('POST', { once: true })
 /** Only reads. */
-export const read = via('POST', true)
+export const read = via('POST', { reads: true })
 /** Only reads, too. */
-export const get = via('GET', true)
+export const get = via('GET', { reads: true })
 
 // A server that has nothing says so in many ways (`isNothing`), in `list` or in `data`. Each reader knows what that means: no
 // rows, an empty form, no sales, or that the record is not there. What else is certain of a record stands in its fields.

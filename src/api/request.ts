@@ -42,6 +42,8 @@ export interface RequestDescription {
   https?: string
   /** It changes nothing on the server, so it can be given up. */
   reads?: boolean
+  /** Where it meets the end of the session it never goes out again by itself. */
+  once?: boolean
 }
 
 /** A reply as it came. One made up after a token failure has no status. */
@@ -183,6 +185,7 @@ export async function request({
   header,
   https = baseUrl,
   reads = false,
+  once = false,
 }: RequestDescription): Promise<HttpResult> {
   const open = noAuthUrls.includes(url)
   const account = accountKey()
@@ -211,7 +214,7 @@ export async function request({
         rests()
         await signedInAgain(session, signal)
         goesOn()
-      } else if (!now.token || now === session || accountKey() !== account) return result
+      } else if (once || !now.token || now === session || accountKey() !== account) return result
     }
   }, reads)
 }

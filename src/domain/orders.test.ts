@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { carFare, percentOff, shippedCount, tookPart } from './orders'
+import { carFare, percentOff, shippedCount, tookPart, weighedTotal } from './orders'
 
 describe('what a customer got', () => {
   it.each([
@@ -53,3 +53,23 @@ it.each([
 ])('a member who pays %s tenths saves %i percent', (rate, percent) => {
   expect(percentOff(rate)).toBe(percent)
 })
+
+it.each([
+  [
+    'by their weight',
+    [
+      { goods_price: '5.00', detail_goods_num: '250' },
+      { goods_price: 12.9, detail_goods_num: 1000 },
+    ],
+    28.3,
+  ],
+  [
+    'not known without a price',
+    [
+      { goods_price: 5, detail_goods_num: 250 },
+      { goods_price: null, detail_goods_num: 10 },
+    ],
+    undefined,
+  ],
+  ['nothing at all', [], undefined],
+])('what goods of a weighing cabinet come to: %s', (_, lines, total) => expect(weighedTotal(lines)).toBe(total))

@@ -77,3 +77,12 @@ export function carFare(minutes: unknown, { before_time, before_money, after_mon
 
 /** What a member saves in percent; the rate is what is left to pay, in tenths: 8.5 saves 15 %. */
 export const percentOff = (rate: unknown): number => times(10, minus(10, rate))
+
+/** What a weighing cabinet's goods come to, whose prices are for 500 g; undefined where that isn't known of each. */
+export function weighedTotal(
+  lines: readonly { goods_price?: unknown; detail_goods_num?: unknown }[],
+): number | undefined {
+  const amounts = lines.map(({ goods_price, detail_goods_num }) => times(goods_price, detail_goods_num) / 500)
+  const isKnown = lines.every(line => Number(line.goods_price) && Number(line.detail_goods_num))
+  return isKnown && lines.length ? plus(...amounts) : undefined
+}

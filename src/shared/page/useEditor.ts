@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { mapped } from '@/api/operation'
 import { t, type TextKey } from '@/language'
 import { useIsOpen } from '@/navigation/pageStack'
 import { toast } from '@/ui/notice'
@@ -36,7 +37,7 @@ export function useEditor<T, Fields>({
   async function save<Sent>(saving: Saving<Sent>): Promise<Saved<Sent>> {
     const saved = await send({
       ...saving,
-      ...(!isNew && { renew }),
+      ...(!isNew && { renew: async () => mapped(await renew(), fill) }),
       checks: () => [takenBack(), ...(saving.checks?.() ?? [])],
     })
     // It may hold by now; and what was asked before it held would come as if it were newer.

@@ -72,6 +72,28 @@ describe('what holds by now is read first', () => {
     expect([await outcome, steps]).toEqual([{ done: true, value: 7 }, ['read', 'judged 137.5']])
   })
   it.each([
+    ['money moves', { moves: true }, 0, true],
+    ['the question has stood long', {}, 11_000, true],
+    ['it is answered at once', {}, 0, false],
+  ])('once more after the answer where %s: %s', async (_, manner, stood, isAskedAnew) => {
+    let balance = 83.5
+    const { save, replies, see, tap } = await page()
+    const options = { renew: async () => ({ ...saved, value: balance }), question: () => `From ${balance} to 5?` }
+    void save({ ...options, ...manner })
+    await see('From 83.5 to 5?')
+    balance = 183.5
+    const now = performance.now()
+    const clock = vi.spyOn(performance, 'now').mockImplementation(() => now + stood)
+    await tap('common.confirm')
+    clock.mockRestore()
+    if (isAskedAnew) {
+      await see('From 183.5 to 5?')
+      expect(replies).toEqual([])
+      await tap('common.confirm')
+    }
+    await expect.poll(() => replies).toHaveLength(1)
+  })
+  it.each([
     ['could not be read', lost('failed'), 'own.request.notSaved'],
     ['is gone', { ...refused(''), isGone: true }, 'own.request.gone'],
     ['is refused', refused('Deleted yesterday'), 'Deleted yesterday'],

@@ -1,14 +1,15 @@
 import { computed, getCurrentScope, nextTick, onBeforeUnmount, shallowReactive, watch, type ComputedRef } from 'vue'
 import type { Answer } from '@/api/operation'
 import { t } from '@/language'
-import { showAgain, useBack, useIsOpen, usePagePath } from '@/navigation/pageStack'
+import { showAgain, useIsOpen, usePagePath } from '@/navigation/pageStack'
 import type { PageAddress } from '@/navigation/pages'
-import { accountKey } from '@/session/agent'
+import { accountKey, agent } from '@/session/agent'
 import type { Grant } from '@/session/menuTable'
 import { checkOperatePermission } from '@/session/permission'
 import type { Fault } from '@/ui/form/FormRow.vue'
 import { usePageFields } from '@/ui/form/numberFault'
 import { ask, type DialogWords } from '@/ui/overlay/dialog'
+import { useLeave } from '@/ui/overlay/lastTap'
 import { endToast, toast, useLoading } from '@/ui/notice'
 import type { SavedForm } from './useForm'
 
@@ -23,7 +24,10 @@ type Question = string | DialogWords | undefined
 type Send<T> = () => Promise<Answer<T>>
 
 export interface Saving<T> {
-  /** Reads what holds by now. Checks and question speak of that; when it can't be read, nothing is sent. */
+  /**
+   * Reads what holds by now. Checks and question speak of that; when it can't be read, nothing is sent. What it gives is read once
+   * more after the answer to a question, and asked about anew when it has changed.
+   */
   renew?: () => Promise<Answer<unknown>>
   /** What keeps it from being sent, in the order of the page: the first text that applies is said. */
   checks?: () => Findings
@@ -41,7 +45,10 @@ export interface Saving<T> {
   refused?: Words | ((msg: string) => Words | undefined)
   /** Said when no reply came: it may have happened all the same, so nobody is told to try again. */
   unknown?: string | ((answer: Answer<T>) => string)
-  /** Money or goods move: that no reply came is said in a dialog, which stays until it is tapped. */
+  /**
+   * Money or goods move: that no reply came is said in a dialog, which stays until it is tapped, and nothing goes out that was
+   * confirmed before the user had to sign in again.
+   */
   moves?: boolean
   /** Goes back so many milliseconds after a success. */
   backAfter?: number
@@ -64,6 +71,8 @@ interface Change {
   since: number
   ended: Promise<void>
 }
+/** So long may a question stand, in ms, until what it speaks of is read again. Where money moves it always is. */
+const staysTrue = 10_000
 /** What is being changed, by account and subject. */
 const changing = shallowReactive(new Map<string, Change>())
 /** For a story that begins: no earlier one is still saving. */
@@ -80,7 +89,10 @@ function tell<T>(answer: Answer<T>, { done, refused, unknown, moves, makes }: Sa
     say(typeof done === 'function' ? done(answer.value) : done, 'success')
     return { done: true, value: answer.value }
   }
-  if (answer.lost === 'signed out') return { done: false } // the user has been told
+  if (answer.lost === 'signed out') {
+    if (agent.agent_info.token) say(t('own.request.notSent')) // else he has been told
+    return { done: false }
+  }
   if (answer.lost) {
     const text =
       typeof unknown === 'function'
@@ -114,7 +126,7 @@ export interface Saver {
  * Another account that has signed in meanwhile neither waits nor hears of it.
  */
 export function useSave({ form, about, may = [], changed }: Saver = {}) {
-  const back = useBack()
+  const leave = useLeave()
   const isOpen = useIsOpen()
   const left = new Promise<void>(resolve => onBeforeUnmount(resolve))
   const loading = useLoading()
@@ -138,16 +150,20 @@ export function useSave({ form, about, may = [], changed }: Saver = {}) {
     return false
   }
 
-  /** Reads what holds by now, and tells whether that came and the fields can show it; says so when not. */
-  async function readAnew(renew: () => Promise<Answer<unknown>>, mine: string, silent = false): Promise<boolean> {
+  /** Reads what holds by now, and gives it where that came and the fields can show it; says so when not. */
+  async function readAnew(
+    renew: () => Promise<Answer<unknown>>,
+    mine: string,
+    silent = false,
+  ): Promise<{ value: unknown } | undefined> {
     const endLoading = silent ? undefined : loading(undefined, { mask: true })
     const answer = await renew()
     endLoading?.()
-    if (subject() !== mine) return false
+    if (subject() !== mine) return undefined
     if (!answer.ok && answer.lost !== 'signed out')
       say((!answer.lost && answer.msg) || t(answer.isGone ? 'own.request.gone' : 'own.request.notSaved'))
     await nextTick() // an amount may have come that is no plain number
-    return answer.ok && fieldsHold()
+    return answer.ok && fieldsHold() ? { value: answer.value } : undefined
   }
 
   const scope = getCurrentScope()!
@@ -178,19 +194,41 @@ export function useSave({ form, about, may = [], changed }: Saver = {}) {
       : undefined
   }
 
-  /** Whether it may go out, by what holds by now: nothing speaks against it, and the user has said yes. */
+  /** Whether it may go out, by what holds by now: nothing speaks against it, and the user has said yes to just that. */
   async function mayGoOut<T>(saving: Saving<T>, mine: string): Promise<boolean> {
-    if (saving.renew && !(await readAnew(saving.renew, mine, saving.inTurn))) return false
-    const found = computed(saving.checks ?? (() => []))
-    const fault = found.value.find(Boolean)
-    const words = fault ? undefined : questionOf(saving)
-    if ((fault || words) && !isOpen()) {
-      toast(t('own.request.notSaved')) // he has left meanwhile: nobody can be asked, or mend anything
-      return false
+    const { renew, moves, inTurn } = saving
+    /** When the user last confirmed it, and what he knew then. */
+    let session = agent.agent_info
+    let known: string | undefined
+    for (;;) {
+      const now = renew && (await readAnew(renew, mine, inTurn))
+      if (renew && !now) return false
+      const found = computed(saving.checks ?? (() => []))
+      const fault = found.value.find(Boolean)
+      const words = fault ? undefined : questionOf(saving)
+      const holds = JSON.stringify([now, words])
+      const asks = words && holds !== known
+      if ((fault || asks) && !isOpen()) {
+        toast(t('own.request.notSaved')) // he has left meanwhile: nobody can be asked, or mend anything
+        return false
+      }
+      clearFaults()
+      if (fault) {
+        tellFault(fault, found)
+        return false
+      }
+      if (!asks) {
+        const isSame = !moves || session === agent.agent_info
+        if (!isSame) say(t('own.request.notSent'))
+        return isSame
+      }
+      const since = performance.now()
+      const content = known ? t('own.request.changedSince', [words.content]) : words.content
+      if (!(await ask({ ...words, content }))) return false
+      if (!renew || (!moves && performance.now() - since < staysTrue)) return true
+      session = agent.agent_info
+      known = holds
     }
-    clearFaults()
-    if (fault) tellFault(fault, found)
-    return !fault && (!words || ask(words))
   }
 
   /** Sends it and tells what became of it, wherever the user is by then. */
@@ -214,7 +252,7 @@ export function useSave({ form, about, may = [], changed }: Saver = {}) {
     else if (saved.done && backAfter !== undefined) {
       // Stays busy: nothing is sent twice on the way out, which the user may take by himself.
       await Promise.race([left, new Promise(resolve => setTimeout(resolve, backAfter))])
-      back(undefined, backTo)
+      leave(undefined, backTo)
     }
     return saved
   }

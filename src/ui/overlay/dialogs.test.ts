@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { reactive } from 'vue'
+import { createApp, reactive } from 'vue'
 import { openApp, showPart } from '@kit'
-import { nav } from '@/navigation/pageStack'
+import { entries, entryKey, nav } from '@/navigation/pageStack'
 import { ask } from './dialog'
 import { toast } from '../notice'
 import ActionSheet from './ActionSheet.vue'
 import DialogBox from './DialogBox.vue'
-import { quickTap } from './lastTap'
+import { quickTap, useLeave } from './lastTap'
 
 const mask = () => document.querySelector<HTMLElement>('body > .mask')
 
@@ -47,12 +47,12 @@ describe('the dialog', () => {
 describe('the second of two quick taps is not heard', () => {
   let now: number
   beforeEach(() => {
-    quickTap.within = 400
+    Object.assign(quickTap, { within: 400, afterLeaving: 1000 })
     now = performance.now()
     vi.spyOn(performance, 'now').mockImplementation(() => now)
   })
   afterEach(() => {
-    quickTap.within = 0
+    Object.assign(quickTap, { within: 0, afterLeaving: 0 })
     vi.mocked(performance.now).mockRestore()
   })
   /** Taps what lies there on the page on top; the finger takes its time. */
@@ -95,6 +95,26 @@ describe('the second of two quick taps is not heard', () => {
     await app.tap(innerText)
     expect(app.shows('common.cancel')).toBe(false)
     now += 400
+    await app.tap(innerText)
+    await app.see('common.cancel')
+  })
+
+  it('by what comes in the place of a page that has left by itself, for longer', async () => {
+    const app = await openApp('managementItem_2/machineGroup/machineGroup')
+    const foot = '.page:not(.under) .page-foot button'
+    const { innerText } = document.querySelector<HTMLElement>(foot)!
+    const there = document.querySelector(foot)!.getBoundingClientRect()
+    void nav.open('profile/license/license')
+    await app.at('profile/license/license')
+    const leave = createApp({}).provide(entryKey, entries.at(-1)!).runWithContext(useLeave)
+    await tapSlowly(app, there, () => undefined)
+    now += 700
+    leave()
+    await app.at('managementItem_2/machineGroup/machineGroup')
+    now += 900
+    await app.tap(innerText)
+    expect(app.shows('common.cancel')).toBe(false)
+    now += 200
     await app.tap(innerText)
     await app.see('common.cancel')
   })

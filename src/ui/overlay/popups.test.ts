@@ -19,15 +19,20 @@ const holding = <Given extends object>(given: Given) => {
 }
 const beside = () => document.querySelector<HTMLElement>('body > .mask')!.click()
 
-describe('a number that is confirmed has its decimals', () => {
+describe('a number that is confirmed has its decimals, and money is confirmed by the button alone', () => {
   it.each([
-    { kind: 'money', typed: '2,5', gives: '2.50' },
-    { kind: 'whole', typed: '7', gives: '7' },
-    { kind: 'text', typed: '7', gives: '7' },
-  ])('$kind "$typed" gives $gives', async ({ typed, gives, ...given }) => {
+    { kind: 'money', typed: '2,5', gives: '2.50', byKey: false },
+    { kind: 'whole', typed: '7', gives: '7', byKey: true },
+    { kind: 'text', typed: '7', gives: '7', byKey: true },
+  ])('$kind "$typed" gives $gives', async ({ typed, gives, byKey, ...given }) => {
     const part = await showPart(EntryPopup, holding({ title: 'Amount', ...given }))
     await part.fill('Amount', typed)
     await part.press('Enter')
+    expect(part.heard.some(([name]) => name === 'confirm')).toBe(byKey)
+    if (!byKey) {
+      expect(document.activeElement).toBe(document.body) // which closes a phone's keyboard
+      await part.tap('common.confirm')
+    }
     expect(part.heard.at(-1)).toEqual(['confirm', gives])
     expect(part.shows('Amount')).toBe(true) // until the page closes it
   })
@@ -40,7 +45,7 @@ it('what is no number stays to be seen, and nothing is confirmed until it is men
   await part.see('Amount不是数字')
   expect(part.heard).toEqual([])
   await part.fill('Amount', '1000')
-  await part.press('Enter')
+  await part.tap('common.confirm')
   expect(part.heard.at(-1)).toEqual(['confirm', '1000.00'])
 })
 

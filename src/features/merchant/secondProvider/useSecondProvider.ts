@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { checkAgentData, notRegistered, registerPayment, type NewerRegistration } from '@/api/merchant'
 import { orElse, whyLost, type Answer } from '@/api/operation'
 import { phrase, t, type TextKey } from '@/language'
-import { onPageShow, useBack } from '@/navigation/pageStack'
+import { onPageShow } from '@/navigation/pageStack'
 import { phone } from '@/platform/phone'
 import { useRegistration } from '@/shared/merchant/useRegistration'
 import { checksOf } from '@/shared/page/formFault'
@@ -11,6 +11,7 @@ import { useForm } from '@/shared/page/useForm'
 import { useRecord } from '@/shared/page/useRecord'
 import { toast } from '@/ui/notice'
 import { ask } from '@/ui/overlay/dialog'
+import { useLeave } from '@/ui/overlay/lastTap'
 
 /** How a registration can stand, and the button that begins another one; registered, he needs none. */
 const stands: Record<number, { says?: () => string; button: TextKey }> = {
@@ -38,7 +39,7 @@ export function useSecondProvider() {
   onSeenAgain(() => void read()) // he is back from the provider's form
 
   const { save, busy, maySave, faults } = useRegistration(form)
-  const back = useBack()
+  const leave = useLeave()
 
   async function register() {
     const { mobile } = values
@@ -53,7 +54,7 @@ export function useSecondProvider() {
     if (!copies) return
     if (!(await phone.copy(link))) return toast(t('tips.operateError'), { icon: 'error' })
     toast(t('tips.copySuccess'), { icon: 'success' })
-    setTimeout(back, 1500)
+    setTimeout(leave, 1500)
   }
 
   const stand = computed(() => stands[value.value?.state ?? -1])

@@ -68,9 +68,9 @@ describe('a refund', () => {
     await app.tap('pages.order.manualRefund')
     await app.fill('pages.statistics.refundAmount', '9,5')
     await app.press('Tab')
-    const popup = document.querySelector<HTMLFormElement>('form[role=dialog]')!
-    popup.requestSubmit()
-    popup.requestSubmit()
+    const confirm = [...document.querySelectorAll<HTMLElement>('form[role=dialog] button')].at(-1)!
+    confirm.click()
+    confirm.click()
     await app.see('pages.refund.alreadyRefundMoney')
     expect(app.requests(refund).map(({ fields }) => fields.orders_refund_money)).toEqual(['9.5'])
   })
@@ -154,13 +154,14 @@ describe('a refund', () => {
     expect(app.requests(requests)).toHaveLength(2)
   })
 
-  it('that somebody else has given already is refused, and the order shows it', async () => {
+  it('that somebody else gives while the question stands is not given again, and the order shows it', async () => {
     const app = await openApp(page(1), { orders: [asked()] })
     await app.tap('pages.order.onClickRefund')
     Object.assign(app.world.orders![0]!, { orders_state: 30, refund_money: 4 })
     await app.tap('common.confirm')
-    await app.see('pages.refund.refundFail')
+    await app.see('own.order.changed')
     await app.see('4.00')
+    expect(app.requests(refund)).toEqual([])
     expect(app.shows('pages.order.manualRefund')).toBe(false)
   })
 
@@ -227,8 +228,10 @@ describe('nothing can be decided', () => {
   it('before the order was read, nor after a decision until it was read again', async () => {
     const app = await openApp(page(1), { orders: [asked()] })
     await app.tap('pages.message.refuse')
-    const { lose } = app.hold(read)
+    const refusal = app.hold('/nomall/refund/refuse_refund')
     await app.tap('common.confirm')
+    const { lose } = app.hold(read)
+    refusal.reply()
     await app.see('tips.operateSuccess')
     expect(decisions.some(app.shows)).toBe(false)
     lose()

@@ -15,6 +15,7 @@ it('what was taken is found by its number, and charged once an amount was given'
   await app.miss('订单号：DD0000000002')
   await app.tap('订单号：DD0000000001')
   await app.tap('own.abnormalOrdersDetail.setChargeMoney')
+  await app.see('订单总金额：5.00')
   for (const amount of ['', '-1', '1.2.3']) {
     await app.fill('own.abnormalOrdersDetail.chargeMoney', amount)
     await app.tap('common.confirm')

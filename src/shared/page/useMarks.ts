@@ -61,7 +61,7 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept =
       if (has(row)) touch([row], false)
       else if (!isFull.value) touch([row], true)
     },
-    /** Marks all of these rows, or none of them. */
+    /** Marks all of these rows, or none of them: so those that were changed lose their marks, and no others. */
     turnAll: touch,
     /** Whether each of these rows is marked; of none, none is. */
     hasAll: (rows: readonly Row[]) => rows.length > 0 && rows.every(has),

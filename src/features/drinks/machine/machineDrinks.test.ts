@@ -153,6 +153,21 @@ it('several drinks are changed together, but not none', async () => {
   expect(app.requests(change).map(({ fields }) => [fields.collocation_id, fields.state])).toEqual([['7001,7003', '0']])
 })
 
+it('all drinks are marked at once, also those that do not show yet; a change unmarks what it sent', async () => {
+  const app = await openDrinks({ own: Array.from({ length: 17 }, (_, n) => aDrink(7001 + n, `Tea ${n + 1}.`)) })
+  await app.tap('common.batchOperation')
+  await app.tap('common.selectAll')
+  await app.see('选定 17')
+  await app.tap('Tea 2.')
+  const late = app.hold(change)
+  await app.tap('own.disable')
+  await app.tap('Tea 2.')
+  late.reply()
+  await app.see('选定 1')
+  expect(app.sent(change)!.collocation_id!.split(',')).toHaveLength(16)
+  expect(app.isMarked('Tea 2.')).toBe(true)
+})
+
 it('a marked drink stays marked when the list is pulled down, also where it no longer shows', async () => {
   const own = Array.from({ length: 20 }, (_, n) => aDrink(7001 + n, `Tea ${n + 1}.`))
   const app = await openDrinks({ own })

@@ -67,8 +67,8 @@ export function useMachineDrinks(machine: QueriedMachine) {
     deleteQuestion: ({ cate_title }) =>
       isMilkTea ? question('common.delete') : t('tips.deleteConfirm', { name: cate_title }),
     send: (collocation_id, state) => delCollocate({ collocation_id, state }),
-    changed() {
-      marks.clear()
+    changed(changed, state) {
+      if (state !== undefined) marks.turnAll(changed, false)
       void list.reload()
     },
     may: laneRights,
@@ -98,6 +98,8 @@ export function useMachineDrinks(machine: QueriedMachine) {
     reload: list.reload,
     marks,
     marked,
+    isAllMarked: computed(() => marks.hasAll(list.rows.value)),
+    markAll: (all: boolean) => marks.turnAll(list.rows.value, all),
     batch,
     turnBatch,
     changeMarked,

@@ -186,6 +186,23 @@ it('what is set together are all lanes but those left out; the box above them le
 })
 
 it.each([
+  ['Standard with 40 lanes', 'pages.goods.capacity'],
+  ['Weighing cabinet with two doors', '容量/kg'],
+])('lanes that were set together are left out the next time: %s', async (name, field) => {
+  const { app } = await openTemplates()
+  await app.tap(name)
+  await app.tap('common.edit')
+  await app.see('02号')
+  for (const capacity of ['7', '9']) {
+    await app.tap('common.batchSet')
+    await app.fill(field, capacity)
+    await app.tap('common.confirm')
+    await app.tap('02号')
+  }
+  expect(['01号，容量', '02号，容量'].map(app.value)).toEqual(['7', '9'])
+})
+
+it.each([
   ['Standard with 40 lanes', add],
   ['Weighing cabinet with two doors', weigh],
 ])('what was typed stays when a template is pulled down, and the rest is read anew: %s', async (name, save) => {

@@ -10,10 +10,7 @@ interface Marking<Lane> {
 }
 
 /** The lanes or trays of a template that are set together in a popup: all but those that the user leaves out. */
-export function useLaneBatch<Lane>(
-  lanes: Readonly<Ref<readonly Lane[]>>,
-  { nameOf, isApart = () => false }: Marking<Lane>,
-) {
+export function useLaneBatch<Lane>(lanes: Ref<readonly Lane[]>, { nameOf, isApart = () => false }: Marking<Lane>) {
   const leftOut = useMarks(nameOf)
   const isMarked = (lane: Lane) => !leftOut.has(lane)
   const marked = computed(() => lanes.value.filter(isMarked))
@@ -39,6 +36,13 @@ export function useLaneBatch<Lane>(
     open() {
       if (marked.value.length) isSetting.value = true
       else toast(t('pages.machine.pleaseSelectChannel'), { duration: 2000 })
+    },
+    /** Sets them and takes their marks away: the next ones are set without them. */
+    set(to: (lane: Lane) => Lane) {
+      const chosen = marked.value
+      lanes.value = lanes.value.map(lane => (isMarked(lane) ? to(lane) : lane))
+      leftOut.turnAll(chosen, true)
+      isSetting.value = false
     },
   }
 }

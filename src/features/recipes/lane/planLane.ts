@@ -9,6 +9,11 @@ import { hasWaterChannel, isBeansChannel, isVolumeChannel } from '@/shared/lanes
 /** A lane as the page of its plan hands it over. */
 export type HandedLane = PlanLane & { recipe_id: Id; col_dev: number; col_type: number }
 
+/** Who has lanes changed hears once they were: who only looks at them finds them still marked. */
+export interface LaneAsker {
+  saved: () => void
+}
+
 /** The lanes of a plan with what their pages have to know of it. */
 export const withPlan = (lanes: readonly PlanLane[], plan: Omit<HandedLane, keyof PlanLane>): HandedLane[] =>
   lanes.map(lane => ({ ...lane, goods_cover: goodsUrlFun(lane.goods_cover || lane.cover || ''), ...plan }))

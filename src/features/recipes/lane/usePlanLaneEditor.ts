@@ -2,14 +2,14 @@ import { computed, shallowRef } from 'vue'
 import { changeChannelDetail, getCloudChannel, type PlanLane } from '@/api/recipes'
 import { picked } from '@/domain/records'
 import { t } from '@/language'
-import { usePageQuery } from '@/navigation/pageStack'
+import { useAsker, usePageQuery } from '@/navigation/pageStack'
 import { isOwner } from '@/session/permission'
 import { pickGoods } from '@/shared/goods/pickGoods'
 import { handedRow } from '@/shared/page/handedRow'
 import { useEditor } from '@/shared/page/useEditor'
 import { inParts } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
-import { amountsOf, lanesIn, volume, withPlan, type AmountField } from './planLane'
+import { amountsOf, lanesIn, volume, withPlan, type AmountField, type LaneAsker } from './planLane'
 
 /** What several lanes can get at once, by the `type` in the address. */
 const batches = { 1: 'goods', 2: 'volume' } as const
@@ -25,6 +25,7 @@ const savedFields = (isBatch: boolean) => [
 /** Changes one lane of a recipe plan, or gives several lanes one goods or one volume. */
 export function usePlanLaneEditor() {
   const query = usePageQuery()
+  const { given } = useAsker<LaneAsker, never>()
   const batch = batches[query.number('type') as keyof typeof batches]
   const handed = lanesIn(query, batch ? 'channels' : 'channel')
   const lanes = shallowRef(handed)
@@ -71,8 +72,8 @@ export function usePlanLaneEditor() {
     if (Number(ml) >= 0) values.amounts[field] = ml
   }
 
-  const confirm = () =>
-    save({
+  async function confirm() {
+    const { done } = await save({
       checks: () => [
         !handed.length && t('pages.machine.pleaseSelectChannel'),
         batch === 'goods' && !values.goods.goods_id && t('pages.goods.goodsTip'),
@@ -89,6 +90,8 @@ export function usePlanLaneEditor() {
       refused: t('tips.operateError'),
       backAfter: 700,
     })
+    if (done) given?.saved()
+  }
 
   return {
     batch,

@@ -88,7 +88,11 @@ describe("the lanes of the operator's plan", () => {
       ['06', '07', '19'].map(channel_name => ({ channel_name, size: '10.00', recipe_id: 5 })),
     )
     await app.back()
-    await app.see('选中货道(3/15)') // there may be more to change in them
+    await app.see('选中货道(3/15)') // nothing was changed yet
+    await app.tap('pages.recipe.changeVolumeUnit')
+    await app.tap('common.confirm')
+    await app.at(own)
+    await app.see('选中货道(0/15)')
     await app.tap('common.cancel')
     await app.see('common.batchOperation')
   })
@@ -122,7 +126,7 @@ describe("the drinks of the operator's plan", () => {
     await app.tap('pages.machine.enable')
     await app.miss('common.abnormal')
     expect(app.sent(change)).toMatchObject({ detail_id: '2,3', state: '1' })
-    await app.tap('Mocha')
+    await app.tap('Cocoa')
     await app.tap('common.disable')
     await app.see('common.abnormal')
     expect(app.sent(change)).toMatchObject({ detail_id: '3', state: '0' })

@@ -26,6 +26,7 @@ export function usePlanDrinks({ plan, drinks, isMilkTea }: Plan) {
     send: (detail_id, state) => changeStateCol({ detail_id, state }),
     changed(changed, state) {
       if (state === undefined || state === drinkStates.deleted) return void drinks.reload()
+      marks.turnAll(changed, false)
       const ids = changed.map(drink => drink.detail_id)
       drinks.change(drink => (ids.includes(drink.detail_id) ? { ...drink, state } : drink))
     },

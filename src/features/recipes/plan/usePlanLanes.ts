@@ -4,7 +4,7 @@ import { nav } from '@/navigation/pageStack'
 import { useBatch } from '@/shared/page/useBatch'
 import { useMarks } from '@/shared/page/useMarks'
 import { toast } from '@/ui/notice'
-import type { HandedLane } from '../lane/planLane'
+import type { HandedLane, LaneAsker } from '../lane/planLane'
 import type { Plan } from './usePlan'
 
 const editor = 'managementItem_20/channelDetail/channelDetail'
@@ -20,7 +20,7 @@ export function usePlanLanes({ sections }: Plan['lanes']) {
   function openMarked(type: 1 | 2) {
     const channels = markable.value.filter(marks.has)
     if (!channels.length) return toast(t('pages.machine.pleaseSelectChannel'), { duration: 2000 })
-    void nav.open(editor, { type, channels })
+    void nav.open(editor, { type, channels }, { saved: () => marks.turnAll(channels, false) } satisfies LaneAsker)
   }
   return {
     markable,

@@ -75,6 +75,22 @@ it('marked goods are deleted together, also those that a search has hidden', asy
   expect(app.shows('删除(3)')).toBe(false)
 })
 
+it('goods that a colleague has deleted are no longer marked, also where a search had hidden them', async () => {
+  const app = await open()
+  for (const goods of ['Cola', 'Bread', 'Butter']) await app.tap(`选择：${goods}`)
+  app.world.goods.splice(1, 1)
+  await app.drag()
+  await app.see('删除(2)')
+  await app.fill('pages.goods.goodsNameTip', 'B')
+  await app.press('Enter')
+  await app.miss('Cola')
+  await app.see('删除(2)')
+  app.world.goods.shift()
+  await app.fill('pages.goods.goodsNameTip', '')
+  await app.press('Enter')
+  await app.see('删除(1)')
+})
+
 it('the machines that sell a goods are chosen on their own page', async () => {
   const app = await open()
   await app.tap('Cola')

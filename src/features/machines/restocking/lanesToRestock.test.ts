@@ -49,6 +49,22 @@ it('an operator fills the marked lanes of a machine', async () => {
   await app.see('8/8')
 })
 
+it('what a colleague has changed meanwhile is filled as it is now, and only what was filled loses its mark', async () => {
+  const app = await open()
+  await startBatch(app)
+  await app.tap('Cola')
+  app.world.lanes[7]![0]!.channel_capacity = 3
+  const late = app.hold(stock)
+  await app.tap('pages.replenish.oneClickReplenishment')
+  await app.tap('common.confirm')
+  await app.tap('Tea')
+  late.reply()
+  await app.see('3/3')
+  expect(app.sent(stock)).toMatchObject({ capacity: '3', channel_id: '71' })
+  await seeMarked(app, '1/2')
+  expect(app.isMarked('Tea')).toBe(true)
+})
+
 it('of all lanes those with a product are filled, and the others are named', async () => {
   const app = await open([cola, empty])
   await startBatch(app)

@@ -1,12 +1,13 @@
 import { expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
 import { aClerk, aMachine } from '../../../../stand-in/records/machines'
+import type { World } from '../../../../stand-in/world'
 
 const fill = '/new_admin/channel/stock_machine'
 const hall = aMachine({ machine_id: 1, machine_title: 'Hall', machine_is_warn: 0, machine_has_dev: 4 })
 const gate = aMachine({ machine_id: 2, machine_title: 'Gate', machine_off_state: 1 })
 const lobby = aMachine({ machine_id: 3, machine_title: 'Lobby' })
-const open = (story: Story = {}) =>
+const open = (story: Story & Partial<World> = {}) =>
   openApp('managementItem_2/replenish/machine', {
     machines: [hall, gate, lobby],
     clerks: [aClerk({ staff_id: 1, machine_id: '1,2,3' })],
@@ -49,6 +50,18 @@ it.each([
   await app.tap('common.confirm')
   await app.see(says)
   await app.see('选定 3/共3')
+})
+
+it.each([
+  { served: '1,3', says: 'Gate: No restocker is assigned' },
+  { served: '1', says: 'No restocker is assigned' },
+])('who reads no Chinese hears in his language that a machine has no clerk: "$says"', async ({ served, says }) => {
+  const app = await open({ language: 'en', clerks: [aClerk({ staff_id: 1, machine_id: served })] })
+  await app.tap('All - selected 0/total 3')
+  await app.tap('pages.replenish.oneClickReplenishment')
+  await app.tap('common.confirm')
+  await app.see(says)
+  expect(app.shows('Gate: No')).toBe(says.startsWith('Gate'))
 })
 
 it('a tap on a machine leads to its lanes, and from there on every page says whose they are', async () => {

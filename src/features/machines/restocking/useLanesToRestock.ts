@@ -11,7 +11,6 @@ import { useMarks } from '@/shared/page/useMarks'
 import { useRecord } from '@/shared/page/useRecord'
 import { useSave } from '@/shared/page/useSave'
 import { tell } from '@/ui/overlay/dialog'
-import { toast } from '@/ui/notice'
 import { hasGoods, restocksByState } from './restockRules'
 import { mayRestock, restocking } from './restocking'
 
@@ -43,27 +42,42 @@ export function useLanesToRestock() {
   }
 
   const { save, maySave } = useSave({ may: mayRestock })
+  /** The lanes as they are by now: somebody may have changed what they hold. */
+  async function renew() {
+    const answer = await getCargoWayList({ machine_id, machine_dev })
+    if (answer.ok) lanes.value = answer.value
+    return answer
+  }
+  const marked = computed(() => lanes.value.filter(marks.has))
+  const chosen = computed(() => marked.value.filter(hasGoods))
+  const leftOut = computed(() =>
+    inRuns(marked.value.filter(lane => !hasGoods(lane)).map(lane => lane.new_channel_name)),
+  )
+
   async function fill() {
-    const marked = lanes.value.filter(marks.has)
-    if (!marked.length) return void tell(t('pages.machine.pleaseSelectChannel'))
-    const chosen = marked.filter(hasGoods)
-    const leftOut = inRuns(marked.filter(lane => !hasGoods(lane)).map(lane => lane.new_channel_name))
-    if (!chosen.length) return void tell(t('own.several.lanesWithoutGoods', [leftOut]))
-    if (restocksByState(family) && chosen.some(lane => Number(lane.channel_state) === 1))
-      return toast(t('pages.replenish.replenishTip'), { duration: 2000 })
+    const sent = marked.value
     const { done, unknown } = await save({
-      ...restocking(),
-      question: leftOut
-        ? t('own.several.restockFilled', [chosen.length, leftOut])
-        : t('own.several.restockLanes', [chosen.length]),
+      ...restocking(machine.machine_title),
+      renew,
+      checks: () => [
+        !marked.value.length && { dialog: t('pages.machine.pleaseSelectChannel') },
+        !chosen.value.length && { dialog: t('own.several.lanesWithoutGoods', [leftOut.value]) },
+        restocksByState(family) &&
+          chosen.value.some(lane => Number(lane.channel_state) === 1) &&
+          t('pages.replenish.replenishTip'),
+      ],
+      question: () =>
+        leftOut.value
+          ? t('own.several.restockFilled', [chosen.value.length, leftOut.value])
+          : t('own.several.restockLanes', [chosen.value.length]),
       send: () =>
         replenishChannel({
           machine_id,
-          capacity: chosen.map(lane => lane.channel_capacity).join(','),
-          channel_id: chosen.map(lane => lane.channel_id).join(','),
+          capacity: chosen.value.map(lane => lane.channel_capacity).join(','),
+          channel_id: chosen.value.map(lane => lane.channel_id).join(','),
         }),
     })
-    if (done) marks.clear()
+    if (done) marks.turnAll(sent, false)
     if (done || unknown) void read()
   }
 

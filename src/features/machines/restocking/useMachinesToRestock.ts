@@ -15,13 +15,14 @@ export function useMachinesToRestock() {
   const { save, maySave } = useSave({ may: mayRestock })
   async function fill() {
     const machines = filter.marked.value // also those that the filter hides
+    const unserved = machines.filter(({ staff_id }) => !staff_id.length)
     const { done, unknown } = await save({
-      ...restocking(),
+      ...restocking(unserved.length === 1 ? unserved[0]!.machine_title : undefined),
       question: t('own.several.restockMachines', [machines.length]),
       checks: () => [!machines.length && t('pages.machine.selectMachineTip')],
       send: () => replenishMachine({ machine_id: machines.map(machine => machine.machine_id).join(',') }),
     })
-    if (done) filter.marks.clear()
+    if (done) filter.marks.turnAll(machines, false)
     if (done || unknown) void filter.read()
   }
   return { filter, open, fill, maySave }

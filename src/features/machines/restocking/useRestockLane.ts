@@ -24,7 +24,8 @@ const figuresOf = ({ channel_device_type, channel_name, channel_state, ...lane }
 
 /** The lane that the address holds, filled anew. How much goes in only decides whether there is anything to do. */
 export function useRestockLane() {
-  const handed = usePageQuery().list<HandedLane>('channel_goods')?.[0]
+  const query = usePageQuery()
+  const handed = query.list<HandedLane>('channel_goods')?.[0]
   const lane = shallowRef(handed)
   const form = useForm({ stock: 0 })
   const { values } = form
@@ -46,7 +47,7 @@ export function useRestockLane() {
 
   const confirm = () =>
     save({
-      ...restocking(tell),
+      ...restocking(query.text('machine_title'), tell),
       question: question('pages.replenish.confirmReplenish'),
       checks() {
         const figures = figuresOf(lane.value!)

@@ -35,6 +35,7 @@ import { __iconData as wallet } from '@lucide/vue/dist/esm/icons/wallet.mjs'
 import { __iconData as walletCards } from '@lucide/vue/dist/esm/icons/wallet-cards.mjs'
 import drink from './drink.webm?inline'
 import { sendFile } from './files'
+import { mapTile } from './mapTile'
 
 type Icon = typeof layers
 
@@ -121,7 +122,7 @@ const sold = [cupSoda, coffee, cookie, candy, milk, iceCreamCone]
 const clip = Uint8Array.from(atob(drink.split(',')[1]!), letter => letter.charCodeAt(0))
 
 /** Where pictures lie. */
-export const picturePaths = ['/pictures', '/tolvoImg', ...Object.keys(examples)]
+export const picturePaths = ['/pictures', '/tolvoImg', '/tiles', ...Object.keys(examples)]
 
 /** The picture or video at a path, or undefined when the path leads to none. */
 export function drawPicture(path: string, request: Request): Response | undefined {
@@ -145,6 +146,8 @@ export function drawPicture(path: string, request: Request): Response | undefine
       '390 844',
       '<path fill="#f4f5f7" d="M0 0h390v844H0z"/><circle cx="340" cy="90" r="190" fill="#bfe0d5"/><circle cx="30" cy="760" r="230" fill="#cfe3dd"/>',
     )
+  const tile = /^\/tiles\/(1?\d)\/(\d+)\/(\d+)\.svg$/.exec(path)?.slice(1).map(Number)
+  if (tile) return svg('256 256', mapTile(...(tile as [number, number, number])))
   const example = examples[path]
   if (example)
     return svg(

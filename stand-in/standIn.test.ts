@@ -571,6 +571,19 @@ it("leaves the app's own files alone", () => {
   expect(asked.filter(isServerPath)).toEqual(['/nomall/wx/uploads', '/pictures/1.png', '/pay.png'])
 })
 
+it('a street goes on in the next tile of the map', async () => {
+  const streetsOf = async (column: number) => {
+    const reply = await createStandIn().handle(new Request(`http://stand-in/tiles/16/${column}/27026.svg`))
+    const streets = (await reply.text()).matchAll(/M(-?\d+) (-?\d+)L(-?\d+) (-?\d+)(?=[M"])/g)
+    return [...streets].map(([, ...numbers]) => numbers.map(Number) as [number, number, number, number])
+  }
+  const crossing = (await streetsOf(54650)).filter(([from, , to]) => from < 256 && to > 256)
+  expect(crossing.length).toBeGreaterThan(2)
+  expect(await streetsOf(54651)).toEqual(
+    expect.arrayContaining(crossing.map(([x1, y1, x2, y2]) => [x1 - 256, y1, x2 - 256, y2])),
+  )
+})
+
 it('goods that are added lie in no lane until somebody puts them there', () => {
   const [world, more] = [makeWorld(), makeWorld()]
   for (const master_cate of [1, 6]) more.goods.unshift(aGoods({ master_id: more.nextId++, master_cate }))

@@ -13,6 +13,7 @@ const own: Deployment = {
   defaultReplenishPassword: '918273',
   unionAppID: ['wx1', 'wx2', ''],
   mainAppID: '',
+  mapTiles: '',
 }
 
 it.each<[string, Partial<Deployment>, string[]]>([
@@ -35,6 +36,7 @@ it.each<[string, Partial<Deployment>, string[]]>([
   ['no list for a list', { unionAppID: null as never }, ['unionAppID']],
   ["one of the example's mini-programs", { unionAppID: ['wx1', 'example-car', 'wx3'] }, ['unionAppID']],
   ['map tiles by column and row', { mapTiles: 'https://map.example/{z}/{x}/{y}.png' }, []],
+  ["map tiles on the app's own host", { mapTiles: '/map/{z}/{x}/{y}.png' }, []],
   ['map tiles without a place', { mapTiles: 'https://map.example/tile.png' }, ['mapTiles']],
   ['no file for the agreement', { paymentAgreement: '' }, ['paymentAgreement']],
 ])('%s', (_, settings, faults) =>
@@ -57,6 +59,7 @@ it.each(['https://platform.example', ''])("the example's keys are none for a pla
     'defaultReplenishPassword',
     'unionAppID',
     'mainAppID',
+    'mapTiles',
   ]),
 )
 

@@ -22,7 +22,7 @@ export interface Deployment {
   unionAppID: [string, string, string]
   /** The operators' own mini-program. */
   mainAppID: string
-  /** Address of map tiles with {x}, {y} and {z}; empty: places are chosen without a map. */
+  /** Address of map tiles with {x}, {y} and {z}, or their path on the app's own host; empty: places are chosen without a map. */
   mapTiles: string
   /** The file with the wording of the payment-service agreement, beside this one: the payment company's own text. */
   paymentAgreement: string
@@ -46,7 +46,7 @@ interface Clause {
   tips_2?: string
 }
 
-/** What every deployment has to choose for itself: the example's values are known to everybody. */
+/** What every deployment has to choose for itself: everybody knows the example's keys, and its map is of no real place. */
 const ownSettings = [
   'sessionPassPhrase',
   'agentOpenid',
@@ -54,6 +54,7 @@ const ownSettings = [
   'defaultReplenishPassword',
   'unionAppID',
   'mainAppID',
+  'mapTiles',
 ] as const satisfies readonly (keyof Deployment)[]
 
 const origin = { is: /^(https:\/\/[\w.:-]+)?$/, says: 'an https origin without a path' }
@@ -67,7 +68,10 @@ const forms: Partial<Record<keyof Deployment, { is: RegExp; says: string }>> = {
   taiwanUrl: origin,
   taiwanTestUrl: origin,
   unionAppID: { is: /^[^,]*,[^,]*,[^,]*$/, says: 'three texts in a list' },
-  mapTiles: { is: /^(https:\/\/(?=.*{x})(?=.*{y}).*{z}.*)?$/, says: 'an https address with {x}, {y} and {z}' },
+  mapTiles: {
+    is: /^((https:\/)?\/(?!\/)(?=.*{x})(?=.*{y}).*{z}.*)?$/,
+    says: 'an https address, or a path that begins with "/", with {x}, {y} and {z}',
+  },
   paymentAgreement: { is: /\.json$/, says: 'the name of a .json file' },
 }
 
@@ -93,7 +97,9 @@ export function faultsOf(settings: Partial<Deployment>, example: Deployment): st
   }
   for (const name of ownSettings)
     if ([settings[name]].flat().some(value => [example[name]].flat().includes(value!)))
-      faults.push(`${name} still has the example's value, which is public: give this deployment its own.`)
+      faults.push(
+        `${name} still has the example's value, which only the example can use: give this deployment its own.`,
+      )
   return faults
 }
 

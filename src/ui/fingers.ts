@@ -1,3 +1,11 @@
+import { shallowRef } from 'vue'
+
+/** Two fingers have made the page larger. Until they have made it smaller again, that is what they do wherever they are. */
+export const isPageLarger = shallowRef(false)
+const measure = () => (isPageLarger.value = (visualViewport?.scale ?? 1) > 1)
+visualViewport?.addEventListener('resize', measure)
+measure()
+
 /** Where a finger is on the screen, or the mouse while its button is down. */
 export interface Finger {
   x: number

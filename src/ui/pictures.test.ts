@@ -9,7 +9,7 @@ import { usePhone } from '@/platform/phone'
 import { pickPicture, pickPictures } from '@/platform/pickFile'
 import { notice } from './notice'
 import PictureSlot from './PictureSlot.vue'
-import QrCode from './QrCode.vue'
+import QrSheet from './QrSheet.vue'
 
 /** A picture of noise, which no format makes small. */
 async function aPicture(width: number, type = 'image/jpeg') {
@@ -222,7 +222,7 @@ describe("the browser's way to pick a picture", () => {
 it('a QR code is saved as a picture that can be read again', async () => {
   const save = vi.spyOn(URL, 'createObjectURL')
   const download = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => undefined)
-  const part = await showPart(QrCode, { text: 'TAKE-12345-取货', caption: 'SN：12345' })
+  const part = await showPart(QrSheet, { show: true, text: 'TAKE-12345-取货', caption: 'SN：12345' })
   await part.see('SN：12345')
   await part.tap('pages.market.saveToLoacl')
   await expect.poll(() => part.heard).toEqual([['saved']])

@@ -199,11 +199,11 @@ async function fingersOn(page: Page) {
   const devtools = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: { x: number; y: number }[]) =>
     devtools.send('Input.dispatchTouchEvent', { type, touchPoints })
-  return async (...ways: { x: number; y: number }[]) => {
+  return async (...ways: { from?: number; x: number; y: number }[]) => {
     for (let part = 0; part <= 1; part += 0.125)
       await touch(
         part ? 'touchMove' : 'touchStart',
-        ways.map(({ x, y }, at) => ({ x: 200 + x * part, y: 400 + 20 * at + y * part })),
+        ways.map(({ from = 0, x, y }, at) => ({ x: 200 + from + x * part, y: 400 + 20 * at + y * part })),
       )
     await touch('touchEnd', [])
   }
@@ -211,6 +211,10 @@ async function fingersOn(page: Page) {
 const apart = [
   { x: -30, y: -60 },
   { x: 30, y: 60 },
+]
+const together = [
+  { from: -150, x: 130, y: 0 },
+  { from: 150, x: -130, y: 0 },
 ]
 
 it('a page that two fingers have made a little larger is moved by one', async () => {
@@ -228,6 +232,27 @@ it('a page that two fingers have made a little larger is moved by one', async ()
   // The list scrolls first, as far as it can.
   await expect.poll(() => after(0, 300)).toContain(0)
   await expect.poll(() => after(150, 0)).toEqual([0, 0])
+  await context.close()
+})
+
+it.each([
+  { on: 'a map', height: 844, opener: 'Location' },
+  { on: 'a wheel', height: 560, opener: 'Campus' },
+])('a page that two fingers have made larger is made smaller on $on, too', async ({ height, opener }) => {
+  const still = { viewport: { width: 390, height }, reducedMotion: 'reduce' } as const // the sheet is there at once
+  const context = await phone({ storageState: signedIn, isMobile: true, ...still })
+  const information = 'managementItem_2/setMachineMessage/setMachineMessage'
+  const page = await visit(context, `#/${information}?machine_id=392&machine_type=10&machine_state=1`)
+  const button = page.getByRole('button', { name: opener })
+  await button.waitFor()
+  const move = await fingersOn(page)
+  const scale = () => page.evaluate(() => visualViewport!.scale)
+  await move(...apart)
+  await expect.poll(scale).toBeGreaterThan(1.2)
+  await button.dispatchEvent('click')
+  await page.locator('.map img, .wheel').first().waitFor()
+  await move(...together)
+  await expect.poll(scale).toBe(1)
   await context.close()
 })
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { page as screen, userEvent } from 'vitest/browser'
 import { showPart, swipe } from '@kit'
 import type { Point } from '@/domain/map'
 import LocationMap from './LocationMap.vue'
@@ -49,4 +49,11 @@ it('a tap puts the pin where the finger was; a drag moves the map, and two finge
   expect(zooms()).toEqual(new Set(['16']))
   expect(pin()).toBeCloseTo(put + 90, 0)
   expect(part.heard).toHaveLength(1)
+})
+
+it('the pin stays in the middle when the phone is turned', async () => {
+  await showPart(LocationMap, { tiles, point: { lng: 120, lat: 30 } })
+  await expect.poll(pin).toBeCloseTo(0, 0)
+  await screen.viewport(667, 300)
+  await expect.poll(pin).toBeCloseTo(0, 0)
 })

@@ -4,6 +4,7 @@ import { openApp, showPart } from '@kit'
 import { entries, entryKey, nav } from '@/navigation/pageStack'
 import { ask } from './dialog'
 import { toast } from '../notice'
+import QrSheet from '../QrSheet.vue'
 import ActionSheet from './ActionSheet.vue'
 import DialogBox from './DialogBox.vue'
 import { quickTap, useLeave } from './lastTap'
@@ -21,13 +22,6 @@ describe('the dialog', () => {
     expect(texts()).toEqual(shown)
   })
 
-  it('keeps its buttons in sight below a long text', async () => {
-    await showPart(DialogBox, { show: true, words: { content: 'Cola\n'.repeat(60) } })
-    const button = [...mask()!.querySelectorAll('button')].at(-1)!
-    const { x, y, width, height } = button.getBoundingClientRect()
-    expect(document.elementFromPoint(x + width / 2, y + height / 2)).toBe(button)
-  })
-
   it('reports its buttons, nothing else, and stays until its owner closes it', async () => {
     const page = reactive({ show: true, words: { content: 'Sure?' } })
     const part = await showPart(DialogBox, page)
@@ -42,6 +36,17 @@ describe('the dialog', () => {
     page.show = false
     await part.miss('Sure?')
   })
+})
+
+const long = 'Cola\n'.repeat(60)
+it.each([
+  ['the dialog', DialogBox, { words: { content: long } }],
+  ['a sheet', QrSheet, { text: 'Cola', caption: long }],
+])('%s keeps its buttons in sight below a long text', async (_, part, given) => {
+  await showPart(part, { show: true, ...given })
+  const button = [...mask()!.querySelectorAll('button')].at(-1)!
+  const { x, y, width, height } = button.getBoundingClientRect()
+  expect(document.elementFromPoint(x + width / 2, y + height / 2)).toBe(button)
 })
 
 describe('the second of two quick taps is not heard', () => {

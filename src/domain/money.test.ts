@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { minus, money2, plus, smallPrice, times } from './money'
+import { minus, money2, plus, smallPrice, times, workedOut } from './money'
 
 it.each([
   ['12.5', '12.50'],
@@ -26,3 +26,14 @@ it('decimals stay exact, and what is missing counts as nothing', () => {
   expect(plus(0.1, '0.2', undefined, '')).toBe(0.3)
   expect(times(1.1, '3')).toBe(3.3)
 })
+
+it.each([
+  [plus, ['5.00', 11.4], 16.4],
+  [minus, [0, 0], 0],
+  [minus, [10, undefined], undefined],
+  [plus, ['5.00', ''], undefined],
+  [times, ['1,234.50', 2], undefined],
+  [plus, [], undefined],
+] as const)('nothing is worked out with an amount that never came: %o', (work, amounts, result) =>
+  expect(workedOut(work as typeof plus, ...amounts)).toBe(result),
+)

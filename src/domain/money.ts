@@ -30,3 +30,8 @@ export const plus = (...amounts: readonly unknown[]): number =>
   amounts.reduce<Big>((sum, amount) => sum.plus(exact(amount)), new Big(0)).toNumber()
 export const minus = (amount: unknown, less: unknown): number => exact(amount).minus(exact(less)).toNumber()
 export const times = (amount: unknown, factor: unknown): number => exact(amount).times(exact(factor)).toNumber()
+/** What one of the three makes of amounts; undefined where one of these never came, or there are none. */
+export const workedOut = <Amounts extends unknown[]>(
+  work: (...amounts: Amounts) => number,
+  ...amounts: Amounts
+): number | undefined => (amounts.length && amounts.every(decimal) ? work(...amounts) : undefined)

@@ -27,6 +27,8 @@ export const currency = setting<{ name: string; value: string }>('currency')
 export const currencySign = (): string => currency.value?.value ?? t('common.moneyUnit')
 /** An amount as users read it, behind the sign of the chosen currency. */
 export const price = (amount: unknown): string => currencySign() + money2(amount)
+/** The same of an amount that may not be known. */
+export const knownPrice = (amount: unknown): string => (amount === undefined ? '–' : price(amount))
 /** An amount that is never rounded: more than there is can't be withdrawn. */
 export const exactPrice = (amount: unknown): string => currencySign() + smallPrice(amount)
 export const wholePrice = (amount: unknown): string => currencySign() + whole(amount)

@@ -1,8 +1,8 @@
 import type { CarOrderRecord } from '@/api/orders'
 import type { Amount } from '@/api/records'
-import { smallPrice } from '@/domain/money'
+import { plus, smallPrice, workedOut } from '@/domain/money'
 import { asIs, t } from '@/language'
-import { price } from '@/shared/currency'
+import { knownPrice, price } from '@/shared/currency'
 import { discountRate } from '@/shared/discountRate'
 import { facts } from '@/shared/facts/facts'
 import type { Order } from './readOrder'
@@ -34,13 +34,16 @@ export function rentalFacts(ride: CarOrderRecord, returnedAt: string) {
   )
 }
 
+/** What a ride costs before anything is taken off. */
+export const totalFee = ({ money1, money2 }: CarOrderRecord): string => knownPrice(workedOut(plus, money1, money2))
+
 const less = (amount: Amount) => (Number(amount) ? '-' : '') + price(amount)
 
 /** A ride from its begin to what was paid for it. */
 export const rideFacts = (ride: CarOrderRecord) => [
   ...rentalFacts(ride, ride.orders_submit_time),
   ...facts(
-    ['pages.personal.totalFee', price(ride.orders_pay_money)],
+    ['pages.personal.totalFee', totalFee(ride)],
     ['pages.order.discount', less(ride.discount_money)],
     ['pages.order.couponDiscount', price(ride.coupon_discount)],
     ['pages.order.activityDiscount', less(ride.activityDiscount)],

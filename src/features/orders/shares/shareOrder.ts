@@ -1,15 +1,15 @@
 import type { CommunityOrder } from '@/api/community'
 import type { Amount, Id } from '@/api/records'
 import { parsed } from '@/api/request'
-import { minus, plus, times } from '@/domain/money'
+import { minus, plus, times, workedOut } from '@/domain/money'
 import { shippedCount } from '@/domain/orders'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { agent } from '@/session/agent'
-import { price } from '@/shared/currency'
+import { knownPrice, price } from '@/shared/currency'
 import { facts } from '@/shared/facts/facts'
 import { priceFacts, shippedOf } from '@/shared/orders/lineFacts'
-import { machineFacts, rentalFacts } from '@/shared/orders/orderFacts'
+import { machineFacts, rentalFacts, totalFee } from '@/shared/orders/orderFacts'
 import type { Order } from '@/shared/orders/readOrder'
 
 type Facts = ReturnType<typeof facts>
@@ -50,7 +50,8 @@ function payWayOf({ orders_type, orders_pay_type }: CommunityOrder) {
 /** An order of a community's shop, which a courier delivers; `kind` 1 looks for a profit share, 2 for a commission. */
 export function ofCommunity(order: CommunityOrder, kind: number, communityNumber: string): ShareOrder {
   const lines = order.detail ?? []
-  const goodsMoney = plus(...lines.map(line => times(line.goods_price, line.goods_num)))
+  const goodsMoney = workedOut(plus, ...lines.map(line => workedOut(times, line.goods_price, line.goods_num)))
+  const full = workedOut(plus, goodsMoney, order.orders_carriage)
   const config = { 1: order.profit, 2: order.commission }[kind]
   const isDelivered = Number(order.delivery_status) === 4
   return {
@@ -58,13 +59,13 @@ export function ofCommunity(order: CommunityOrder, kind: number, communityNumber
     refund: order.refund?.refund_refund_money ?? 0,
     payment: facts(
       ['pages.market.goodsNum', `x${plus(...lines.map(line => line.goods_num))}`],
-      ['own.comOrdersDetail.goodsMoney', price(goodsMoney)],
+      ['own.comOrdersDetail.goodsMoney', knownPrice(goodsMoney)],
       ['pages.order.discount', price(order.discount_money)],
       ['pages.order.couponDiscount', price(order.orders_coupon_lessen)],
       ['own.comOrdersDetail.coinDiscount', price(order.coin_money)],
       ['pages.order.activityDiscount', price(order.active_discount)],
       ['pages.order.VIPDiscount1', price(order.member_money)],
-      ['pages.order.allDiscount', price(minus(goodsMoney, order.orders_pay_money))],
+      ['pages.order.allDiscount', knownPrice(workedOut(minus, full, order.orders_pay_money))],
       ['own.comOrdersDetail.freight', price(order.orders_carriage)],
       ['pages.order.realPay', price(order.orders_pay_money)],
     ),
@@ -153,12 +154,12 @@ export function ofMachine(order: Order): ShareOrder {
     payment: [
       ...rentalFacts(ride, ride.orders_pay_time),
       ...facts(
-        ['pages.personal.totalFee', price(ride.orders_pay_money)],
+        ['pages.personal.totalFee', totalFee(ride)],
         ['pages.order.discount', price(ride.discount_money)],
         ['pages.order.couponDiscount', price(ride.orders_coupon_lessen)],
         ['pages.order.activityDiscount', price(ride.active_discount)],
         ['pages.order.VIPDiscount1', price(ride.member_money)],
-        ['pages.order.allDiscount', price(0)],
+        ['pages.order.allDiscount', price(ride.allDiscount)],
         ['pages.order.realPay', price(ride.orders_pay_money)],
       ),
     ],

@@ -44,10 +44,10 @@ describe.each([sales, refunds])('%s shows every block of', address => {
   })
   it("a children's car", async () => {
     const app = await openApp(`/${address}?orders_id=1&type=9&orders_out=${out}` as PagePath, {
-      orders: [anOrder({ ...one, machine_id: 385, use_time: 25 })],
+      orders: [anOrder({ ...one, machine_id: 385, use_time: 25, money: 9.5, pay_money: 8.5 })],
     })
-    for (const text of [out, '商品名称： Mall kids’ car', '25分钟', '前10分钟(0.50元/分钟)：', '2026-01-02 10:25:00'])
-      await app.see(text)
+    const ride = ['25分钟', '前10分钟(0.50元/分钟)：', '2026-01-02 10:25:00', '总费用： 9.50', '实付金额： 8.50']
+    for (const text of [out, '商品名称： Mall kids’ car', ...ride]) await app.see(text)
     expect(app.shows('pages.market.shipmentStatus')).toBe(false)
   })
 })
@@ -67,7 +67,8 @@ describe('an order that brought a share', () => {
     orders_out: out,
     orders_type: 1,
     orders_pay_type: 2,
-    orders_pay_money: 3,
+    orders_pay_money: 5,
+    orders_carriage: 2,
     delivery_status: 4,
     detail: [goods],
     profit: { share_title: 'Riverside Gardens', share_content: '[{"id":12,"rate":10},{"id":0,"rate":90}]' },
@@ -76,7 +77,7 @@ describe('an order that brought a share', () => {
   }
   const replies = { '/freshmall/My/networkOrderDetail': () => ({ state: 1, msg: '', data: order }) }
   it.each([
-    [1, ['3.30', '0.30', 'SQ0001', 'payTypes.balancePay', 'Riverside Gardens', '90%', '5.00', '出货成功 3/3']],
+    [1, ['3.30', '总优惠： 0.30', 'SQ0001', 'payTypes.balancePay', 'Riverside Gardens', '90%', '5.00', '出货成功 3/3']],
     [2, ['own.comOrdersDetail.commission', '团长', '0%']],
   ] as const)('of a community, kind %i', async (type, tells) => {
     const app = await openApp(`/${shared}?type=${type}&orders_id=1&profit=5&share=4.5` as PagePath, { replies })
@@ -102,9 +103,9 @@ describe('an order that brought a share', () => {
   })
   it('of a car', async () => {
     const app = await openApp(`/${shared}?type=1&machine_type=9&orders_out=${out}&rate=20` as PagePath, {
-      orders: [anOrder({ ...one, machine_id: 385 })],
+      orders: [anOrder({ ...one, machine_id: 385, money: 9.5, pay_money: 8.5 })],
     })
-    for (const text of ['商品名称： Mall kids’ car', '86092138504', '20%', 'pages.personal.totalFee'])
+    for (const text of ['商品名称： Mall kids’ car', '86092138504', '20%', '总费用： 9.50', '总优惠： 1.00'])
       await app.see(text)
   })
 })

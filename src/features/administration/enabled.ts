@@ -24,12 +24,13 @@ export function turnAction(
   },
 ): RowAction {
   const runs = isEnabled(row)
+  const name = runs ? 'pages.advertisement.pause' : 'pages.machine.enable'
   return {
-    title: t(runs ? 'pages.advertisement.pause' : 'pages.machine.enable'),
+    title: t(name),
     right,
     run: () =>
       change({
-        question: question(runs ? 'pages.machine.stopUse' : 'pages.machine.enable'),
+        question: question(name),
         danger: runs,
         send: () => (runs ? stop : start)(),
         done: t('tips.operateSuccess'),

@@ -25,11 +25,17 @@ describe('what an account sees', () => {
   )
 })
 
-it('an entry opens its page and says which one it is', async () => {
+it.each([
+  ['menu.customerServiceList', 'customerServiceList', 'managementItem_17/service/service'],
+  ['menu.goodsStock', 'equipmentList', 'managementItem_2/machineList/machineList'],
+  ['operate.channelList', 'machineRack', 'managementItem_5/machineChannel/machine'],
+  ['own.management.creditAndPoints', 'consumption', 'managementItem_7/consumption/list'],
+])('%s opens a page of that name and says which one it is', async (name, key, address) => {
   const app = await openApp(management)
-  await app.tap('menu.customerServiceList')
-  await app.at('managementItem_17/service/service')
-  expect(store.nowManagement).toBe('customerServiceList')
+  await app.tap(name)
+  await app.at(address)
+  await app.see(name)
+  expect(store.nowManagement).toBe(key)
 })
 
 it('the lane templates ask for their access code here, too', async () => {

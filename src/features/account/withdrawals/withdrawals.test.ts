@@ -64,6 +64,7 @@ it('who comes from the form sees the kind that he has chosen there', async () =>
   await app.tap('common.confirm')
   await app.tap('pages.personal.withdrawRecord')
   await app.see('15.00')
+  await app.see('pages.personal.withdrawRecord')
   expect(app.sent(record)).toMatchObject({ style: '1', start_time: dayFromNow(0), end_time: dayFromNow(0), page: '1' })
 })
 

@@ -32,7 +32,7 @@ const openPage = (query: string, story: Given = {}) =>
 
 describe('the list', () => {
   it.each([
-    ['stops an account', 'Anna', 'pages.advertisement.pause', '是否要停用', { state: 2 }],
+    ['stops an account', 'Anna', 'pages.advertisement.pause', '是否要暂停', { state: 2 }],
     ['lets one work again', 'Ben', 'pages.machine.enable', '是否要启用', { state: 1 }],
   ])('%s', async (_, name, action, question, changed) => {
     const app = await open()

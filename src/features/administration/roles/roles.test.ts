@@ -25,7 +25,7 @@ describe('the list', () => {
   })
 
   it.each([
-    ['stops a role', 'Cook', 'pages.advertisement.pause', '是否要停用', '/new_admin/role/stop'],
+    ['stops a role', 'Cook', 'pages.advertisement.pause', '是否要暂停', '/new_admin/role/stop'],
     ['lets one work again', 'Driver', 'pages.machine.enable', '是否要启用', '/new_admin/role/start'],
   ])('%s', async (_, name, action, question, path) => {
     const app = await open()

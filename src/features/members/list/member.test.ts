@@ -49,6 +49,25 @@ describe('the page of a member', () => {
     await app.see('userList.totalBuyCard')
   })
 
+  it.each([
+    ['Sunny', ['Sunny', '会员昵称 Sunny']],
+    ['', ['会员ID：1', '会员ID 1']],
+  ])('names him as the list does, and so do the pages behind it: "%s"', async (login_nickname, [title, row]) => {
+    const app = await openApp(list, { members: [{ ...ann, name: '', login_nickname }] })
+    await app.tap(title!)
+    await app.tap('own.pageTitles.userDetail')
+    await app.see(title!)
+    for (const [what, change] of [
+      ['own.userList.balance', 'own.balanceDetail.adjust'],
+      ['own.vipDetail.memberLevel', 'own.vipDetail.adjust'],
+    ] as const) {
+      await app.tap(what)
+      await app.tap(change)
+      await app.see(row!)
+      await app.back()
+    }
+  })
+
   it.each(['', '0'])('takes a phone number of %j for none', async mobile => {
     const app = await openApp(page, { members: [{ ...ann, mobile }] })
     await app.see('common.none')

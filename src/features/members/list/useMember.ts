@@ -52,7 +52,7 @@ export function useMember() {
   const { sheet, openerOf } = useRowActions<Changeable>(
     ({ title }) => t(title),
     ({ adjust, editor, log, type }) => [
-      isOwner() && { title: t(adjust), run: () => nav.open(editor, { user_id }) },
+      isOwner() && { title: t(adjust), run: () => nav.open(editor, { user_id }, { name: name.value }) },
       mayReadLog(type) && {
         title: t(log),
         run: () => nav.open('managementItem_7/userDetail/adjustRecord', { user_id, type }, { name: name.value }),

@@ -43,6 +43,12 @@ export interface PaperPicture {
   isReading: boolean
 }
 
+/** What pictures go into: a `useForm`. */
+export interface PaperForm<Fields> {
+  values: Fields
+  isTouched: (name: keyof Fields) => boolean
+}
+
 /** What is being stored or read, by form and field: a form that is opened again waits for it, too. */
 const underway = new WeakMap<object, Map<string, object>>()
 /** Whether a picture is on its way into this form. */
@@ -50,9 +56,10 @@ export const awaitsPaper = (values: object): boolean => Boolean(underway.get(toR
 
 /**
  * The pictures of a form's papers, each in the field that holds its path. What the server reads from one fills other fields,
- * except those that were changed after it was taken; of a picture that has been replaced or taken out meanwhile nothing is filled.
+ * except those that the user has changed after it was taken; of a picture that has been replaced or taken out meanwhile nothing is
+ * filled.
  */
-export function usePapers<Fields extends object>(values: Fields) {
+export function usePapers<Fields extends object>({ values, isTouched }: PaperForm<Fields>) {
   const waited = underway.get(toRaw(values)) ?? shallowReactive(new Map<string, object>())
   underway.set(toRaw(values), waited)
   const isOpen = useIsOpen()
@@ -64,9 +71,10 @@ export function usePapers<Fields extends object>(values: Fields) {
     if (!isWanted() || fields[field] !== path || accountKey() !== account) return
     if (!answer.ok) return toast(t('pages.personal.imgOrcFailTip'), { duration: 4000 })
     const found = paper.fill?.(answer.value) ?? {}
-    for (const [name, value] of Object.entries(found))
-      if (JSON.stringify(fields[name]) === JSON.stringify((before as Record<string, unknown>)[name]))
-        fields[name] = value
+    // What differs and wasn't touched is of another paper: the form was read anew meanwhile.
+    const isTyped = (name: keyof Fields) =>
+      isTouched(name) && JSON.stringify(values[name]) !== JSON.stringify(before[name])
+    for (const [name, value] of Object.entries(found)) if (!isTyped(name as keyof Fields)) fields[name] = value
     if (paper.filled?.() !== false && isOpen())
       void ask({
         content: t('pages.personal.imgOrcSuccessTip'),

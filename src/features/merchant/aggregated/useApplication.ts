@@ -62,7 +62,7 @@ export function useApplication() {
   })
   const step = computed({ get: () => form.progress.step, set: now => (form.progress.step = now) })
 
-  const { paper, isWaiting } = usePapers(form)
+  const { paper, isWaiting } = usePapers(draft)
   const hasBothSides = () => Boolean(form.agent_adapay_front && form.agent_adapay_back)
   const showIdentity = () => void (form.showsIdentity ||= hasBothSides())
   const papers = {

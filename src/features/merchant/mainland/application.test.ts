@@ -366,6 +366,28 @@ describe('what was changed on another phone meanwhile', () => {
     await app.at(second)
     expect(app.sent(save)).toMatchObject(changed)
   })
+
+  it('leaves no half in a card whose picture was on its way', async () => {
+    const read = { card_no: '6217000000000000007', bank_name: 'Harbor Bank' }
+    const app = await open({ replies: { [reading]: () => ok({ list: read }) } })
+    const late = app.hold('/nomall/wx/uploads')
+    await photograph(app, '更换银行卡正面')
+    changeThere(app, card)
+    await app.relaunch(first)
+    await app.see('Farmers Bank Xihu branch')
+    late.reply({ state: 1, data: { list: '/new.jpg' } })
+    await app.miss('Farmers Bank')
+    await app.tap('pages.personal.openOtherBank')
+    await app.tap('Harbor Bank Binjiang branch')
+    await app.at(first)
+    await app.tap('common.nextStep')
+    await app.at(second)
+    expect(app.sent(save)).toMatchObject({
+      add_bankcard: '/new.jpg',
+      add_bankcard_number: read.card_no,
+      add_bankcard_title: read.bank_name,
+    })
+  })
 })
 
 describe('what was typed', () => {

@@ -46,10 +46,10 @@ export function useApplication() {
   })
 
   const noted = () => t('pages.personal.noted')
-  const { paper, empty } = usePapers(form)
+  const { paper, empty } = usePapers(draft)
   let bankBefore = ''
   const papers = {
-    ...useIdentityPapers(form, noted),
+    ...useIdentityPapers(draft, noted),
     licence: paper('add_license', {
       kind: 'licence',
       fill: ({ bizlicense_no, bizlicense_shopname, bizlicense_username }) => ({

@@ -1,14 +1,15 @@
 import type { RecognisedText } from '@/api/merchant'
 import { shownDay } from '@/domain/dates'
-import { usePapers } from '@/shared/merchant/usePapers'
+import { usePapers, type PaperForm } from '@/shared/merchant/usePapers'
 import { forEver, type Identity } from './merchantRecord'
 
 /** What has another form is no day. */
 const readDay = (text: string) => (text === forEver || /^\d{8}$/.test(text) ? shownDay(text) : '')
 
 /** The two sides of an identity card. What was read shows once there is something of both. */
-export function useIdentityPapers(form: Identity, confirmText?: () => string) {
-  const { paper } = usePapers(form)
+export function useIdentityPapers(draft: PaperForm<Identity>, confirmText?: () => string) {
+  const form = draft.values
+  const { paper } = usePapers(draft)
   const show = (isWhole: unknown) => {
     form.showsIdentity ||= Boolean(isWhole)
     return Boolean(isWhole)

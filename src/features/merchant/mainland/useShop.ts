@@ -25,7 +25,7 @@ export function useShop() {
     load: readFilled,
     fill: shopOf,
   })
-  const { paper } = usePapers(form)
+  const { paper } = usePapers(draft)
 
   const isOnTop = useOnTop()
   /** Says what is wrong with a field once it is left. */

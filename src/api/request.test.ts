@@ -7,7 +7,7 @@ import { forgetAccount } from '@/session/endSession'
 import { store } from '@/session/store'
 import { clearNotices, notice } from '@/ui/notice'
 import { bare, get, list, one, post, read, orNone, whyLost } from './operation'
-import { continued, download, question, request } from './request'
+import { continued, download, endable, request } from './request'
 import { upload } from './uploads'
 
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://server')))
@@ -235,7 +235,7 @@ describe('what meets the end of the session', () => {
   )
 
   it('a question is given up when another account begins, and when nobody waits for it any more', async () => {
-    const [late, alone] = [machines({ place: 1 }), question(() => machines({ place: 2 }))]
+    const [late, alone] = [machines({ place: 1 }), endable(() => machines({ place: 2 }))]
     await vi.advanceTimersByTimeAsync(0)
     alone.end()
     expect(await alone.answer).toMatchObject({ lost: 'aborted' })
@@ -318,7 +318,7 @@ it('gives up every pending question, but no change, no upload and none that is s
   const staying = [
     rename({ place: 1 }),
     upload(picture).catch(() => 'failed'),
-    question(() => machines({ place: 3 }), { spared: true }).answer,
+    endable(() => machines({ place: 3 }), { spared: true }).answer,
   ]
   store.cancelRequest()
   expect(await Promise.all(pending)).toMatchObject([{ lost: 'aborted' }, { lost: 'aborted' }])
@@ -327,8 +327,8 @@ it('gives up every pending question, but no change, no upload and none that is s
 
 it('one question can be given up alone', async () => {
   answer = silence
-  const mine = question(() => machines({ place: 1 }))
-  const saving = question(() => rename({ place: 1 }))
+  const mine = endable(() => machines({ place: 1 }))
+  const saving = endable(() => rename({ place: 1 }))
   const other = machines({ place: 2 })
   mine.end()
   saving.end()
@@ -347,7 +347,7 @@ it('"nothing there" stands for what the page says, and nothing else does', async
 })
 
 it('what a question asks for later is given up with it', async () => {
-  const steps = question(async () => {
+  const steps = endable(async () => {
     const ask = continued()
     await machines({ place: 1 })
     answer = silence

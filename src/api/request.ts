@@ -70,14 +70,14 @@ interface Questions {
   spared: boolean
   isOver?: boolean
 }
-/** Those that `question` is collecting at this moment. */
+/** Those that `endable` is collecting at this moment. */
 let collecting: Questions | undefined
 
 /**
  * Asks the server something that can be given up alone: `end` aborts what `ask` sent at once, and its answer then says
  * "aborted". Changes always go through. `spared`: stays when the app aborts all its pending questions.
  */
-export function question<T>(ask: () => Promise<T>, { spared = false } = {}): { answer: Promise<T>; end: () => void } {
+export function endable<T>(ask: () => Promise<T>, { spared = false } = {}): { answer: Promise<T>; end: () => void } {
   const mine: Questions = { tasks: new Set(), spared }
   const answer = collect(mine, ask)
   return {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { amountOf, amountText, discountRate, priceAt, settledAmount } from './prices'
+import { amountOf, amountText, percentOfRetail, priceAt, settledAmount } from './prices'
 
 it.each([
   ['5', '5.00'],
@@ -56,7 +56,7 @@ it.each([
   { retail: '10.00', discount: '8.00', rate: '80.00' },
   { retail: '3.00', discount: '1.00', rate: '33.33' },
   { retail: '0.00', discount: '1.00', rate: '0.00' },
-])('$discount of $retail are $rate %', ({ rate, ...prices }) => expect(discountRate(prices)).toBe(rate))
+])('$discount of $retail are $rate %', ({ rate, ...prices }) => expect(percentOfRetail(prices)).toBe(rate))
 
 it.each([
   ['75', '12.00', '9.00'],

@@ -64,5 +64,5 @@ export interface Prices {
 }
 
 /** The discount price in percent of the retail price. */
-export const discountRate = ({ retail, discount }: Pick<Prices, 'retail' | 'discount'>): string =>
+export const percentOfRetail = ({ retail, discount }: Pick<Prices, 'retail' | 'discount'>): string =>
   retail ? percentOf(discount, retail) : '100'

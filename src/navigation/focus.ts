@@ -10,7 +10,7 @@ const isOpen = (control: Element) =>
 const hasNone = () => document.activeElement === document.body
 
 /** A control and what it stands in, up to its page or sheet: once it has gone, some of that is still there. */
-export function placeOf(control: Element | null): readonly Element[] {
+export function placeInPage(control: Element | null): readonly Element[] {
   const place: Element[] = []
   for (let part = control; part && part !== document.body; part = part.parentElement) {
     place.push(part)
@@ -23,7 +23,7 @@ export function placeOf(control: Element | null): readonly Element[] {
 let left: readonly Element[] = []
 /** Where the user is: also at a control that was locked, or has gone, as he pressed it. */
 export const presentPlace = (): readonly Element[] =>
-  hasNone() && left[0] && !isOpen(left[0]) ? left : placeOf(document.activeElement)
+  hasNone() && left[0] && !isOpen(left[0]) ? left : placeInPage(document.activeElement)
 
 /** Gives the focus to the control of this place, to the nearest one when it has gone, or else to the heading of the page. */
 export function goOnAt(place: readonly Element[]): void {
@@ -50,7 +50,7 @@ function whenDecided(control: Element, surface: Element, then: () => void) {
 export function keepFocus(): void {
   addEventListener('focusout', ({ target, relatedTarget }) => {
     if (relatedTarget || !(target instanceof Element)) return
-    const place = (left = placeOf(target))
+    const place = (left = placeInPage(target))
     // Whoever closes a sheet or a page moves the focus by himself, and who taps beside a control wants it to have none.
     requestAnimationFrame(() => setTimeout(() => hasNone() && !isOpen(target) && goOnAt(place)))
   })

@@ -1,6 +1,6 @@
 import { nextTick } from 'vue'
 import { t } from '@/language'
-import { goOnAt, placeOf } from '@/navigation/focus'
+import { goOnAt, placeInPage } from '@/navigation/focus'
 import { speak } from './speak'
 
 /**
@@ -8,7 +8,7 @@ import { speak } from './speak'
  * either end the button hides, and the one beside it takes over.
  */
 export async function tellMove(event: Event, name: string, at: number, all: number): Promise<void> {
-  const place = placeOf(event.currentTarget as HTMLElement)
+  const place = placeInPage(event.currentTarget as HTMLElement)
   await nextTick()
   goOnAt(place)
   void speak(t('own.move.place', [name, at + 1, all]))

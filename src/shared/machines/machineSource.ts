@@ -2,7 +2,7 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { getServiceList } from '@/api/administration'
 import { getMachine, getMachineGroupList, getPlaceList, type MachineRecord } from '@/api/machines'
 import type { Answer } from '@/api/operation'
-import { question } from '@/api/request'
+import { endable } from '@/api/request'
 import { getReplenishStaff } from '@/api/restocking'
 import { sameId } from '@/domain/records'
 import { locale } from '@/language'
@@ -36,7 +36,7 @@ async function refreshOwners() {
     name: Name,
     ask: () => Promise<Answer<NonNullable<Owners[Name]>>>,
   ): Promise<boolean> {
-    const asked = question(ask, { spared: true })
+    const asked = endable(ask, { spared: true })
     give = asked.end
     const answer = await asked.answer
     if (endOwners !== end || answer.lost) return false
@@ -74,7 +74,7 @@ export function machineSource(load: () => Promise<Answer<readonly MachineRecord[
   async function refresh(): Promise<'read' | 'none' | 'failed'> {
     end()
     failed.value = false
-    const asked = question(load, { spared: true })
+    const asked = endable(load, { spared: true })
     const mine = (end = asked.end)
     const answer = await asked.answer
     if (mine !== end) return 'failed' // a later question has taken over

@@ -1,6 +1,6 @@
 import { computed, onBeforeUnmount, ref, shallowRef } from 'vue'
 import type { Answer } from '@/api/operation'
-import { question as endable } from '@/api/request'
+import { endable } from '@/api/request'
 import { t } from '@/language'
 import { toast } from '@/ui/notice'
 import { atOnce } from './readAll'

@@ -1,6 +1,6 @@
 import { computed, onBeforeUnmount, ref, shallowRef } from 'vue'
 import type { Answer } from '@/api/operation'
-import { question } from '@/api/request'
+import { endable } from '@/api/request'
 import type { Face } from '@/ui/face'
 
 /**
@@ -25,7 +25,7 @@ export function useReading<T>(
     failed.value = false
     reading.value = true
     if (!(typeof keeps === 'function' ? keeps() : keeps)) isRead.value = false
-    const asked = question(load)
+    const asked = endable(load)
     const mine = (end = asked.end)
     const answer = await asked.answer
     if (mine !== end) return false // a later question has taken over

@@ -1,7 +1,7 @@
 import { onBeforeUnmount, ref, shallowRef } from 'vue'
 import { getCandyCollocation, type CandyRecord } from '@/api/drinks'
 import type { SoldGoods } from '@/api/goods'
-import { continued, question } from '@/api/request'
+import { continued, endable } from '@/api/request'
 import { machineFamilies } from '@/domain/machineFamilies'
 import { sameId } from '@/domain/records'
 import { isMainAccount } from '@/session/permission'
@@ -76,7 +76,7 @@ export function useCandyDrinks({ range, ids }: Targets) {
   let asked = { answer: Promise.resolve(), end: () => {} }
   function read() {
     face.value = 'reading'
-    asked = question(askMachines)
+    asked = endable(askMachines)
   }
   if (range === ranges.communities) {
     isSure = false // nobody tells which machines are theirs

@@ -162,8 +162,6 @@ export const getDataTw = read(
 )
 
 export const openAppPay = post('/nomall/agent/open_app', 'add_id pay_type')
-/** `pay_type`: "WXPAY" or "ALIPAY". */
-export const openFacePay = post('/pay/network/rate', 'agent_id pay_type')
 
 /** What can be withdrawn, what has been, and the fee's rate. `style`: 1 weighing cabinets, 2 children's cars. */
 export const getWithdrawalMoney = read(
@@ -213,8 +211,6 @@ export const userWithdrawal = postOnce(
 
 /** Succeeds when a machine is near or past the end of its service period. */
 export const checkTimeLimit = read('/nomall/cardc/machine_check', 'agent_id')
-/** Succeeds when the operator has signed the electronic agreement. */
-export const checkSign = read('/nomall/agent/getSign', 'agent_id')
 
 export interface ServicedMachine {
   machine_id: Id
@@ -273,7 +269,12 @@ export const renewalOrdersDetail = read(
   'order_id',
   list<RenewedMachine>('detail_machine_code'),
 )
-export const checkRenewalOrders = read('/normal/cardc/service_payed', 'orders_id')
 
+// No page starts what follows
+/** `pay_type`: "WXPAY" or "ALIPAY". */
+export const openFacePay = post('/pay/network/rate', 'agent_id pay_type')
+/** Succeeds when the operator has signed the electronic agreement. */
+export const checkSign = read('/nomall/agent/getSign', 'agent_id')
+export const checkRenewalOrders = read('/normal/cardc/service_payed', 'orders_id')
 export const toSign = post('/nomall/agent/signing', 'agent_id')
 export const delLicense = post('', '')

@@ -2,24 +2,6 @@ import { aList } from './oddReplies'
 import { data, post, read } from './operation'
 import type { Amount, Id } from './records'
 
-/** A plan of goods that members get for points, with its communities. */
-export interface IntegralPlan {
-  goods: { goods_id: Id; integral: Amount; goods_stock: number; cost_price: Amount }[]
-  list: { network_id: Id }[]
-}
-export const getIntegralPlanDetail = read(
-  '/nomall/goods/integralPlanDetail',
-  'plan_id',
-  data<IntegralPlan>({ goods: aList, list: aList }),
-)
-/** Points, stock and cost price have one entry for each goods, in the order of the goods. */
-export const editIntegralPlan = post(
-  '/nomall/goods/integralPlanEdit',
-  'plan_id agent_id title image= network_id goods_id integral goods_stock goods_cost_price type',
-)
-export const putCommunityGoods = post('/nomall/goods/putawayNG', 'agent_id network_id master_id')
-export const putIntegralGoods = post('/nomall/goods/putawayNIG', 'agent_id network_id master_id integral')
-
 interface ProfitShare {
   share_title: string
   /** JSON text of a list of `id` and `rate`. */
@@ -73,7 +55,26 @@ export const getCommunityDetail = read(
   data<{ network_out: string }>(),
 )
 
+// No page starts what follows
+
 // Communities, their goods, and the goods for points
+/** A plan of goods that members get for points, with its communities. */
+export interface IntegralPlan {
+  goods: { goods_id: Id; integral: Amount; goods_stock: number; cost_price: Amount }[]
+  list: { network_id: Id }[]
+}
+export const getIntegralPlanDetail = read(
+  '/nomall/goods/integralPlanDetail',
+  'plan_id',
+  data<IntegralPlan>({ goods: aList, list: aList }),
+)
+/** Points, stock and cost price have one entry for each goods, in the order of the goods. */
+export const editIntegralPlan = post(
+  '/nomall/goods/integralPlanEdit',
+  'plan_id agent_id title image= network_id goods_id integral goods_stock goods_cost_price type',
+)
+export const putCommunityGoods = post('/nomall/goods/putawayNG', 'agent_id network_id master_id')
+export const putIntegralGoods = post('/nomall/goods/putawayNIG', 'agent_id network_id master_id integral')
 export const getCommunityList = read('/nomall/network/network', 'agent_id page network_title pagesize')
 export const changeCommunityMsg = post(
   '/nomall/network/networkSave',

@@ -109,8 +109,6 @@ export const recipeColDetail = read(
     info: optionalRecord,
   }),
 )
-/** The same request under its other name. */
-export const getCollocationDetail = recipeColDetail
 /** `collocation_id` 0 creates one. The parts of the formula travel as JSON texts, each in a field of its own. */
 export const recipeCollocate = post(
   '/nomall/goods/collocation_update',
@@ -169,3 +167,7 @@ export const updateCandyCollocation = post(
 /** The pictures that a machine can print on the foam, place by place; an empty place has none. */
 export const getLatteArtImgs = read('/new_admin/machine/stamp_pic_list', 'machine_code', texts())
 export const setLatteArtPrice = post('/new_admin/machine/stamp_price_save', 'machine_code stamp_price stamp_pic')
+
+// No page starts what follows
+/** The same request under its other name. */
+export const getCollocationDetail = recipeColDetail

@@ -37,6 +37,7 @@ export const checkAndroidVersion = get(`/apk/agent/${apkType}/version.json`, '',
 /** Where the package of a version record lies. */
 export const packageUrl = ({ branch, appName }: VersionRecord) => `${baseUrl}/apk/agent/${branch}/${appName}`
 
+// No page starts what follows
 const openid = read('/nomall/wx/get_agent_openid', 'code appid? style?', one<{ openid: string; session_key: string }>())
 /** Exchanges a mini-program's login code. `appid` names the running mini-program, which only deployment 1 tells apart. */
 export const getOpenid = ({ code, appid, style }: { code: string; appid?: string; style?: number }) =>

@@ -118,7 +118,6 @@ export const getCloudGoodsList = read(
 )
 /** Takes goods of the platform's library, whose ids are joined by commas, into the operator's. */
 export const putInGoodsListNew = post('/new_admin/good/add_cloud_agent', 'agent_id goods_id')
-export const putInGoodsList = post('/nomall/goods/add_goods', 'agent_id goods_id')
 
 export interface TagRecord {
   label_id: Id
@@ -156,3 +155,6 @@ export const changeCategory = post('/nomall/goods/cate_update', 'agent_id cate_i
 export const delCategory = post('/nomall/goods/cate_delete', 'agent_id cate_id')
 /** Gives a category exactly these goods; `goods_id` is -1 for none. */
 export const setCategoryGoods = post('/nomall/goods/cate_set', 'agent_id cate_id goods_id')
+
+// No page starts what follows
+export const putInGoodsList = post('/nomall/goods/add_goods', 'agent_id goods_id')

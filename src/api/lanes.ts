@@ -160,7 +160,6 @@ export const bindGoodsCargoWay = post(
   '/nomall/channel/channel_machine_goods',
   'agent_id machine_id machine_has_type channel_name_show channel_name channel_capacity channel_stock goods_id channel_status goods_price goods_promotion_price goods_member_price goods_cost_price goods_discount_rate goods_size goods_calorie channel_warn default_capacity channel_self channel_compute_type channel_compute_weight channel_hot channel_before_time channel_before_money channel_after_money channel_top_money channel_cid channel_mid channel_temp goods_tax goods_water_size cold_price',
 )
-export const openCabinet = post('/nomall/network/setOrdersMachine', 'orders_id machine_id machine_code channel_id')
 
 interface TemplateLane {
   channel_id: Id
@@ -238,3 +237,6 @@ export const allocateMachineFormwork = post(
   'temp_id machine_id',
   bare<object>(), // some servers confirm without a state
 )
+
+// No page starts what follows
+export const openCabinet = post('/nomall/network/setOrdersMachine', 'orders_id machine_id machine_code channel_id')

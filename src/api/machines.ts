@@ -60,8 +60,6 @@ export const getLatticeMachine = read(
   'nid type=1',
   list<MachineRecord & { network_id: Id }>(),
 )
-/** The families that the operator has machines of; `y` lists the sub-types. */
-export const getMachineType = read('/nomall/wx/get_type', 'agent_id', list<{ y: number[] }>({ y: aList }))
 
 export interface PlaceRecord {
   place_id: Id
@@ -70,11 +68,6 @@ export interface PlaceRecord {
 export const getPlaceList = read('/nomall/machine/machine_place_list', 'agent_id', list<PlaceRecord>())
 /** Gives a place exactly these machines: their ids joined by commas, -1 for none. Groups, too, are given theirs so. */
 export const allocateMachinePlace = post('/nomall/machine/machine_place_join', 'place_id machine_id')
-export const changePlace = post(
-  '/nomall/machine/machine_place_create',
-  'agent_id place_id place_title place_industry place_address place_street place_pic place_name place_mobile place_remark place_lng place_lat',
-)
-export const delPlace = post('/nomall/machine/machine_place_del', 'place_id')
 
 export interface GroupRecord {
   group_id: Id
@@ -246,10 +239,6 @@ export const gameSetting = post('/nomall/game/set', 'machine_id game_total game_
  * the lock, 8 pause use.
  */
 export const remoteControlMachine = post('/nomall/machine/machine_remote_control', 'code channel_name type')
-/** Opens the lock of a children's car. */
-export const remoteControlMachine2 = post('/nomall/car/openCar', 'machine_code channel_name type:02 openid')
-/** Updates the firmware of a machine without a screen. */
-export const upMachine = post('/up', 'code')
 
 interface RemoteGoods {
   code: string
@@ -274,3 +263,16 @@ export const remoteOutGoods = ({ code, channel_name, shopp_arr, goods_num }: Rem
 export const getMachineProgress = read('/new_admin/machine/progress_list', 'machine_code', texts())
 /** `machine_progress`: ten pictures and the video, joined by commas; a place without a file is empty. */
 export const updateMachineProgress = post('/new_admin/machine/progress_save', 'machine_code machine_progress')
+
+// No page starts what follows
+/** The families that the operator has machines of; `y` lists the sub-types. */
+export const getMachineType = read('/nomall/wx/get_type', 'agent_id', list<{ y: number[] }>({ y: aList }))
+export const changePlace = post(
+  '/nomall/machine/machine_place_create',
+  'agent_id place_id place_title place_industry place_address place_street place_pic place_name place_mobile place_remark place_lng place_lat',
+)
+export const delPlace = post('/nomall/machine/machine_place_del', 'place_id')
+/** Opens the lock of a children's car. */
+export const remoteControlMachine2 = post('/nomall/car/openCar', 'machine_code channel_name type:02 openid')
+/** Updates the firmware of a machine without a screen. */
+export const upMachine = post('/up', 'code')

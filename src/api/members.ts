@@ -44,11 +44,6 @@ export interface MemberRecord {
 }
 /** One page; an empty one ends the list. */
 export const getUserListNew = read('/new_admin/user_agent/list', 'agent_id page keyword', list<MemberRecord>())
-/** The older list; for `req_type` 1 and 4 its rows come enciphered. */
-export const getUserList = read(
-  '/nomall/coupon/user_list',
-  'agent_id req_type page keywords card_level sex date register_date',
-)
 
 export interface MemberDetail {
   avatar: string
@@ -79,8 +74,6 @@ export const getUserDetail = userDetail()
 export const getUserBalance = userDetail({ balance: nullable(0) })
 /** The member's coupons, each in words. */
 export const getUserCoupon = read('/new_admin/user_agent/coupon', 'user_id', texts())
-/** Switches payment password or IC card on (1), with its value, or off (2); what is not named stays as it is. */
-export const setPwdAndIC = post('/nomall/coupon/saveUserInfo', 'uid agent_id on_off? password? ic_on_off? ic_card?')
 /** `type`: 1 changes the level with its first and last day ("0000-00-00": no limit), 2 the balance. */
 export const changeUserDetail = postOnce(
   '/nomall/coupon/log_add',
@@ -194,7 +187,6 @@ export interface BlacklistRecord {
 }
 /** State 0 ends the list. */
 export const blackList = read('/nomall/agent/blacklist', 'agent_id search page pagesize=10', rows<BlacklistRecord>())
-export const addBlackList = post('/nomall/agent/addBlacklist', 'agent_id uid blacklist_reason')
 export const removeBlackList = post('/nomall/agent/cancelBlacklist', 'agent_id uid')
 
 export interface RechargePlan {
@@ -245,11 +237,6 @@ export const addVipCardNew = post('/new_admin/recharge/create', 'title money fre
 export const startVipCard = post('/new_admin/recharge/start', 'agent_id id')
 export const stopVipCard = post('/new_admin/recharge/stop', 'agent_id id')
 export const delVipCardNew = post('/new_admin/recharge/cope', 'agent_id id')
-export const addVipCard = post(
-  '/nomall/coupon/card_add',
-  'agent_id level_id level_name level_time level_old_id level_set level_discount level_text',
-)
-export const delVipCard = post('/nomall/coupon/card_status', 'level_id status')
 
 export interface RechargeTotal {
   total_pay_money: Amount
@@ -331,3 +318,18 @@ export interface DrinkChoice {
 export const getRecipeDetail = read('/tea', 'req_type:gen_goods_detail cate_id', one<DrinkChoice>({ add: aList }))
 /** Makes codes void; `id` holds them, joined by commas. */
 export const changeOfflineCard = post('/nomall/cardc/set', 'id state=3')
+
+// No page starts what follows
+/** The older list; for `req_type` 1 and 4 its rows come enciphered. */
+export const getUserList = read(
+  '/nomall/coupon/user_list',
+  'agent_id req_type page keywords card_level sex date register_date',
+)
+/** Switches payment password or IC card on (1), with its value, or off (2); what is not named stays as it is. */
+export const setPwdAndIC = post('/nomall/coupon/saveUserInfo', 'uid agent_id on_off? password? ic_on_off? ic_card?')
+export const addBlackList = post('/nomall/agent/addBlacklist', 'agent_id uid blacklist_reason')
+export const addVipCard = post(
+  '/nomall/coupon/card_add',
+  'agent_id level_id level_name level_time level_old_id level_set level_discount level_text',
+)
+export const delVipCard = post('/nomall/coupon/card_status', 'level_id status')

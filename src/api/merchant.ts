@@ -144,11 +144,6 @@ const assigned: Reader<BusinessRegions> = {
 }
 export const get_adapay_pro = get('/adapay_pro.json', '', assigned)
 
-const sendRecord = (url: string) => (record: Record<string, string | number>) =>
-  answered(request({ url, method: 'POST', data: record }))
-export const createMember = sendRecord('/adapay/merchant/create_member')
-export const createSettleMember = sendRecord('/adapay/merchant/create_settle_member')
-
 export interface NewerRegistration {
   /** 1: the operator uses the newer provider. */
   agent_is_new: number
@@ -193,3 +188,9 @@ export const malaysiaPutData = post(
 )
 /** `pay_type`: "mo", "tw", "sh" or "tl"; `bocmacau`: JSON text of what the channel asks for. */
 export const aomenTaiwanPutData = post('/nomall/agent/macao_agent_add', 'add_id pay_type bocmacau')
+
+// No page starts what follows
+const sendRecord = (url: string) => (record: Record<string, string | number>) =>
+  answered(request({ url, method: 'POST', data: record }))
+export const createMember = sendRecord('/adapay/merchant/create_member')
+export const createSettleMember = sendRecord('/adapay/merchant/create_settle_member')

@@ -1,4 +1,5 @@
-// The platform's older forms of what roles and sub-accounts have in administration.ts, some under the same names.
+// No page starts what follows: the platform's older forms of what roles and sub-accounts have in administration.ts, one under
+// the same name.
 import type { Rule } from '@/session/store'
 import { list, post, read } from './operation'
 import type { Id } from './records'

@@ -329,6 +329,8 @@ export const getAbnormalOrders = read(
 )
 /** `type`: 1 charges `money`, 2 cancels the order. */
 export const changeAbnormalOrders = postOnce('/freshmall/userorder/saveOrder', 'agent_id orders_id type money?')
+
+// No page starts what follows
 export const getRefundListNew = read(
   '/new_admin/refund_order/list',
   'agent_id type style begin_time end_time keyword page',

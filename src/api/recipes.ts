@@ -16,13 +16,11 @@ export interface RecipePlan {
 export const getCloudRecipe = read('/nomall/collocation/yun_index', 'type keywords page agent_id', list<RecipePlan>())
 /** Takes plans of the platform, whose ids and families are joined in one order, into the operator's library. */
 export const addMyRecipeNew = post('/new_admin/yun/add', 'co_id agent_id co_type')
-export const addMyRecipe = post('/nomall/collocation/add_collocation', 'co_id agent_id co_type')
 export const createMyRecipe = post('/new_admin/yun/agent_plan_create', 'agent_id machine_dev co_title')
 export const changeMyRecipe = post('/nomall/collocation/update_plan', 'agent_id co_id machine_dev co_title')
 export const deleteMyRecipe = post('/nomall/collocation/del_plan', 'co_id')
 /** Gives machines, whose ids are joined by commas, everything in a plan. */
 export const copyToMachineNew = post('/new_admin/yun/plan_copy', 'co_id tar_machine_id agent_id')
-export const copyToMachine = post('/nomall/collocation/copy_collocation', 'co_id tar_machine_id is_copy')
 
 export interface PlanLane {
   channel_id?: Id
@@ -181,4 +179,8 @@ export interface LevelPreset {
 }
 /** `type`: 0 temperature, 1 sweetness. */
 export const temperatureOrSweet = get('/nomall/collocation/sweet_set', 'agent_id type page:0', list<LevelPreset>())
+
+// No page starts what follows
+export const addMyRecipe = post('/nomall/collocation/add_collocation', 'co_id agent_id co_type')
+export const copyToMachine = post('/nomall/collocation/copy_collocation', 'co_id tar_machine_id is_copy')
 export const delTemperatureOrSweet = post('/nomall/collocation/del_sweet', 'id')

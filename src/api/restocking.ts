@@ -11,12 +11,6 @@ export interface StaffRecord {
   machine_id: Joined
 }
 export const getReplenishStaff = read('/nomall/replenishment/index', 'agent_id', list<StaffRecord>())
-/** The clerks who serve one machine. */
-export const getMachineStaff = read(
-  '/nomall/replenishment/replenishment_info',
-  'agent_id machine_id',
-  list<StaffRecord>(),
-)
 /** Gives a clerk exactly these machines: their ids joined by commas, -1 for none. */
 export const allocateMachineStaff = post('/nomall/replenishment/replenishment_machine', 'agent_id staff_id machine_id')
 
@@ -27,13 +21,6 @@ export const allocateMachineStaff = post('/nomall/replenishment/replenishment_ma
 export const replenishChannel = post('/new_admin/channel/stock', 'machine_id capacity channel_id')
 /** Fills whole machines; refused as `replenishChannel`. */
 export const replenishMachine = post('/new_admin/channel/stock_machine', 'machine_id')
-
-/** How many restocking orders wait for a clerk. */
-export const getIndexReplenish = read(
-  '/nomall/replenishment/replenishment_order_status',
-  'staff_id',
-  shaped(one<{ count: number }>(), ({ count }) => count),
-)
 
 export interface RestockOrder {
   rep_id: Id
@@ -61,6 +48,19 @@ export const getMachineRepOrder = read('/nomall/replenishment/replenishment_mach
   },
 })
 
+// No page starts what follows
+/** The clerks who serve one machine. */
+export const getMachineStaff = read(
+  '/nomall/replenishment/replenishment_info',
+  'agent_id machine_id',
+  list<StaffRecord>(),
+)
+/** How many restocking orders wait for a clerk. */
+export const getIndexReplenish = read(
+  '/nomall/replenishment/replenishment_order_status',
+  'staff_id',
+  shaped(one<{ count: number }>(), ({ count }) => count),
+)
 export const addReplenishStaff = post(
   '/nomall/replenishment/replenishment_create',
   'agent_id staff_title staff_name staff_mobile mobile staff_password staff_remark email staff_type',

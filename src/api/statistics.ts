@@ -274,6 +274,7 @@ export const communityReport = read('/nomall/tongji/networkExports', 'agent_id d
 export const comProfitReport = read('/nomall/tongji/networkProfitExports', 'agent_id date share_id', link())
 export const temperatureReport = read('/new_admin/machine/temp_export', 'begin_time end_time machine_code', link())
 
+// No page starts what follows
 export const goodsStatData = read(
   '/nomall/tongji/get_goods',
   'agent_id type start_time end_time page machine_code machine_place_id machine_group_id is_screen machine_has_type machine_has_dev cate_id tab order_by',
@@ -303,7 +304,10 @@ export const commissionStaOrders = read(
 export const comCommissionReport = read('/nomall/tongji/networkCommissionExports', 'agent_id date share_id')
 export const benefitInfo = read('/nomall/account/check_list', 'agent_id place_id')
 export const benefitSearch = read('/nomall/account/check_date', 'start_time end_time place_id check_id page')
-export const createAccount = post('/nomall/account/check_account_create', 'agent_id nickname mobile id= agreement=')
+export const createSharingAccount = post(
+  '/nomall/account/check_account_create',
+  'agent_id nickname mobile id= agreement=',
+)
 export const delAccount = post('/nomall/account/check_account_delete', 'agent_id id')
-export const getAccountList = read('/nomall/account/check_account_index', 'agent_id')
+export const getSharingAccounts = read('/nomall/account/check_account_index', 'agent_id')
 export const createDivide = post('/nomall/account/check_create', 'agent_id place_id detail')

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { userEvent } from 'vitest/browser'
+import { openApp, touch, type Story } from '@kit'
 import { store } from '@/session/store'
 import { aClerk, aContact, aGroup, aMachine, aPlace } from '../../../stand-in/records/machines'
 import { machineMatches, type MachineChoice } from './machineMatches'
@@ -164,6 +165,35 @@ describe('the lists behind the machines', () => {
       accounts: [{ password: '', record: { ...record, show_title_set: 1, username: 'demo' } }],
     } as Story)
     await app.see('在线 3/共3')
+  })
+})
+
+describe('a word that was typed, but not searched for', () => {
+  const row = () => document.querySelector('.page:not(.under) .scroll-row button')!
+  const type = (app: Awaited<ReturnType<typeof open>>) => app.fill('pages.market.pleaseFillMachineKeyword', 'Lobby')
+
+  it('narrows what a tap on "All" marks', async () => {
+    const app = await openApp('managementItem_12/salesPromotionAdd/salesSelectEquip', fleet as Story)
+    await app.see('Hall')
+    await type(app)
+    await touch(() => document.querySelector('.page:not(.under) .count-bar input')!)
+    await app.see('全部-选定 1/共1')
+    await app.fill('pages.market.pleaseFillMachineKeyword', '')
+    await app.see('全部-选定 1/共3')
+  })
+
+  it.each([
+    ['a finger', () => touch(row)],
+    ['a mouse', () => userEvent.click(row(), { delay: 50 })],
+  ])('lets %s open the row that it touches', async (_, tap) => {
+    const app = await open()
+    await app.see('Hall')
+    await type(app)
+    await tap()
+    await app.at('managementItem_2/staffMachine/machineRepOrder')
+    expect(app.query()).toMatchObject({ machine_id: '12' })
+    await app.back()
+    expect(app.rows(/Hall|Gate|Lobby/)).toEqual(['Lobby'])
   })
 })
 

@@ -5,6 +5,7 @@ import { onPageShow } from '@/navigation/pageStack'
 import { useMarks } from '@/shared/page/useMarks'
 import { useRefresh } from '@/shared/page/useRefresh'
 import { useFilter } from '@/ui/filter/useFilter'
+import { useSearch } from '@/ui/search/useSearch'
 import { machineMatches, type MachineChoice } from './machineMatches'
 import type { Machine } from './machineOwners'
 import { machineRows, type MachineRowKey } from './machineRows'
@@ -42,9 +43,7 @@ export function useMachineFilter({
   const machines = computed(() => source.machines.value.filter(belongs))
   const marks = useMarks<Machine>(machine => machine.machine_id, { limit, among: () => machines.value, kept })
 
-  const text = ref('')
-  /** The text that was searched for. */
-  const sought = ref('')
+  const { text, sought, search } = useSearch(find)
   const top = ref(0)
   function find() {
     sought.value = text.value
@@ -75,11 +74,7 @@ export function useMachineFilter({
     limit,
     button: filter.button,
     clearFilter: filter.clear,
-    search: computed(() => ({
-      modelValue: text.value,
-      'onUpdate:modelValue': (typed: string) => void (text.value = typed),
-      onSearch: find,
-    })),
+    search,
     scroll: computed(() => ({
       face: source.face.value,
       refresh: refresh.value,

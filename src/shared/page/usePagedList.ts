@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import type { Face } from '@/ui/face'
 import type { Filter, FilterRow } from '@/ui/filter/filterRows'
 import { useFilter } from '@/ui/filter/useFilter'
+import { useSearch } from '@/ui/search/useSearch'
 import { usePages, type PagesOptions } from './usePages'
 
 export interface PagedListOptions<T, Asked> extends PagesOptions<T, Asked> {
@@ -30,9 +31,8 @@ export function usePagedList<T, Asked = string>({
   firstTab = 0,
   ...reading
 }: PagedListOptions<T, Asked>) {
-  const text = ref('')
+  const { text, sought, search } = useSearch(() => find(Boolean(matches)))
   const tab = ref(firstTab)
-  const sought = ref('')
   const filter = useFilter(computed(filterRows), () => void reload())
   const wanted = () => ask(text.value, tab.value, filter.filter.value)
   const pages = usePages<T, Asked>({
@@ -53,7 +53,7 @@ export function usePagedList<T, Asked = string>({
 
   /** Asks for what is chosen by now, unless the loaded rows only have to be narrowed to it. */
   function find(isByRows: boolean) {
-    if (!isByRows || !isRead.value || failed.value || !pages.isAsked(wanted())) return void reload()
+    if (!isByRows || failed.value || !pages.isAsked(wanted())) return void reload()
     sought.value = text.value
     pages.toTop()
   }
@@ -69,11 +69,6 @@ export function usePagedList<T, Asked = string>({
       filter.clear()
       find(Boolean(matches))
     },
-  }))
-  const search = computed(() => ({
-    modelValue: text.value,
-    'onUpdate:modelValue': (typed: string) => void (text.value = typed),
-    onSearch: () => find(Boolean(matches)),
   }))
   return {
     /** The rows to show. */

@@ -7,9 +7,21 @@ interface Tap {
   at: number
 }
 let last: Tap = { x: 0, y: 0, at: -Infinity }
-const note = ({ clientX, clientY }: PointerEvent) => (last = { x: clientX, y: clientY, at: performance.now() })
-for (const event of ['pointerdown', 'pointerup'] as const)
+/** The mouse's button is down: a browser takes the focus away then already, but only once a finger has left the screen. */
+let isDown = false
+function note({ type, clientX, clientY }: PointerEvent) {
+  isDown = type === 'pointerdown'
+  last = { x: clientX, y: clientY, at: performance.now() }
+}
+for (const event of ['pointerdown', 'pointerup', 'pointercancel'] as const)
   addEventListener(event, note, { capture: true, passive: true })
+
+/** Runs once the tap that may be under way has reached what was touched; what waits for the same tap runs in its order. */
+export function afterTap(then: () => void): void {
+  const run = () => setTimeout(then)
+  if (isDown) addEventListener('pointerup', run, { capture: true, once: true })
+  else run()
+}
 
 /** What counts as the second of two quick taps: so soon after the first, in ms, and so near, in px. */
 export const quickTap = { within: 400, near: 24, /** The same after a page has left by itself. */ afterLeaving: 1000 }

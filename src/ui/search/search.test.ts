@@ -1,36 +1,66 @@
-import { expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { reactive } from 'vue'
 import { showPart } from '@kit'
 import CategorySearch from './CategorySearch.vue'
 import SearchBox from './SearchBox.vue'
 
-it.each([
+describe.each([
   ['a search box', SearchBox, {}],
   ['one with categories', CategorySearch, { categories: ['All'] }],
-])('%s searches by its key, and when it has been emptied', async (_, part, given) => {
-  const page = reactive({
-    modelValue: '',
-    placeholder: 'Name',
-    ...given,
-    'onUpdate:modelValue': (text: string): void => void (page.modelValue = text),
+])('%s', (_, part, given) => {
+  async function open() {
+    const page = reactive({
+      modelValue: '',
+      sought: '',
+      placeholder: 'Name',
+      ...given,
+      'onUpdate:modelValue': (text: string): void => void (page.modelValue = text),
+      onSearch: (text: string): void => void (page.sought = text),
+    })
+    const box = await showPart(part, page)
+    return { page, box, searches: () => box.heard.filter(([event]) => event === 'search').map(([, text]) => text) }
+  }
+
+  it('searches once by its key, and when it has been emptied', async () => {
+    const { page, box, searches } = await open()
+    await box.fill('Name', 'cola')
+    expect([page.modelValue, searches()]).toEqual(['cola', []])
+    await box.press('Enter')
+    expect(document.activeElement).not.toBe(box.element('Name')) // the keyboard makes room for what was found
+    await box.fill('Name', '')
+    expect(searches()).toEqual(['cola', ''])
+    page.modelValue = 'tea'
+    await box.settled()
+    expect(box.value('Name')).toBe('tea')
   })
-  const box = await showPart(part, page)
-  const searches = () => box.heard.filter(([event]) => event === 'search').map(([, text]) => text)
-  await box.fill('Name', 'cola')
-  expect([page.modelValue, searches()]).toEqual(['cola', []])
-  await box.press('Enter')
-  expect(document.activeElement).not.toBe(box.element('Name')) // the keyboard makes room for what was found
-  await box.fill('Name', '')
-  expect(searches()).toEqual(['cola', ''])
-  page.modelValue = 'tea'
-  await box.settled()
-  expect(box.value('Name')).toBe('tea')
+
+  it('searches when it is left or the keyboard closed, for what is new, without the blanks around it', async () => {
+    const { box, searches } = await open()
+    const height = vi.spyOn(visualViewport!, 'height', 'get')
+    const become = (px: number) => {
+      height.mockReturnValue(px)
+      visualViewport!.dispatchEvent(new Event('resize'))
+    }
+    become(500)
+    await box.fill('Name', 'lemon tea ')
+    become(550) // without its row of suggestions
+    expect([box.value('Name'), searches()]).toEqual(['lemon tea ', []])
+    become(844)
+    expect(searches()).toEqual(['lemon tea'])
+    await box.fill('Name', ' lemon tea')
+    await box.press('Tab')
+    await box.fill('Name', 'milk')
+    await box.press('Tab')
+    await expect.poll(searches).toEqual(['lemon tea', 'milk'])
+    height.mockRestore()
+  })
 })
 
 it('a category is chosen from its wheel', async () => {
   const page = reactive({
     categories: ['All', 'Drinks'],
     category: 0,
+    sought: '',
     'onUpdate:category': (category: number): void => void (page.category = category),
   })
   const box = await showPart(CategorySearch, page)

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openApp, withRights } from '@kit'
+import { openApp, touch, withRights } from '@kit'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { pickupCodes } from '../../../../stand-in/records/pickupCodes'
 
@@ -41,6 +41,19 @@ it('only codes that are listed are made void, and nothing without a mark', async
   await app.see('pages.market.voidSuccess')
   expect(app.requests(set).map(({ fields }) => fields)).toMatchObject([{ id: 'C2', state: '3' }])
   await app.miss('C2')
+})
+
+it('"All" are those that the typed word finds, though they are still to come', async () => {
+  const app = await open()
+  await startBatch(app)
+  await app.fill('pages.market.pleaseFillMachineKeyword', 'Hall 8')
+  const late = app.hold(list)
+  await touch(() => app.element('common.selectAll')!)
+  await app.miss('C1')
+  expect(app.shows('作废(')).toBe(false)
+  late.reply()
+  await app.see('作废(2)')
+  expect(app.requests(list).filter(({ fields }) => fields.keywords)).toHaveLength(1)
 })
 
 it('codes that may have been made void or not are read again', async () => {

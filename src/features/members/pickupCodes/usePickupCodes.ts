@@ -1,4 +1,4 @@
-import { computed, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { changeOfflineCard, offlineCardOrders } from '@/api/members'
 import { mapped } from '@/api/operation'
 import { phrase, t } from '@/language'
@@ -44,6 +44,18 @@ export function usePickupCodes() {
   /** Never one that the operator can't see by now: a customer would lose it. */
   const marked = computed(() => list.rows.value.filter(marks.has))
 
+  /** "All" was ticked while the codes were on their way, such as by the tap that left the search box. */
+  const wantsAll = ref(false)
+  const isAllMarked = computed({
+    get: () => wantsAll.value || marks.hasAll(list.rows.value),
+    set(all: boolean) {
+      wantsAll.value = all && !list.isRead.value
+      marks.turnAll(list.rows.value, all)
+    },
+  })
+  watch(list.isRead, () => wantsAll.value && (isAllMarked.value = true))
+  watch(batch, () => (wantsAll.value = false))
+
   const { save } = useSave({ may: 'cardCouponInvalid', changed: () => list.reload({ changed: true }) })
   async function voidMarked() {
     const codes = marked.value.map(({ code }) => code)
@@ -64,6 +76,7 @@ export function usePickupCodes() {
     batch,
     turnBatch,
     marks,
+    isAllMarked,
     marked,
     voidMarked,
     touch: (code: PickupCode) =>

@@ -28,7 +28,7 @@ export function useBanks() {
   }
   const list = useWholeList({ load: () => orElse(ask(), []), matches: (name, text) => name.includes(text) })
   void list.reload()
-  const typed = () => list.search.value.modelValue.trim()
+  const typed = () => list.search.value.modelValue
 
   return {
     rows: list.rows,

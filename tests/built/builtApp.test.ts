@@ -124,6 +124,22 @@ it('a scanner that could not be loaded says so, and blames no code', async () =>
   await context.close()
 })
 
+it('a scanner that could not load what reads codes says so, tries again, and only then blames the photo', async () => {
+  const context = await phone({ storageState: signedIn })
+  const reader = /\.wasm/
+  await context.route(reader, route => route.abort())
+  const page = await visit(context, '#/pages/index/index')
+  await page.getByText('Bind Equipment').click()
+  await page.getByText('Failed to load').waitFor()
+  const buffer = await page.screenshot()
+  await page.locator('input[type=file]').setInputFiles({ name: 'photo.png', mimeType: 'image/png', buffer })
+  await page.getByText('Failed to load').waitFor()
+  await context.unroute(reader)
+  await page.getByRole('button', { name: 'Try again' }).click()
+  await page.getByText('Wrong QR code').waitFor()
+  await context.close()
+})
+
 it("every page's file can be loaded", async () => {
   const othersThanFirst = Object.keys(pages).filter(address => !(address in firstPages))
   const context = await phone({ storageState: signedIn })

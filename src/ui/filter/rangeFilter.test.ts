@@ -5,11 +5,14 @@ import RangeFilter from './RangeFilter.vue'
 
 const days = { from: '2020-01-14', to: '2020-01-15' }
 
-it.each<[what: string, kind: RangeRow['kind'], filter: object, bound: string, day: string, from: string, to?: string]>([
+it.each<[what: string, kind: RangeRow['kind'], filter: object, bound: string, day: string, from: string, to: string]>([
   ['a first day beyond the last one takes it along', 'date', days, days.from, '16', '2020-01-16', '2020-01-16'],
   ['a last day before the first one takes it along', 'date', days, days.to, '13', '2020-01-13', '2020-01-13'],
   ['a first day before the last one moves alone', 'date', days, days.from, '13', '2020-01-13', days.to],
-  ['one day alone stays alone', 'date', {}, 'components.select.startTime', '18', '2020-01-18'],
+  ['a first day leads up to today', 'date', {}, 'components.select.startTime', '18', '2020-01-18', '2020-01-20'],
+  ['one that lies ahead stands alone', 'date', {}, 'components.select.startTime', '22', '2020-01-22', '2020-01-22'],
+  ['a last day is asked alone', 'date', {}, 'components.select.endTime', '18', '2020-01-18', '2020-01-18'],
+  ['so is one that lies ahead', 'date', {}, 'components.select.endTime', '22', '2020-01-22', '2020-01-22'],
   [
     'what is asked to the minute begins with the day and ends with today',
     'dateMinute',

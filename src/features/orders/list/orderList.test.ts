@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { openApp } from '@kit'
+import { dayOf } from '@/domain/dates'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { anOrder } from '../../../../stand-in/records/sales'
 
@@ -40,7 +41,7 @@ it('an order is found by its buyer and opens with all that was bought, paid and 
   await app.see('出货成功 0/1')
 })
 
-it('one day alone is no range, a machine is asked for by its code, and the tabs ask anew', async () => {
+it('a day is a range, a machine is asked for by its code, and the tabs ask anew', async () => {
   const app = await openApp(list, { orders: [], machines: [aMachine({ machine_id: 43, machine_title: '北门' })] })
   await app.tap('own.filter')
   await app.tap('components.select.startTime')
@@ -50,7 +51,8 @@ it('one day alone is no range, a machine is asked for by its code, and the tabs 
   await app.tap('860921043 (北门)')
   await app.tap('common.confirm')
   await app.tap('common.confirm')
-  await expect.poll(() => app.sent(sales)).toMatchObject({ begin_time: '', end_time: '', machine_id: '860921043' })
+  const days = { begin_time: dayOf(), end_time: dayOf() }
+  await expect.poll(() => app.sent(sales)).toMatchObject({ ...days, machine_id: '860921043' })
   await app.tap('common.fail')
   expect(app.sent(sales)).toMatchObject({ success_state: '2', machine_id: '860921043' })
   await app.tap('operate.rechargeOrder')

@@ -1,8 +1,10 @@
 import { describe, expect, it } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import { openApp, type Story } from '@kit'
 import { agent, getAgent, setAgent } from '@/session/agent'
 import { decrypt } from '@/session/cipher'
 import { store } from '@/session/store'
+import '@/ui/form/typing' // the app loads it a moment after its first page
 import { makeWorld, type World } from '../../../stand-in/world'
 
 const path = '/nomall/wx/agent_login'
@@ -73,6 +75,19 @@ describe('what goes wrong is said, the page stays and nothing is kept', () => {
     await app.signIn('demo', 'secret1')
     await app.at('pages/index/index')
   })
+})
+
+it('"next" leads from the account to the password and blames nobody', async () => {
+  const app = await openSignIn()
+  await app.fill('pages.login.pleaseFillInAccount', 'demo')
+  await app.press('Enter')
+  expect((document.activeElement as HTMLInputElement).name).toBe('password')
+  expect([app.shows('pages.login.pleaseFillInPassword'), document.querySelector('[aria-invalid=true]')]).toEqual([
+    false,
+    null,
+  ])
+  await userEvent.keyboard('secret1{Enter}')
+  await app.at('pages/index/index')
 })
 
 it('two quick taps send one request', async () => {

@@ -1,9 +1,10 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, onTestFinished } from 'vitest'
 import { h, reactive } from 'vue'
 import { userEvent } from 'vitest/browser'
 import { showPart, touch } from '@kit'
 import FormRow, { type Fault } from './FormRow.vue'
 import NumberRow from './NumberRow.vue'
+import { quickTap } from '../overlay/lastTap'
 import './typing'
 
 const field = () => document.querySelector<HTMLInputElement>('.form-row input')!
@@ -27,6 +28,49 @@ describe('a touched figure is selected, so that what is typed takes its place', 
     await part.settled()
     await userEvent.keyboard('7{Tab}')
     expect(part.value('Price')).toBe('7.00')
+  })
+
+  it('also by the second of two quick taps, whatever word the phone selects then', async () => {
+    quickTap.within = 10_000
+    onTestFinished(() => void (quickTap.within = 0))
+    const part = await open()
+    for (const at of [-20, -10]) {
+      await touch(field, { x: field().clientWidth / 2 + at })
+      await part.settled()
+    }
+    const chosen = () => getSelection()!.toString()
+    expect(chosen()).toBe('9.90')
+    field().setSelectionRange(0, 1)
+    await expect.poll(chosen).toBe('9.90')
+  })
+})
+
+describe('"Done" confirms the amount and closes the keyboard', () => {
+  const heard: string[] = []
+  const row = (title: string) =>
+    h(NumberRow, { title, modelValue: '', 'onUpdate:modelValue': amount => void heard.push(amount) })
+  const onSubmit = (event: Event) => {
+    event.preventDefault()
+    heard.push('submitted')
+  }
+  it.each([
+    ['in a row', () => row('Price'), ['7.00']],
+    ['in a form that it does not submit', () => h('form', [row('Price'), row('Stock')]), ['7.00']],
+    [
+      'unless it submits a form',
+      () => h('form', { onSubmit }, [row('Price'), row('Stock'), h('button')]),
+      ['7.00', 'submitted'],
+    ],
+  ])('%s', async (_, page, hears) => {
+    const part = await showPart(page, {})
+    await part.fill('Price', '7')
+    const done = { key: 'Enter', bubbles: true }
+    field().dispatchEvent(new KeyboardEvent('keydown', { ...done, isComposing: true }))
+    field().dispatchEvent(new KeyboardEvent('keyup', done))
+    expect(document.activeElement).toBe(field()) // that was for the keyboard itself
+    await part.press('Enter')
+    expect(heard.splice(0)).toEqual(hears)
+    expect(document.activeElement === field()).toBe(hears.includes('submitted'))
   })
 })
 

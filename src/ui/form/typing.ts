@@ -1,5 +1,8 @@
 // How a field for an amount, a number, a code or a secret takes what is typed into it. It names its keyboard, also "text" for a code
 // that may have letters; a field for words names none.
+import { quickTap } from '../overlay/lastTap'
+import { retype } from './retype'
+
 const numbers = ':is(input, textarea):is([type=tel], [inputmode]:not([inputmode=email]))'
 /** What is typed anew rather than written on: amounts, counts and secrets. Phone numbers, cards and codes are mended digit by digit. */
 const figures = 'input:is([inputmode=decimal], [inputmode=numeric]):not([type]), [type=password]'
@@ -8,22 +11,23 @@ type Field = HTMLInputElement | HTMLTextAreaElement
 const fieldOf = ({ target }: Event, kind: string) =>
   target instanceof Element && target.matches(kind) ? (target as Field) : undefined
 
-/** What the user has done in the field since he came to it. */
-let isTapped = false
+/** The user's last tap into the field since he came to it, and whether he has typed since. */
+let tapped: MouseEvent | undefined
 let isTyped = false
 /** What was selected there, for him to type in its place. */
 let offered: string | undefined
 function comeAnew() {
-  isTapped = isTyped = false
-  offered = undefined
+  tapped = offered = undefined
+  isTyped = false
 }
 function select(field: Field) {
   offered = field.value
   field.select()
 }
+const isWhole = ({ selectionStart, selectionEnd, value }: Field) => selectionEnd! - selectionStart! === value.length
 
 /** Browsers put the cursor where the finger was only after they have told of it. */
-const afterTap = (field: Field, then: () => void) =>
+const afterTap = (field: Field, then: () => unknown) =>
   setTimeout(() => {
     if (document.activeElement === field && !isTyped) then()
   })
@@ -35,13 +39,15 @@ addEventListener('focusin', event => {
   select(field)
   afterTap(field, () => select(field))
 })
-// The record may come only now, with another value: that puts the cursor behind it.
+const isSoonAfterTap = ({ timeStamp }: Event) => !!tapped && timeStamp - tapped.timeStamp < quickTap.within
 addEventListener(
   'selectionchange',
-  () => {
-    const field = document.activeElement
-    if (offered === undefined || isTyped || !field?.matches(figures)) return
-    if ((field as Field).value !== offered) select(field as Field)
+  event => {
+    const field = document.activeElement as Field | null
+    if (offered === undefined || !field?.matches(figures)) return
+    // The record may come only now, with another value: that puts the cursor behind it. And a phone that takes two quick taps for
+    // one gesture selects a word, a moment after it has told of them.
+    if (field.value !== offered || (isSoonAfterTap(event) && !isWhole(field))) select(field)
   },
   { capture: true },
 )
@@ -52,37 +58,48 @@ addEventListener('click', event => {
   // Nobody sees what he has typed of a secret so far, so he doesn't go on with it.
   if (!field || field.type === 'password') comeAnew()
   if (!field) return
-  if (isTapped) mend(field, event)
-  else afterTap(field, () => select(field))
-  isTapped = true
+  const isSecond = isSoonAfterTap(event) && Math.hypot(event.x - tapped!.x, event.y - tapped!.y) < quickTap.near
+  const isFirst = !tapped && !isTyped
+  tapped = event
+  isTyped = false
+  if (isFirst || isSecond) afterTap(field, () => select(field))
+  else mend(field, event)
 })
 
 /** Puts the cursor where the finger was: a browser leaves a selection as it is when it is touched. */
 function mend(field: Field, { clientX, clientY }: MouseEvent) {
+  offered = undefined
   // Not every browser has it.
   const place = (document as Partial<Document>).caretPositionFromPoint?.(clientX, clientY)
   if (place?.offsetNode !== field) return
-  afterTap(field, () => {
-    offered = undefined
-    const isWhole = field.selectionEnd! - field.selectionStart! === field.value.length
-    if (isWhole) field.setSelectionRange(place.offset, place.offset)
-  })
+  afterTap(field, () => isWhole(field) && field.setSelectionRange(place.offset, place.offset))
 }
 
+/** The number field in which "Enter" went down, unless that has submitted a form. */
+let entered: Field | undefined
+addEventListener('keydown', event => {
+  offered = undefined // he goes on with what stands there
+  const isEnter = event.key === 'Enter' && !event.isComposing && event.keyCode !== 229 // Safari's for one that ends composing
+  entered = isEnter ? fieldOf(event, numbers) : undefined
+  const field = isEnter && fieldOf(event, 'form [enterkeyhint=next]')
+  if (!field) return
+  event.preventDefault() // submitting
+  const fields = [...field.form!.querySelectorAll<Field>(':is(input, textarea):read-write')]
+  fields[fields.indexOf(field) + 1]?.focus()
+})
+addEventListener('submit', () => (entered = undefined), { capture: true })
+// Nothing else came of the key: it closes the phone's keyboard.
+addEventListener('keyup', ({ target }) => target === entered && entered?.blur())
+
 /** Some keyboards write "１２．５". Tells whether the field held anything of that kind. */
-function narrow(field: Field): boolean {
-  const plain = field.value.replace(/[！-～]/g, wide => String.fromCharCode(wide.charCodeAt(0) - 0xfee0))
-  if (plain === field.value) return false
-  const cursor = field.selectionStart
-  field.value = plain
-  field.setSelectionRange(cursor, cursor)
-  return true
-}
+const narrow = (field: Field): boolean =>
+  retype(field, text => text.replace(/[！-～]/g, wide => String.fromCharCode(wide.charCodeAt(0) - 0xfee0)))
 // Before the field itself hears of it. What a keyboard is still composing can't be touched.
 addEventListener(
   'input',
   event => {
     isTyped = true
+    offered = undefined
     const field = fieldOf(event, numbers)
     if (field && !(event as InputEvent).isComposing) narrow(field)
   },

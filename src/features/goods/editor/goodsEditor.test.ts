@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
+import '@/ui/form/typing' // the app loads it a moment after its first page
 import { aCategory, aGoods } from '../../../../stand-in/records/goods'
 
 const address = 'managementItem_3/goodsAddNew/goodsAddNew'

@@ -126,6 +126,24 @@ it.each([
   },
 )
 
+it('the number of a card is joined as it is typed or pasted, and the cursor stays', async () => {
+  const app = await openApp('profile/dataFillIn/changeBankCard')
+  const name = 'pages.personal.newBankCardNum'
+  await app.fill(name, '6222 0200-5678')
+  const field = fieldIn(app, name)
+  field.setSelectionRange(6, 6)
+  for (const [typed, holds, cursor] of [
+    [' ', '622202005678', 6],
+    ['-', '622202005678', 6],
+    ['1', '6222021005678', 7],
+    ['2 3–4 ', '6222021234005678', 10],
+  ] as const) {
+    document.execCommand('insertText', false, typed)
+    await app.settled()
+    expect([field.value, field.selectionStart]).toEqual([holds, cursor])
+  }
+})
+
 it.each([
   ['an amount', 'profile/myWallet/myWallet', 'pages.personal.withdrawAmount', '１２．５', '12.50'],
   ['a phone number', 'managementItem_17/serviceDetail/serviceDetail', 'tips.pleaseFillInPhone', '１３８００', '13800'],

@@ -39,7 +39,8 @@ describe('a new card', () => {
     for (const [field, text, fault] of [
       ['own.vipCardDetail.cardName', 'Commuter', 'own.vipCardDetail.cardNameTip'],
       ['pages.statistics.rechargeAmount', '1.2.3', 'pages.refund.rechargePlanTip3'],
-      ['pages.statistics.rechargeAmount', '30', '不是数字'],
+      ['pages.statistics.rechargeAmount', '-1', '不是数字'],
+      ['pages.statistics.rechargeAmount', '30', '不能小于0'],
       ['pages.market.amountReceived', '25,5', 'own.vipCardDetail.accountMoneyTip'],
     ] as const) {
       await app.tap('common.save')
@@ -47,6 +48,9 @@ describe('a new card', () => {
       await app.fill(field, text)
     }
     await app.fill('… 张代金券，每张', '2')
+    await app.fill('张代金券，每张 …，另送', '-10')
+    await app.tap('common.save')
+    await app.see('不能小于0')
     await app.fill('张代金券，每张 …，另送', '10,5')
     await app.tap('common.save')
     await app.at(list)

@@ -1,10 +1,22 @@
 import { expect, it } from 'vitest'
 import { openApp } from '@kit'
-import { currency, price } from './currency'
+import { currency, price, typedMoney } from './currency'
 
-it('a price carries the sign of the chosen currency, or that of the language', async () => {
+it('money carries the sign of the chosen currency, or what the language has for it', async () => {
   await openApp('profile/bank/bank', { language: 'en' })
-  expect(price(3.5)).toBe('3.50')
+  expect([price(3.5), typedMoney(20)]).toEqual(['3.50', '20 USD'])
   currency.value = { name: '港币', value: 'HK$' }
-  expect(price('3.5')).toBe('HK$3.50')
+  expect([price('3.5'), typedMoney(20)]).toEqual(['HK$3.50', 'HK$20'])
+})
+
+it.each([
+  'managementItem_12/couponAdd/couponAdd',
+  'managementItem_12/salesPromotionAdd/salesPromotionAdd',
+  'managementItem_12/payGift/payGiftDetail',
+] as const)('%s asks for money in the chosen currency', async page => {
+  const app = await openApp(page, { language: 'en' })
+  await app.see('USD')
+  currency.value = { name: '欧元', value: '€' }
+  await app.miss('USD')
+  expect(app.shows('€')).toBe(true)
 })

@@ -1,5 +1,5 @@
 import { money2, smallPrice, whole } from '@/domain/money'
-import { t } from '@/language'
+import { asIs, phrase, t } from '@/language'
 import { setting } from './setting'
 
 /** The currencies that can be chosen: the Chinese name, which is stored too, and the sign. */
@@ -32,6 +32,9 @@ export const knownPrice = (amount: unknown): string => (amount === undefined ? '
 /** An amount that is never rounded: more than there is can't be withdrawn. */
 export const exactPrice = (amount: unknown): string => currencySign() + smallPrice(amount)
 export const wholePrice = (amount: unknown): string => currencySign() + whole(amount)
+/** An amount that is typed, within its sentence: who has chosen no currency reads the word that his language has for money. */
+export const typedMoney = (amount: string | number): string =>
+  currency.value ? currencySign() + amount : phrase(asIs(amount), 'common.moneyUnit1')
 
 /** A price of goods, without a sign; one that is 0 was never set. */
 export const goodsPrice = (amount: unknown): string => (Number(amount) ? money2(amount) : t('pages.machine.unset'))

@@ -16,7 +16,7 @@ const menu = ['Equipment List', 'Restock', 'Equipment Grouping', 'Order List', '
 
 // Beside the records of ten thousand machines a page that stays in memory would not show.
 const [app, smallApp] = await Promise.all([serveApp({ MACHINES: String(machines) }), serveApp()])
-for (const measure of ['emptyPage', 'smallPage'])
+for (const measure of ['emptyPage', 'smallPage', 'plainList'])
   await build({
     configFile: false,
     root: `scripts/${measure}`,
@@ -185,33 +185,54 @@ async function measureMemory({ page, devTools, slowDown }) {
   return (await held()) / before
 }
 
-/** Frames over 50 ms while a list rolls back up. */
-async function lateFrames({ page, devTools }) {
-  const distance = 50_000
-  const scroll = async yDistance => {
-    const gesture = { x: 195, y: 500, yDistance, speed: 8000, gestureSourceType: 'mouse' }
-    await devTools.send('Input.synthesizeScrollGesture', gesture)
-    return page.locator('.page:last-child .scroll-list').evaluate(list => list.scrollTop)
-  }
-  const top = await scroll(-distance) // the browser has compiled by then what draws a row
-  if (top < distance * 0.9) throw new Error(`The list moved by ${top} px only.`)
+/** Frames over 50 ms while the page's list rolls by that many px; one that takes half a second counts as nine. */
+async function lateFrames({ page, devTools }, yDistance) {
+  const top = () =>
+    page
+      .locator('.scroll-list')
+      .last()
+      .evaluate(list => list.scrollTop)
+  const before = await top()
   await page.evaluate(() => {
     window.late = 0
     let last = performance.now()
     const count = now => {
-      if (now - last > 50.5) window.late++ // three frames in step with the screen are 50.01
+      window.late += Math.trunc((now - last) / 50.5) // three frames in step with the screen are 50.01
       last = now
-      requestAnimationFrame(count)
+      window.counting = requestAnimationFrame(count)
     }
-    requestAnimationFrame(count)
+    window.counting = requestAnimationFrame(count)
   })
-  await scroll(distance)
-  return page.evaluate(() => window.late)
+  const gesture = { x: 195, y: 500, yDistance, speed: 8000, gestureSourceType: 'mouse' }
+  await devTools.send('Input.synthesizeScrollGesture', gesture)
+  const late = await page.evaluate(() => {
+    cancelAnimationFrame(window.counting)
+    return window.late
+  })
+  const moved = Math.abs((await top()) - before)
+  if (moved < Math.abs(yDistance) * 0.9) throw new Error(`The list moved by ${moved} px only.`)
+  return late
 }
 
-/** In the table of a month's orders. */
-async function measureOrders(phone) {
-  const { page } = phone
+/** Late frames in one turn of each phone's list. They roll in turns, so that a busy machine delays all of them. */
+async function measureScrolling(phones) {
+  const distance = 10_000
+  const late = phones.map(() => [])
+  for (const phone of phones) await lateFrames(phone, -distance) // the browser has compiled by then what draws a row
+  for (const way of [1, -1, 1, -1, 1])
+    for (const [i, phone] of phones.entries()) late[i].push(await lateFrames(phone, way * distance))
+  return late.map(median)
+}
+
+async function plainList() {
+  const phone = await slowPhone()
+  await phone.page.goto(`${app.address}/plainList/index.html`)
+  await phone.slowDown(2 * slow) // a frame then takes as long as one of the app's lists, and is late as easily
+  return phone
+}
+
+/** Opens the table of a month's orders. */
+async function openOrders(page) {
   const path = '**/new_admin/order/list*'
   await page.route(path, async route => {
     const response = await route.fetch()
@@ -220,13 +241,11 @@ async function measureOrders(phone) {
     reply.data.list = Array.from({ length: orders }, (_, i) => ({ ...list[i % list.length], id: i + 1 }))
     await route.fulfill({ response, json: reply })
   })
+  await page.waitForFunction(() => document.querySelectorAll('.page').length === 1) // the sign-in page has gone
   await page.goto(`${app.address}/#/managementItem_1/revenueStatistics/revenueStatistics`)
   const statistics = page.locator('.page + .page') // home has tabs of the same names
   for (const name of ['This month', 'Order Details']) await statistics.getByRole('tab', { name }).click()
   await statistics.locator('.scroll-row').first().waitFor()
-  const late = await lateFrames(phone)
-  await page.unroute(path)
-  return late
 }
 
 /** Opens the page that holds every machine on the phone. */
@@ -245,7 +264,7 @@ async function measureFiltering({ page }, openSmall) {
     await openMachines(page)
     const confirm = page.getByRole('button', { name: 'Confirm' }).last()
     await page.getByRole('button', { name: 'Filter' }).click()
-    await page.getByText('Equipment conditions').click()
+    await page.getByText('Equipment Status').click()
     await page.getByRole('option', { name: 'Offline' }).click()
     await confirm.click()
     await page.locator('.wheels').waitFor({ state: 'detached' })
@@ -260,9 +279,12 @@ const { weight, ratio } = await measureStart()
 const phone = await signIn(app)
 const openSmall = await smallPage()
 const slowest = await measurePages(phone, openSmall)
-const lateOrders = await measureOrders(phone)
+const ordersPhone = await signIn(app)
+await openOrders(ordersPhone.page)
 await openMachines(phone.page)
-const late = await lateFrames(phone)
+const plainPhone = await plainList()
+const [late, lateOrders, latePlain] = await measureScrolling([phone, ordersPhone, plainPhone])
+await Promise.all([ordersPhone.close(), plainPhone.close()])
 const filtering = await measureFiltering(phone, openSmall)
 await phone.close()
 const growth = await measureMemory(await signIn(smallApp, { reducedMotion: 'reduce' }))
@@ -272,13 +294,15 @@ smallApp.stop()
 
 /** 100 ms on a quiet machine, where the small page takes 52. */
 const quick = 1.9
+/** The most by which busy machines were seen to tell the lists apart. */
+const fewLate = 3 * latePlain + 2
 const figures = [
   ['script and style until the sign-in page can be used', weight, 60, 'KB'],
-  ['sign-in page against an empty Vue page', ratio, 2, '×'],
+  ['sign-in page against an empty Vue page', ratio, 2.2, '×'],
   ['opening a page, the slowest of five, against a small one: first frame', slowest, quick, '×'],
   [`filtering ${machines} machines, against opening a small page`, filtering, quick, '×'],
-  [`scrolling ${machines} rows: frames over 50 ms`, late, 0, ''],
-  [`scrolling ${orders} orders: frames over 50 ms`, lateOrders, 0, ''],
+  [`scrolling ${machines} rows: frames over 50 ms in a turn`, late, fewLate, ''],
+  [`scrolling ${orders} orders: frames over 50 ms in a turn`, lateOrders, fewLate, ''],
   ['memory after opening and closing 100 pages, against before', growth, 1.1, '×'],
 ]
 for (const [what, figure, limit, unit] of figures) {

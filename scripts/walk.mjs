@@ -68,7 +68,7 @@ async function walk({ open, reload, back, tap, type, see, miss }, address) {
   await tap('Equipment List')
   await see('Online')
   await tap('Filter')
-  await tap('Equipment conditions')
+  await tap('Equipment Status')
   await tap('Offline')
   await tap('Confirm')
   await miss('Cancel') // the wheel has gone

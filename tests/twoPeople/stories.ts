@@ -126,6 +126,18 @@ export function tellOfTwoPeople(editors: Record<string, TwoPeople>) {
       await savesWhatItShows()
     })
 
+    it('leaves alone what was changed back before it was saved', async () => {
+      const { shown, changeAll, putBack, store, open, saveInVain, before, after } = await story()
+      await open(before)
+      await changeAll()
+      await putBack(before.shows)
+      store(after.stored)
+      await saveInVain(({ reply }) => reply({ state: 0, msg: 'No' })) // it has read what the colleague has done
+      const shows = await shown()
+      const pictures = Object.keys(shows).filter(name => shows[name]!.startsWith('http')) // can't be put back
+      expect(shows).toEqual({ ...after.shows, ...picked(shows, pictures) })
+    })
+
     it('keeps what is changed back while it reads what became of a save', async () => {
       const { changeAll, putBack, store, open, saveInVain, holdReading, savesWhatItShows, before, after } =
         await story()

@@ -1,7 +1,7 @@
 import { dayOf, openDay } from '@/domain/dates'
 import { typedNumber } from '@/domain/numbers'
 import type { TextKey } from '@/language'
-import { byKind, byMembers, inParts } from '@/shared/page/merges'
+import { byKind, byMeaning, byMembers, inParts } from '@/shared/page/merges'
 
 const allDay = { first: '00:00:00', last: '23:59:59' }
 
@@ -123,8 +123,12 @@ export function scheduleFault({ days, times, weekdays: chosen }: Schedule) {
 
 /** Each weekday by itself, unless one of the two has turned "every day". */
 const mergedWeekdays = byKind<Schedule['weekdays']>(days => days.includes(everyDay), byMembers)
+export const mergedSpan = byMeaning<Span>(({ limited, first, last }) => limited && [first, last])
 /** For the `useForm` of what runs on machines: when it runs is days, times and weekdays. */
-export const campaignMerges = { schedule: inParts<Schedule>({ weekdays: mergedWeekdays }), machines: byMembers }
+export const campaignMerges = {
+  schedule: inParts<Schedule>({ days: mergedSpan, times: mergedSpan, weekdays: mergedWeekdays }),
+  machines: byMembers,
+}
 
 /** The priority of a stored record; 0 is one, too. */
 export const readPriority = (stored: number | string | null): number => typedNumber(stored ?? '') ?? 1

@@ -1,4 +1,7 @@
 // What two people can change side by side in a field of a form, for `useForm`.
+import type { Amount } from '@/api/records'
+import { typedNumber } from '@/domain/numbers'
+import { isRecord } from '@/domain/records'
 
 /**
  * One value of what the user has made of a field and of what came meanwhile. `known`: what he began with. `takeBack` says that a
@@ -7,11 +10,20 @@
 export type Merge<Value> = (mine: Value, known: Value, came: Value, takeBack: () => void) => Value
 export type Merges<Fields> = { [Name in keyof Fields]?: Merge<Fields[Name]> }
 
-/** Ids are the same as numbers and as texts. */
-const plain = (value: unknown) =>
-  JSON.stringify(value, (_, one: unknown) => (typeof one === 'number' ? String(one) : one))
-/** Whether two values say the same. */
-export const same = (one: unknown, other: unknown) => one === other || plain(one) === plain(other)
+const isParted = (value: unknown): value is Record<string, unknown> => Array.isArray(value) || isRecord(value)
+const isCode = (value: unknown) => /^0\d/.test(String(value))
+/**
+ * Whether two values say the same. A number and a text do when they are the same amount or id: 3.5 came, "3.50" was typed. Two texts
+ * may be codes or names, where "1.0" isn't "1": where an amount comes as a text, its field is merged `byAmount`.
+ */
+export function same(one: unknown, other: unknown): boolean {
+  if (Object.is(one, other)) return true
+  if (isParted(one) && isParted(other))
+    return Object.keys({ ...one, ...other }).every(name => same(one[name], other[name]))
+  if (typeof one !== 'number' && typeof other !== 'number') return false
+  const number = typedNumber(one)
+  return number !== undefined && number === typedNumber(other) && !isCode(one) && !isCode(other)
+}
 
 /** For what is one thing: it stands as the user has left it, if he has touched it. */
 export const whole: Merge<unknown> = (mine, known, came) => (same(mine, known) ? came : mine)
@@ -21,16 +33,31 @@ export function cameFirst<Value>(...[mine, known, came, takeBack]: Parameters<Me
   return came
 }
 
-/** For a field of several parts that the user changes one by one. */
+/** For a field of several parts that the user changes one by one; `others` is for those that `merges` doesn't name. */
 export const inParts =
-  <Parts extends object>(merges: Merges<Parts> = {}): Merge<Parts> =>
+  <Parts extends object>(
+    merges: Merges<Parts> = {},
+    others: Merge<Parts[keyof Parts]> = whole as never,
+  ): Merge<Parts> =>
   (mine, known, came, takeBack) =>
     Object.fromEntries(
       (Object.keys({ ...came, ...mine }) as (keyof Parts)[]).map(name => [
         name,
-        ((merges[name] ?? whole) as Merge<unknown>)(mine[name], known[name], came[name], takeBack),
+        ((merges[name] ?? others) as Merge<unknown>)(mine[name], known[name], came[name], takeBack),
       ]),
     ) as Parts
+
+/**
+ * For what can hold more than it means: a limit that is switched off keeps its amount, which counts for nothing then. `meantBy`
+ * leaves that out.
+ */
+export const byMeaning =
+  <Value>(meantBy: (value: Value) => unknown): Merge<Value> =>
+  (mine, known, came) =>
+    same(meantBy(mine), meantBy(known)) ? came : mine
+/** For an amount that is held as it came, be it a text: "3.5" is typed back as "3.50". */
+export const byAmount = <Value extends Amount | undefined>(mine: Value, known: Value, came: Value): Value =>
+  byMeaning<Value>(amount => typedNumber(amount) ?? amount)(mine, known, came, () => {})
 
 /** For a list in which each place is changed by itself. */
 export const byPlace =

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import { byMembers, byRows, inParts, type Merge } from './merges'
+import type { Amount } from '@/api/records'
+import { byAmount, byMeaning, byMembers, byRows, inParts, type Merge } from './merges'
 import { useForm } from './useForm'
 
 /** What the form holds after the user has changed what he knew, and a colleague's change came. */
@@ -48,6 +49,28 @@ describe('two people change one record', () => {
   it('a field without parts stays as the user left it', () => {
     expect(merged([1, 2], [2, 1], [1, 2, 3])).toEqual([2, 1])
     expect(merged(['1', '2'], [1, 2] as never, ['3'])).toEqual(['3'])
+  })
+})
+
+describe('typed back, a field gives way to what a colleague has changed', () => {
+  it.each<[string, known: Amount, typed: Amount, isBack: boolean, merge?: Merge<Amount>]>([
+    ['an amount', 3.5, '3.50', true],
+    ['an amount that came as a text', '3.5', '3.50', true, byAmount],
+    ['no amount is not 0', '', 0, false, byAmount],
+    ['another amount', 3.5, '3.05', false],
+    ['a code with more zeros', '7', '007', false],
+    ['a code that came as a number', 7, '007', false],
+    ['a name', '1', '1.0', false],
+  ])('%s', (_, known, typed, isBack, merge) => expect(merged(known, typed, 'newer', merge) === 'newer').toBe(isBack))
+
+  const merge = byMeaning<{ isOn: boolean; limit: string }>(({ isOn, limit }) => isOn && limit)
+  const [off, newer] = [
+    { isOn: false, limit: '' },
+    { isOn: true, limit: '9' },
+  ]
+  it('a limit that was switched on and off again', () => {
+    expect(merged(off, { isOn: false, limit: '5' }, newer, merge)).toEqual(newer)
+    expect(merged(off, { isOn: true, limit: '' }, newer, merge)).toEqual({ isOn: true, limit: '' })
   })
 })
 

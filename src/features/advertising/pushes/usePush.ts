@@ -6,6 +6,7 @@ import { agent } from '@/session/agent'
 import { campaignMerges, firstFree } from '@/shared/campaign/schedule'
 import { pickMaterials } from '@/shared/materials/pickMaterials'
 import { useEditor } from '@/shared/page/useEditor'
+import { byMeaning } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
 import type { Fault } from '@/ui/form/FormRow.vue'
 import { mayPush } from './mayPush'
@@ -17,7 +18,10 @@ export function usePush() {
   const query = usePageQuery()
   const picture_id = query.number('picture_id')
   const taken = (query.text('first') ?? '').split(',')
-  const typed = useForm({ ...blankPush(), priority: firstFree(taken) }, { schedule: campaignMerges.schedule })
+  const typed = useForm(
+    { ...blankPush(), priority: firstFree(taken) },
+    { schedule: campaignMerges.schedule, target: byMeaning(({ machine, drink }) => [machine, drink]) },
+  )
   const form = typed.values
   const { scroll, foot, save } = useEditor({
     form: typed,

@@ -8,7 +8,7 @@ import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { laneRights } from '@/shared/lanes/laneRights'
 import type { QueriedMachine } from '@/shared/machines/machineQuery'
-import type { Merge } from '@/shared/page/merges'
+import { byAmount, type Merge } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
 import { useRecord } from '@/shared/page/useRecord'
 import { useSave } from '@/shared/page/useSave'
@@ -48,7 +48,7 @@ export function useLatteArt(machine: QueriedMachine) {
   const { machine_code } = machine
   const form = useForm(
     { price: usePageQuery().text('latte') ?? '', pictures: noPictures },
-    { pictures: mergedPictures },
+    { price: byAmount, pictures: mergedPictures },
   )
   const { values, take } = form
   const load = (): Promise<Answer<Stored>> => readArt(machine, value.value?.pictures.some(Boolean))

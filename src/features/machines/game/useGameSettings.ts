@@ -8,6 +8,7 @@ import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { namedMachine } from '@/shared/machines/namedMachine'
 import { useEditor } from '@/shared/page/useEditor'
+import { byAmount, byMeaning } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
 
 /** Where a game begins that nobody has set up yet. */
@@ -21,7 +22,10 @@ const unset = {
 /** What one play costs, how it can be paid, and whether a win is guaranteed after so much has been paid. */
 export function useGameSettings() {
   const query = usePageQuery()
-  const form = useForm(unset)
+  const form = useForm(unset, {
+    price: byAmount,
+    guarantee: byMeaning(({ isOn, amount, probability }) => isOn && [amount, probability].map(Number)),
+  })
   const { values } = form
 
   const machine_id = query.text('machine_id')

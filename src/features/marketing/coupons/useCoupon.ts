@@ -4,6 +4,7 @@ import { question, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { checksOf } from '@/shared/page/formFault'
 import { useEditor } from '@/shared/page/useEditor'
+import { byMeaning } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
 import { limitOf } from '../times'
 import { blankCoupon, couponFaults, limitFault, newCoupon, storedLimit } from './couponForm'
@@ -12,7 +13,10 @@ import { blankCoupon, couponFaults, limitFault, newCoupon, storedLimit } from '.
 export function useCoupon() {
   const id = usePageQuery().number('coupon_id')
   const isNew = !id
-  const typed = useForm({ ...blankCoupon(), /** So many more of them. */ added: '' })
+  const typed = useForm(
+    { ...blankCoupon(), /** So many more of them. */ added: '' },
+    { limit: byMeaning(({ isLimited, count }) => isLimited && count) },
+  )
   const form = typed.values
   const { value, scroll, foot, faults, save } = useEditor({
     form: typed,

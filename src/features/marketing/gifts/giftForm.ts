@@ -54,7 +54,7 @@ export function readGift(stored: ActivityDetail): GiftForm {
 }
 
 /** What the chosen threshold comes to. */
-const leastOf = ({ kind, money, pieces }: GiftForm['threshold']): number =>
+export const leastOf = ({ kind, money, pieces }: GiftForm['threshold']): number =>
   Number({ 0: 0, [thresholds.none]: 0, [thresholds.money]: money, [thresholds.pieces]: pieces }[kind])
 
 /** The fields by which the server keeps it, beside its id, owner and type. */

@@ -2,11 +2,13 @@ import { checkActive, setActive } from '@/api/marketing'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
+import { mergedSpan } from '@/shared/campaign/schedule'
 import { checksOf } from '@/shared/page/formFault'
 import { useEditor } from '@/shared/page/useEditor'
-import { byKind, byMembers, byRows, inParts } from '@/shared/page/merges'
+import { byKind, byMeaning, byMembers, byRows, inParts } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
-import { blankGift, giftFaults, readGift, storedGift } from './giftForm'
+import { limitIn } from '../times'
+import { blankGift, giftFaults, leastOf, readGift, storedGift } from './giftForm'
 import { giftKinds, useGiftKind } from './giftKind'
 
 /** A new gift, or the one that the address names. */
@@ -16,6 +18,9 @@ export function useGift() {
   const active_id = usePageQuery().number('active_id') ?? 0
   const isNew = !active_id
   const typed = useForm(blankGift(), {
+    days: mergedSpan,
+    threshold: byMeaning(threshold => [threshold.kind, leastOf(threshold)]),
+    times: byMeaning(limitIn),
     targets: byKind(({ range }) => range, inParts({ ids: byMembers })),
     coupons: byRows(({ coupon_id }) => coupon_id),
   })

@@ -6,11 +6,13 @@ import { agent } from '@/session/agent'
 import { campaignMerges, firstFree, priorityTaken } from '@/shared/campaign/schedule'
 import { checksOf } from '@/shared/page/formFault'
 import { useEditor } from '@/shared/page/useEditor'
-import { byKind, byMembers, inParts } from '@/shared/page/merges'
+import { byKind, byMeaning, byMembers, inParts } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
 import { toast } from '@/ui/notice'
 import { pickPromotionGoods } from './pickPromotionGoods'
 import { ranges } from '../ranges'
+import { limitIn } from '../times'
+import { storedOffer } from './offer'
 import { blankPromotion, promotionFaults, readPromotion, storedPromotion } from './promotionForm'
 
 /** A new promotion, or the one that the address names. */
@@ -22,6 +24,8 @@ export function usePromotion() {
   const typed = useForm(
     { ...blankPromotion(), priority: firstFree(taken) },
     {
+      offer: byMeaning(storedOffer),
+      joining: byMeaning(({ isLimited, times }) => isLimited && limitIn(times)),
       schedule: campaignMerges.schedule,
       targets: byKind(({ range }) => range, inParts({ ids: byMembers, goods: byMembers })),
     },

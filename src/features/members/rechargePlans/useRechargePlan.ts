@@ -9,7 +9,7 @@ import { usePageQuery } from '@/navigation/pageStack'
 import type { GivenCoupon } from '@/shared/coupons/pickCoupons'
 import { handedRow } from '@/shared/page/handedRow'
 import { useEditor } from '@/shared/page/useEditor'
-import { byRows, type Merge } from '@/shared/page/merges'
+import { byMeaning, byRows, type Merge } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
 import { useLevelChoice } from '../useLevelChoice'
 import { amountsOf, type PlanAmounts } from './planAmounts'
@@ -49,7 +49,7 @@ interface ReadPlan {
 /** A new recharge plan, or the one that the address brings, as the list has it by now. */
 export function useRechargePlan() {
   const old = usePageQuery().json<RechargePlan>('recharge_item')
-  const typed = useForm(blank, { coupons: mergedCoupons })
+  const typed = useForm(blank, { level: byMeaning(({ isGiven, id }) => isGiven && id), coupons: mergedCoupons })
   const form = typed.values
   const levelId = computed({ get: () => form.level.id, set: id => (form.level.id = id) })
   const level = useLevelChoice(levelId, () => orNone(getVipCardList({ state: 1 }), []))

@@ -7,6 +7,7 @@ import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { isOwner } from '@/session/permission'
 import { useEditor } from '@/shared/page/useEditor'
+import { byMeaning } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
 import { useLevelChoice } from '../useLevelChoice'
 import { levelText, standingOf, type Standing } from './standing'
@@ -16,11 +17,14 @@ export function useMemberLevel() {
   const query = usePageQuery()
   const user_id = query.text('user_id')
   const before = shallowRef<Standing>({ id: 0, name: '', since: openDay, until: openDay })
-  const typed = useForm({
-    level: before.value.id,
-    validity: { forever: false, /** '' is today. */ until: '' },
-    reason: '',
-  })
+  const typed = useForm(
+    {
+      level: before.value.id,
+      validity: { forever: false, /** '' is today. */ until: '' },
+      reason: '',
+    },
+    { validity: byMeaning(({ forever, until }) => !forever && until) },
+  )
   const form = typed.values
   const {
     value: member,

@@ -7,7 +7,7 @@ import { isOwner } from '@/session/permission'
 import { pickGoods } from '@/shared/goods/pickGoods'
 import { handedRow } from '@/shared/page/handedRow'
 import { useEditor } from '@/shared/page/useEditor'
-import { inParts } from '@/shared/page/merges'
+import { byAmount, inParts } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
 import { amountsOf, lanesIn, volume, withPlan, type AmountField, type LaneAsker } from './planLane'
 
@@ -33,7 +33,7 @@ export function usePlanLaneEditor() {
   /** What every lane gets; the rest stays its own. */
   const form = useForm<{ goods: Partial<PlanLane>; amounts: Partial<Pick<PlanLane, AmountField>> }>(
     { goods: {}, amounts: batch === 'volume' ? { size: 20 } : {} },
-    { amounts: inParts() },
+    { amounts: inParts({}, byAmount) },
   )
   const { values } = form
 

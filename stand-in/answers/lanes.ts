@@ -17,7 +17,7 @@ export function lanesOf(world: World, machine_id: unknown): Lane[] {
 }
 
 /** A lane by the names of the older list. */
-const older = (lane: Lane, family: number) => ({
+export const older = (lane: Lane, family: number) => ({
   ...Object.fromEntries(
     Object.entries(lane).map(([name, value]) => [
       name.replace(/^goods_(?!master|size|water|tax|calorie)/, 'channel_goods_'),

@@ -49,7 +49,7 @@ const shelves = [
   ['Fruit', 'fruit'],
 ] as const
 const coverOf = (id: number, category: number) => `/pictures/${shelves[category - 1]![1]}/${id}.svg`
-/** What drink machines work with; it is bought, not sold. */
+/** What drink machines work with. It isn't sold by itself, but what is made of it has a price in some of their lanes. */
 const materialCategories = [6, 7]
 export const isMaterial = ({ master_cate }: Goods): boolean => materialCategories.includes(master_cate)
 
@@ -85,23 +85,23 @@ const shelf = [
   ['Ham sausage', 3, 2],
   ['Oat milk', 9, 3],
   ['Instant noodles', 6, 2],
-  ['Espresso beans', 0, 6],
-  ['Milk base', 0, 6],
-  ['Fructose syrup', 0, 6],
-  ['Black tea', 0, 6],
-  ['Tapioca pearls', 0, 6],
-  ['Cocoa powder', 0, 6],
-  ['Coconut jelly', 0, 6],
-  ['Vanilla syrup', 0, 6],
-  ['Paper cups 90 mm', 0, 7],
-  ['Sealing film', 0, 7],
-  ['Cup lids', 0, 7],
-  ['Straws', 0, 7],
+  ['Espresso beans', 4, 6],
+  ['Milk base', 2, 6],
+  ['Fructose syrup', 1, 6],
+  ['Black tea', 2, 6],
+  ['Tapioca pearls', 2, 6],
+  ['Cocoa powder', 1.5, 6],
+  ['Coconut jelly', 2, 6],
+  ['Vanilla syrup', 1, 6],
+  ['Paper cups 90 mm', 0.5, 7],
+  ['Sealing film', 0.5, 7],
+  ['Cup lids', 0.5, 7],
+  ['Straws', 0.5, 7],
   ['Kids’ car', 0, 7],
-  ['Ice cream mix', 0, 6],
-  ['Sugar', 0, 6],
-  ['Ketchup', 0, 6],
-  ['Fruit for pressing', 0, 6],
+  ['Ice cream mix', 10, 6],
+  ['Sugar', 2, 6],
+  ['Ketchup', 1, 6],
+  ['Fruit for pressing', 12, 6],
   ['Apples', 9.9, 8],
   ['Bananas', 7.9, 8],
   ['Oranges', 8.9, 8],

@@ -53,6 +53,9 @@ export interface EditedLanes {
   styles: readonly number[]
 }
 
+/** One lane, which has goods. */
+export const isSetUp = ({ isBatch, bindings }: EditedLanes): boolean => !isBatch && Boolean(Number(bindings[0]))
+
 /** No goods; a 0 does not say so. */
 const isNone = (id: Id | null | undefined): boolean => id === undefined || id === null || id === '' || +id === -1
 

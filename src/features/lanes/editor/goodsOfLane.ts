@@ -1,7 +1,7 @@
 import type { GoodsRecord } from '@/api/goods'
 import type { Amount, Id } from '@/api/records'
 import { amountOf, percentOf, priceAt } from '@/domain/prices'
-import { byKind, inParts, type Merge } from '@/shared/page/merges'
+import { byKind, byMeaning, inParts, same, type Merge } from '@/shared/page/merges'
 
 /** What a lane sells, and for how much. A price that is '' or 0 is none; as text it was typed, as number it came so. */
 export interface LaneGoods {
@@ -16,6 +16,8 @@ export interface LaneGoods {
   discountPrice: Amount
   /** The discount price in percent of the retail price. */
   rate: Amount
+  /** The rate was typed: the discount price follows from it, whoever changes the retail price. */
+  keepsRate: boolean
   memberPrice: Amount
   coldPrice: Amount
   cupLidPrice: Amount
@@ -30,24 +32,37 @@ export const noGoods: LaneGoods = {
   price: '',
   discountPrice: '',
   rate: 0,
+  keepsRate: false,
   memberPrice: '',
   coldPrice: '',
   cupLidPrice: '',
 }
 
-/** Each price is changed by itself; the rate follows from two of them. */
+/** One that was taken away is none, as if it had never been there. */
+const byPrice = byMeaning<Amount>(price => price || '')
+const mergedParts = inParts<LaneGoods>({
+  cost: byPrice,
+  price: byPrice,
+  discountPrice: byPrice,
+  memberPrice: byPrice,
+  coldPrice: byPrice,
+  cupLidPrice: byPrice,
+})
+/** Each price is changed by itself. The rate follows from two of them, unless the user has typed it. */
 const mergedPrices: Merge<LaneGoods> = (mine, known, came, takeBack) => {
-  const both = inParts<LaneGoods>()(mine, known, came, takeBack)
-  const isRateOf = (one: LaneGoods) => one.price === both.price && one.discountPrice === both.discountPrice
-  return isRateOf(mine) || isRateOf(came) ? both : { ...both, rate: percentOf(both.discountPrice, both.price) }
+  const both = mergedParts(mine, known, came, takeBack)
+  if (mine.keepsRate && !same(mine.rate, known.rate)) return withRate(both, mine.rate)
+  const isPricedAs = (one: LaneGoods) => same([one.price, one.discountPrice], [both.price, both.discountPrice])
+  const { rate } = [came, mine].find(isPricedAs) ?? { rate: percentOf(both.discountPrice, both.price) }
+  return { ...both, rate, keepsRate: came.keepsRate }
 }
 const mergedByGoods = byKind<LaneGoods>(({ name }) => name, mergedPrices)
 /** What was typed for some goods isn't meant for others, but for the prices that `withGoods` leaves alone. */
 export const mergedGoods: Merge<LaneGoods> = (mine, known, came, takeBack) => {
   const both = mergedByGoods(mine, known, came, takeBack)
   if (both !== mine) return both
-  const ofLane = (price: 'coldPrice' | 'cupLidPrice') => (mine[price] === known[price] ? came : mine)[price]
-  return { ...mine, coldPrice: ofLane('coldPrice'), cupLidPrice: ofLane('cupLidPrice') }
+  const { coldPrice, cupLidPrice } = mergedParts(mine, known, came, takeBack)
+  return { ...mine, coldPrice, cupLidPrice }
 }
 
 /** Goods of the library take the place of the lane's. What they cost cold, and what a cup lid costs, the lane keeps. */
@@ -62,6 +77,7 @@ export const withGoods = (former: LaneGoods, goods: GoodsRecord): LaneGoods => (
   price: amountOf(goods.master_price),
   discountPrice: amountOf(goods.master_promotion_price),
   rate: amountOf(goods.master_discount_rate, 0),
+  keepsRate: false,
   memberPrice: amountOf(goods.master_member_price),
 })
 
@@ -71,18 +87,20 @@ export const isSet = (price: Amount): boolean => price !== '' && price !== 0
 export type PriceField = 'cost' | 'price' | 'discountPrice' | 'memberPrice' | 'coldPrice' | 'cupLidPrice'
 
 /** 0 takes a price away. */
-const orNone = (price: string): Amount => (price === '' || Number(price) > 0 ? price : 0)
+const orNone = (price: Amount): Amount => (price === '' || Number(price) > 0 ? price : 0)
 
 /** The user has typed a price. */
 export function withPrice(goods: LaneGoods, field: PriceField, typed: string): LaneGoods {
   const next = { ...goods, [field]: orNone(typed) }
+  if (field === 'price' && goods.keepsRate) return withRate(next, goods.rate)
   const changesRate = field === 'price' || field === 'discountPrice'
-  return changesRate ? { ...next, rate: percentOf(next.discountPrice, next.price) } : next
+  return changesRate ? { ...next, rate: percentOf(next.discountPrice, next.price), keepsRate: false } : next
 }
 
 /** The user has typed a discount rate, from which the discount price follows. */
-export const withRate = (goods: LaneGoods, rate: string): LaneGoods => ({
+export const withRate = (goods: LaneGoods, rate: Amount): LaneGoods => ({
   ...goods,
   rate: orNone(rate),
+  keepsRate: true,
   discountPrice: orNone(priceAt(rate, goods.price)),
 })

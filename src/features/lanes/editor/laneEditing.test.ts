@@ -1,9 +1,14 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { allMachineDev } from '@/deployment/devices'
+import { allMachineDev, familyOf } from '@/deployment/devices'
+import { drinksModels } from '@/deployment/models'
+import { machineFamilies } from '@/domain/machineFamilies'
 import type { TextKey } from '@/language'
 import { agent } from '@/session/agent'
+import { useForm } from '@/shared/page/useForm'
+import { lanesOf, older } from '../../../../stand-in/answers/lanes'
+import { makeWorld } from '../../../../stand-in/world'
 import { oneLane, severalLanes, withDetail, type HandedLane, type LaneBatchSelection } from './editedLanes'
-import { withGoods, withPrice, withRate, type LaneGoods } from './goodsOfLane'
+import { mergedGoods, noGoods, withGoods, withPrice, withRate, type LaneGoods } from './goodsOfLane'
 import { faultOf } from './laneFault'
 import { formOfLane, formOfLanes, type LaneForm } from './laneForm'
 import { maxCapacity, partsOf } from './laneParts'
@@ -333,17 +338,21 @@ describe('the fields that leave, in their order', () => {
   })
 })
 
+const none = { channel_stock: 0, channel_capacity: 0, channel_warn: 0 }
+const neverSetUp = { ...none, channel_goods_id: 0 }
 it.each<[string, Editor, Partial<LaneForm> & { most?: number }]>([
-  ['sauce', one(15, 0, '121'), { stock: 3, usualStock: 38, capacity: 38, most: 38 }],
-  ['coffee, not filled yet', one(8, coffeeI, '06', { channel_capacity: 0 }), { capacity: 900, threshold: 2 }],
-  ['milk tea X, not filled yet', one(5, milkTeaX, '06', { channel_capacity: 0 }), { capacity: 900 }],
-  ['milk tea I, not filled yet', one(5, milkTeaI, '06', { channel_capacity: 0 }), { capacity: 0 }],
-  ['coffee VII', one(8, coffeeVII, '07', { channel_warn: 0 }), { threshold: 10 }],
+  ['sauce', one(15, 0, '121'), { stock: 3, usualStock: 3, capacity: 38, most: 38 }],
+  ['sauce, never set up', one(15, 0, '121', neverSetUp), { stock: 0, usualStock: 38, capacity: 38 }],
+  ['coffee, never set up', one(8, coffeeI, '06', neverSetUp), { stock: 0, capacity: 900, threshold: 0 }],
+  ['milk tea X, never set up', one(5, milkTeaX, '06', neverSetUp), { capacity: 900 }],
+  ['milk tea I, never set up', one(5, milkTeaI, '06', neverSetUp), { capacity: 0 }],
+  ['coffee VII, never set up', one(8, coffeeVII, '07', neverSetUp), { stock: 0, capacity: 900, threshold: 10 }],
   [
-    'coffee VIII, foam',
-    one(8, coffeeVIII, '12', { channel_stock: 0, channel_capacity: 0, channel_warn: 0 }),
+    'coffee VIII, foam, never set up',
+    one(8, coffeeVIII, '12', neverSetUp),
     { stock: 99999, capacity: 99999, threshold: 100, volume: 6 },
   ],
+  ['coffee VIII, foam, sold out', one(8, coffeeVIII, '12', none), { stock: 0, capacity: 0, threshold: 0 }],
   ['noodles that are heated', one(13, 0, '19'), { most: 1 }],
   ['noodles', one(13, 0, '18'), { most: 10 }],
 ])('%s: what the fields start with', (_, { lanes, form }, { most, ...starts }) => {
@@ -370,6 +379,82 @@ describe('a lane that is opened and saved goes out as it came, also', () => {
   ])('%s', async (_, editor, sent) => {
     expect(await saved(editor)).toEqual([expect.stringContaining(sent)])
   })
+
+  it('sold out, on every kind of machine', async () => {
+    const machines = [
+      ...Object.values(machineFamilies).map(family => [family, 1] as const),
+      ...drinksModels.map(model => [familyOf(model), allMachineDev[model]] as const),
+    ]
+    for (const [family, model] of machines)
+      for (let lane = 1; lane <= 20; lane++) await saved(one(family, model, String(lane).padStart(2, '0'), none))
+    const isKept = /&stock=-1&capacity=(-1|38|24)&warn=0&/ // how many sauces a lane takes is the machine's own
+    expect(left.filter(request => !isKept.test(request))).toEqual([])
+  })
+})
+
+it('every lane of the example that has goods can be saved as it is', () => {
+  const world = makeWorld()
+  const faults = world.machines.flatMap(({ machine_id, machine_has_type, machine_has_dev: machine_dev }) =>
+    lanesOf(world, machine_id).flatMap(lane => {
+      const handed = { ...older(lane, machine_has_type), machine_id, machine_dev } as HandedLane
+      const read = withDetail(handed, { ...lane, goods_cold_price: lane.cold_price })
+      const lanes = oneLane(read, false)
+      const fault = lane.goods_id && faultOf(lanes, formOfLane(lanes, read), () => false)
+      return fault ? `${machine_has_type} ${machine_dev} ${lane.channel_name} ${lane.goods_title}: ${fault}` : []
+    }),
+  )
+  expect(faults).toEqual([])
+})
+
+describe('two people change the prices of one lane', () => {
+  const known: LaneGoods = { ...noGoods, name: 'Tea', cost: 2, price: 10, discountPrice: 8, rate: 80 }
+  it.each<[string, mine: LaneGoods, came: Partial<LaneGoods>, both: Partial<LaneGoods>]>([
+    [
+      'who typed the rate keeps it, and the price follows',
+      withRate(known, '50.00'),
+      { price: 20, discountPrice: 8, rate: 40 },
+      { price: 20, discountPrice: '10.00', rate: '50.00' },
+    ],
+    [
+      'who typed the discount price keeps that, and the rate follows',
+      withPrice(known, 'discountPrice', '5.00'),
+      { price: 20, discountPrice: 8, rate: 40 },
+      { price: 20, discountPrice: '5.00', rate: '25.00' },
+    ],
+    [
+      'a retail price renews the rate of a discount that a colleague has set',
+      withPrice(known, 'price', '20.00'),
+      { discountPrice: 5, rate: 50 },
+      { price: '20.00', discountPrice: 5, rate: '25.00' },
+    ],
+    [
+      'other prices leave a stored rate alone that does not fit',
+      withPrice(known, 'cost', '3.00'),
+      { memberPrice: 6, rate: 79 },
+      { cost: '3.00', memberPrice: 6, rate: 79 },
+    ],
+    [
+      'what was typed back stands for nothing',
+      withPrice(
+        withRate(withPrice(withPrice(known, 'memberPrice', '7'), 'memberPrice', '0'), '50'),
+        'discountPrice',
+        '8.00',
+      ),
+      { price: 20, discountPrice: 12, memberPrice: 9, rate: 60 },
+      { price: 20, discountPrice: 12, memberPrice: 9, rate: 60 },
+    ],
+    [
+      'so does a rate',
+      withRate(withRate(known, '50.00'), '80.00'),
+      { price: 20, discountPrice: 15, rate: 75 },
+      { price: 20, discountPrice: 15, rate: 75 },
+    ],
+  ])('%s', (_, mine, came, both) => {
+    const form = useForm({ goods: known }, { goods: mergedGoods })
+    form.values.goods = mine
+    form.take({ goods: { ...known, ...came } })
+    expect(form.values.goods).toMatchObject(both)
+  })
 })
 
 describe('prices', () => {
@@ -379,6 +464,11 @@ describe('prices', () => {
     ['so does a discount price', withPrice(goods, 'discountPrice', '1.75'), { discountPrice: '1.75', rate: '50.00' }],
     ['0 takes a price away', withPrice(goods, 'memberPrice', '0.00'), { memberPrice: 0 }],
     ['the cold price may be emptied', withPrice(goods, 'coldPrice', ''), { coldPrice: '' }],
+    [
+      'the discount price follows a retail price where the rate was typed',
+      withPrice(withRate(goods, '50.00'), 'price', '8.00'),
+      { discountPrice: '4.00', rate: '50.00' },
+    ],
     ['a rate gives the discount price', withRate(goods, '90.00'), { discountPrice: '3.15', rate: '90.00' }],
     ['which is rounded as everywhere', withRate({ ...goods, price: 1.5 }, '85.00'), { discountPrice: '1.27' }],
     ['a rate taken away', withRate({ ...goods, rate: '80.00' }, '0.00'), { discountPrice: 0, rate: 0 }],

@@ -4,7 +4,7 @@ import { amountOf } from '@/domain/prices'
 import { layoutOf } from '@/shared/lanes/laneLayouts'
 import { getSauceChannel, isBeansChannel } from '@/shared/lanes/laneRules'
 import { coffeeDefaults, getChannelDefaultValue } from '@/shared/machines/laneDefaults'
-import type { EditedLanes, ReadLane } from './editedLanes'
+import { isSetUp, type EditedLanes, type ReadLane } from './editedLanes'
 import { noGoods, type LaneGoods } from './goodsOfLane'
 
 const { coffeeType } = machineFamilies
@@ -111,6 +111,7 @@ export function formOfLane(lanes: EditedLanes, lane: ReadLane): LaneForm {
       price: amountOf(lane.channel_goods_price),
       discountPrice: amountOf(lane.channel_goods_promotion_price),
       rate: amountOf(lane.channel_goods_discount_rate, 0),
+      keepsRate: false,
       memberPrice: amountOf(lane.channel_goods_member_price),
       coldPrice: amountOf(lane.cold_price),
       cupLidPrice: amountOf(lane.channel_goods_price),
@@ -122,10 +123,10 @@ export function formOfLane(lanes: EditedLanes, lane: ReadLane): LaneForm {
     pieceWeight: piece && lane.channel_compute_weight ? `${lane.channel_compute_weight}g` : '',
     heatingTime: lane.channel_hot || '',
     heatingTemperature: lane.channel_temp || '',
-    firstMinutes: lane.channel_before_time ?? '',
-    firstPrice: lane.channel_before_money ?? '',
-    laterPrice: lane.channel_after_money ?? '',
-    highestFare: lane.channel_top_money ?? '',
+    firstMinutes: amountOf(lane.channel_before_time),
+    firstPrice: amountOf(lane.channel_before_money),
+    laterPrice: amountOf(lane.channel_after_money),
+    highestFare: amountOf(lane.channel_top_money),
     carId: lane.channel_cid ?? '',
     boardId: lane.channel_mid ?? '',
   }
@@ -137,23 +138,26 @@ export function sauceCapacity({ family, number }: Pick<EditedLanes, 'family' | '
   return place < 0 ? undefined : place < 3 ? 38 : 24
 }
 
-/** Stock, capacity and threshold; some machines have usual ones where the server knows none. */
-function amounts({ family, model, number }: EditedLanes, lane: ReadLane) {
+/** Stock, capacity and threshold as they are, also 0; a lane that was never set up starts with what is usual for it. */
+function amounts(lanes: EditedLanes, lane: ReadLane) {
+  const { family, model, number } = lanes
   const stock = Number(lane.channel_stock) || 0
   const own = Number(lane.channel_capacity) || 0
-  const warn = Number(lane.channel_warn) || 0
-  const sauce = sauceCapacity({ family, number })
-  if (sauce) return { stock, usualStock: sauce, ...sameCapacity(sauce), threshold: warn }
+  const threshold = Number(lane.channel_warn) || 0
+  const sauce = sauceCapacity(lanes)
+  if (isSetUp(lanes)) return { ...sameStock(stock), ...sameCapacity(sauce ?? own), threshold }
+  if (sauce) return { stock, usualStock: sauce, ...sameCapacity(sauce), threshold }
 
-  const capacity = own || layoutOf(model, family).capacity || (family === coffeeType ? 900 : 0)
+  const isCoffee = family === coffeeType
+  const capacity = own || layoutOf(model, family).capacity || (isCoffee ? 900 : 0)
   const { warns, refills } = coffeeDefaults(model)
-  if (family !== coffeeType || !warns) return { ...sameStock(stock), ...sameCapacity(capacity), threshold: warn }
+  if (!isCoffee || !warns) return { ...sameStock(stock), ...sameCapacity(capacity), threshold }
 
   const { volume: usual } = getChannelDefaultValue(family, model, number)
   return {
     ...sameStock(stock || (refills && usual?.stock) || 0),
     ...sameCapacity(own || (refills && usual?.capacity) || capacity),
-    threshold: warn || (refills && usual?.threshold) || 10,
+    threshold: threshold || (refills && usual?.threshold) || 10,
   }
 }
 const sameStock = (stock: number) => ({ stock, usualStock: stock })

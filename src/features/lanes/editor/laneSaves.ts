@@ -10,7 +10,7 @@ import type { Answer } from '@/api/operation'
 import type { Amount } from '@/api/records'
 import { allMachineDev } from '@/deployment/devices'
 import { isBeansChannel, isHotNoodleChannel, isVolumeChannel } from '@/shared/lanes/laneRules'
-import type { EditedLanes } from './editedLanes'
+import { isSetUp, type EditedLanes } from './editedLanes'
 import { sauceCapacity, type IsTouched, type LaneForm } from './laneForm'
 import { sellsCupLids } from './laneParts'
 
@@ -21,7 +21,7 @@ const unchanged = -1
 
 /** Everything that is known about the lanes, by the names under which the platform keeps it. */
 function recordOf(lanes: EditedLanes, form: LaneForm) {
-  const { family, model, number, isBatch, lacksGoods, libraryIds, bindings, stock, capacities } = lanes
+  const { family, model, number, isBatch, lacksGoods, libraryIds, stock, capacities } = lanes
   const { goods } = form
   const is = (...families: number[]) => families.includes(family)
   const only = (when: boolean, value: Amount | undefined) => (when ? value || 0 : '')
@@ -31,8 +31,7 @@ function recordOf(lanes: EditedLanes, form: LaneForm) {
   /** Of several lanes the page neither reads nor shows this. */
   const ofOne = (value: Amount) => (isBatch ? unchanged : value)
   /** Customers buy while a lane is edited. One that was never set up has nothing yet that could stay as it is. */
-  const counted = (shown: number, read: number | undefined) =>
-    !isBatch && Number(bindings[0]) && shown === read ? unchanged : shown
+  const counted = (shown: number, read: number | undefined) => (isSetUp(lanes) && shown === read ? unchanged : shown)
   const chosen = (choice: boolean | undefined, yes: number, no: number) =>
     choice === undefined ? unchanged : choice ? yes : no
   const hasVolume = isVolumeChannel(family, model, number)
@@ -114,9 +113,8 @@ function saveGoods(lanes: EditedLanes, form: LaneForm, record: ReturnType<typeof
     size: record.goods_size || '',
     water_size: record.goods_water_size || '',
   }
-  const hasGoods = Boolean(Number(goods_id))
   if (isSauce(lanes))
-    return hasGoods ? updateSauceChannelGoods({ ...lane, channel_id, goods_id }) : createSauceChannelGoods(lane)
+    return isSetUp(lanes) ? updateSauceChannelGoods({ ...lane, channel_id, goods_id }) : createSauceChannelGoods(lane)
 
   const hasBeans = isBeansChannel(family, model, number)
   const waters = {
@@ -124,7 +122,7 @@ function saveGoods(lanes: EditedLanes, form: LaneForm, record: ReturnType<typeof
     water2_size: hasBeans ? form.hotWater || '' : '',
     water3_size: hasBeans ? form.coldWater || '' : '',
   }
-  return hasGoods
+  return isSetUp(lanes)
     ? bindGoodsCargoWayNew({ ...lane, ...waters, channel_id, goods_id })
     : createGoodsCargoWayNew({ ...lane, ...waters, channel_id })
 }

@@ -23,7 +23,7 @@ export const storedTimes = ({ isCounted, count, isDaily }: Times) => ({
   active_day: isCounted && isDaily ? 1 : 0,
   active_limit: isCounted ? Number(count) : 0,
 })
-/** What a limit comes to; without one, no matter what was typed for it. */
+/** What a limit says; false without one, whatever was typed for it. */
 export const limitIn = ({ isCounted, count, isDaily }: Times) => isCounted && [count, isDaily]
 /** 0 times would be no limit at all. */
 export const areTimesMissing = ({ isCounted, count }: Times): boolean => isCounted && Number(count) < 1

@@ -64,6 +64,14 @@ const joinedInTemplates = [
   `VElement > VExpressionContainer + VText[value=/^\\s+$/] + ${shown}`,
 ]
 
+/** Names that plain JavaScript finds without an import. */
+const known = names => ({ globals: Object.fromEntries(names.split(' ').map(name => [name, 'readonly'])) })
+const ofNode = Object.getOwnPropertyNames(globalThis).join(' ')
+const ofPages =
+  'addEventListener cancelAnimationFrame document history localStorage MutationObserver requestAnimationFrame window'
+const ofWorker =
+  '__FILES__ AbortSignal addEventListener btoa caches clients crypto fetch location registration Response URL'
+
 export default ts.config(
   { ignores: ['dist/', '.data/'] },
   js.configs.recommended,
@@ -115,7 +123,14 @@ export default ts.config(
   },
   {
     files: ['**/*.{js,mjs}'],
-    rules: { 'no-console': 'off' },
-    languageOptions: { globals: { process: 'readonly', console: 'readonly', URL: 'readonly', setTimeout: 'readonly' } },
+    rules: { 'no-console': 'off', 'no-undef': 'error' },
+  },
+  {
+    files: ['*.js', 'scripts/**'],
+    languageOptions: known(`${ofNode} ${ofPages}`), // some look into the pages that they open
+  },
+  {
+    files: ['src/app/serviceWorker.js'],
+    languageOptions: known(ofWorker),
   },
 )

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { h, reactive } from 'vue'
+import { h, nextTick, reactive } from 'vue'
 import { liftFingers, openApp, showPart, swipe } from '@kit'
 import { nav } from '@/navigation/pageStack'
 import { aGroup } from '../../../stand-in/records/machines'
@@ -211,6 +211,34 @@ it('rows that come or go above those that show leave them where they are, unless
   page.items = ['Newest', ...page.items]
   page.top++
   await expect.poll(() => [list().scrollTop, seen()[0]![0]]).toEqual([0, 'Newest'])
+})
+
+it('rows that come in twice between two frames leave those that show where and as they are', async () => {
+  const page = reactive({ items: names(100) })
+  await show(page)
+  await scrollTo(2500)
+  const before = seen()
+  const touched = [...document.querySelectorAll('.scroll-row')].find(
+    ({ textContent }) => textContent === before[2]![0],
+  )!
+  for (const at of [0, 60]) {
+    page.items = page.items.toSpliced(at, 0, ...names(20).map(name => `New ${name} at ${at}`))
+    await nextTick()
+  }
+  await frames(5)
+  expect(seen()).toEqual(before)
+  expect(touched.isConnected).toBe(true)
+})
+
+it('the end of a list still shows rows when as many come in above as go there', async () => {
+  const page = reactive({ items: names(100) })
+  await show(page)
+  await scrollTo(9999)
+  await scrollTo(9999) // the last rows have told their heights
+  const before = seen()
+  page.items = [...names(14).map(name => `New ${name}`), ...page.items.slice(0, -14)]
+  await frames(5)
+  expect(seen()).toHaveLength(before.length)
 })
 
 it('at the end of a list nothing moves when rows above those that show go', async () => {

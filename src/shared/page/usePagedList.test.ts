@@ -66,6 +66,14 @@ describe('what ends a list', () => {
   })
 })
 
+it('a list that reads on by itself is complete also when a page beyond its end was lost', async () => {
+  const { list, reply, state } = await listWith({ readsOn: true })
+  void list.reload()
+  await reply(0, rows('a', 'b'))
+  for (const [at, answer] of [rows('c'), lost, none, lost].entries()) await reply(1 + at, answer)
+  expect([list.rows.value, state().finished, state().stopped]).toEqual([['a', 'b', 'c'], true, false])
+})
+
 it('a row that comes twice stands once', async () => {
   const { list, asked, reply, more } = await listWith({ endsOn: 'empty', idOf: row => row[0]! })
   void list.reload()
@@ -265,6 +273,29 @@ describe('back on a long list', () => {
     }
     expect(list.rows.value).toEqual(left)
   })
+  it.each([
+    [70, ['1', '2']],
+    [7, ['1']],
+  ])(
+    'what is in sight stays there when %i rows have come in above, with one more page at most',
+    async (count, pages) => {
+      const { list, asked, reply } = await listWith({ endsOn: size, idOf: row => row }, { isShown: true })
+      void list.reload()
+      await reply(0, rows(...page(1)))
+      await expect.poll(() => places().length).toBeGreaterThan(9)
+      document.querySelector('.scroll-list')!.scrollTop = 500
+      await expect.poll(() => places().some(([row]) => row === '1.40')).toBe(true)
+      const seen = places().find(([row]) => row === '1.40')
+      asked.length = 0
+      void list.reload()
+      const all = [...page(0).slice(0, count), ...page(1), ...page(2)]
+      for (let at = 0; at < pages.length; at++) {
+        await reply(1 + at, rows(...all.slice(at * size).slice(0, size)))
+        await expect.poll(places).toContainEqual(seen)
+      }
+      expect([asked, list.rows.value]).toEqual([pages, all.slice(0, pages.length * size)])
+    },
+  )
 })
 
 it('a choice in the filter asks anew, and is taken back with an unsuccessful search', async () => {

@@ -4,7 +4,7 @@ import { endable } from '@/api/request'
 import { t } from '@/language'
 import { toast } from '@/ui/notice'
 import { atOnce } from './readAll'
-import { contentOf, keyOf, type IdOf } from './rowIds'
+import { contentOf, hasId, keyOf, type IdOf } from './rowIds'
 import { afterPull } from './useRefresh'
 
 export interface PagesOptions<T, Asked> {
@@ -72,8 +72,10 @@ export function usePages<T, Asked>({
   let barren = 0
   /** What shows was changed since. */
   let isChanged = false
-  /** The first row that the user sees. */
-  let sight: unknown
+  /** The first and the last row that the user sees. */
+  let sight: readonly T[] = []
+  /** So many pages were there when the list was last read anew. */
+  let known = 0
   /** The pages that are on their way, by those that were asked for together, with what gives them up. */
   const coming = new Map<readonly number[], () => void>()
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -97,7 +99,7 @@ export function usePages<T, Asked>({
    */
   function due(): number[] {
     const count = pages.value.length
-    const first = Math.max(0, pages.value.findIndex(({ rows }) => rows.includes(sight as T)) - 1)
+    const first = Math.max(0, pages.value.findIndex(({ rows }) => rows.includes(sight[0]!)) - 1)
     const below = (page: number) => (page - 1 - first + count) % count
     const old = pages.value.flatMap(({ isOld }, above) => (isOld ? [above + 1] : []))
     const further = readsOn && !finished.value ? Array.from({ length: atOnce }, (_, more) => count + 1 + more) : []
@@ -108,14 +110,14 @@ export function usePages<T, Asked>({
 
   /** Puts a page in its place; false when it could not be read. */
   function place(page: number, answer: Awaited<ReturnType<typeof load>>): boolean {
+    const others = startsOver() ? [] : pages.value
+    if (page > 1 && page > others.length + Number(!finished.value)) return true // the list has ended before it
     if (!answer.ok && answer.state !== 0) return false
     const { rows: given, count: all } = !answer.ok
       ? { rows: [], count: 0 }
       : 'rows' in answer.value
         ? answer.value
         : { rows: answer.value, count: 0 }
-    const others = startsOver() ? [] : pages.value
-    if (page > 1 && page > others.length + Number(!finished.value)) return true // the list has ended before it
     const above = others.slice(0, page - 1)
     const below = others.slice(page)
     const content = contentOf(given, idOf)
@@ -131,6 +133,18 @@ export function usePages<T, Asked>({
     return (isRead.value = true)
   }
 
+  /**
+   * Rows that new ones have moved beyond the last page stay below it until one page more has come, when they are in sight: what
+   * the user came back to would be gone.
+   */
+  function keepSight(before: readonly T[]) {
+    if (finished.value || pages.value.length !== known) return
+    const left = new Set(loaded.value.map(row => keyOf(row, idOf)))
+    const isGone = (row: T | undefined) => row && hasId(row, idOf) && !left.has(keyOf(row, idOf))
+    if (isGone(before.at(-1)) && isGone(sight[1]))
+      pages.value = [...pages.value, { rows: before, content: undefined, isOld: true }]
+  }
+
   /** Reads these pages; false when one could not be read. */
   async function get(numbers: readonly number[]): Promise<boolean> {
     const isFurther = isRead.value && numbers.at(-1)! > pages.value.length
@@ -140,10 +154,12 @@ export function usePages<T, Asked>({
     const answers = await answer
     if (!coming.delete(numbers)) return false // a later question has taken over
     if (isFurther) loading.value = false
+    const before = startsOver() ? [] : loaded.value
     const isWhole = answers.map((answer, at) => place(numbers[at]!, answer)).every(Boolean)
     const wasPulled = refresh.value
     refresh.value = false
     if (isWhole) {
+      keepSight(before)
       isChanged &&= pages.value.some(({ isOld }) => isOld)
       return true
     }
@@ -181,6 +197,7 @@ export function usePages<T, Asked>({
     if (!isAsked(next)) forget()
     asked = next
     for (const page of pages.value) page.isOld = true
+    known = pages.value.length
     return readOn()
   }
   /** Pulled down: reloads after a moment, so the indicator can be seen. */
@@ -219,7 +236,7 @@ export function usePages<T, Asked>({
       onRefresh: pull,
       onMore: more,
       onRetry: retry,
-      onSight: (first: unknown) => void (sight = first),
+      onSight: (...ends: unknown[]) => void (sight = ends as T[]),
       keyOf: (row: unknown) => keyOf(row as T, idOf),
     })),
     isAsked,

@@ -12,8 +12,10 @@ const files = Object.keys(sums).filter(name => /\.(js|css)$/.test(name) && !Obje
 
 const home = registration.scope
 const own = `${home} ${build}`
-/** Holds the page that starts the newest build that lies whole on the phone, and the two notes about it. */
+/** Holds the page that starts the newest build that lies whole on the phone, and what follows here. */
 const newest = `${home} newest`
+/** The same page once more: it stays when there is no room for a newer build, for a start without a network. */
+const spare = `${home}?spare`
 /** There from the begin of a start until the app says that it runs. */
 const begun = `${home}?begun`
 /** Since when the address has answered, but not with the app. */
@@ -99,7 +101,7 @@ async function fill() {
     for (const name of [...start, texts[language] ?? texts.en, ...files])
       if (!(await store.match(name)))
         await store.put(name, await plain(name, (await kept(name)) ?? (await fetched(name))))
-    await starts.put(home, plainPage(text))
+    for (const name of [spare, home]) await starts.put(name, plainPage(text))
     await starts.delete(begun)
   } catch (error) {
     if (error.name !== 'QuotaExceededError') throw error
@@ -134,7 +136,7 @@ async function page(event) {
   event.waitUntil(tidy(event).catch(() => undefined))
   const starts = await caches.open(newest)
   const [held, hasFailed] = await Promise.all([starts.match(home), starts.match(begun)])
-  if (!held) return fetch(event.request)
+  if (!held) return fetch(event.request).catch(() => starts.match(spare))
   const known = await held.text()
   const other = hasFailed && (await mended(known).catch(() => undefined))
   event.waitUntil(other ? starts.delete(begun) : starts.put(begun, new Response()))
@@ -153,16 +155,18 @@ async function appRuns(news) {
   else if (await starts.match(missed)) await ask()
 }
 
-/** At a start with no other window open nobody needs older builds any more. */
+/** At a start with no other window open nobody needs older builds any more, but for the newest that is whole. */
 async function tidy({ clientId, resultingClientId }) {
   const windows = await clients.matchAll({ type: 'window', includeUncontrolled: true })
   const isAlone = !windows.some(({ id }) => id !== clientId && id !== resultingClientId)
   const builds = (await caches.keys()).filter(name => name.startsWith(`${home} `) && name !== newest)
   const drop = names => Promise.all(names.map(name => caches.delete(name)))
-  if (isAlone) await drop(builds.slice(0, builds.indexOf(own)))
+  const starts = await caches.open(newest)
+  const whole = await starts.match(spare)
+  const needed = whole && `${home} ${await sumOf(whole)}`
+  if (isAlone) await drop(builds.slice(0, builds.indexOf(own)).filter(name => name !== needed))
 
   if ((await ask()).isApp) return
-  const starts = await caches.open(newest)
   if (!(await starts.match(missed))) await starts.put(missed, new Response(Date.now()))
   if (!(await isGivenUp(starts))) return
   // This start still needs its files. From the next one on the browser follows the address, and nothing stays behind.

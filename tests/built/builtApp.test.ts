@@ -442,28 +442,6 @@ describe('a newer build on the server', () => {
     await context.close()
   })
 
-  it('comes from the network where the phone is full, and is kept once there is room', async () => {
-    const context = await phone(keepsBuild)
-    const page = await visit(context)
-    await isKept(page)
-    const devtools = await context.newCDPSession(page)
-    await devtools.send('Storage.overrideQuotaForOrigin', { origin: app.address, quotaSize: 1 })
-    const build = deployNewerBuild(app.folder, 'whole')
-    await expect
-      .poll(() =>
-        page.evaluate(async () => {
-          document.dispatchEvent(new Event('visibilitychange'))
-          return Boolean(await caches.match('./'))
-        }),
-      )
-      .toBe(false)
-    await page.reload()
-    expect(await startFile(page)).toContain(build)
-    await devtools.detach() // and with it what filled the phone
-    await isKept(page)
-    await context.close()
-  })
-
   it('that was uploaded in part only is left alone: the next start is the older one, and works', async () => {
     const context = await phone(keepsBuild)
     const page = await visit(context)

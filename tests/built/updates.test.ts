@@ -367,6 +367,40 @@ describe('a start that comes to nothing', () => {
   })
 })
 
+it('a phone without room for a newer build has it from the network, the older one without, and keeps it once there is room', async () => {
+  const startFile = (page: Page) => page.locator('script[type=module]').first().getAttribute('src')
+  const page = await visit()
+  await isKept(page)
+  const older = await startFile(page)
+  const devtools = await phone.newCDPSession(page)
+  await devtools.send('Storage.overrideQuotaForOrigin', { origin: host.address, quotaSize: 1 })
+  const build = deployNewerBuild(host.folder, 'whole')
+  await expect
+    .poll(() =>
+      page.evaluate(async () => {
+        document.dispatchEvent(new Event('visibilitychange'))
+        return Boolean(await caches.match('./'))
+      }),
+    )
+    .toBe(false)
+  for (let starts = 0; starts < 2; starts++) {
+    host.badly = (_, response) => yes(response.destroy())
+    await page.goto('about:blank') // with the last window goes the older worker
+    await page.goto(host.address)
+    await opens(page)
+    expect(await startFile(page)).toBe(older)
+    host.badly = () => false
+    await page.reload()
+    expect(await startFile(page)).toContain(build)
+  }
+  await devtools.detach() // and with it what filled the phone
+  await isKept(page)
+  host.badly = (_, response) => yes(response.destroy())
+  await page.reload()
+  await opens(page)
+  expect(await startFile(page)).toContain(build)
+})
+
 describe('an address that leads to another one', () => {
   let other: typeof host
   beforeEach(async () => {

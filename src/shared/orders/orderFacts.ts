@@ -34,8 +34,8 @@ export function rentalFacts(ride: CarOrderRecord, returnedAt: string) {
   )
 }
 
-/** What a ride costs before anything is taken off. */
-export const totalFee = ({ money1, money2 }: CarOrderRecord): string => knownPrice(workedOut(plus, money1, money2))
+/** What a ride costs before anything is taken off. One that ended within its first period has no second fee. */
+export const totalFee = ({ money1, money2 }: CarOrderRecord): string => knownPrice(workedOut(plus, money1, money2 || 0))
 
 const less = (amount: Amount) => (Number(amount) ? '-' : '') + price(amount)
 

@@ -51,7 +51,7 @@ function payWayOf({ orders_type, orders_pay_type }: CommunityOrder) {
 export function ofCommunity(order: CommunityOrder, kind: number, communityNumber: string): ShareOrder {
   const lines = order.detail ?? []
   const goodsMoney = workedOut(plus, ...lines.map(line => workedOut(times, line.goods_price, line.goods_num)))
-  const full = workedOut(plus, goodsMoney, order.orders_carriage)
+  const full = workedOut(plus, goodsMoney, order.orders_carriage || 0)
   const config = { 1: order.profit, 2: order.commission }[kind]
   const isDelivered = Number(order.delivery_status) === 4
   return {

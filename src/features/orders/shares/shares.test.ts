@@ -84,6 +84,21 @@ describe('an order that brought a share', () => {
     for (const text of tells) await app.see(text)
     expect(app.shows('pages.statistics.profit')).toBe(type === 1)
   })
+  it('counts a fee that did not arise as none', async () => {
+    const ride = { orders_out: out, goods_title: 'Mall kids’ car', money1: '5.00', money2: null, orders_pay_money: 4 }
+    const app = await openApp(`/${shared}?type=1&machine_type=9&orders_out=${out}` as PagePath, {
+      replies: {
+        '/nomall/car/order_detail': () => ({ state: 1, data: { list: ride } }),
+        '/freshmall/My/networkOrderDetail': () => ({
+          state: 1,
+          data: { ...order, orders_carriage: null, orders_pay_money: 3 },
+        }),
+      },
+    })
+    await app.see('总费用： 5.00')
+    await app.relaunch(`/${shared}?type=1&orders_id=1` as PagePath)
+    await app.see('总优惠： 0.30')
+  })
   it('of a machine: each line has its own prices of those that all lines name', async () => {
     const line = { detail_goods_num: 1, detail_out_result: 2, detail_new_one_price: '3.5,4.25' }
     const app = await openApp(`/${shared}?type=0&orders_id=1&machine_type=16&profit=5` as PagePath, {

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import type { Answer } from '@/api/operation'
+import { mapped, type Answer } from '@/api/operation'
 import { t } from '@/language'
 import type { Order } from '@/shared/orders/readOrder'
 import { useDecision } from '@/shared/page/useDecision'
@@ -19,7 +19,8 @@ export function useDecidedOrder({ load, ...whose }: Saver & { load: () => Promis
   async function renew() {
     const answer = await load()
     if (answer.ok) order.value = answer.value
-    return answer
+    // The minutes of a ride that goes on are no change that anybody has to be asked about.
+    return mapped(answer, ({ ride: _, ...rest }) => rest)
   }
   return {
     order,

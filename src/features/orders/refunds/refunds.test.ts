@@ -293,6 +293,7 @@ describe('a ride that goes on', () => {
     await app.tap('own.back')
     await app.miss('是否要取消订单')
     await app.tap('pages.order.cancelOrder')
+    app.world.orders![0]!.use_time++ // it goes on while the question stands
     await app.tap('common.confirm')
     await app.see('pages.order.cancelOrderSuccess')
     await app.at(list)

@@ -304,10 +304,8 @@ export const commissionStaOrders = read(
 export const comCommissionReport = read('/nomall/tongji/networkCommissionExports', 'agent_id date share_id')
 export const benefitInfo = read('/nomall/account/check_list', 'agent_id place_id')
 export const benefitSearch = read('/nomall/account/check_date', 'start_time end_time place_id check_id page')
-export const createSharingAccount = post(
-  '/nomall/account/check_account_create',
-  'agent_id nickname mobile id= agreement=',
-)
+/** Accounts that take a share of the profit; `administration.ts` has others of the same names. */
+export const createAccount = post('/nomall/account/check_account_create', 'agent_id nickname mobile id= agreement=')
 export const delAccount = post('/nomall/account/check_account_delete', 'agent_id id')
-export const getSharingAccounts = read('/nomall/account/check_account_index', 'agent_id')
+export const getAccountList = read('/nomall/account/check_account_index', 'agent_id')
 export const createDivide = post('/nomall/account/check_create', 'agent_id place_id detail')

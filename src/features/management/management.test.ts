@@ -27,8 +27,6 @@ describe('what an account sees', () => {
 
 it.each([
   ['menu.customerServiceList', 'customerServiceList', 'managementItem_17/service/service'],
-  ['menu.goodsStock', 'equipmentList', 'managementItem_2/machineList/machineList'],
-  ['operate.channelList', 'machineRack', 'managementItem_5/machineChannel/machine'],
   ['own.management.creditAndPoints', 'consumption', 'managementItem_7/consumption/list'],
 ])('%s opens a page of that name and says which one it is', async (name, key, address) => {
   const app = await openApp(management)

@@ -2,7 +2,6 @@ import { computed } from 'vue'
 import { getMachineNew, type ListedMachine } from '@/api/machines'
 import { sameId } from '@/domain/records'
 import { onPageShow, usePageQuery } from '@/navigation/pageStack'
-import { setPageTitle } from '@/navigation/setPageTitle'
 import { machineMatches } from '@/shared/machines/machineMatches'
 import { machineRows } from '@/shared/machines/machineRows'
 import { allMachines } from '@/shared/machines/machineSource'
@@ -13,7 +12,6 @@ import { machineActions, toLanes } from './machineActions'
 /** The rows come from the server page by page; they are counted among the machines that the app holds. */
 export function useMachineList() {
   const inStock = usePageQuery().text('type') === 'stock'
-  if (inStock) setPageTitle('menu.goodsStock')
   const { machines, face } = allMachines
 
   const list = usePagedList({

@@ -47,7 +47,7 @@ describe('messages about short stock', () => {
   it('one is marked as processed, and leads to the lanes of its machine', async () => {
     const app = await aboutStock(2)
     await app.tap('Hall 2')
-    await app.tap('查看 货道')
+    await app.tap('own.lane.view')
     await app.at('managementItem_2/replenish/machineCargoWay')
     expect(app.query()).toMatchObject({ machine_code: 'C2', machine_id: '2', machine_type: '1', machine_dev: '1' })
     const asked = app.requests(list).length
@@ -56,7 +56,7 @@ describe('messages about short stock', () => {
     await app.tap('pages.message.markAsProcessed')
     await app.see('消息 (待处理 1/全部 2)')
     expect(app.sent(change)).toMatchObject({ id: '201', req_type: '2', status: '2' })
-    expect(['查看 货道', 'pages.message.markAsProcessed'].some(app.shows)).toBe(false)
+    expect(['own.lane.view', 'pages.message.markAsProcessed'].some(app.shows)).toBe(false)
   })
 
   it('several are marked together, and neither a refused count nor a lost one empties the list', async () => {

@@ -102,7 +102,7 @@ it.each([
 
 describe('is refused', () => {
   it.each([
-    ['without a name', { machine_title: '' }, 'pages.market.pleaseFillMachineKeyword'],
+    ['without a name', { machine_title: '' }, 'own.enter.machineName'],
     ['without an address', { machine_street: '' }, 'pages.personal.addressDetailTip'],
     ['with a long title', { machine_show_title: 'a'.repeat(21) }, 'pages.machine.machineTitleTip1'],
   ])('%s', async (_, machine, text) => {

@@ -129,7 +129,7 @@ export function useMachineInformation() {
   const confirm = () =>
     save({
       checks: () => [
-        isSingle && !machine.machine_title && { text: t('pages.market.pleaseFillMachineKeyword'), at: 'title' },
+        isSingle && !machine.machine_title && { text: t('own.enter.machineName'), at: 'title' },
         isSingle && !usesReported.value && !machine.place.machine_street && t('pages.personal.addressDetailTip'),
         !titleLocked &&
           machine.machine_show_title.length > 20 && { text: t('pages.machine.machineTitleTip1'), at: 'shownTitle' },

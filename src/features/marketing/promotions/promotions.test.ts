@@ -275,7 +275,7 @@ it('what two people choose when both move it from communities to machines is not
   const machines = [aMachine({ machine_id: 43, machine_title: 'Hall' })]
   const app = await edit({ active_range: 2, active_machine_id: '1,2', active_goods_id: '3' }, { machines })
   await app.tap('pages.complaint.machine')
-  await app.tap('pages.market.activityMachine')
+  await app.tap('own.salesPromotion.machines')
   await app.tap('Hall')
   await app.tap('common.confirm')
   await app.tap('pages.market.activityGoods')
@@ -296,7 +296,7 @@ it('a promotion that could not be read is not saved over', async () => {
 it('its machines are chosen anew, and a staff account keeps those that it cannot see', async () => {
   const machines = [43, 44].map(machine_id => aMachine({ machine_id, machine_title: `M${machine_id}` }))
   const app = await edit({}, { machines, ...withRights(63, 66) })
-  await app.tap('pages.market.activityMachine')
+  await app.tap('own.salesPromotion.machines')
   await app.tap('M43')
   await app.tap('M44')
   await app.tap('common.confirm')

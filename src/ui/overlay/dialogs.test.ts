@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { createApp, reactive } from 'vue'
 import { openApp, showPart } from '@kit'
 import { entries, entryKey, nav } from '@/navigation/pageStack'
+import { aGroup } from '../../../stand-in/records/machines'
 import { ask } from './dialog'
 import { toast } from '../notice'
 import QrSheet from '../QrSheet.vue'
@@ -102,6 +103,21 @@ describe('the second of two quick taps is not heard', () => {
     now += 400
     await app.tap(innerText)
     await app.see('common.cancel')
+  })
+
+  it('by the rows that a search has brought under the finger', async () => {
+    const groups = ['North hall', 'South hall'].map((group_title, n) => aGroup({ group_id: n + 1, group_title }))
+    const app = await openApp('managementItem_2/machineGroup/machineGroup', { groups })
+    await app.see('North hall')
+    const there = app.element('North hall')!.getBoundingClientRect()
+    await app.fill('pages.machine.groupNameTip', 'South')
+    await tapSlowly(app, there, () => undefined) // it leaves the search box
+    await app.miss('North hall')
+    await app.tap('South hall')
+    expect(app.shows('common.edit')).toBe(false)
+    now += 400
+    await app.tap('South hall')
+    await app.see('common.edit')
   })
 
   it('by what comes in the place of a page that has left by itself, for longer', async () => {

@@ -144,6 +144,19 @@ it('the number of a card is joined as it is typed or pasted, and the cursor stay
   }
 })
 
+it('"Done" closes the keyboard where a text has one line, and breaks the lines of a longer one', async () => {
+  const app = await openApp('managementItem_17/serviceDetail/serviceDetail')
+  for (const [name, typed] of [
+    ['pages.customerService.nameTip', 'Day'],
+    ['common.remark', 'Day\n'],
+  ] as const) {
+    const field = fieldIn(app, name)
+    field.focus()
+    await userEvent.keyboard('Day{Enter}')
+    expect([field.value, document.activeElement === field]).toEqual([typed, typed !== 'Day'])
+  }
+})
+
 it.each([
   ['an amount', 'profile/myWallet/myWallet', 'pages.personal.withdrawAmount', '１２．５', '12.50'],
   ['a phone number', 'managementItem_17/serviceDetail/serviceDetail', 'tips.pleaseFillInPhone', '１３８００', '13800'],

@@ -75,12 +75,12 @@ function mend(field: Field, { clientX, clientY }: MouseEvent) {
   afterTap(field, () => isWhole(field) && field.setSelectionRange(place.offset, place.offset))
 }
 
-/** The number field in which "Enter" went down, unless that has submitted a form. */
+/** The field in which "Enter" went down, unless that has submitted a form or broken a line. */
 let entered: Field | undefined
 addEventListener('keydown', event => {
   offered = undefined // he goes on with what stands there
   const isEnter = event.key === 'Enter' && !event.isComposing && event.keyCode !== 229 // Safari's for one that ends composing
-  entered = isEnter ? fieldOf(event, numbers) : undefined
+  entered = isEnter ? fieldOf(event, event.defaultPrevented ? 'textarea' : 'input:read-write') : undefined
   const field = isEnter && fieldOf(event, 'form [enterkeyhint=next]')
   if (!field) return
   event.preventDefault() // submitting

@@ -20,3 +20,10 @@ it.each([
   await app.miss('USD')
   expect(app.shows('€')).toBe(true)
 })
+
+it('a tap on the sign before a typed amount leads into its field', async () => {
+  const app = await openApp('managementItem_12/couponAdd/couponAdd')
+  currency.value = { name: '欧元', value: '€' }
+  await app.tap('€')
+  expect(document.activeElement).toHaveProperty('inputMode', 'decimal')
+})

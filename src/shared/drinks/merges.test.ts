@@ -57,3 +57,14 @@ it('the state alone takes nothing back', () => {
   )
   expect([values.goods.title, values.goods.disabled, isTakenBack.value]).toEqual(['Coffee', true, false])
 })
+
+it('a share of cold water that was typed back gives way to that of a colleague', () => {
+  const known = drinkOf('machine', 'milkTeaI', lanes(5))
+  known.sweetness.coldPercent = '50'
+  const form = useForm(known, drinkMerges)
+  form.values.sweetness.coldPercent = '50.00'
+  const came = deepClone(known)
+  came.sweetness.coldPercent = '30'
+  form.take(came)
+  expect(form.values.sweetness.coldPercent).toBe('30')
+})

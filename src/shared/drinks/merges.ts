@@ -1,5 +1,5 @@
 // What two people can change side by side in one drink: each amount by itself, while the goods bring their prices.
-import { byKind, byPlace, inParts, type Merge, type Merges } from '@/shared/page/merges'
+import { byAmount, byKind, byPlace, inParts, type Merge, type Merges } from '@/shared/page/merges'
 import type { Brewing } from './brewing'
 import {
   eachCup,
@@ -44,6 +44,6 @@ export const drinkMerges: Merges<Drink> = {
   brewing: inParts<Drink['brewing']>(eachCup(() => inParts<Brewing>())),
   addOns: inParts<Drink['addOns']>({ levels: byLane(inParts<AddOn>({ reductions })), rates }),
   temperature: inParts<Drink['temperature']>({ levels, rates }),
-  sweetness: inParts<Drink['sweetness']>({ levels, rates }),
+  sweetness: inParts<Drink['sweetness']>({ levels, rates, coldPercent: byAmount }),
   making: inParts(),
 }

@@ -55,9 +55,11 @@ export const byMeaning =
   <Value>(meantBy: (value: Value) => unknown): Merge<Value> =>
   (mine, known, came) =>
     same(meantBy(mine), meantBy(known)) ? came : mine
-/** For an amount that is held as it came, be it a text: "3.5" is typed back as "3.50". */
+/** What an amount means that is held as it came, be it a text: "3.5" is typed back as "3.50". None is not 0. */
+export const amountIn = (amount: Amount | undefined) => typedNumber(amount) ?? amount
+/** For such an amount. */
 export const byAmount = <Value extends Amount | undefined>(mine: Value, known: Value, came: Value): Value =>
-  byMeaning<Value>(amount => typedNumber(amount) ?? amount)(mine, known, came, () => {})
+  byMeaning<Value>(amountIn)(mine, known, came, () => {})
 
 /** For a list in which each place is changed by itself. */
 export const byPlace =

@@ -10,7 +10,7 @@ import { makeWorld } from '../../../../stand-in/world'
 import { oneLane, severalLanes, withDetail, type HandedLane, type LaneBatchSelection } from './editedLanes'
 import { mergedGoods, noGoods, withGoods, withPrice, withRate, type LaneGoods } from './goodsOfLane'
 import { faultOf } from './laneFault'
-import { formOfLane, formOfLanes, type LaneForm } from './laneForm'
+import { blankForm, formOfLane, formOfLanes, laneMerges, type LaneForm } from './laneForm'
 import { maxCapacity, partsOf } from './laneParts'
 import { savesOf } from './laneSaves'
 
@@ -217,7 +217,11 @@ it.each<[string, Editor, Mending[]]>([
   [
     'weighing cabinet',
     one(6, 1, '01'),
-    [...prices, [{ memberPrice: '', byPiece: true }, 'pages.goods.weightTip'], [{ pieceWeight: '250g' }]],
+    [
+      ...prices,
+      [{ memberPrice: '', weighing: { byPiece: true, pieceWeight: '' } }, 'pages.goods.weightTip'],
+      [{ weighing: { byPiece: true, pieceWeight: '250g' } }],
+    ],
   ],
   [
     "children's car",
@@ -291,7 +295,7 @@ describe('the fields that leave, in their order', () => {
     [
       'a way of weighing, which only the older way of saving keeps',
       one(6, 1, '01'),
-      { byPiece: true, pieceWeight: '250g' },
+      { weighing: { byPiece: true, pieceWeight: '250g' } },
       [
         expect.stringMatching('/new_admin/channel/update ') as string,
         '/nomall/channel/channel_machine_goods agent_id=1&machine_id=7&machine_has_type=6&channel_name_show=01&channel_name=15&channel_capacity=-1&channel_stock=-1&goods_id=4&channel_status=1&goods_price=3.5&goods_promotion_price=0&goods_member_price=3&goods_cost_price=2&goods_discount_rate=0&goods_size=&goods_calorie=&channel_warn=2&default_capacity=8&channel_self=0&channel_compute_type=2&channel_compute_weight=250&channel_hot=&channel_before_time=&channel_before_money=&channel_after_money=&channel_top_money=&channel_cid=&channel_mid=&channel_temp=&goods_tax=0&goods_water_size=&cold_price=0',
@@ -300,7 +304,7 @@ describe('the fields that leave, in their order', () => {
     [
       'several weighing cabinets, set back to sell by weight',
       two(6),
-      { id: 9, byPiece: false },
+      { id: 9, weighing: { byPiece: false, pieceWeight: '' } },
       [
         expect.stringMatching('/new_admin/channel/set ') as string,
         expect.stringMatching(/&channel_self=-1&channel_compute_type=1&channel_compute_weight=500&/) as string,
@@ -455,6 +459,16 @@ describe('two people change the prices of one lane', () => {
     form.take({ goods: { ...known, ...came } })
     expect(form.values.goods).toMatchObject(both)
   })
+})
+
+it('what a piece would weigh gives way to a colleague who sells by the piece', () => {
+  const byWeight = { byPiece: false, pieceWeight: '' }
+  const form = useForm({ ...blankForm, weighing: byWeight }, laneMerges)
+  form.values.weighing = { byPiece: false, pieceWeight: '250g' } // typed before "by weight" was chosen again
+  expect(form.isTouched()).toBe(false)
+  const came = { byPiece: true, pieceWeight: '300g' }
+  form.take({ weighing: came })
+  expect(form.values.weighing).toEqual(came)
 })
 
 describe('prices', () => {

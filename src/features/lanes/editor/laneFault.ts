@@ -17,7 +17,7 @@ const fields: Partial<Record<TextKey, keyof LaneForm | keyof LaneGoods>> = {
   'pages.goods.discountPriceTip2': 'discountPrice',
   'pages.goods.membershipPriceTip1': 'memberPrice',
   'pages.goods.membershipPriceTip2': 'memberPrice',
-  'pages.goods.weightTip': 'pieceWeight',
+  'pages.goods.weightTip': 'weighing',
   'pages.goods.stockLessThanCapacity': 'stock',
 }
 export const fieldOf = (fault: TextKey): string | undefined => fields[fault]
@@ -70,8 +70,12 @@ function priceFault(goods: LaneGoods, parts: readonly Part[]): TextKey | undefin
 }
 
 /** Goods can't be sold by pieces of an unknown weight. */
-const weightFault = ({ family }: EditedLanes, { byPiece, pieceWeight }: LaneForm, isTouched: IsTouched) =>
-  family === weightType && byPiece && !parseInt(pieceWeight) && (isTouched('byPiece') || isTouched('pieceWeight'))
+const weightFault = (
+  { family }: EditedLanes,
+  { weighing: { byPiece, pieceWeight } }: LaneForm,
+  isTouched: IsTouched,
+) =>
+  family === weightType && byPiece && !parseInt(pieceWeight) && isTouched('weighing')
     ? 'pages.goods.weightTip'
     : undefined
 

@@ -4,11 +4,17 @@ import { amountOf } from '@/domain/prices'
 import { layoutOf } from '@/shared/lanes/laneLayouts'
 import { getSauceChannel, isBeansChannel } from '@/shared/lanes/laneRules'
 import { coffeeDefaults, getChannelDefaultValue } from '@/shared/machines/laneDefaults'
+import { byMeaning, type Merges } from '@/shared/page/merges'
 import { isSetUp, type EditedLanes, type ReadLane } from './editedLanes'
-import { noGoods, type LaneGoods } from './goodsOfLane'
+import { mergedGoods, noGoods, type LaneGoods } from './goodsOfLane'
 
 const { coffeeType } = machineFamilies
 
+/** Whether a weighing cabinet sells by the piece, and how many grams that weighs ("250g"). */
+export interface Weighing {
+  byPiece: boolean | undefined
+  pieceWeight: string
+}
 /**
  * What the editor's fields hold. A choice is undefined for several lanes until the user makes it, since each of them may have
  * its own.
@@ -39,9 +45,7 @@ export interface LaneForm {
 
   state: number
 
-  /** A weighing cabinet sells by the piece, which weighs so many grams ("250g"). */
-  byPiece: boolean | undefined
-  pieceWeight: string
+  weighing: Weighing
 
   heatingTime: Amount
   heatingTemperature: Amount
@@ -76,8 +80,7 @@ export const blankForm: LaneForm = {
   coldWater: 10,
   calorie: '',
   state: 1,
-  byPiece: undefined,
-  pieceWeight: '',
+  weighing: { byPiece: undefined, pieceWeight: '' },
   heatingTime: '',
   heatingTemperature: '',
   firstMinutes: '',
@@ -86,6 +89,12 @@ export const blankForm: LaneForm = {
   highestFare: '',
   carId: '',
   boardId: '',
+}
+
+/** What a piece weighs counts for nothing while they are sold by weight. */
+export const laneMerges: Merges<LaneForm> = {
+  goods: mergedGoods,
+  weighing: byMeaning(({ byPiece, pieceWeight }) => byPiece && pieceWeight),
 }
 
 /** Several lanes start without goods, and each keeps its capacity until the user sets one for all. */
@@ -119,8 +128,10 @@ export function formOfLane(lanes: EditedLanes, lane: ReadLane): LaneForm {
     ...amounts(lanes, lane),
     ...volumes(lanes, lane),
     state: Number(lane.channel_state),
-    byPiece: piece,
-    pieceWeight: piece && lane.channel_compute_weight ? `${lane.channel_compute_weight}g` : '',
+    weighing: {
+      byPiece: piece,
+      pieceWeight: piece && lane.channel_compute_weight ? `${lane.channel_compute_weight}g` : '',
+    },
     heatingTime: lane.channel_hot || '',
     heatingTemperature: lane.channel_temp || '',
     firstMinutes: amountOf(lane.channel_before_time),

@@ -22,7 +22,7 @@ const unchanged = -1
 /** Everything that is known about the lanes, by the names under which the platform keeps it. */
 function recordOf(lanes: EditedLanes, form: LaneForm) {
   const { family, model, number, isBatch, lacksGoods, libraryIds, stock, capacities } = lanes
-  const { goods } = form
+  const { goods, weighing } = form
   const is = (...families: number[]) => families.includes(family)
   const only = (when: boolean, value: Amount | undefined) => (when ? value || 0 : '')
 
@@ -66,8 +66,8 @@ function recordOf(lanes: EditedLanes, form: LaneForm) {
         ? form.capacity
         : form.usualCapacity,
     channel_self: chosen(form.isLocker, 1, 0),
-    channel_compute_type: only(isWeighed, chosen(form.byPiece, 2, 1)),
-    channel_compute_weight: only(isWeighed, chosen(form.byPiece, parseInt(form.pieceWeight), 500)),
+    channel_compute_type: only(isWeighed, chosen(weighing.byPiece, 2, 1)),
+    channel_compute_weight: only(isWeighed, chosen(weighing.byPiece, parseInt(weighing.pieceWeight), 500)),
     channel_hot: isHeated ? ofOne(form.heatingTime) : '',
     channel_temp: is(frenchFriesType) ? ofOne(form.heatingTemperature) : '',
     channel_before_time: only(isCar, form.firstMinutes),
@@ -130,7 +130,7 @@ function saveGoods(lanes: EditedLanes, form: LaneForm, record: ReturnType<typeof
 /** What only the older way of saving keeps: of every lane, and of some families' lanes. */
 const keptByOlder: readonly (keyof LaneForm)[] = ['isLocker']
 const keptByOlderToo: Partial<Record<number, readonly (keyof LaneForm)[]>> = {
-  [weightType]: ['byPiece', 'pieceWeight'],
+  [weightType]: ['weighing'],
   [shareCarType]: ['firstMinutes', 'firstPrice', 'laterPrice', 'highestFare', 'carId', 'boardId'],
 }
 

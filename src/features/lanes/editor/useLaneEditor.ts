@@ -17,9 +17,8 @@ import {
   type LaneBatchSelection,
   type ReadLane,
 } from './editedLanes'
-import { mergedGoods } from './goodsOfLane'
 import { faultOf, fieldOf } from './laneFault'
-import { blankForm, formOfLane, formOfLanes } from './laneForm'
+import { blankForm, formOfLane, formOfLanes, laneMerges } from './laneForm'
 import { partsOf } from './laneParts'
 import { isSauce, savesOf } from './laneSaves'
 
@@ -44,7 +43,7 @@ export function useLaneEditor() {
   }
 
   const lanes = shallowRef<EditedLanes>()
-  const typed = useForm(blankForm, { goods: mergedGoods })
+  const typed = useForm(blankForm, laneMerges)
   const { values, isTouched } = typed
   const form = computed({ get: () => values, set: next => void Object.assign(values, next) })
 

@@ -1,7 +1,8 @@
 import { describe, expect, it } from 'vitest'
+import { useForm } from '@/shared/page/useForm'
 import { discounts, thresholds, type Discount, type Threshold } from './offer'
 import { ranges } from '../ranges'
-import { blankPromotion, promotionFaults, storedPromotion, type PromotionForm } from './promotionForm'
+import { blankPromotion, promotionFaults, promotionMerges, storedPromotion, type PromotionForm } from './promotionForm'
 
 const { pieces, money } = thresholds
 const { rate, moneyOff } = discounts
@@ -74,4 +75,20 @@ it.each([
     joining: { isLimited, times: { isCounted, count: '3', isDaily: true } },
   })
   expect([active_style, active_limit, active_day]).toEqual(sent)
+})
+
+it.each<[string, known: Partial<PromotionForm>, mine: Partial<PromotionForm>]>([
+  [
+    'a limit without a number',
+    {},
+    { joining: { isLimited: true, times: { isCounted: false, count: '', isDaily: false } } },
+  ],
+  ['from 0 on, where no amount was stored', offer(money, ''), offer(money, '0.00')],
+  ['a discount that was emptied', offer(money, '5', moneyOff, '0'), offer(money, '5', moneyOff, '')],
+])('what the user has set stands when the promotion is read anew: %s', (_, stored, mine) => {
+  const known = { ...sound, ...stored }
+  const form = useForm(known, promotionMerges)
+  Object.assign(form.values, mine)
+  form.take(known)
+  expect(form.values).toMatchObject(mine)
 })

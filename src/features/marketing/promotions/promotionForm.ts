@@ -1,6 +1,7 @@
 import type { ActivityDetail } from '@/api/marketing'
 import type { Id } from '@/api/records'
 import {
+  campaignMerges,
   freeSchedule,
   readPriority,
   readSchedule,
@@ -9,9 +10,10 @@ import {
   type Schedule,
 } from '@/shared/campaign/schedule'
 import type { FormFaults } from '@/shared/page/formFault'
+import { amountIn, byKind, byMeaning, byMembers, inParts, type Merges } from '@/shared/page/merges'
 import { assertKind } from '../assertKind'
 import { ranges, type Targets } from '../ranges'
-import { areTimesMissing, readTimes, storedTimes, type Times } from '../times'
+import { areTimesMissing, limitIn, readTimes, storedTimes, type Times } from '../times'
 import { blankOffer, discounts, hasLeast, readOffer, spokenRate, storedOffer, thresholds, type Offer } from './offer'
 
 interface Joining {
@@ -37,6 +39,13 @@ export const blankPromotion = (): PromotionForm => ({
   priority: 1,
   targets: { range: ranges.machines, ids: [], goods: [] },
 })
+/** No amount isn't 0, and joining is limited also while its times are not: the page shows either. */
+export const promotionMerges: Merges<PromotionForm> = {
+  offer: byMeaning(offer => ({ ...offer, least: amountIn(offer.least), value: amountIn(offer.value) })),
+  joining: byMeaning(({ isLimited, times }) => isLimited && [limitIn(times)]),
+  schedule: campaignMerges.schedule,
+  targets: byKind(({ range }) => range, inParts({ ids: byMembers, goods: byMembers })),
+}
 
 export function readPromotion(stored: ActivityDetail): PromotionForm {
   assertKind('promotion', stored)

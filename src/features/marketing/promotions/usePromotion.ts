@@ -3,17 +3,14 @@ import { checkActive, setActive } from '@/api/marketing'
 import { locale, t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
-import { campaignMerges, firstFree, priorityTaken } from '@/shared/campaign/schedule'
+import { firstFree, priorityTaken } from '@/shared/campaign/schedule'
 import { checksOf } from '@/shared/page/formFault'
 import { useEditor } from '@/shared/page/useEditor'
-import { byKind, byMeaning, byMembers, inParts } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
 import { toast } from '@/ui/notice'
 import { pickPromotionGoods } from './pickPromotionGoods'
 import { ranges } from '../ranges'
-import { limitIn } from '../times'
-import { storedOffer } from './offer'
-import { blankPromotion, promotionFaults, readPromotion, storedPromotion } from './promotionForm'
+import { blankPromotion, promotionFaults, promotionMerges, readPromotion, storedPromotion } from './promotionForm'
 
 /** A new promotion, or the one that the address names. */
 export function usePromotion() {
@@ -21,15 +18,7 @@ export function usePromotion() {
   const active_id = query.number('active_id') ?? 0
   const isNew = !active_id
   const taken = query.list('has_priority') ?? []
-  const typed = useForm(
-    { ...blankPromotion(), priority: firstFree(taken) },
-    {
-      offer: byMeaning(storedOffer),
-      joining: byMeaning(({ isLimited, times }) => isLimited && limitIn(times)),
-      schedule: campaignMerges.schedule,
-      targets: byKind(({ range }) => range, inParts({ ids: byMembers, goods: byMembers })),
-    },
-  )
+  const typed = useForm({ ...blankPromotion(), priority: firstFree(taken) }, promotionMerges)
   const form = typed.values
   const { scroll, foot, faults, save } = useEditor({
     form: typed,

@@ -347,6 +347,7 @@ const neverSetUp = { ...none, channel_goods_id: 0 }
 it.each<[string, Editor, Partial<LaneForm> & { most?: number }]>([
   ['sauce', one(15, 0, '121'), { stock: 3, usualStock: 3, capacity: 38, most: 38 }],
   ['sauce, never set up', one(15, 0, '121', neverSetUp), { stock: 0, usualStock: 38, capacity: 38 }],
+  ['vending, never set up, without a state', one(1, 1, '05', { ...neverSetUp, channel_state: 0 }), { state: 1 }],
   ['coffee, never set up', one(8, coffeeI, '06', neverSetUp), { stock: 0, capacity: 900, threshold: 0 }],
   ['milk tea X, never set up', one(5, milkTeaX, '06', neverSetUp), { capacity: 900 }],
   ['milk tea I, never set up', one(5, milkTeaI, '06', neverSetUp), { capacity: 0 }],

@@ -127,7 +127,7 @@ export function formOfLane(lanes: EditedLanes, lane: ReadLane): LaneForm {
     },
     ...amounts(lanes, lane),
     ...volumes(lanes, lane),
-    state: Number(lane.channel_state),
+    state: Number(lane.channel_state) || blankForm.state, // one that was never set up may have none
     weighing: {
       byPiece: piece,
       pieceWeight: piece && lane.channel_compute_weight ? `${lane.channel_compute_weight}g` : '',

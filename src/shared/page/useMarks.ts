@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed, shallowRef, watch, type Ref } from 'vue'
 
 type Id = number | string
 
@@ -9,6 +9,13 @@ interface MarksOptions<Row> {
   among?: () => readonly Row[]
   /** The ids of rows that stay marked, whatever the user does. */
   kept?: () => Iterable<Id>
+}
+
+/** What `usePagedList` gives. */
+interface Followed<Row> {
+  all: Readonly<Ref<readonly Row[]>>
+  finished: Readonly<Ref<boolean>>
+  scroll: Readonly<Ref<{ narrowed: boolean }>>
 }
 
 /**
@@ -42,6 +49,11 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept =
     }
     touched.value = next
   }
+  function rows(list: readonly Row[]): Row[] {
+    const here = new Map(list.filter(has).map(row => [String(idOf(row)), row]))
+    const away = [...marked.value].flatMap(id => (here.has(id) ? [] : (seen.get(id) ?? [])))
+    return [...here.values(), ...away]
+  }
 
   return {
     has,
@@ -51,10 +63,21 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept =
     /** As many rows are marked as may be. */
     isFull,
     /** The marked rows: those of the list in its order, then what the user has marked and is out of sight. */
-    rows(list: readonly Row[]): Row[] {
-      const here = new Map(list.filter(has).map(row => [String(idOf(row)), row]))
-      const away = [...marked.value].flatMap(id => (here.has(id) ? [] : (seen.get(id) ?? [])))
-      return [...here.values(), ...away]
+    rows,
+    /** From now on what a colleague deletes from this list loses its mark. */
+    follow({ all, finished, scroll }: Followed<Row>) {
+      watch(all, (now, before) => {
+        const ids = new Set(now.map(row => String(idOf(row))))
+        const isHere = (row: Row) => ids.has(String(idOf(row)))
+        // Deleted is what is missing between others, or among all that there are. What is missing at the end may have moved to a
+        // page that wasn't read.
+        const isWhole = finished.value && !scroll.value.narrowed
+        const known = isWhole ? rows([]) : before.slice(0, before.findLastIndex(isHere) + 1)
+        touch(
+          known.filter(row => has(row) && !isHere(row)),
+          false,
+        )
+      })
     },
     /** Marks a row, within the limit, or takes its mark away. */
     turn(row: Row) {

@@ -1,4 +1,3 @@
-import { watch } from 'vue'
 import { delGoods, getCategoryList, getGoodsListNew, type GoodsRecord } from '@/api/goods'
 import { counted, t } from '@/language'
 import { nav, onPageShow, usePageQuery } from '@/navigation/pageStack'
@@ -18,17 +17,7 @@ export function useGoodsList() {
   )
   onPageShow(() => void list.reload())
   const marks = useMarks<GoodsRecord>(goods => goods.master_id)
-  // A colleague has deleted what is missing between others, or among all that there are. What is missing at the end may have
-  // moved to a page that wasn't read.
-  watch(list.all, (now, before) => {
-    const ids = new Set(now.map(goods => goods.master_id))
-    const isWhole = list.finished.value && !list.scroll.value.narrowed
-    const held = isWhole ? marks.rows([]) : before.slice(0, before.findLastIndex(goods => ids.has(goods.master_id)) + 1)
-    marks.turnAll(
-      held.filter(goods => !ids.has(goods.master_id)),
-      false,
-    )
-  })
+  marks.follow(list)
 
   const { save } = useSave({ changed: () => list.reload() })
   async function remove(goods: readonly GoodsRecord[], question: string | DialogWords) {

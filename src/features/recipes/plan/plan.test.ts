@@ -132,6 +132,20 @@ describe("the drinks of the operator's plan", () => {
     expect(app.sent(change)).toMatchObject({ detail_id: '3', state: '0' })
   })
 
+  it('are no longer marked once a colleague has deleted them', async () => {
+    const app = await openDrinks({ drinks: [drink(1, 'Latte'), drink(2, 'Mocha', 0), drink(3, 'Cocoa', 0)] })
+    await app.tap('common.batchOperation')
+    await app.see('common.cancel')
+    await app.tap('Mocha')
+    await app.tap('Cocoa')
+    app.world.planContents[5]!.drinks.splice(1, 1)
+    await app.drag()
+    await app.miss('Mocha')
+    await app.tap('pages.machine.enable')
+    await app.miss('common.abnormal')
+    expect(app.sent(change)).toMatchObject({ detail_id: '3' })
+  })
+
   it('are left alone when they are neither enabled nor disabled', async () => {
     const app = await openDrinks({ drinks: [drink(1, 'Latte', 5)] })
     await app.tap('Latte')

@@ -15,6 +15,7 @@ export function usePlanDrinks({ plan, drinks, isMilkTea }: Plan) {
   const edit = (id?: PlanDrink['detail_id']) => nav.open(editor, { id, ...plan })
 
   const marks = useMarks<PlanDrink>(drink => drink.detail_id)
+  marks.follow(drinks)
   const { batch, turnBatch } = useBatch(marks)
   const { sheet, open, change, maySave } = useDrinkActions<PlanDrink>({
     may: isOwner,

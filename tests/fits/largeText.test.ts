@@ -48,6 +48,15 @@ describe('at twice the size', () => {
     expect(outside()).toEqual([])
   })
 
+  it('a popup has room for both its buttons', async () => {
+    await screen.viewport(360, 740)
+    const app = await openApp('managementItem_2/machineGroup/machineGroup', { language: 'ru' })
+    await app.tap('Создать группу')
+    await app.see('Подтвердить')
+    const popup = document.querySelector('[role=dialog]')!
+    expect(popup.scrollWidth).toBe(popup.clientWidth)
+  })
+
   it('the number of a bank card is there to its last digit', async () => {
     await screen.viewport(360, 740)
     const app = await openApp('profile/dataFillIn/checkData', { language: 'en' })

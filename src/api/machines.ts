@@ -256,6 +256,7 @@ export const remoteOutGoods = ({ code, channel_name, shopp_arr, goods_num }: Rem
       method: 'POST',
       header: { 'Content-Type': 'application/json' },
       data: { code, channel_name, type: 7, shopp_arr, style: 1, goods_num },
+      once: true,
     }),
   )
 

@@ -303,7 +303,7 @@ export const offlineCardOrders = read(
   page<PickupCodeRecord>('self_code', 'orders_out'),
 )
 /** `shopp_arr` and `stock_json` are JSON texts of the goods and of what each lane gives. */
-export const createOfflineCard = post(
+export const createOfflineCard = postOnce(
   '/nomall/machine/machine_remote_control',
   'code vali_time goods_num? channel_name? shopp_arr? stock_json? type:7 style:2',
 )
@@ -317,7 +317,7 @@ export interface DrinkChoice {
 }
 export const getRecipeDetail = read('/tea', 'req_type:gen_goods_detail cate_id', one<DrinkChoice>({ add: aList }))
 /** Makes codes void; `id` holds them, joined by commas. */
-export const changeOfflineCard = post('/nomall/cardc/set', 'id state=3')
+export const changeOfflineCard = postOnce('/nomall/cardc/set', 'id state=3')
 
 // No page starts what follows
 /** The older list; for `req_type` 1 and 4 its rows come enciphered. */

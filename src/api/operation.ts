@@ -156,7 +156,7 @@ const via =
 
 /** Changes something on the server: it is never given up, and its outcome has to be told. */
 export const post = via('POST')
-/** The same where money moves: what meets the end of the session is sent again by the user alone. */
+/** The same where money or goods move: what meets the end of the session is sent again by the user alone. */
 export const postOnce = via('POST', { once: true })
 /** Only reads. */
 export const read = via('POST', { reads: true })

@@ -286,10 +286,10 @@ export const getRefundOrderDetail = read(
 )
 
 export const orderRefund = postOnce('/nomall/refund/refund', 'orders_id type orders_refund_money')
-export const refuseRefund = post('/nomall/refund/refuse_refund', 'orders_id type status:23')
+export const refuseRefund = postOnce('/nomall/refund/refuse_refund', 'orders_id type status:23')
 /** `type`: 1 everything, 2 an amount that was typed in. */
 export const carOrderRefund = postOnce('/nomall/car/orderRefund', 'orders_out type refund_money')
-export const carOrderCancel = post('/nomall/car/userCancel', 'type orders_out')
+export const carOrderCancel = postOnce('/nomall/car/userCancel', 'type orders_out')
 /** `type` is 1 when the order's pay type is 20, else 2; `time` are the minutes used. */
 export const confirmCarOrder = postOnce('/nomall/car/accomplishAgentOrder', 'type orders_out time')
 

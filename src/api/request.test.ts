@@ -6,7 +6,10 @@ import { openCipher } from '@/session/cipher'
 import { forgetAccount } from '@/session/endSession'
 import { store } from '@/session/store'
 import { clearNotices, notice } from '@/ui/notice'
-import { bare, get, list, one, post, read, orNone, whyLost } from './operation'
+import { remoteOutGoods } from './machines'
+import { changeOfflineCard, createOfflineCard } from './members'
+import { bare, get, list, one, post, read, orNone, whyLost, type Answer } from './operation'
+import { carOrderCancel, orderRefund, refuseRefund } from './orders'
 import { continued, download, endable, request } from './request'
 import { upload } from './uploads'
 
@@ -233,6 +236,24 @@ describe('what meets the end of the session', () => {
       expect(agent.agent_info.token).toBe(token)
     },
   )
+
+  it.each<[what: string, send: () => Promise<Answer<void>>]>([
+    ['a refund', () => orderRefund({ orders_id: 1, type: 1, orders_refund_money: 5 })],
+    ['its refusal', () => refuseRefund({ orders_id: 1, type: 1 })],
+    ['a ride that is cancelled', () => carOrderCancel({ type: 9, orders_out: 'DD1' })],
+    ['a pick-up code', () => createOfflineCard({ code: 'A', vali_time: '2026-01-01' })],
+    ['codes that are made void', () => changeOfflineCard({ id: 'A' })],
+    ['goods', () => remoteOutGoods({ code: 'A', channel_name: '01', shopp_arr: null, goods_num: 1 })],
+  ])('but not where money or goods move: %s', async (_, send) => {
+    const reply = answer
+    answer = async init => {
+      const refusal = await reply(init)
+      signIn()
+      return refusal
+    }
+    expect(await send()).toMatchObject({ lost: 'signed out' })
+    expect(sent).toHaveLength(1)
+  })
 
   it('a question is given up when another account begins, and when nobody waits for it any more', async () => {
     const [late, alone] = [machines({ place: 1 }), endable(() => machines({ place: 2 }))]

@@ -1,4 +1,4 @@
-import { describe, expect, it, vi } from 'vitest'
+import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { defineComponent, h, provide, ref } from 'vue'
 import { openApp, showPart } from '@kit'
 import type { Answer } from '@/api/operation'
@@ -6,6 +6,7 @@ import { entries, entryKey } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
 import { store } from '@/session/store'
 import { isMasked, notice } from '@/ui/notice'
+import { comesByItself, quickTap } from '@/ui/overlay/lastTap'
 import { useSave, type Saving } from './useSave'
 
 const saved: Answer<number> = { ok: true, value: 7, msg: '', body: {} }
@@ -79,19 +80,36 @@ describe('what holds by now is read first', () => {
     let balance = 83.5
     const { save, replies, see, tap } = await page()
     const options = { renew: async () => ({ ...saved, value: balance }), question: () => `From ${balance} to 5?` }
+    const now = performance.now()
+    const clock = vi.spyOn(performance, 'now').mockImplementation(() => now - stood)
     void save({ ...options, ...manner })
     await see('From 83.5 to 5?')
-    balance = 183.5
-    const now = performance.now()
-    const clock = vi.spyOn(performance, 'now').mockImplementation(() => now + stood)
-    await tap('common.confirm')
     clock.mockRestore()
+    balance = 183.5
+    await tap('common.confirm')
     if (isAskedAnew) {
       await see('From 183.5 to 5?')
       expect(replies).toEqual([])
       await tap('common.confirm')
     }
     await expect.poll(() => replies).toHaveLength(1)
+  })
+  it('and a second tap on the question before is no yes to the new one', async () => {
+    let balance = 83.5
+    const { save, replies, see, tap } = await page()
+    void save({ moves: true, renew: async () => saved, question: () => `From ${balance} to 5?` })
+    await see('From 83.5 to 5?')
+    balance = 183.5
+    quickTap.afterLeaving = 10_000
+    onTestFinished(() => {
+      quickTap.afterLeaving = 0
+      comesByItself()
+    })
+    await tap('common.confirm')
+    await see('From 183.5 to 5?')
+    await tap('common.confirm')
+    await see('From 183.5 to 5?')
+    expect(replies).toEqual([])
   })
   it.each([
     ['could not be read', lost('failed'), 'own.request.notSaved'],

@@ -9,7 +9,7 @@ import { checkOperatePermission } from '@/session/permission'
 import type { Fault } from '@/ui/form/FormRow.vue'
 import { usePageFields } from '@/ui/form/numberFault'
 import { ask, type DialogWords } from '@/ui/overlay/dialog'
-import { useLeave } from '@/ui/overlay/lastTap'
+import { comesByItself, useLeave } from '@/ui/overlay/lastTap'
 import { endToast, toast, useLoading } from '@/ui/notice'
 import type { SavedForm } from './useForm'
 
@@ -224,6 +224,7 @@ export function useSave({ form, about, may = [], changed }: Saver = {}) {
       }
       const since = performance.now()
       const content = known ? t('own.request.changedSince', [words.content]) : words.content
+      if (known) comesByItself() // a second tap on the first question is no yes to this one
       if (!(await ask({ ...words, content }))) return false
       if (!renew || (!moves && performance.now() - since < staysTrue)) return true
       session = agent.agent_info

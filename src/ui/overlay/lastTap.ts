@@ -24,16 +24,18 @@ export function afterTap(then: () => void): void {
 }
 
 /** What counts as the second of two quick taps: so soon after the first, in ms, and so near, in px. */
-export const quickTap = { within: 400, near: 24, /** The same after a page has left by itself. */ afterLeaving: 1000 }
+export const quickTap = { within: 400, near: 24, /** The same where something comes by itself. */ afterLeaving: 1000 }
 
-/** The last tap on a page that has left by itself, and until when another one at its place is meant for that page. */
+/** The last tap before something came by itself, and until when another one at its place is meant for what was there. */
 let left = { ...last, until: -Infinity }
+/** What shows next comes by itself, a while after the last tap. */
+export const comesByItself = (): void => void (left = { ...last, until: performance.now() + quickTap.afterLeaving })
 /** The way back for a page that leaves by itself; does nothing once it is no longer on top. */
 export function useLeave(): typeof nav.back {
   const onTop = useOnTop()
   return (...where) => {
     if (!onTop()) return
-    left = { ...last, until: performance.now() + quickTap.afterLeaving }
+    comesByItself()
     nav.back(...where)
   }
 }

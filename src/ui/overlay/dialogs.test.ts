@@ -120,6 +120,23 @@ describe('the second of two quick taps is not heard', () => {
     await app.see('common.edit')
   })
 
+  it('by what the app says by itself, for longer', async () => {
+    const app = await openApp('profile/bank/bank')
+    void ask({ content: 'Refund?' })
+    await app.see('Refund?')
+    now += 1000
+    await app.tap('common.confirm')
+    now += 700
+    void ask({ content: 'No reply' }, { stays: true })
+    await app.see('No reply')
+    now += 900
+    await app.tap('common.confirm')
+    expect(app.shows('No reply')).toBe(true)
+    now += 200
+    await app.tap('common.confirm')
+    await app.miss('No reply')
+  })
+
   it('by what comes in the place of a page that has left by itself, for longer', async () => {
     const app = await openApp('managementItem_2/machineGroup/machineGroup')
     const foot = '.page:not(.under) .page-foot button'

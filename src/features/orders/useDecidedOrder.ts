@@ -19,8 +19,8 @@ export function useDecidedOrder({ load, ...whose }: Saver & { load: () => Promis
   async function renew() {
     const answer = await load()
     if (answer.ok) order.value = answer.value
-    // The minutes of a ride that goes on are no change that anybody has to be asked about.
-    return mapped(answer, ({ ride: _, ...rest }) => rest)
+    // Nothing else decides: the minutes of a ride go on, and nobody has to be asked about them.
+    return mapped(answer, ({ state, paid, refund }) => ({ state, paid, refund }))
   }
   return {
     order,

@@ -253,6 +253,17 @@ it('at the end of a list nothing moves when rows above those that show go', asyn
   expect(seen()).toEqual(before)
 })
 
+it('at the end of a list nothing moves when the page that was on its way is given up', async () => {
+  const page = reactive({ items: names(60), loading: true })
+  await show(page)
+  await scrollTo(9999)
+  await scrollTo(9999) // the last rows have told their heights
+  const before = seen()
+  page.loading = false
+  await frames(5)
+  expect(seen()).toEqual(before)
+})
+
 it('what shows stays where it is when the first of it goes with rows above', async () => {
   const page = reactive({ items: names(100) })
   await show(page)

@@ -15,6 +15,7 @@ interface MarksOptions<Row> {
 interface Followed<Row> {
   all: Readonly<Ref<readonly Row[]>>
   finished: Readonly<Ref<boolean>>
+  isPartlyOld: () => boolean
   scroll: Readonly<Ref<{ narrowed: boolean }>>
 }
 
@@ -65,8 +66,10 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept =
     /** The marked rows: those of the list in its order, then what the user has marked and is out of sight. */
     rows,
     /** From now on what a colleague deletes from this list loses its mark. */
-    follow({ all, finished, scroll }: Followed<Row>) {
-      watch(all, (now, before) => {
+    follow({ all, finished, isPartlyOld, scroll }: Followed<Row>) {
+      let before = all.value
+      watch(all, now => {
+        if (isPartlyOld()) return
         const ids = new Set(now.map(row => String(idOf(row))))
         const isHere = (row: Row) => ids.has(String(idOf(row)))
         // Deleted is what is missing between others, or among all that there are. What is missing at the end may have moved to a
@@ -77,6 +80,7 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept =
           known.filter(row => has(row) && !isHere(row)),
           false,
         )
+        before = now
       })
     },
     /** Marks a row, within the limit, or takes its mark away. */

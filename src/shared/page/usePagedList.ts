@@ -79,6 +79,7 @@ export function usePagedList<T, Asked = string>({
     count: pages.count,
     isRead,
     finished,
+    isPartlyOld: pages.isPartlyOld,
     /** The text that was searched for. */
     sought,
     /** What is chosen in the filter; another choice asks anew. */

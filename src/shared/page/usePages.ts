@@ -226,6 +226,8 @@ export function usePages<T, Asked>({
     isRead,
     failed,
     finished,
+    /** Some of the rows are still as they were before the list was read anew, and one that has moved meanwhile may be missing. */
+    isPartlyOld: () => pages.value.some(({ isOld }) => isOld),
     /** What `ScrollList` has to know of them. */
     scroll: computed(() => ({
       loading: loading.value,

@@ -91,6 +91,20 @@ it('goods that a colleague has deleted are no longer marked, also where a search
   await app.see('删除(1)')
 })
 
+it('goods that a new one moves to the next page stay marked, also where that page is read later', async () => {
+  const goods = Array.from({ length: 110 }, (_, n) => aGoods({ master_id: n + 10, master_title: `Tea ${n}.` }))
+  const app = await open({ goods })
+  await app.scrollTo('Tea 39.')
+  await app.tap('选择：Tea 39.')
+  await app.scrollTo('Tea 109.')
+  await app.tap('pages.goods.addNewProduct')
+  await app.at('managementItem_3/goodsAddNew/goodsAddNew')
+  app.world.goods.unshift(aGoods({ master_id: 1, master_title: 'New' }))
+  await app.back()
+  await app.settled()
+  await app.see('删除(1)')
+})
+
 it('the machines that sell a goods are chosen on their own page', async () => {
   const app = await open()
   await app.tap('Cola')

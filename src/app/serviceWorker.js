@@ -105,7 +105,10 @@ async function fill() {
     await starts.delete(begun)
   } catch (error) {
     if (error.name !== 'QuotaExceededError') throw error
+    const older = await (await starts.match(home))?.text()
     await starts.delete(home) // a full phone starts from the network, or it would stay with the older build
+    if (!older || (await starts.match(spare))) return
+    await starts.put(spare, plainPage(older)).catch(() => undefined) // workers of before had no spare
   }
 }
 
@@ -136,11 +139,22 @@ async function page(event) {
   event.waitUntil(tidy(event).catch(() => undefined))
   const starts = await caches.open(newest)
   const [held, hasFailed] = await Promise.all([starts.match(home), starts.match(begun)])
-  if (!held) return fetch(event.request).catch(() => starts.match(spare))
+  if (!held) return pageWithoutRoom(event.request, await starts.match(spare))
   const known = await held.text()
   const other = hasFailed && (await mended(known).catch(() => undefined))
   event.waitUntil(other ? starts.delete(begun) : starts.put(begun, new Response()))
   return plainPage(other || known)
+}
+
+/** The server's page, but the older build while nothing answers, or not all is there that the newer one's first page needs. */
+async function pageWithoutRoom(request, older) {
+  if (!older) return fetch(request)
+  try {
+    const newer = await mended(await older.clone().text())
+    return newer ? plainPage(newer) : await fetch(request)
+  } catch {
+    return older
+  }
 }
 
 let filling

@@ -367,7 +367,7 @@ describe('a start that comes to nothing', () => {
   })
 })
 
-it('a phone without room for a newer build has it from the network, the older one without, and keeps it once there is room', async () => {
+it('a phone without room for a newer build has it from the network, the older one without or while the upload lasts, and keeps it once there is room', async () => {
   const startFile = (page: Page) => page.locator('script[type=module]').first().getAttribute('src')
   const page = await visit()
   await isKept(page)
@@ -383,6 +383,10 @@ it('a phone without room for a newer build has it from the network, the older on
       }),
     )
     .toBe(false)
+  host.badly = (path, response) => host.file('home').test(path) && yes(response.writeHead(404).end())
+  await page.reload()
+  await opens(page)
+  expect(await startFile(page)).toBe(older)
   for (let starts = 0; starts < 2; starts++) {
     host.badly = (_, response) => yes(response.destroy())
     await page.goto('about:blank') // with the last window goes the older worker

@@ -94,8 +94,11 @@ it('goods that a colleague has deleted are no longer marked, also where a search
 it('goods that a new one moves to the next page stay marked, also where that page is read later', async () => {
   const goods = Array.from({ length: 110 }, (_, n) => aGoods({ master_id: n + 10, master_title: `Tea ${n}.` }))
   const app = await open({ goods })
-  await app.scrollTo('Tea 39.')
+  await app.fill('pages.goods.goodsNameTip', 'Tea 39.')
+  await app.press('Enter')
+  await app.miss('Tea 0.')
   await app.tap('选择：Tea 39.')
+  await app.fill('pages.goods.goodsNameTip', '')
   await app.scrollTo('Tea 109.')
   await app.tap('pages.goods.addNewProduct')
   await app.at('managementItem_3/goodsAddNew/goodsAddNew')

@@ -127,12 +127,18 @@ it('a scanner that could not be loaded says so, and blames no code', async () =>
 it('a scanner that could not load what reads codes says so, tries again, and only then blames the photo', async () => {
   const context = await phone({ storageState: signedIn })
   const reader = /\.wasm/
-  await context.route(reader, route => route.abort())
+  let refused = 0
+  await context.route(reader, route => {
+    refused++
+    return route.abort()
+  })
   const page = await visit(context, '#/pages/index/index')
   await page.getByText('Bind Equipment').click()
   await page.getByText('Failed to load').waitFor()
   const buffer = await page.screenshot()
+  const before = refused
   await page.locator('input[type=file]').setInputFiles({ name: 'photo.png', mimeType: 'image/png', buffer })
+  await expect.poll(() => refused).toBeGreaterThan(before)
   await page.getByText('Failed to load').waitFor()
   await context.unroute(reader)
   await page.getByRole('button', { name: 'Try again' }).click()

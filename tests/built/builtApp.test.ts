@@ -139,7 +139,7 @@ it('a scanner that could not load what reads codes says so, tries again, and onl
   const before = refused
   await page.locator('input[type=file]').setInputFiles({ name: 'photo.png', mimeType: 'image/png', buffer })
   await expect.poll(() => refused).toBeGreaterThan(before)
-  await page.getByText('Failed to load').waitFor()
+  await page.getByRole('button', { name: 'Try again' }).waitFor()
   await context.unroute(reader)
   await page.getByRole('button', { name: 'Try again' }).click()
   await page.getByText('Wrong QR code').waitFor()

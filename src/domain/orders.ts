@@ -1,5 +1,5 @@
 import { machineFamilies } from './machineFamilies'
-import { minus, money2, plus, times } from './money'
+import { minus, money2, plus, times, workedOut } from './money'
 import { typedNumber } from './numbers'
 import { sameId } from './records'
 
@@ -78,11 +78,14 @@ export function carFare(minutes: unknown, { before_time, before_money, after_mon
 /** What a member saves in percent; the rate is what is left to pay, in tenths: 8.5 saves 15 %. */
 export const percentOff = (rate: unknown): number => times(10, minus(10, rate))
 
-/** What a weighing cabinet's goods come to, whose prices are for 500 g; undefined where that isn't known of each. */
+/** What goods come to, each by its price and number; undefined where one of these isn't known. */
+export const goodsTotal = (...goods: (readonly [price: unknown, count: unknown])[]): number | undefined =>
+  workedOut(plus, ...goods.map(one => workedOut(times, ...one)))
+
+/** The same of a weighing cabinet's, whose prices are for 500 g; undefined where no price was set, too. */
 export function weighedTotal(
   lines: readonly { goods_price?: unknown; detail_goods_num?: unknown }[],
 ): number | undefined {
-  const amounts = lines.map(({ goods_price, detail_goods_num }) => times(goods_price, detail_goods_num) / 500)
-  const isKnown = lines.every(line => Number(line.goods_price) && Number(line.detail_goods_num))
-  return isKnown && lines.length ? plus(...amounts) : undefined
+  const total = goodsTotal(...lines.map(line => [line.goods_price, line.detail_goods_num] as const))
+  return total ? times(total, 0.002) : undefined
 }

@@ -27,7 +27,7 @@ function select(field: Field) {
 const isWhole = ({ selectionStart, selectionEnd, value }: Field) => selectionEnd! - selectionStart! === value.length
 
 /** Browsers put the cursor where the finger was only after they have told of it. */
-const afterTap = (field: Field, then: () => unknown) =>
+const afterCursor = (field: Field, then: () => unknown) =>
   setTimeout(() => {
     if (document.activeElement === field && !isTyped) then()
   })
@@ -37,7 +37,7 @@ addEventListener('focusin', event => {
   const field = fieldOf(event, figures)
   if (!field) return
   select(field)
-  afterTap(field, () => select(field))
+  afterCursor(field, () => select(field))
 })
 const isSoonAfterTap = ({ timeStamp }: Event) => !!tapped && timeStamp - tapped.timeStamp < quickTap.within
 addEventListener(
@@ -62,7 +62,7 @@ addEventListener('click', event => {
   const isFirst = !tapped && !isTyped
   tapped = event
   isTyped = false
-  if (isFirst || isSecond) afterTap(field, () => select(field))
+  if (isFirst || isSecond) afterCursor(field, () => select(field))
   else mend(field, event)
 })
 
@@ -72,7 +72,7 @@ function mend(field: Field, { clientX, clientY }: MouseEvent) {
   // Not every browser has it.
   const place = (document as Partial<Document>).caretPositionFromPoint?.(clientX, clientY)
   if (place?.offsetNode !== field) return
-  afterTap(field, () => isWhole(field) && field.setSelectionRange(place.offset, place.offset))
+  afterCursor(field, () => isWhole(field) && field.setSelectionRange(place.offset, place.offset))
 }
 
 /** The field in which "Enter" went down, unless that has submitted a form or broken a line. */

@@ -28,6 +28,11 @@ async function scrollTo(top: number) {
   list().scrollTo({ top })
   await frames(4)
 }
+/** Twice, for the last rows tell their heights only then. */
+async function scrollToEnd() {
+  await scrollTo(9999)
+  await scrollTo(9999)
+}
 
 describe('more rows are asked for', () => {
   it('near the end of a long list, of which only the rows near the screen are drawn', async () => {
@@ -233,8 +238,7 @@ it('rows that come in twice between two frames leave those that show where and a
 it('the end of a list still shows rows when as many come in above as go there', async () => {
   const page = reactive({ items: names(100) })
   await show(page)
-  await scrollTo(9999)
-  await scrollTo(9999) // the last rows have told their heights
+  await scrollToEnd()
   const before = seen()
   page.items = [...names(14).map(name => `New ${name}`), ...page.items.slice(0, -14)]
   await frames(5)
@@ -244,8 +248,7 @@ it('the end of a list still shows rows when as many come in above as go there', 
 it('at the end of a list nothing moves when rows above those that show go', async () => {
   const page = reactive({ items: names(60) })
   await show(page)
-  await scrollTo(9999)
-  await scrollTo(9999) // the last rows have told their heights
+  await scrollToEnd()
   const before = seen()
   expect(before.at(-1)![0]).toBe('Row 59')
   page.items = page.items.filter((_, i) => i < 20 || i > 22)
@@ -256,8 +259,7 @@ it('at the end of a list nothing moves when rows above those that show go', asyn
 it('at the end of a list nothing moves when the page that was on its way is given up', async () => {
   const page = reactive({ items: names(60), loading: true })
   await show(page)
-  await scrollTo(9999)
-  await scrollTo(9999) // the last rows have told their heights
+  await scrollToEnd()
   const before = seen()
   page.loading = false
   await frames(5)

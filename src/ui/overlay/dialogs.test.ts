@@ -72,6 +72,17 @@ describe('the second of two quick taps is not heard', () => {
     button.remove()
   }
 
+  /** Another page lies over the groups, whose button at the foot is `there`. */
+  async function coverGroups() {
+    const app = await openApp('managementItem_2/machineGroup/machineGroup')
+    const foot = '.page:not(.under) .page-foot button'
+    const { innerText } = document.querySelector<HTMLElement>(foot)!
+    const there = document.querySelector(foot)!.getBoundingClientRect()
+    void nav.open('profile/license/license')
+    await app.at('profile/license/license')
+    return { app, innerText, there }
+  }
+
   it('by what has opened under the finger', async () => {
     const app = await openApp('profile/bank/bank')
     const answers: boolean[] = []
@@ -90,12 +101,7 @@ describe('the second of two quick taps is not heard', () => {
   })
 
   it('by the page that was uncovered', async () => {
-    const app = await openApp('managementItem_2/machineGroup/machineGroup')
-    const foot = '.page:not(.under) .page-foot button'
-    const { innerText } = document.querySelector<HTMLElement>(foot)!
-    const there = document.querySelector(foot)!.getBoundingClientRect()
-    void nav.open('profile/license/license')
-    await app.at('profile/license/license')
+    const { app, innerText, there } = await coverGroups()
     await tapSlowly(app, there, () => nav.back())
     await app.at('managementItem_2/machineGroup/machineGroup')
     await app.tap(innerText)
@@ -138,12 +144,7 @@ describe('the second of two quick taps is not heard', () => {
   })
 
   it('by what comes in the place of a page that has left by itself, for longer', async () => {
-    const app = await openApp('managementItem_2/machineGroup/machineGroup')
-    const foot = '.page:not(.under) .page-foot button'
-    const { innerText } = document.querySelector<HTMLElement>(foot)!
-    const there = document.querySelector(foot)!.getBoundingClientRect()
-    void nav.open('profile/license/license')
-    await app.at('profile/license/license')
+    const { app, innerText, there } = await coverGroups()
     const leave = createApp({}).provide(entryKey, entries.at(-1)!).runWithContext(useLeave)
     await tapSlowly(app, there, () => undefined)
     now += 700

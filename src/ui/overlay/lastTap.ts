@@ -1,4 +1,4 @@
-import { nav, useOnTop } from '@/navigation/pageStack'
+import { useBack, useOnTop, type nav } from '@/navigation/pageStack'
 
 // Where the user has touched last, and when he did or let go. What opens under his finger must not hear the second of two quick taps.
 interface Tap {
@@ -32,11 +32,10 @@ let left = { ...last, until: -Infinity }
 export const comesByItself = (): void => void (left = { ...last, until: performance.now() + quickTap.afterLeaving })
 /** The way back for a page that leaves by itself; does nothing once it is no longer on top. */
 export function useLeave(): typeof nav.back {
-  const onTop = useOnTop()
+  const [onTop, back] = [useOnTop(), useBack()]
   return (...where) => {
-    if (!onTop()) return
-    comesByItself()
-    nav.back(...where)
+    if (onTop()) comesByItself()
+    back(...where)
   }
 }
 

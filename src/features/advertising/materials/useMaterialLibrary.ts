@@ -1,13 +1,13 @@
 import { computed, ref, watch } from 'vue'
 import { delMaterial, type MaterialRecord } from '@/api/advertising'
 import { t } from '@/language'
-import { useBack } from '@/navigation/pageStack'
 import { checkOperatePermission } from '@/session/permission'
 import { showMaterial } from '@/shared/materials/showMaterial'
 import { useBatch } from '@/shared/page/useBatch'
 import { useMarks } from '@/shared/page/useMarks'
 import { useSave } from '@/shared/page/useSave'
 import { tell } from '@/ui/overlay/dialog'
+import { useLeave } from '@/ui/overlay/lastTap'
 import { useMaterials } from './useMaterials'
 import { useMaterialUpload } from './useMaterialUpload'
 
@@ -21,8 +21,8 @@ export function useMaterialLibrary() {
   const tabs = kinds.filter(({ right }) => checkOperatePermission(right))
   const tab = ref(0)
   const kind = computed(() => tabs[tab.value])
-  const back = useBack()
-  if (!tabs.length) void tell(t('pages.login.noPermissionsSet')).then(() => back())
+  const leave = useLeave()
+  if (!tabs.length) void tell(t('pages.login.noPermissionsSet')).then(() => leave())
 
   const list = useMaterials(() => kind.value?.video ?? false)
   const marks = useMarks<MaterialRecord>(material => material.source_id, { among: () => list.all.value })

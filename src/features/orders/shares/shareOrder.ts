@@ -1,8 +1,8 @@
 import type { CommunityOrder } from '@/api/community'
 import type { Amount, Id } from '@/api/records'
 import { parsed } from '@/api/request'
-import { minus, plus, times, workedOut } from '@/domain/money'
-import { shippedCount } from '@/domain/orders'
+import { minus, plus, workedOut } from '@/domain/money'
+import { goodsTotal, shippedCount } from '@/domain/orders'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { agent } from '@/session/agent'
@@ -50,7 +50,7 @@ function payWayOf({ orders_type, orders_pay_type }: CommunityOrder) {
 /** An order of a community's shop, which a courier delivers; `kind` 1 looks for a profit share, 2 for a commission. */
 export function ofCommunity(order: CommunityOrder, kind: number, communityNumber: string): ShareOrder {
   const lines = order.detail ?? []
-  const goodsMoney = workedOut(plus, ...lines.map(line => workedOut(times, line.goods_price, line.goods_num)))
+  const goodsMoney = goodsTotal(...lines.map(line => [line.goods_price, line.goods_num] as const))
   const full = workedOut(plus, goodsMoney, order.orders_carriage || 0)
   const config = { 1: order.profit, 2: order.commission }[kind]
   const isDelivered = Number(order.delivery_status) === 4

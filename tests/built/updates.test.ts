@@ -1,7 +1,7 @@
 // How the app arrives on a phone while its server does odd things, and how a phone finds out of them again.
 import { cpSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import type { ServerResponse } from 'node:http'
-import { chromium, type Browser, type BrowserContext, type Page } from 'playwright-core'
+import { chromium, type Browser, type BrowserContext, type Page, type Worker } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it } from 'vitest'
 import { findBrowser, quietFlags } from '../../scripts/browser.mjs'
 import { serveApp } from '../../scripts/serve.mjs'
@@ -53,6 +53,14 @@ function deployLikeBefore(): { comesPage: () => void } {
   const newer = older.replace('</body>', '<!-- newer --></body>')
   writeFileSync(`${host.folder}/sw.js`, read('sw.js').replace(sumOf(older), sumOf(newer)))
   return { comesPage: () => writeFileSync(`${host.folder}/index.html`, newer) }
+}
+/**
+ * With the last window the older worker goes. A start amid that change may never be answered while a test's browser is watched,
+ * since each worker then begins by waiting for whoever watches.
+ */
+const newerTakesOver = () => {
+  const state = (worker: Worker) => worker.evaluate('serviceWorker.state').catch(() => 'gone')
+  return expect.poll(() => Promise.all(phone.serviceWorkers().map(state))).not.toContain('installed')
 }
 const yes = (response: ServerResponse) => Boolean(response)
 const lasting = { 'Cache-Control': 'max-age=31536000' }
@@ -389,7 +397,8 @@ it('a phone without room for a newer build has it from the network, the older on
   expect(await startFile(page)).toBe(older)
   for (let starts = 0; starts < 2; starts++) {
     host.badly = (_, response) => yes(response.destroy())
-    await page.goto('about:blank') // with the last window goes the older worker
+    await page.goto('about:blank')
+    await newerTakesOver()
     await page.goto(host.address)
     await opens(page)
     expect(await startFile(page)).toBe(older)

@@ -22,9 +22,15 @@ export interface MenuNode {
   img: string
 }
 
-type PageNode = MenuNode & { type: 'menu' }
+type PageNode<Key> = MenuNode & { type: 'menu'; key: Key }
 
-const group = (mapid: number, id: string, key: string, i18nKey: TextKey, icon: string): PageNode => ({
+const group = <const Key extends string>(
+  mapid: number,
+  id: string,
+  key: Key,
+  i18nKey: TextKey,
+  icon: string,
+): PageNode<Key> => ({
   mapid,
   id,
   pid: 0,
@@ -40,15 +46,15 @@ const group = (mapid: number, id: string, key: string, i18nKey: TextKey, icon: s
 const above = (id: string) => id.slice(0, id.lastIndexOf('-'))
 
 /** A page of the menu; `item` numbers its picture. */
-export const menuPage = (
+export const menuPage = <const Key extends string>(
   mapid: number,
   id: string,
-  key: string,
+  key: Key,
   i18nKey: TextKey,
   minPath: PagePath | '',
   item: number,
   path = '',
-): PageNode => ({
+): PageNode<Key> => ({
   mapid,
   id,
   pid: above(id),

@@ -1,6 +1,6 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, expectTypeOf, it } from 'vitest'
 import { agent } from './agent'
-import { menuTable, type Right } from './menuTable'
+import { menuTable, type Grant, type Right } from './menuTable'
 import { arrToTree, checkOperatePermission, isOperator } from './permission'
 import { store } from './store'
 
@@ -21,6 +21,10 @@ it.each<{ who: { level: number; rights: 0 | number[]; identity?: number }; key: 
   agent.agent_info = { account_level: who.level, identity: who.identity ?? 1 }
   store.pushRuleIds(who.rights)
   expect(checkOperatePermission(key)).toBe(may)
+})
+
+it('a misspelt right does not compile', () => {
+  expectTypeOf<string>().not.toExtend<Grant>()
 })
 
 it.each([

@@ -1,4 +1,4 @@
-import { menuPage, menuTable } from '@/session/menuTable'
+import { menuPage, menuTable, type MenuNode } from '@/session/menuTable'
 import { arrToTree, isGranted, isInMenu, isMainAccount } from '@/session/permission'
 
 /** Entries of the home page's own: they come with the machine list, not with a right. */
@@ -9,7 +9,7 @@ const ownEntries = [
 
 /** The menu that the signed-in user may see: groups with their pages. */
 export function homeMenu() {
-  const granted = menuTable.filter(node => node.type === 'menu' && isGranted(node) && isInMenu(node.key))
+  const granted: MenuNode[] = menuTable.filter(node => node.type === 'menu' && isGranted(node) && isInMenu(node.key))
   return arrToTree(
     isMainAccount()
       ? [...granted, ...ownEntries]

@@ -1,6 +1,7 @@
 import { imgUrl } from '@/deployment'
 import { download } from './request'
 
+// No page starts what follows
 /** Writes into a record how many bytes its picture has, once that is known; a picture that can't be had changes nothing. */
 export async function _saveImg(picture: { url: string; size?: number }): Promise<void> {
   const reply = await download({ https: imgUrl, url: picture.url }).catch(() => undefined)

@@ -102,6 +102,7 @@ describe('the signing page', () => {
     void nav.open('pages/sign/sign')
     await app.at('pages/sign/sign')
     await app.see('common.tip')
+    expect(document.title).toBe('tolvo') // it has no title of its own
     return app
   }
 

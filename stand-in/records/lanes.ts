@@ -158,7 +158,7 @@ export function lanesOfMachine(machine: Machine, goods: readonly Goods[]): Lane[
       channel_state: empty && !sells ? 4 : 1,
       machine_is_warn: empty ? 0 : 1,
       goods_size: sells ? 0 : 10,
-      goods_water_size: family === 8 ? 5 : 0,
+      ...(family === 8 && { goods_water_size: 5, water1_size: 1, water2_size: 5, water3_size: 30 }),
       ...more,
       ...(kind && bind(kind, channel_id)),
     })

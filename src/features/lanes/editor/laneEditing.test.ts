@@ -381,6 +381,7 @@ describe('a lane that is opened and saved goes out as it came, also', () => {
       'price=3.5&prom_price=2.8&menb_price=3&cost_price=2&cold_price=0&stock=-1&capacity=-1&warn=2&master_id=4&rate=55&',
     ],
     ['with a member price above the others', one(1, 1, '05', { channel_goods_member_price: 9 }), 'menb_price=9&'],
+    ['with beans that get no water', one(8, coffeeV, '03'), 'size=&water_size=&water1_size=&water2_size=&water3_size='],
   ])('%s', async (_, editor, sent) => {
     expect(await saved(editor)).toEqual([expect.stringContaining(sent)])
   })

@@ -1,5 +1,6 @@
 import type { Amount, Id } from '@/api/records'
 import { machineFamilies } from '@/domain/machineFamilies'
+import { typedNumber } from '@/domain/numbers'
 import { amountOf } from '@/domain/prices'
 import { layoutOf } from '@/shared/lanes/laneLayouts'
 import { getSauceChannel, isBeansChannel } from '@/shared/lanes/laneRules'
@@ -182,17 +183,21 @@ export const withStockKept = (form: LaneForm): LaneForm => ({
   capacity: form.capacity < form.usualStock ? form.usualCapacity : form.capacity,
 })
 
-function volumes({ family, model, number }: EditedLanes, lane: ReadLane) {
+/** What a portion takes, in the same way: a lane with goods may go without water. */
+function volumes(lanes: EditedLanes, lane: ReadLane) {
+  const { family, model, number } = lanes
   const { volume: usual } = getChannelDefaultValue(family, model, number)
   const beans = isBeansChannel(family, model, number)
+  const amount = (stored: Amount | undefined, start: number) =>
+    amountOf(stored, isSetUp(lanes) && typedNumber(stored) === 0 ? 0 : start)
   return {
-    volume: amountOf(lane.goods_size, usual?.volume ?? 0),
-    waterVolume: amountOf(lane.goods_water_size, usual?.volume1 ?? 10),
+    volume: amount(lane.goods_size, usual?.volume ?? 0),
+    waterVolume: amount(lane.goods_water_size, usual?.volume1 ?? 10),
     calorie: amountOf(lane.goods_calorie),
     ...(beans && {
-      injectedWater: amountOf(lane.water1_size, usual?.volume2 ?? 10),
-      hotWater: amountOf(lane.water2_size, usual?.volume3 ?? 10),
-      coldWater: amountOf(lane.water3_size, usual?.volume4 ?? 10),
+      injectedWater: amount(lane.water1_size, usual?.volume2 ?? 10),
+      hotWater: amount(lane.water2_size, usual?.volume3 ?? 10),
+      coldWater: amount(lane.water3_size, usual?.volume4 ?? 10),
     }),
   }
 }

@@ -59,7 +59,10 @@ tellOfTwoPeople({
   'a drink of a machine': {
     page: `/managementItem_5/channelDetail/mikeTeaDetail?machine_code=A7&machine_id=7&machine_type=5&machine_dev=${allMachineDev.milkTeaV}&collocate_id=7001`,
     canGo: true,
-    except: ['pages.goods.changeGoods', 'pages.machine.copyTemperatureConfig', 'pages.machine.copySweetnessConfig'],
+    except: [
+      ...['pages.goods.changeGoods', 'pages.machine.copyTemperatureConfig', 'pages.machine.copySweetnessConfig'],
+      'pages.goods.discountRate', // the discount price follows from it, also at the colleague's price
+    ],
     machines: [
       aMachine({ machine_id: 7, machine_code: 'A7', machine_has_type: 5, machine_has_dev: allMachineDev.milkTeaV }),
     ],

@@ -3,6 +3,7 @@ import { deepClone } from '@/domain/records'
 import { useForm } from '@/shared/page/useForm'
 import { fitTogether, setBase, setLevel, setRate, useRates } from './amounts'
 import type { Drink } from './drink'
+import { discountBy, setPrice } from './goods'
 import { drinkMerges } from './merges'
 import { drinkOf, lanes } from './testDrinks'
 
@@ -48,6 +49,25 @@ it('a price that was typed for other goods is taken back, the state is not', () 
   )
   expect(values.goods).toMatchObject({ title: 'Coffee', price: 12, disabled: true })
   expect(isTakenBack.value).toBe(true)
+})
+
+it.each<[string, mine: (goods: Drink['goods']) => void, discount: string]>([
+  ['a typed discount rate holds for the price of a colleague', goods => discountBy(goods, '50.00'), '10.00'],
+  ['a typed discount price stays at it', goods => setPrice(goods, 'discount', '4.00'), '4.00'],
+  [
+    'and so does one that was typed after a rate',
+    goods => {
+      discountBy(goods, '50.00')
+      setPrice(goods, 'discount', '4.00')
+    },
+    '4.00',
+  ],
+])('%s', (_, mine, discount) => {
+  const { values } = changedByTwo(
+    drink => mine(drink.goods),
+    drink => void (drink.goods.price = 20),
+  )
+  expect(values.goods).toMatchObject({ price: 20, discount })
 })
 
 it('the state alone takes nothing back', () => {

@@ -1,5 +1,6 @@
 // What two people can change side by side in one drink: each amount by itself, while the goods bring their prices.
-import { byAmount, byKind, byPlace, inParts, type Merge, type Merges } from '@/shared/page/merges'
+import { priceAt } from '@/domain/prices'
+import { byAmount, byKind, byPlace, inParts, same, type Merge, type Merges } from '@/shared/page/merges'
 import type { Brewing } from './brewing'
 import {
   eachCup,
@@ -11,7 +12,7 @@ import {
   type Level,
   type RecipeRow,
 } from './drink'
-import type { DrinkGoods } from './goods'
+import { discountBy, type DrinkGoods } from './goods'
 
 /** The lanes are those of the plan or the machine; nobody adds any here. */
 const byLane =
@@ -23,10 +24,18 @@ const byLane =
       return my && old ? merge(my, old, row, takeBack) : row
     })
 
+/** Each price is changed by itself; but whoever has typed a discount rate keeps it, also at a colleague's price. */
+const mergedPrices: Merge<DrinkGoods> = (mine, known, came, takeBack) => {
+  const both = inParts<DrinkGoods>()(mine, known, came, takeBack)
+  const isTyped = Number(mine.rate) > 0 && !same(mine.rate, known.rate)
+  const isInForce = Number(mine.discount) === Number(priceAt(mine.rate, mine.price))
+  if (isTyped && isInForce && !same(both.price, mine.price)) discountBy(both, String(mine.rate))
+  return both
+}
 /** Whether a drink is on sale has nothing to do with its goods. */
 const mergedGoods: Merge<DrinkGoods> = (mine, known, came, takeBack) => {
   const { disabled } = inParts<DrinkGoods>()(mine, known, came, takeBack)
-  const sold = byKind<DrinkGoods>(({ title }) => title, inParts())
+  const sold = byKind<DrinkGoods>(({ title }) => title, mergedPrices)
   return { ...sold({ ...mine, disabled }, { ...known, disabled }, { ...came, disabled }, takeBack), disabled }
 }
 

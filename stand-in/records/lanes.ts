@@ -128,7 +128,8 @@ const special: Record<number, (number: number, model: number) => Partial<Lane>> 
     channel_cid: `C${number}`,
     channel_mid: `K${number}`,
   }),
-  13: number => (number > 18 ? { channel_hot: 60 } : {}),
+  13: number =>
+    number > 18 ? { channel_hot: 60, channel_capacity: 1, channel_warn: 0 } : { channel_capacity: 10, channel_warn: 2 },
   15: () => ({ channel_hot: 120, channel_temp: 180 }),
 }
 /** A compartment for one piece. */

@@ -81,6 +81,20 @@ it('money that was confirmed before signing in again is not sent until the user 
   await app.see('pages.refund.refundSuccessTip')
 })
 
+it('money that met the end of the session on its way is said not to have been sent', async () => {
+  const orders = [anOrder({ id: 1, machine_id: 43 })]
+  const app = await openExpired('/managementItem_15/refundOrderDetail/refundOrderDetail?orders_id=1&type=1', { orders })
+  await app.tap('pages.order.manualRefund')
+  await app.fill('pages.statistics.refundAmount', '1')
+  const { reply } = app.hold('/nomall/refund/refund')
+  await app.tap('common.confirm')
+  app.expire()
+  reply()
+  await app.signIn('demo', 'secret1')
+  await app.see('own.request.notSent')
+  expect(app.requests('/nomall/refund/refund')).toHaveLength(1)
+})
+
 it('another account begins at home and finds nothing open', async () => {
   const app = await openExpired(`/${goods}?state=1&goods_id=5`)
   await app.fill('pages.goods.retailPrice', '99.75')

@@ -90,7 +90,11 @@ function tell<T>(answer: Answer<T>, { done, refused, unknown, moves, makes }: Sa
     return { done: true, value: answer.value }
   }
   if (answer.lost === 'signed out') {
-    if (agent.agent_info.token) say(t('own.request.notSent')) // else he has been told
+    const account = accountKey()
+    const sayNotSent = () => accountKey() === account && say(t('own.request.notSent'))
+    if (agent.agent_info.token) sayNotSent()
+    // He has been told to sign in. Where money moves he comes back to a page that may look as if it had.
+    else if (moves) watch(() => agent.agent_info.token, sayNotSent, { once: true })
     return { done: false }
   }
   if (answer.lost) {

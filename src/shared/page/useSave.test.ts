@@ -189,6 +189,16 @@ it('two quick taps send one request', async () => {
   expect([replies.length, notice.value?.text]).toEqual([1, 'Saved'])
 })
 
+it('another tap while the page is about to leave finds it saved, not on its way', async () => {
+  const { save, replies, reply } = await page()
+  void save({ done: 'Saved', backAfter: 60_000 })
+  await reply(saved)
+  await expect.poll(() => notice.value?.text).toBe('Saved')
+  const later = performance.now() + 1000
+  vi.spyOn(performance, 'now').mockReturnValue(later)
+  expect([await save(), replies.length, notice.value?.text]).toEqual([{ done: false }, 1, 'Saved'])
+})
+
 it('a question that is answered with no leaves everything open', async () => {
   const { save, replies, tap } = await page()
   const first = save({ question: 'Delete it?' })

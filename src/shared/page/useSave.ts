@@ -255,7 +255,8 @@ export function useSave({ form, about, may = [], changed }: Saver = {}) {
     if (saved.done || saved.unknown) void changed?.()
     if (!isOpen()) showAgain()
     else if (saved.done && backAfter !== undefined) {
-      // Stays busy: nothing is sent twice on the way out, which the user may take by himself.
+      // Stays busy: nothing is sent twice on the way out, which the user may take by himself. Who taps again has been told.
+      changing.get(mine)!.since = Infinity
       await Promise.race([left, new Promise(resolve => setTimeout(resolve, backAfter))])
       leave(undefined, backTo)
     }

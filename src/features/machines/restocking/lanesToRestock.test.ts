@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { openApp, type Story } from '@kit'
 import { aClerk, aMachine } from '../../../../stand-in/records/machines'
 import { aLane, type Lane } from '../../../../stand-in/records/lanes'
@@ -63,6 +63,24 @@ it('what a colleague has changed meanwhile is filled as it is now, and only what
   expect(app.sent(stock)).toMatchObject({ capacity: '3', channel_id: '71' })
   await seeMarked(app, '1/2')
   expect(app.isMarked('Tea')).toBe(true)
+})
+
+it.each([
+  ['asked about again, when a lane holds less by now', { channel_capacity: 3 }, true],
+  ['not asked about again for what was sold', { channel_stock: 1 }, false],
+])('a restock whose question has stood for long is %s', async (_, meanwhile, isAskedAnew) => {
+  const app = await open()
+  await startBatch(app)
+  await app.tap('Cola')
+  const earlier = performance.now() - 11_000
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(earlier)
+  await app.tap('pages.replenish.oneClickReplenishment')
+  await app.see('是否给选中的1个货道补货')
+  clock.mockRestore()
+  Object.assign(app.world.lanes[7]![0]!, meanwhile)
+  await app.tap('common.confirm')
+  await app.see(isAskedAnew ? '内容刚刚已有变动' : 'pages.replenish.replenishSuccess')
+  expect(app.requests(stock)).toHaveLength(isAskedAnew ? 0 : 1)
 })
 
 it('of all lanes those with a product are filled, and the others are named', async () => {

@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { getCargoWayList, type ChannelRecord } from '@/api/lanes'
-import { orNone } from '@/api/operation'
+import { mapped, orNone } from '@/api/operation'
 import { replenishChannel } from '@/api/restocking'
 import { inRuns } from '@/domain/numbers'
 import { t } from '@/language'
@@ -46,7 +46,10 @@ export function useLanesToRestock() {
   async function renew() {
     const answer = await getCargoWayList({ machine_id, machine_dev })
     if (answer.ok) lanes.value = answer.value
-    return answer
+    // The machine goes on selling, and nobody has to be asked about that.
+    return mapped(answer, () =>
+      chosen.value.map(lane => [lane.channel_id, lane.channel_goods_id, lane.channel_capacity]),
+    )
   }
   const marked = computed(() => lanes.value.filter(marks.has))
   const chosen = computed(() => marked.value.filter(hasGoods))

@@ -137,6 +137,7 @@ describe('a refund', () => {
     ['onClickRefund', { orders_state: 23 }, 'pages.order.manualRefund'],
     ['onClickRefund', { asked_money: 4 }, '4.00'],
     ['manualRefund', { orders_state: 30, refund_money: 3 }, 'pages.refund.alreadyRefundMoney'],
+    ['manualRefund', { orders_state: 23 }, 'pages.order.manualRefund'],
   ])('by "%s" is not given once a colleague has made %j of the order', async (tapped, meanwhile, shows) => {
     const app = await openApp(list, { orders: [asked()] })
     await app.tap(`订单号：${out}`)

@@ -23,8 +23,8 @@ export function useRefundOrder() {
   const offers = (decision: Decision) => (now: Order) => decisionsOn(now).includes(decision)
   /** What is being typed in: the money to give back, or the minutes of a ride. */
   const typing = ref<'refundTyped' | 'settle'>()
-  watch(order, now => {
-    if (now && typing.value && !offers(typing.value)(now)) typing.value = undefined
+  watch(order, (now, before) => {
+    if (now && typing.value && !(offers(typing.value)(now) && now.state === before?.state)) typing.value = undefined
   })
   const amount = ref('')
   const minutes = ref<string>()
@@ -37,7 +37,8 @@ export function useRefundOrder() {
   /** In the amount that was asked back when the user decided, or in one that he has typed. */
   function refund(decision: 'refund' | 'refundTyped', money: number, saving: Partial<Parameters<typeof decide>[1]>) {
     const isAsked = decision === 'refund'
-    return decide(now => offers(decision)(now) && (!isAsked || refundOf(now) === money), {
+    const { state } = order.value! // by hand, what a colleague has just refused can be refunded, too
+    return decide(now => offers(decision)(now) && now.state === state && (!isAsked || refundOf(now) === money), {
       send() {
         typing.value = undefined
         return isRide

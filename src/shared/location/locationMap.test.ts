@@ -1,7 +1,10 @@
 import { expect, it } from 'vitest'
 import { page as screen, userEvent } from 'vitest/browser'
+import { h } from 'vue'
 import { showPart, swipe } from '@kit'
 import type { Point } from '@/domain/map'
+import BottomSheet from '@/ui/overlay/BottomSheet.vue'
+import ListPicker from '@/ui/picker/ListPicker.vue'
 import LocationMap from './LocationMap.vue'
 
 const tiles = 'data:image/svg+xml,<svg xmlns="http://www.w3.org/2000/svg" id="{z}/{x}/{y}"/>'
@@ -56,4 +59,14 @@ it('the pin stays in the middle when the phone is turned', async () => {
   await expect.poll(pin).toBeCloseTo(0, 0)
   await screen.viewport(667, 300)
   await expect.poll(pin).toBeCloseTo(0, 0)
+})
+
+it.each([
+  ['a map', '.map-box', BottomSheet, {}, { default: () => [h(LocationMap, { tiles }), h('p', 'Cola '.repeat(300))] }],
+  ['a wheel', '.wheel', ListPicker, { rows: ['Cola', 'Milk'] }, {}],
+])('%s never fills a sheet, which could not be scrolled then', async (_, touched, part, given, slots) => {
+  await screen.viewport(667, 200) // on its side, above the keyboard
+  await showPart(part, { show: true, ...given }, slots)
+  const [inner, sheet] = [touched, '.sheet'].map(name => document.querySelector(name)!.clientHeight)
+  expect(inner).toBeLessThan(sheet! - 20)
 })

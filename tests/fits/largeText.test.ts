@@ -57,6 +57,15 @@ describe('at twice the size', () => {
     expect(popup.scrollWidth).toBe(popup.clientWidth)
   })
 
+  it('the scanner has room for both its buttons', async () => {
+    await screen.viewport(360, 740)
+    const app = await openApp('pages/index/index', { language: 'ru' })
+    await app.tap('Привязать устройство')
+    await expect.poll(() => document.querySelector('.scanner-foot')).not.toBeNull()
+    const foot = document.querySelector('.scanner-foot')!
+    expect(foot.scrollWidth).toBe(foot.clientWidth)
+  })
+
   it('the number of a bank card is there to its last digit', async () => {
     await screen.viewport(360, 740)
     const app = await openApp('profile/dataFillIn/checkData', { language: 'en' })

@@ -27,17 +27,17 @@ export const toPoint = ({ x, y }: Spot): Point => ({
 /** How many pixels wide the world is. */
 export const worldWidth = (zoom: number): number => tileSize * 2 ** zoom
 
-/** The tiles that fill a box around a spot, each with its address and its place in the box. */
+/** The tiles that fill a box around a spot, each with its address, its place in the box, and a key that it keeps there. */
 export function tilesAround(middle: Spot, zoom: number, width: number, height: number, address: string) {
   const count = 2 ** zoom
   const left = middle.x * worldWidth(zoom) - width / 2
   const top = middle.y * worldWidth(zoom) - height / 2
-  const tiles: { url: string; left: number; top: number }[] = []
+  const tiles: { key: string; url: string; left: number; top: number }[] = []
   for (let row = Math.max(0, Math.floor(top / tileSize)); row < count && row * tileSize < top + height; row++)
     for (let column = Math.floor(left / tileSize); column * tileSize < left + width; column++) {
       const fields: Record<string, number> = { x: ((column % count) + count) % count, y: row, z: zoom }
       const url = address.replace(/\{([xyz])\}/g, (_, name: string) => String(fields[name]))
-      tiles.push({ url, left: column * tileSize - left, top: row * tileSize - top })
+      tiles.push({ key: `${zoom}/${column}/${row}`, url, left: column * tileSize - left, top: row * tileSize - top })
     }
   return tiles
 }

@@ -54,6 +54,15 @@ it('a tap puts the pin where the finger was; a drag moves the map, and two finge
   expect(part.heard).toHaveLength(1)
 })
 
+it('a tile stays while the map moves under the finger: it is not fetched anew', async () => {
+  const part = await showPart(LocationMap, { tiles, point: { lng: 120, lat: 30 } })
+  const shown = () => [...document.querySelectorAll('.map img')]
+  const before = shown()
+  await swipe(map, [{ by: { x: 5, y: 5 } }])
+  await part.settled()
+  expect(shown().some(tile => before.includes(tile))).toBe(true)
+})
+
 it('the pin stays in the middle when the phone is turned', async () => {
   await showPart(LocationMap, { tiles, point: { lng: 120, lat: 30 } })
   await expect.poll(pin).toBeCloseTo(0, 0)

@@ -134,7 +134,7 @@ it('a scanner that could not load what reads codes says so, tries again, and onl
   })
   const page = await visit(context, '#/pages/index/index')
   await page.getByText('Bind Equipment').click()
-  await page.getByText('Failed to load').waitFor()
+  await page.getByRole('button', { name: 'Try again' }).waitFor()
   const buffer = await page.screenshot()
   const before = refused
   await page.locator('input[type=file]').setInputFiles({ name: 'photo.png', mimeType: 'image/png', buffer })

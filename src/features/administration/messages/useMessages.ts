@@ -10,6 +10,7 @@ import { useMarks } from '@/shared/page/useMarks'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave, type Saving } from '@/shared/page/useSave'
+import { afterTap } from '@/ui/overlay/lastTap'
 import { messageKinds } from './kinds'
 
 const none = { count: 0, untreated: 0 }
@@ -98,6 +99,9 @@ export function useMessages() {
     if (done || unknown) void list.reload({ changed: true })
   }
 
+  /** A search box that is left by that tap searches first, and may hide some of them. */
+  const withMarked = (act: typeof process) => () => afterTap(() => void act(marked.value))
+
   const turnOpen = (message: MessageRecord) => {
     const key = keyOf(message)
     if (!opened.delete(key)) opened.add(key)
@@ -134,6 +138,7 @@ export function useMessages() {
     sheet,
     openLanes: (message: MessageRecord) => openLanes({ ...message, machine_code: message.code }, 'fill'),
     process,
-    remove,
+    processMarked: withMarked(process),
+    removeMarked: withMarked(remove),
   }
 }

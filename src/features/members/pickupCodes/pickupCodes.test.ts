@@ -56,6 +56,20 @@ it('"All" are those that the typed word finds, though they are still to come', a
   expect(app.requests(list).filter(({ fields }) => fields.keywords)).toHaveLength(1)
 })
 
+it('codes that the typed word hides are not made void by the tap that leaves it', async () => {
+  const app = await open()
+  await startBatch(app)
+  await app.tap('common.selectAll')
+  await app.fill('pages.market.pleaseFillMachineKeyword', 'Hall 8')
+  await app.tap('作废(3)')
+  await app.see('作废(2)')
+  expect(app.shows('common.confirm')).toBe(false)
+  await app.tap('作废(2)')
+  await app.tap('common.confirm')
+  await app.see('pages.market.voidSuccess')
+  expect(app.requests(set).map(({ fields }) => fields.id)).toEqual(['C2,C3'])
+})
+
 it('codes that may have been made void or not are read again', async () => {
   const app = await open({ replies: { [set]: () => Promise.reject(new TypeError('lost')) } })
   await startBatch(app)

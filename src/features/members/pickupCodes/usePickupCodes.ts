@@ -10,6 +10,7 @@ import { useBatch } from '@/shared/page/useBatch'
 import { useMarks } from '@/shared/page/useMarks'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useSave } from '@/shared/page/useSave'
+import { afterTap } from '@/ui/overlay/lastTap'
 import { pickupCode, type PickupCode } from './pickupCode'
 
 /** The codes that were made for machines: a tap opens one or, in batch mode, marks it to be made void with others. */
@@ -78,7 +79,8 @@ export function usePickupCodes() {
     marks,
     isAllMarked,
     marked,
-    voidMarked,
+    /** A search box that is left by that tap searches first, and may hide some of them. */
+    voidMarked: () => afterTap(() => void voidMarked()),
     touch: (code: PickupCode) =>
       batch.value
         ? marks.turn(code)

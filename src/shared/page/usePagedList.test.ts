@@ -296,6 +296,19 @@ describe('back on a long list', () => {
       expect([asked, list.rows.value]).toEqual([pages, all.slice(0, pages.length * size)])
     },
   )
+  it('what has come after a change stays when the page is lost to which new rows have moved what was in sight', async () => {
+    const { list, asked, reply, state } = await listWith({ endsOn: size, idOf: row => row }, { isShown: true })
+    void list.reload()
+    await reply(0, rows(...page(1)))
+    await expect.poll(() => places().length).toBeGreaterThan(9)
+    void list.reload({ changed: true })
+    await reply(1, rows(...page(0)))
+    await reply(2, lost)
+    expect([list.rows.value, state().face, state().stopped]).toEqual([page(0), 'ready', true])
+    state().onRetry()
+    await reply(3, rows(...page(1)))
+    expect([asked, list.rows.value.length]).toEqual([['1', '1', '2', '2'], 2 * size])
+  })
 })
 
 it('a choice in the filter asks anew, and is taken back with an unsuccessful search', async () => {

@@ -166,7 +166,8 @@ export function usePages<T, Asked>({
     failed.value = true
     if (isChanged && !isFurther) {
       stop()
-      if (numbers[0]! > known) pages.value = pages.value.slice(0, known) // only what was in sight had moved there
+      if (numbers[0]! > known)
+        pages.value = pages.value.slice(0, known) // only what was in sight had moved there
       else forget()
     }
     if ((wasPulled || readsOn) && isRead.value) toast(t('tips.loadFail'))

@@ -56,6 +56,17 @@ it('"All" are those that the typed word finds, though they are still to come', a
   expect(app.requests(list).filter(({ fields }) => fields.keywords)).toHaveLength(1)
 })
 
+it('none of those that the typed word finds stay marked when "All" is taken back by the tap that leaves it', async () => {
+  const app = await open()
+  await startBatch(app)
+  await app.tap('common.selectAll')
+  await app.fill('pages.market.pleaseFillMachineKeyword', 'Hall 8')
+  await app.tap('common.selectAll')
+  await app.miss('C1')
+  await app.see('C2')
+  expect(app.marked(/C\d+/)).toEqual([])
+})
+
 it('codes that the typed word hides are not made void by the tap that leaves it', async () => {
   const app = await open()
   await startBatch(app)
@@ -63,7 +74,7 @@ it('codes that the typed word hides are not made void by the tap that leaves it'
   await app.fill('pages.market.pleaseFillMachineKeyword', 'Hall 8')
   await app.tap('作废(3)')
   await app.see('作废(2)')
-  expect(app.shows('common.confirm')).toBe(false)
+  expect([app.shows('common.confirm'), app.shows('请选择取货码')]).toEqual([false, false])
   await app.tap('作废(2)')
   await app.tap('common.confirm')
   await app.see('pages.market.voidSuccess')

@@ -45,17 +45,17 @@ export function usePickupCodes() {
   /** Never one that the operator can't see by now: a customer would lose it. */
   const marked = computed(() => list.rows.value.filter(marks.has))
 
-  /** "All" was ticked while the codes were on their way, such as by the tap that left the search box. */
-  const wantsAll = ref(false)
+  /** What "All" was set to while the codes were on their way, such as by the tap that left the search box. */
+  const wanted = ref<boolean>()
   const isAllMarked = computed({
-    get: () => wantsAll.value || marks.hasAll(list.rows.value),
+    get: () => wanted.value ?? marks.hasAll(list.rows.value),
     set(all: boolean) {
-      wantsAll.value = all && !list.isRead.value
+      wanted.value = list.isRead.value ? undefined : all
       marks.turnAll(list.rows.value, all)
     },
   })
-  watch(list.isRead, () => wantsAll.value && (isAllMarked.value = true))
-  watch(batch, () => (wantsAll.value = false))
+  watch(list.isRead, () => wanted.value !== undefined && (isAllMarked.value = wanted.value))
+  watch(batch, () => (wanted.value = undefined))
 
   const { save } = useSave({ may: 'cardCouponInvalid', changed: () => list.reload({ changed: true }) })
   async function voidMarked() {
@@ -79,8 +79,8 @@ export function usePickupCodes() {
     marks,
     isAllMarked,
     marked,
-    /** A search box that is left by that tap searches first, and may hide some of them. */
-    voidMarked: () => afterTap(() => void voidMarked()),
+    /** A search box that is left by that tap searches first, and may hide some of them: nobody is asked until they have come. */
+    voidMarked: () => afterTap(() => list.scroll.value.face !== 'reading' && void voidMarked()),
     touch: (code: PickupCode) =>
       batch.value
         ? marks.turn(code)

@@ -72,10 +72,10 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept =
         if (isPartlyOld()) return
         const ids = new Set(now.map(row => String(idOf(row))))
         const isHere = (row: Row) => ids.has(String(idOf(row)))
-        // Deleted is what is missing between others, or among all that there are. What is missing at the end may have moved to a
-        // page that wasn't read.
-        const isWhole = finished.value && !scroll.value.narrowed
-        const known = isWhole ? rows([]) : before.slice(0, before.findLastIndex(isHere) + 1)
+        // Deleted is what is missing between others, or among all that there are or that were found. What is missing at the end
+        // may have moved to a page that wasn't read.
+        const found = finished.value ? before : before.slice(0, before.findLastIndex(isHere) + 1)
+        const known = finished.value && !scroll.value.narrowed ? rows([]) : found
         touch(
           known.filter(row => has(row) && !isHere(row)),
           false,

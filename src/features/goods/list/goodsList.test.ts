@@ -91,6 +91,19 @@ it('goods that a colleague has deleted are no longer marked, also where a search
   await app.see('删除(1)')
 })
 
+it('the last goods that a search had found is no longer marked once it is deleted', async () => {
+  const goods = Array.from({ length: 50 }, (_, n) => aGoods({ master_id: n + 10, master_title: `Tea ${n}.` }))
+  const app = await open({ goods })
+  await app.fill('pages.goods.goodsNameTip', 'Tea 39.')
+  await app.press('Enter')
+  await app.miss('Tea 0.')
+  await app.tap('选择：Tea 39.')
+  app.world.goods = app.world.goods.filter(({ master_id }) => master_id !== 49)
+  await app.drag()
+  await app.see('own.list.noMatch')
+  await app.miss('删除(1)')
+})
+
 it('goods that a new one moves to the next page stay marked, also where that page is read later', async () => {
   const goods = Array.from({ length: 110 }, (_, n) => aGoods({ master_id: n + 10, master_title: `Tea ${n}.` }))
   const app = await open({ goods })

@@ -82,13 +82,14 @@ it('several lanes open together, in the order of the grid', async () => {
   await app.see('common.batchOperation')
 })
 
-it('lanes stay marked when their list comes again', async () => {
+it('lanes stay marked when their list comes again, and one that is gone is not counted', async () => {
   const app = await open([cola, tea])
   await startBatch(app)
   const { reply } = app.hold(list)
   await app.drag()
   await expect.poll(() => app.requests(list)).toHaveLength(2)
   await app.tap('Tea')
+  await app.tap('Cola')
   reply({ state: 1, data: { list: [tea] } })
   await app.miss('Cola')
   await app.see('选中货道(1/1)')

@@ -40,7 +40,7 @@ export function useLaneGrid() {
       ? undefined
       : use.value?.find(one => sameId(one.channel_id, lane.channel_id))?.use
 
-  const marks = useMarks<ChannelRecord>(lane => lane.channel_name)
+  const marks = useMarks<ChannelRecord>(lane => lane.channel_name, { among: () => groups.value.selling })
   const { batch, turnBatch } = useBatch(marks)
   onPageHide(() => turnBatch(false))
 

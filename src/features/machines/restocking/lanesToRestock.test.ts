@@ -83,6 +83,15 @@ it.each([
   expect(app.requests(stock)).toHaveLength(isAskedAnew ? 0 : 1)
 })
 
+it('a lane that the machine has no longer is not counted', async () => {
+  const app = await open()
+  await startBatch(app)
+  await app.tap('common.selectAll')
+  app.world.lanes[7] = [cola]
+  await app.drag()
+  await seeMarked(app, '1/1')
+})
+
 it('of all lanes those with a product are filled, and the others are named', async () => {
   const app = await open([cola, empty])
   await startBatch(app)

@@ -22,7 +22,7 @@ export function useLanesToRestock() {
   const lanes = shallowRef<readonly ChannelRecord[]>([])
   /** Only lanes with a number can be marked. */
   const named = computed(() => lanes.value.filter(lane => lane.channel_name))
-  const marks = useMarks<ChannelRecord>(lane => lane.channel_name)
+  const marks = useMarks<ChannelRecord>(lane => lane.channel_name, { among: () => lanes.value })
 
   const { read, scroll } = useRecord(
     () => orNone(getCargoWayList({ machine_id, machine_dev }), []),

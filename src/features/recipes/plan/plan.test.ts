@@ -96,6 +96,18 @@ describe("the lanes of the operator's plan", () => {
     await app.tap('common.cancel')
     await app.see('common.batchOperation')
   })
+
+  it('are no longer counted once a colleague has taken them out', async () => {
+    const app = await open(own, { lanes: lanes(7) })
+    await app.tap('common.batchOperation')
+    await app.see('common.cancel')
+    await app.tap('Syrup 06')
+    await app.tap('Syrup 07')
+    await app.see('选中货道(2/2)')
+    app.world.planContents[5]!.lanes.pop()
+    await app.drag()
+    await app.see('选中货道(1/1)')
+  })
 })
 
 describe("the drinks of the operator's plan", () => {

@@ -14,7 +14,7 @@ const singleLanes = 5
 /** The lanes of the operator's plan: a tap opens a lane in its editor or, in batch mode, marks it to be set with others. */
 export function usePlanLanes({ sections }: Plan['lanes']) {
   const markable = computed(() => [...sections.value.real.slice(singleLanes), ...sections.value.virtual])
-  const marks = useMarks<HandedLane>(lane => lane.channel_name)
+  const marks = useMarks<HandedLane>(lane => lane.channel_name, { among: () => markable.value })
   const { batch, turnBatch } = useBatch(marks)
 
   function openMarked(type: 1 | 2) {

@@ -20,11 +20,14 @@ it('marked goods are taken into the own library', async () => {
   expect(app.world.goods.map(goods => goods.master_title)).toEqual(expect.arrayContaining(['Juice', 'Soup']))
 })
 
-it('goods that were taken without a reply are looked for in the own library', async () => {
+it('goods that were taken without a reply are looked for in the own library, and come a second time only after a question', async () => {
   const app = await open({ replies: { [take]: () => Promise.reject(new TypeError('lost')) } })
   await app.tap('Soup')
   await app.tap('添加至我的商品库(1)')
   await app.see('请在“我的商品库”中确认')
+  await app.tap('添加至我的商品库(1)')
+  await app.see('own.request.makeAgain')
+  expect(app.requests(take)).toHaveLength(1)
 })
 
 it('goods that a search has hidden come along, and no goods comes twice', async () => {

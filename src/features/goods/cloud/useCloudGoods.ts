@@ -25,6 +25,7 @@ export function useCloudGoods() {
       done: { text: t('tips.addSuccess'), icon: 'success', duration: 1000 },
       refused: { text: t('tips.addError'), duration: 1000 },
       unknown: t('own.request.unknownIn', [t('menu.myProductLibrary')]),
+      makes: true,
     })
     if (done) marks.turnAll(goods, false)
   }

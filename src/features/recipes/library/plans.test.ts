@@ -39,14 +39,20 @@ describe("the platform's plans", () => {
     for (const name of ['Fruit teas', 'Classic teas', 'Espresso']) await app.see(name)
   })
   it.each([
-    ['a refused one', () => ({ state: 0 }), 'tips.addError'],
-    ['one without a reply', () => Promise.reject(new TypeError('lost')), '请在“我的配方库”中确认'],
-  ])('%s stays marked', async (_, reply, says) => {
+    ['a refused one', () => ({ state: 0 }), 'tips.addError', 'tips.addError'],
+    [
+      'one without a reply',
+      () => Promise.reject(new TypeError('lost')),
+      '请在“我的配方库”中确认',
+      'own.request.makeAgain',
+    ],
+  ])('%s stays marked', async (_, reply, says, saysThen) => {
     const app = await open({ replies: { [take]: reply } })
     await app.tap(mark('Espresso'))
     await app.tap('添加至我的配方库(1)')
     await app.see(says)
-    await app.see('添加至我的配方库(1)')
+    await app.tap('添加至我的配方库(1)')
+    await app.see(saysThen)
   })
   it('a tap beside the mark opens the plan, and on return the tab is the same', async () => {
     const app = await open()

@@ -24,6 +24,7 @@ export function useCloudPlans() {
       done: t('tips.addSuccess'),
       refused: t('tips.addError'),
       unknown: t('own.request.unknownIn', [t('menu.myRecipeLibrary')]),
+      makes: true,
     })
     // A mark outlives its search: the next plans would take these along a second time.
     if (done) marks.turnAll(plans, false)

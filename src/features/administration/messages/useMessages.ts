@@ -96,6 +96,7 @@ export function useMessages() {
       danger: true,
       send: () => msgEdit({ id: idsOf(messages), req_type, status: -1 }),
     })
+    if (done) marks.turnAll(messages, false) // they show until the list has come again
     if (done || unknown) void list.reload({ changed: true })
   }
 

@@ -37,7 +37,7 @@ export function useMaterialLibrary() {
   async function remove() {
     const marked = list.all.value.filter(marks.has)
     if (!marked.length) return
-    await save({
+    const { done } = await save({
       question: t('own.material.ifDelete', [marked.length]),
       danger: true,
       indicator: true,
@@ -45,6 +45,7 @@ export function useMaterialLibrary() {
       done: { text: t('tips.deleteSuccess'), icon: 'success', duration: 1500 },
       refused: { text: t('tips.deleteError'), duration: 1500 },
     })
+    if (done) marks.turnAll(marked, false) // they show until the library has come again
   }
 
   return {

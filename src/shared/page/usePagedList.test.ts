@@ -309,6 +309,34 @@ describe('back on a long list', () => {
     await reply(3, rows(...page(1)))
     expect([asked, list.rows.value.length]).toEqual([['1', '1', '2', '2'], 2 * size])
   })
+  it.each([
+    ['a page above that one is lost', '3', 0, 'failed'],
+    ['that one is lost, and it was the last but one', '6', 5 * size, 'ready'],
+  ])('but nothing that may be old, nor an end that was not reached: %s', async (_, lostPage, left, face) => {
+    const { list, asked, reply, more, state } = await listWith({ endsOn: size, idOf: row => row }, { isShown: true })
+    void list.reload()
+    for (let number = 1; number <= 5; number++) {
+      more()
+      await reply(number - 1, rows(...page(number)))
+    }
+    await expect
+      .poll(() => {
+        document.querySelector('.scroll-list')!.scrollTop = 1e6
+        return places().at(-1)![0]
+      })
+      .toBe('5.99')
+    const before = asked.length
+    void list.reload({ changed: true })
+    const answer = (number: string) =>
+      reply(
+        asked.indexOf(number, before),
+        number === lostPage ? lost : rows(...(number === '7' ? [] : page(+number - 1))),
+      )
+    for (const number of ['4', '5', '1', '2']) await answer(number)
+    await expect.poll(() => asked.slice(before)).toEqual(['4', '5', '1', '2', '6', '3', '7'])
+    for (const number of ['7', '6', '3']) await answer(number)
+    expect([list.rows.value.length, state().face, state().stopped, state().finished]).toEqual([left, face, true, false])
+  })
 })
 
 it('a choice in the filter asks anew, and is taken back with an unsuccessful search', async () => {

@@ -166,9 +166,11 @@ export function usePages<T, Asked>({
     failed.value = true
     if (isChanged && !isFurther) {
       stop()
-      if (numbers[0]! > known)
-        pages.value = pages.value.slice(0, known) // only what was in sight had moved there
-      else forget()
+      // What lies further down, to where rows in sight had moved, can be asked for again.
+      pages.value = pages.value.slice(0, known)
+      finished.value = false
+      isChanged = pages.value.some(({ isOld }) => isOld)
+      if (isChanged) forget()
     }
     if ((wasPulled || readsOn) && isRead.value) toast(t('tips.loadFail'))
     return false

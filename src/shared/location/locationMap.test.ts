@@ -1,7 +1,7 @@
-import { expect, it } from 'vitest'
+import { expect, it, onTestFinished } from 'vitest'
 import { page as screen, userEvent } from 'vitest/browser'
 import { h } from 'vue'
-import { showPart, swipe } from '@kit'
+import { showPart, swipe, touch } from '@kit'
 import type { Point } from '@/domain/map'
 import BottomSheet from '@/ui/overlay/BottomSheet.vue'
 import ListPicker from '@/ui/picker/ListPicker.vue'
@@ -61,6 +61,19 @@ it('a tile stays while the map moves under the finger: it is not fetched anew', 
   await swipe(map, [{ by: { x: 5, y: 5 } }])
   await part.settled()
   expect(shown().some(tile => before.includes(tile))).toBe(true)
+})
+
+it('a tile that did not come is asked for again by the next touch', async () => {
+  let failed = 0
+  const count = () => void failed++
+  addEventListener('error', count, { capture: true })
+  onTestFinished(() => removeEventListener('error', count, { capture: true }))
+  await showPart(LocationMap, { tiles: 'data:,{z}/{x}/{y}', point: { lng: 120, lat: 30 } })
+  const shown = () => document.querySelectorAll('.map img').length
+  await expect.poll(() => failed > 0 && shown()).toBe(0)
+  const before = failed
+  await touch(map)
+  await expect.poll(() => failed > before && shown()).toBe(0)
 })
 
 it('the pin stays in the middle when the phone is turned', async () => {

@@ -95,6 +95,16 @@ it('money that met the end of the session on its way is said not to have been se
   expect(app.requests('/nomall/refund/refund')).toHaveLength(1)
 })
 
+it('so is a pick-up code that was scanned to be made void', async () => {
+  const app = await openExpired('pages/management/management', { phone: { scanCode: async () => 'A1' } })
+  await app.see('own.management.voidCode')
+  app.expire()
+  await app.tap('own.management.voidCode')
+  await app.signIn('demo', 'secret1')
+  await app.see('own.request.notSent')
+  expect(app.requests('/nomall/cardc/set')).toHaveLength(1)
+})
+
 it('another account begins at home and finds nothing open', async () => {
   const app = await openExpired(`/${goods}?state=1&goods_id=5`)
   await app.fill('pages.goods.retailPrice', '99.75')

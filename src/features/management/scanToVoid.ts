@@ -1,6 +1,7 @@
 import { changeOfflineCard } from '@/api/members'
 import { t } from '@/language'
 import { entries } from '@/navigation/pageStack'
+import { sayNotSent } from '@/shared/page/useSave'
 import { loadingOf } from '@/ui/notice'
 import { ask, tell } from '@/ui/overlay/dialog'
 import { scanCode } from '@/ui/scanner/scanCode'
@@ -16,7 +17,8 @@ export async function scanToVoid(): Promise<void> {
     endLoading()
     if (answer.lost) {
       // The code may still give out goods.
-      if (answer.lost !== 'signed out') await tell(t('own.request.unknownIn', [t('menu.offlineCoupon')]))
+      if (answer.lost === 'signed out') sayNotSent()
+      else await tell(t('own.request.unknownIn', [t('menu.offlineCoupon')]))
       return
     }
     again = await ask(

@@ -84,17 +84,22 @@ function say(words: Words | undefined, icon?: 'success') {
   toast(text, { duration: 2000, ...look })
 }
 
+/** Says that nothing was sent, since the session had ended: once the same account has signed in again. */
+export function sayNotSent(): void {
+  const account = accountKey()
+  const tellAccount = () => void (accountKey() === account && say(t('own.request.notSent')))
+  if (agent.agent_info.token) tellAccount()
+  else watch(() => agent.agent_info.token, tellAccount, { once: true })
+}
+
 function tell<T>(answer: Answer<T>, { done, refused, unknown, moves, makes }: Saving<T>): Saved<T> {
   if (answer.ok) {
     say(typeof done === 'function' ? done(answer.value) : done, 'success')
     return { done: true, value: answer.value }
   }
   if (answer.lost === 'signed out') {
-    const account = accountKey()
-    const sayNotSent = () => accountKey() === account && say(t('own.request.notSent'))
-    if (agent.agent_info.token) sayNotSent()
     // He has been told to sign in. Where money moves he comes back to a page that may look as if it had.
-    else if (moves) watch(() => agent.agent_info.token, sayNotSent, { once: true })
+    if (moves || agent.agent_info.token) sayNotSent()
     return { done: false }
   }
   if (answer.lost) {

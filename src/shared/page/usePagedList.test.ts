@@ -296,12 +296,16 @@ describe('back on a long list', () => {
       expect([asked, list.rows.value]).toEqual([pages, all.slice(0, pages.length * size)])
     },
   )
-  it('what has come after a change stays when the page is lost to which new rows have moved what was in sight', async () => {
-    const { list, asked, reply, state } = await listWith({ endsOn: size, idOf: row => row }, { isShown: true })
+  it.each([
+    ['which is then asked for', false],
+    ['which was on its way already', true],
+  ])('after a change new rows stay when the page is lost to which they have moved others, %s', async (_, isAsked) => {
+    const { list, asked, reply, more, state } = await listWith({ endsOn: size, idOf: row => row }, { isShown: true })
     void list.reload()
     await reply(0, rows(...page(1)))
     await expect.poll(() => places().length).toBeGreaterThan(9)
     void list.reload({ changed: true })
+    if (isAsked) more()
     await reply(1, rows(...page(0)))
     await reply(2, lost)
     expect([list.rows.value, state().face, state().stopped]).toEqual([page(0), 'ready', true])

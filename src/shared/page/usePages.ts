@@ -164,7 +164,7 @@ export function usePages<T, Asked>({
       return true
     }
     failed.value = true
-    if (isChanged && !isFurther) {
+    if (isChanged && numbers.some(page => pages.value[page - 1]?.isOld)) {
       stop()
       // What lies further down, to where rows in sight had moved, can be asked for again.
       pages.value = pages.value.slice(0, known)

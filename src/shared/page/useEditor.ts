@@ -15,6 +15,7 @@ export function useEditor<T, Fields>({
   form,
   load,
   fill,
+  asksAbout = fill,
   takenBackText = 'own.request.takenBack',
   handed,
   isNew,
@@ -22,6 +23,8 @@ export function useEditor<T, Fields>({
 }: EditedRecord<T, Fields> &
   Saver & {
     form: SavedForm
+    /** What of the record a question is about: when it has changed since, it is asked anew. All that `fill` takes, if it is left out. */
+    asksAbout?: (record: T) => unknown
     /** What the user hears when a change of his was taken back: he looks at the page before it is saved. */
     takenBackText?: TextKey
   }) {
@@ -37,7 +40,7 @@ export function useEditor<T, Fields>({
   async function save<Sent>(saving: Saving<Sent>): Promise<Saved<Sent>> {
     const saved = await send({
       ...saving,
-      ...(!isNew && { renew: async () => mapped(await renew(), fill) }),
+      ...(!isNew && { renew: async () => mapped(await renew(), asksAbout) }),
       checks: () => [takenBack(), ...(saving.checks?.() ?? [])],
     })
     // It may hold by now; and what was asked before it held would come as if it were newer.

@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { openApp, type Story } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 import { lanesOf } from '../../../../stand-in/answers/lanes'
@@ -308,6 +308,23 @@ it('what is said of a price goes when another one makes it right', async () => {
   await app.fill('pages.goods.retailPrice', '100')
   await app.press('Tab')
   await app.miss('pages.goods.membershipPriceTip2')
+})
+
+it.each([
+  ['asked about again, when a colleague has made another one', { goods_cost_price: 1.25 }, '内容刚刚已有变动'],
+  ['not asked about again for what was sold', { channel_stock: 1 }, 'tips.setSuccess'],
+] as const)('a change whose question has stood for long is %s', async (_, meanwhile, says) => {
+  const { app, lane, open } = await openLanes(1)
+  await open('01')
+  await app.fill('pages.goods.retailPrice', '4,5')
+  const earlier = performance.now() - 11_000
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(earlier)
+  await app.tap('common.confirm')
+  await app.see('是否')
+  clock.mockRestore()
+  Object.assign(lane('01'), meanwhile)
+  await app.tap('common.confirm')
+  await app.see(says)
 })
 
 it('after a refusal everything typed is still there', async () => {

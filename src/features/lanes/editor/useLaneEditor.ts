@@ -78,6 +78,8 @@ export function useLaneEditor() {
       lanes.value = now
       return came
     },
+    // The machine goes on selling, which is nothing to ask about.
+    asksAbout: ({ came }) => ({ ...came, stock: 0, usualStock: 0 }),
     handed: handed ? oneOf(withDetail(handed, undefined)) : batch && severalOf([]),
     isNew: !handed && !batch,
     about: handed && ['lane', handed.machine_id, handed.channel_name],

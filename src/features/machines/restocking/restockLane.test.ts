@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { openApp, type Story } from '@kit'
 import { nav } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
@@ -96,6 +96,24 @@ it('a lane is restocked as it is by now, also when its row is older', async () =
   await app.tap('common.confirm')
   await app.see('pages.replenish.replenishSuccess')
   expect(app.sent(stock)).toMatchObject({ capacity: '12' })
+})
+
+it.each([
+  ['asked about again, when the lane holds less by now', { channel_capacity: 4 }, true],
+  ['not asked about again for what was sold', { channel_stock: 2 }, false],
+])('a restock whose question has stood for long is %s', async (_, meanwhile, isAskedAnew) => {
+  let now = lane
+  const app = await open({}, { ...accept, [list]: () => ({ state: 1, data: { list: [now] } }) })
+  await app.tap('pages.replenish.fillUp')
+  const earlier = performance.now() - 11_000
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(earlier)
+  await app.tap('pages.replenish.confirmReplenish')
+  await app.see('是否要确认补货')
+  clock.mockRestore()
+  now = { ...lane, ...meanwhile }
+  await app.tap('common.confirm')
+  await app.see(isAskedAnew ? '内容刚刚已有变动' : 'pages.replenish.replenishSuccess')
+  expect(app.requests(stock)).toHaveLength(isAskedAnew ? 0 : 1)
 })
 
 it('a lane is restocked once, though the user leaves meanwhile and taps its row again, in which less is left', async () => {

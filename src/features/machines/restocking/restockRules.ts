@@ -30,6 +30,13 @@ export function restockTile(
 
 export const hasGoods = (lane: ChannelRecord): boolean => Number(lane.channel_goods_id) > 0
 
+/** What a restock fills, with what, and how far. How much is sold meanwhile changes nothing of it. */
+export const filledOf = ({ channel_id, channel_goods_id, channel_capacity }: ChannelRecord) => [
+  channel_id,
+  channel_goods_id,
+  channel_capacity,
+]
+
 /** Machines whose lanes say by their state alone when they need something. */
 export const restocksByState = (family: number): boolean => family === iceCreamType || family === milkTeaType
 

@@ -11,7 +11,7 @@ import { useMarks } from '@/shared/page/useMarks'
 import { useRecord } from '@/shared/page/useRecord'
 import { useSave } from '@/shared/page/useSave'
 import { tell } from '@/ui/overlay/dialog'
-import { hasGoods, restocksByState } from './restockRules'
+import { filledOf, hasGoods, restocksByState } from './restockRules'
 import { mayRestock, restocking } from './restocking'
 
 /** The lanes of one machine: a tap opens a lane or, in batch mode, marks it to be filled with the others. */
@@ -46,10 +46,7 @@ export function useLanesToRestock() {
   async function renew() {
     const answer = await getCargoWayList({ machine_id, machine_dev })
     if (answer.ok) lanes.value = answer.value
-    // The machine goes on selling, and nobody has to be asked about that.
-    return mapped(answer, () =>
-      chosen.value.map(lane => [lane.channel_id, lane.channel_goods_id, lane.channel_capacity]),
-    )
+    return mapped(answer, () => chosen.value.map(filledOf))
   }
   const marked = computed(() => lanes.value.filter(marks.has))
   const chosen = computed(() => marked.value.filter(hasGoods))

@@ -9,7 +9,7 @@ import { handedRow } from '@/shared/page/handedRow'
 import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
 import { tell } from '@/ui/overlay/dialog'
-import { hasStock, restockFault } from './restockRules'
+import { filledOf, hasStock, restockFault } from './restockRules'
 import { mayRestock, restocking } from './restocking'
 
 type HandedLane = ChannelRecord & { machine_id: Id; machine_dev: number }
@@ -39,6 +39,7 @@ export function useRestockLane() {
       lane.value = now
       return { stock: figuresOf(now).before }
     },
+    asksAbout: filledOf,
     handed,
     isNew: !handed,
     may: mayRestock,

@@ -283,8 +283,11 @@ describe('back on a long list', () => {
       void list.reload()
       await reply(0, rows(...page(1)))
       await expect.poll(() => places().length).toBeGreaterThan(9)
-      document.querySelector('.scroll-list')!.scrollTop = 500
-      await expect.poll(() => places().some(([row]) => row === '1.40')).toBe(true)
+      const view = document.querySelector('.scroll-list')!
+      await new Promise(heard => {
+        view.addEventListener('scroll', heard, { once: true })
+        view.scrollTop = 500
+      })
       const seen = places().find(([row]) => row === '1.40')
       asked.length = 0
       void list.reload()

@@ -119,8 +119,18 @@ export interface ChannelDetail {
   water2_size: Amount
   water3_size: Amount
 }
-/** A lane without goods has nothing to tell. */
-export const getChannelDetail = read('/new_admin/channel/info', 'channel_id goods_id', one<ChannelDetail>())
+/** A lane without goods has nothing to tell. A portion that takes no water is saved without an amount, and may come back so. */
+export const getChannelDetail = read(
+  '/new_admin/channel/info',
+  'channel_id goods_id',
+  one<ChannelDetail>({
+    goods_size: optional(0),
+    goods_water_size: optional(0),
+    water1_size: optional(0),
+    water2_size: optional(0),
+    water3_size: optional(0),
+  }),
+)
 
 /** Gives a lane without goods its first; `master_id` names the goods in the library. */
 export const createGoodsCargoWayNew = post(

@@ -247,6 +247,14 @@ describe('nothing is undone', () => {
     expect(lane('01')).toMatchObject({ goods_title: 'Cola 330 ml', cold_price: 7 })
   })
 
+  it('of a portion without water, of which the server keeps no amount', async () => {
+    const { app, lane, open, confirm } = await openLanes(5)
+    Object.assign(lane('05'), { goods_size: 20, goods_water_size: null })
+    await open('05')
+    await confirm()
+    await app.see('tips.setSuccess')
+    expect(app.sent(update)).toMatchObject({ size: '20', water_size: '' })
+  })
   it('by several lanes, of which one is gone', async () => {
     const { app, lanes, openTogether, confirm } = await openLanes(1)
     await openTogether()

@@ -9,7 +9,7 @@ import { checkOperatePermission } from '@/session/permission'
 import type { Fault } from '@/ui/form/FormRow.vue'
 import { usePageFields } from '@/ui/form/numberFault'
 import { ask, type DialogWords } from '@/ui/overlay/dialog'
-import { comesByItself, useLeave } from '@/ui/overlay/lastTap'
+import { comesByItself, uncoversByItself, useLeave } from '@/ui/overlay/lastTap'
 import { endToast, toast, useLoading } from '@/ui/notice'
 import type { SavedForm } from './useForm'
 
@@ -247,6 +247,7 @@ export function useSave({ form, about, may = [], changed }: Saver = {}) {
     const says = typeof indicator === 'object' ? indicator.says : undefined
     const endLoading = indicator ? loading(says, { mask: indicator !== true }) : undefined
     const settle = form?.goesOut()
+    uncoversByItself() // some popups close as it goes out, the others once it is done
     let answer!: Answer<T>
     for (const request of [send].flat() as Send<T>[]) {
       answer = await request()
@@ -257,7 +258,10 @@ export function useSave({ form, about, may = [], changed }: Saver = {}) {
     if (answer.ok) settle?.()
     const saved = tell(answer, saving)
     if (makes && (saved.done || saved.unknown)) mayExist = !saved.done // a refusal says nothing of an earlier one
-    if (saved.done || saved.unknown) void changed?.()
+    if (saved.done || saved.unknown) {
+      uncoversByItself()
+      void changed?.()
+    }
     if (!isOpen()) showAgain()
     else if (saved.done && backAfter !== undefined) {
       // Stays busy: nothing is sent twice on the way out, which the user may take by himself. Who taps again has been told.

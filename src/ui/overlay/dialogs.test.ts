@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { createApp, reactive } from 'vue'
 import { openApp, showPart } from '@kit'
 import { entries, entryKey, nav } from '@/navigation/pageStack'
+import { complaints } from '../../../stand-in/records/administration'
 import { aGroup } from '../../../stand-in/records/machines'
 import { ask } from './dialog'
 import { toast } from '../notice'
@@ -141,6 +142,36 @@ describe('the second of two quick taps is not heard', () => {
     now += 200
     await app.tap('common.confirm')
     await app.miss('No reply')
+  })
+
+  const create_date = '2026-01-02 12:00:00'
+  it.each([
+    {
+      closes: 'once it is saved',
+      page: 'managementItem_15/complaint/list',
+      taps: [create_date, 'pages.complaint.deal'],
+      field: 'pages.complaint.solveContent',
+    },
+    {
+      closes: 'while it is saved',
+      page: 'managementItem_2/machineGroup/machineGroup',
+      taps: ['East side', 'common.edit'],
+      field: 'pages.machine.groupName',
+    },
+  ] as const)('by the page below a popup that closes $closes, for longer', async ({ page, taps, field }) => {
+    const app = await openApp(page, { complaints: [complaints.make({ create_date })] })
+    for (const text of taps) await app.tap(text)
+    await app.fill(field, 'Done')
+    const there = app.element('common.confirm')!.getBoundingClientRect()
+    now += 1000
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    const heard = vi.fn()
+    now += 500
+    await tapSlowly(app, there, heard)
+    expect(heard).not.toHaveBeenCalled()
+    await tapSlowly(app, there, heard)
+    expect(heard).toHaveBeenCalledOnce()
   })
 
   it('by what comes in the place of a page that has left by itself, for longer', async () => {

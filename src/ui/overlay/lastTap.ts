@@ -5,13 +5,16 @@ interface Tap {
   x: number
   y: number
   at: number
+  /** It met something that lay over the page. */
+  isOver: boolean
 }
-let last: Tap = { x: 0, y: 0, at: -Infinity }
+let last: Tap = { x: 0, y: 0, at: -Infinity, isOver: false }
 /** The mouse's button is down: a browser takes the focus away then already, but only once a finger has left the screen. */
 let isDown = false
-function note({ type, clientX, clientY }: PointerEvent) {
+function note({ type, clientX, clientY, target }: PointerEvent) {
   isDown = type === 'pointerdown'
-  last = { x: clientX, y: clientY, at: performance.now() }
+  const isOver = !(target instanceof Element && target.closest('.page'))
+  last = { x: clientX, y: clientY, at: performance.now(), isOver }
 }
 for (const event of ['pointerdown', 'pointerup', 'pointercancel'] as const)
   addEventListener(event, note, { capture: true, passive: true })
@@ -30,6 +33,9 @@ export const quickTap = { within: 400, near: 24, /** The same where something co
 let left = { ...last, until: -Infinity }
 /** What shows next comes by itself, a while after the last tap. */
 export const comesByItself = (): void => void (left = { ...last, until: performance.now() + quickTap.afterLeaving })
+/** The same for what lies below a popup or a question that was confirmed. A button of the page can be tapped again at once. */
+export const uncoversByItself = (): void => void (last.isOver && comesByItself())
+
 /** The way back for a page that leaves by itself; does nothing once it is no longer on top. */
 export function useLeave(): typeof nav.back {
   const [onTop, back] = [useOnTop(), useBack()]

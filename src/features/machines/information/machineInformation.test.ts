@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
 import type { World } from '../../../../stand-in/world'
 import { aContact, aGroup, aMachine } from '../../../../stand-in/records/machines'
+import type { Point } from '@/domain/map'
 import { temperatureUnit } from '@/shared/temperatureUnit'
 
 const edit = '/nomall/machine/machine_edit'
@@ -224,6 +225,23 @@ describe('the address', () => {
       machine_lng: '121.5',
       machine_lat: '31.2',
     })
+  })
+
+  it('stays when the phone tells where it is only after the sheet was closed', async () => {
+    let tell!: (here: Point) => void
+    const app = await open({}, { phone: { position: () => new Promise(resolve => (tell = resolve)) } })
+    await app.tap('pages.machine.location')
+    await app.tap('own.location.here')
+    await app.press('Escape')
+    await app.miss('own.location.here')
+    await app.tap('pages.machine.location')
+    await app.see('own.location.here')
+    tell({ lng: 121.5, lat: 31.2 })
+    await app.settled()
+    await app.tap('common.confirm')
+    await app.miss('own.location.here')
+    await app.tap('common.confirm')
+    expect(app.sent(edit)).toMatchObject({ machine_lng: '120.2' })
   })
 
   it('stays when the phone does not tell where it is, and when the user cancels', async () => {

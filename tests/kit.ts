@@ -330,7 +330,7 @@ export async function showPart<Props extends object>(
 }
 const parts: (() => void)[] = []
 
-Object.assign(quickTap, { within: 0, afterLeaving: 0 }) // a story taps faster than any finger
+Object.assign(quickTap, { within: -Infinity, afterLeaving: -Infinity }) // a story taps faster than any finger
 
 beforeEach(() => {
   complaints.length = 0

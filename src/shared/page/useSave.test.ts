@@ -102,7 +102,7 @@ describe('what holds by now is read first', () => {
     balance = 183.5
     quickTap.afterLeaving = 10_000
     onTestFinished(() => {
-      quickTap.afterLeaving = 0
+      quickTap.afterLeaving = -Infinity
       comesByItself()
     })
     await tap('common.confirm')

@@ -57,10 +57,11 @@ describe('the second of two quick taps is not heard', () => {
     Object.assign(quickTap, { within: 400, afterLeaving: 1000 })
     now = performance.now()
     vi.spyOn(performance, 'now').mockImplementation(() => now)
+    vi.spyOn(Event.prototype, 'timeStamp', 'get').mockImplementation(() => now)
   })
   afterEach(() => {
-    Object.assign(quickTap, { within: 0, afterLeaving: 0 })
-    vi.mocked(performance.now).mockRestore()
+    Object.assign(quickTap, { within: -Infinity, afterLeaving: -Infinity })
+    vi.restoreAllMocks()
   })
   /** Taps what lies there on the page on top; the finger takes its time. */
   async function tapSlowly(app: Awaited<ReturnType<typeof openApp>>, there: DOMRect, onclick: () => void) {
@@ -110,6 +111,17 @@ describe('the second of two quick taps is not heard', () => {
     now += 400
     await app.tap(innerText)
     await app.see('common.cancel')
+  })
+
+  it('when a busy phone tells of its end late', async () => {
+    const { app, there } = await coverGroups()
+    await tapSlowly(app, there, () => nav.back())
+    await app.at('managementItem_2/machineGroup/machineGroup')
+    const heard = vi.fn()
+    await tapSlowly(app, there, heard)
+    expect(heard).not.toHaveBeenCalled()
+    await tapSlowly(app, there, heard)
+    expect(heard).toHaveBeenCalledOnce()
   })
 
   it('by the rows that a search has brought under the finger', async () => {
@@ -170,6 +182,7 @@ describe('the second of two quick taps is not heard', () => {
     now += 500
     await tapSlowly(app, there, heard)
     expect(heard).not.toHaveBeenCalled()
+    now += 200
     await tapSlowly(app, there, heard)
     expect(heard).toHaveBeenCalledOnce()
   })

@@ -11,8 +11,11 @@ interface Tap {
 let last: Tap = { x: 0, y: 0, at: -Infinity, isOver: false }
 /** The mouse's button is down: a browser takes the focus away then already, but only once a finger has left the screen. */
 let isDown = false
-function note({ type, clientX, clientY, target }: PointerEvent) {
+/** When a finger last came down: a busy phone tells of it later. */
+let began = -Infinity
+function note({ type, clientX, clientY, target, timeStamp }: PointerEvent) {
   isDown = type === 'pointerdown'
+  if (isDown) began = timeStamp
   const isOver = !(target instanceof Element && target.closest('.page'))
   last = { x: clientX, y: clientY, at: performance.now(), isOver }
 }
@@ -50,8 +53,9 @@ export function echoOfOpening(): (tap: MouseEvent) => void {
   const now = performance.now()
   const first = { ...last, until: now - last.at < quickTap.within ? now + quickTap.within : -Infinity }
   return tap => {
+    const at = Math.max(began, performance.now() - 1000) // some browsers are wrong about the time, or tell of no finger
     const isEcho = [first, left].some(
-      ({ x, y, until }) => performance.now() < until && Math.hypot(tap.clientX - x, tap.clientY - y) < quickTap.near,
+      ({ x, y, until }) => at < until && Math.hypot(tap.clientX - x, tap.clientY - y) < quickTap.near,
     )
     if (!isEcho || !tap.detail) return // a key makes a tap without a place
     tap.stopPropagation()

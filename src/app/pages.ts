@@ -47,8 +47,11 @@ export async function loadPage(address: string): Promise<LoadedPage | undefined>
 /** Groups of pages that are fetched while the user signs in; the editor of goods descriptions is as large as all of them. */
 const early = /^managementItem_(1|2|3|5|12|14|15)\/(?!editor|preview)/
 
-/** Fetches the pages that most users open first, so they open at once. */
+/**
+ * Fetches the pages that most users open first, so they open at once: one after another, since on a slow network whoever signs in
+ * meanwhile would wait for all of them.
+ */
 export async function preloadPages(): Promise<void> {
   const loaders = Object.entries(pageLoaders) as [PageAddress, () => Promise<unknown>][]
-  await Promise.allSettled(loaders.map(([address, load]) => early.test(address) && load())) // the page itself will say so
+  for (const [address, load] of loaders) if (early.test(address)) await load().catch(() => undefined) // the page itself will say so
 }

@@ -1,0 +1,20 @@
+import { expect, it, vi } from 'vitest'
+import type { PageAddress } from '@/navigation/pages'
+import { pageLoaders, preloadPages } from './pages'
+
+it('pages are fetched ahead one after another, also past those that are lost', async () => {
+  const fetched: string[] = []
+  let onTheWay = 0
+  for (const address of Object.keys(pageLoaders) as PageAddress[])
+    vi.spyOn(pageLoaders, address).mockImplementation(async () => {
+      expect(onTheWay++, 'whoever signs in would wait for them').toBe(0)
+      fetched.push(address)
+      await new Promise(resolve => setTimeout(resolve))
+      onTheWay--
+      throw new Error('lost')
+    })
+  await preloadPages()
+  expect(fetched).toContain('managementItem_2/machineList/machineList')
+  expect(fetched).toContain('managementItem_15/order/list')
+  expect(fetched).not.toContain('managementItem_3/editor/editor')
+})

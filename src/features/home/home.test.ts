@@ -108,6 +108,12 @@ describe('the revenue card', () => {
     expect(shownMeanwhile).toEqual([true])
   })
 
+  it('is an operator’s: a clerk’s home neither asks for it nor says that it is missing', async () => {
+    const app = await openApp(home, { as: 'clerk' })
+    await app.see('menu.replenish')
+    expect(app.requests(total)).toEqual([])
+  })
+
   it('counts the new day from midnight on, also while somebody looks at it', async () => {
     vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-03-01T12:00') })
     const app = await openApp(home)

@@ -243,6 +243,9 @@ describe('the names of what a machine belongs to', () => {
     const { place_title, group_title, service_title, staff_title } = named(machine)!
     expect([place_title, group_title, service_title, ...staff_title]).toEqual(names)
   })
+  it('a place that was not read yet is not said to be none', () => {
+    expect(withNames([hall], {})).toMatchObject([{ place_title: '' }])
+  })
 })
 
 describe('a choice', () => {

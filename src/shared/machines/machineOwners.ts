@@ -26,10 +26,10 @@ export const clerkName = ({ staff_title, staff_name }: StaffRecord): string => s
 /** Machines with the names that these lists give them. */
 export function withNames(
   machines: readonly MachineRecord[],
-  { places = [], groups = [], clerks = [], contacts = [] }: Owners,
+  { places, groups = [], clerks = [], contacts = [] }: Owners,
 ): Machine[] {
   // Ids arrive as numbers or as texts.
-  const placeTitles = new Map(places.map(place => [String(place.place_id), place.place_title]))
+  const placeTitles = new Map(places?.map(place => [String(place.place_id), place.place_title]))
   const groupTitles = new Map(groups.map(group => [String(group.group_id), group.group_title]))
   const contactTitles = new Map(contacts.map(contact => [String(contact.customer_id), contact.customer_title]))
   const clerksOf = new Map<string, StaffRecord[]>()
@@ -39,7 +39,7 @@ export function withNames(
       if (others) others.push(clerk)
       else clerksOf.set(machine, [clerk])
     }
-  const none = t('common.none')
+  const none = places ? t('common.none') : '' // nobody knows yet
   const nobody = { staff_id: [], staff_title: [] } // one for all: ten thousand lists more would have to be cleared away
 
   return machines.map(machine => {

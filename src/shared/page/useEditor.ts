@@ -54,6 +54,7 @@ export function useEditor<T, Fields>({
     foot: computed(() => ({
       shows: maySave.value && scroll.value.face === 'ready',
       disabled: !canSave.value,
+      reading: !canSave.value,
     })),
     save,
     busy,

@@ -19,10 +19,11 @@ const lane = {
 }
 const page = 'managementItem_2/replenish/replenishOperate'
 const list = '/nomall/channel/index'
+const addressOf = (handed: object[]) =>
+  `/${page}?channel_goods=${encodeURIComponent(JSON.stringify(handed))}` as PagePath
 const open = (changes: Partial<typeof lane> = {}, replies: Story['replies'] = {}) => {
   const handed = [{ ...lane, ...changes }]
-  const goods = encodeURIComponent(JSON.stringify(handed))
-  return openApp(`/${page}?channel_goods=${goods}` as PagePath, {
+  return openApp(addressOf(handed), {
     replies: { [list]: () => ({ state: 1, data: { list: handed } }), ...replies },
   })
 }
@@ -41,6 +42,25 @@ it('a vending lane is filled up and confirmed', async () => {
   await app.see('pages.replenish.replenishSuccess')
   expect(app.sent(stock)).toMatchObject({ machine_id: '7', capacity: '10', channel_id: '71' })
   await app.at('pages/index/index')
+})
+
+it('who puts in less is asked whether the lane is to be full', async () => {
+  const app = await open({}, accept)
+  await app.fill('pages.goods.stock', '5')
+  await app.tap('pages.replenish.confirmReplenish')
+  await app.see('是否要补满')
+  await app.tap('common.confirm')
+  expect(app.sent(stock)).toMatchObject({ capacity: '10' })
+})
+
+it('the button says that it waits while the lane is being read', async () => {
+  const app = await open()
+  const late = app.hold(list)
+  await app.relaunch(addressOf([lane]))
+  const isBusy = () => app.element('pages.replenish.confirmReplenish')!.closest('button')!.ariaBusy
+  expect(isBusy()).toBe('true')
+  late.reply({ state: 1, data: { list: [lane] } })
+  await expect.poll(isBusy).toBe('false')
 })
 
 it.each([

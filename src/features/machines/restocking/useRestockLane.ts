@@ -46,10 +46,18 @@ export function useRestockLane() {
     about: handed && ['restock', handed.machine_id, handed.channel_name],
   })
 
+  /** Missing where the lane has none to be set. */
+  const capacity = computed(() => {
+    const figures = lane.value && figuresOf(lane.value)
+    return figures && hasStock(figures.family, figures.lane) ? figures.capacity : undefined
+  })
+
   const confirm = () =>
     save({
       ...restocking(query.text('machine_title'), tell),
-      question: question('pages.replenish.confirmReplenish'),
+      // A lane is always filled: who has put in less is asked about just that.
+      question: () =>
+        question(values.stock < (capacity.value ?? 0) ? 'pages.replenish.fillUp' : 'pages.replenish.confirmReplenish'),
       checks() {
         const figures = figuresOf(lane.value!)
         const fault = restockFault(figures, values.stock, figures.before)
@@ -65,11 +73,7 @@ export function useRestockLane() {
     })
   return {
     lane,
-    /** Missing where the lane has none to be set. */
-    capacity: computed(() => {
-      const figures = lane.value && figuresOf(lane.value)
-      return figures && hasStock(figures.family, figures.lane) ? figures.capacity : undefined
-    }),
+    capacity,
     values,
     scroll,
     foot,

@@ -56,6 +56,19 @@ describe.each([
   })
 })
 
+it.each([
+  ['138 0013 8000', '13800138000'],
+  ['DD 0000 0035 27 ', 'DD0000003527'],
+  ['Hall 12345678', 'Hall 12345678'],
+  ['7 up 330', '7 up 330'],
+])('"%s", as copying brings it, is searched for as "%s"', async (typed, sought) => {
+  const box = await showPart(SearchBox, { sought: '', placeholder: 'Name' })
+  await box.fill('Name', typed)
+  await box.press('Enter')
+  expect(box.heard.at(-1)).toEqual(['search', sought])
+  expect(box.value('Name')).toBe(typed)
+})
+
 it('a category is chosen from its wheel', async () => {
   const page = reactive({
     categories: ['All', 'Drinks'],

@@ -112,6 +112,15 @@ export function judge<T>({ statusCode, data: body }: HttpResult, read?: Reader<T
 export const whyLost = ({ http }: { http?: number }): string =>
   t(http === undefined ? 'own.request.failed' : 'own.request.unusable')
 
+/**
+ * Called before something is sent. What it gives tells afterwards whether that never left the phone, which had no network then and
+ * has none now.
+ */
+export function heldBack(): (answer: Answer<unknown>) => boolean {
+  const isOffline = !navigator.onLine
+  return ({ lost, http }) => isOffline && !navigator.onLine && lost === 'failed' && http === undefined
+}
+
 /** Turns an exchange that may fail into an answer. */
 export async function answered<T>(exchange: Promise<HttpResult>, read?: Reader<T>): Promise<Answer<T>> {
   try {

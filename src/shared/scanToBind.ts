@@ -1,4 +1,5 @@
 import { scanBindMachine } from '@/api/machines'
+import { heldBack, whyLost } from '@/api/operation'
 import { t } from '@/language'
 import { entries } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
@@ -16,10 +17,11 @@ export async function scanToBind(): Promise<boolean> {
   }
   if (!code) return false
   const endLoading = loadingOf(entries.at(-1))(undefined, { mask: true })
+  const isHeldBack = heldBack()
   const answer = await scanBindMachine({ agent_id: agent.agent_info.agent_id, code })
   endLoading()
   // Without a reply it may be bound all the same.
-  if (!answer.ok && answer.lost !== 'signed out')
-    await tell(answer.lost ? t('own.request.unknownIn', [t('menu.equipmentList')]) : t('tips.machineIDError'))
+  const unknown = () => (isHeldBack(answer) ? whyLost(answer) : t('own.request.unknownIn', [t('menu.equipmentList')]))
+  if (!answer.ok && answer.lost !== 'signed out') await tell(answer.lost ? unknown() : t('tips.machineIDError'))
   return answer.ok
 }

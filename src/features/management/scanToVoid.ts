@@ -1,4 +1,5 @@
 import { changeOfflineCard } from '@/api/members'
+import { heldBack, whyLost } from '@/api/operation'
 import { t } from '@/language'
 import { entries } from '@/navigation/pageStack'
 import { sayNotSent } from '@/shared/page/useSave'
@@ -13,12 +14,13 @@ export async function scanToVoid(): Promise<void> {
     const code = await scanCode().catch(() => undefined)
     if (!code) return
     const endLoading = loadingOf(entries.at(-1))(undefined, { mask: true })
+    const isHeldBack = heldBack()
     const answer = await changeOfflineCard({ id: code })
     endLoading()
     if (answer.lost) {
       // The code may still give out goods.
       if (answer.lost === 'signed out') sayNotSent()
-      else await tell(t('own.request.unknownIn', [t('menu.offlineCoupon')]))
+      else await tell(isHeldBack(answer) ? whyLost(answer) : t('own.request.unknownIn', [t('menu.offlineCoupon')]))
       return
     }
     again = await ask(

@@ -266,4 +266,26 @@ describe('without a reply it may have happened', () => {
     await reply(lost('failed'))
     expect([await outcome, notice.value?.text]).toEqual([{ done: false, unknown: true }, says])
   })
+
+  it.each([
+    ['the phone had no network: nothing was sent', [false, false], {}, '网络连接失败，请检查网络后重试'],
+    ['it lost its network on the way', [true, false], {}, '没有收到结果，操作可能已生效，请刷新后确认'],
+    ['it found one on the way', [false, true], {}, '没有收到结果，操作可能已生效，请刷新后确认'],
+    [
+      'money moves: nobody is told to try again',
+      [false, false],
+      { moves: true },
+      '没有收到结果，操作可能已生效，请刷新后确认',
+    ],
+  ] as const)('unless %s', async (_, [before, after], options, says) => {
+    const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(before)
+    onTestFinished(() => online.mockRestore())
+    const { save, replies, reply, see } = await page()
+    const outcome = save(options)
+    await vi.waitFor(() => expect(replies).toHaveLength(1))
+    online.mockReturnValue(after)
+    await reply(lost('failed'))
+    await outcome
+    await see(says)
+  })
 })

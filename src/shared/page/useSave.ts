@@ -1,5 +1,5 @@
 import { computed, getCurrentScope, nextTick, onBeforeUnmount, shallowReactive, watch, type ComputedRef } from 'vue'
-import type { Answer } from '@/api/operation'
+import { heldBack, whyLost, type Answer } from '@/api/operation'
 import { t } from '@/language'
 import { showAgain, useIsOpen, usePagePath } from '@/navigation/pageStack'
 import type { PageAddress } from '@/navigation/pages'
@@ -92,7 +92,8 @@ export function sayNotSent(): void {
   else watch(() => agent.agent_info.token, tellAccount, { once: true })
 }
 
-function tell<T>(answer: Answer<T>, { done, refused, unknown, moves, makes }: Saving<T>): Saved<T> {
+/** `isHere`: nothing has left the phone. Where money moves that isn't said: whoever is wrong about it pays twice. */
+function tell<T>(answer: Answer<T>, isHere: boolean, { done, refused, unknown, moves, makes }: Saving<T>): Saved<T> {
   if (answer.ok) {
     say(typeof done === 'function' ? done(answer.value) : done, 'success')
     return { done: true, value: answer.value }
@@ -100,6 +101,10 @@ function tell<T>(answer: Answer<T>, { done, refused, unknown, moves, makes }: Sa
   if (answer.lost === 'signed out') {
     // He has been told to sign in. Where money moves he comes back to a page that may look as if it had.
     if (moves || agent.agent_info.token) sayNotSent()
+    return { done: false }
+  }
+  if (isHere && !moves) {
+    say({ text: whyLost(answer), duration: 4000 })
     return { done: false }
   }
   if (answer.lost) {
@@ -248,6 +253,7 @@ export function useSave({ form, about, may = [], changed }: Saver = {}) {
     const endLoading = indicator ? loading(says, { mask: indicator !== true }) : undefined
     const settle = form?.goesOut()
     uncoversByItself() // some popups close as it goes out, the others once it is done
+    const isHeldBack = heldBack()
     let answer!: Answer<T>
     for (const request of [send].flat() as Send<T>[]) {
       answer = await request()
@@ -256,7 +262,7 @@ export function useSave({ form, about, may = [], changed }: Saver = {}) {
     endLoading?.()
     if (subject() !== mine) return { done: false }
     if (answer.ok) settle?.()
-    const saved = tell(answer, saving)
+    const saved = tell(answer, isHeldBack(answer), saving)
     if (makes && (saved.done || saved.unknown)) mayExist = !saved.done // a refusal says nothing of an earlier one
     if (saved.done || saved.unknown) {
       uncoversByItself()

@@ -9,7 +9,7 @@ import { toast } from '../notice'
 import QrSheet from '../QrSheet.vue'
 import ActionSheet from './ActionSheet.vue'
 import DialogBox from './DialogBox.vue'
-import { quickTap, useLeave } from './lastTap'
+import { comesByItself, quickTap, useLeave } from './lastTap'
 
 const mask = () => document.querySelector<HTMLElement>('body > .mask')
 
@@ -58,9 +58,12 @@ describe('the second of two quick taps is not heard', () => {
     now = performance.now()
     vi.spyOn(performance, 'now').mockImplementation(() => now)
     vi.spyOn(Event.prototype, 'timeStamp', 'get').mockImplementation(() => now)
+    for (const type of ['pointerdown', 'pointerup']) // elsewhere than the last tap of the story before, whose clock was ahead
+      dispatchEvent(new PointerEvent(type, { clientX: -100, clientY: -100 }))
   })
   afterEach(() => {
     Object.assign(quickTap, { within: -Infinity, afterLeaving: -Infinity })
+    comesByItself()
     vi.restoreAllMocks()
   })
   /** Taps what lies there on the page on top; the finger takes its time. */

@@ -58,7 +58,8 @@ describe('the second of two quick taps is not heard', () => {
     now = performance.now()
     vi.spyOn(performance, 'now').mockImplementation(() => now)
     vi.spyOn(Event.prototype, 'timeStamp', 'get').mockImplementation(() => now)
-    for (const type of ['pointerdown', 'pointerup']) // elsewhere than the last tap of the story before, whose clock was ahead
+    for (const type of ['pointerdown', 'pointerup'])
+      // elsewhere than the last tap of the story before, whose clock was ahead
       dispatchEvent(new PointerEvent(type, { clientX: -100, clientY: -100 }))
   })
   afterEach(() => {

@@ -147,6 +147,14 @@ export const app = {
     await type(() => fieldOf(found(find(field, fieldOf), `no field says "${inLanguage(field)}"`)!)!, text)
     await settled()
   },
+  /** Taps what asks a question, which then has stood for long. */
+  async askLongAgo(text: string, asks: string) {
+    const earlier = performance.now() - 11_000
+    const clock = vi.spyOn(performance, 'now').mockReturnValue(earlier)
+    await app.tap(text)
+    await app.see(asks)
+    clock.mockRestore()
+  },
   /** Scrolls the list on top down until this shows; what it has not loaded yet comes on the way. */
   scrollTo: (text: string) =>
     until(

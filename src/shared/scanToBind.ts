@@ -1,11 +1,10 @@
 import { scanBindMachine } from '@/api/machines'
-import { heldBack, whyLost } from '@/api/operation'
 import { t } from '@/language'
-import { entries } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
 import { tell } from '@/ui/overlay/dialog'
-import { loadingOf, toast } from '@/ui/notice'
+import { toast } from '@/ui/notice'
 import { scanCode } from '@/ui/scanner/scanCode'
+import { sendScanned } from './sendScanned'
 
 /** Reads a machine's code and binds the machine to the operator. Says what went wrong; resolves with whether it is bound. */
 export async function scanToBind(): Promise<boolean> {
@@ -16,12 +15,8 @@ export async function scanToBind(): Promise<boolean> {
     toast(t('tips.scanQrCodeError'), { duration: 2000 })
   }
   if (!code) return false
-  const endLoading = loadingOf(entries.at(-1))(undefined, { mask: true })
-  const isHeldBack = heldBack()
-  const answer = await scanBindMachine({ agent_id: agent.agent_info.agent_id, code })
-  endLoading()
-  // Without a reply it may be bound all the same.
-  const unknown = () => (isHeldBack(answer) ? whyLost(answer) : t('own.request.unknownIn', [t('menu.equipmentList')]))
-  if (!answer.ok && answer.lost !== 'signed out') await tell(answer.lost ? unknown() : t('tips.machineIDError'))
+  const machine = { agent_id: agent.agent_info.agent_id, code }
+  const answer = await sendScanned(() => scanBindMachine(machine), 'menu.equipmentList')
+  if (!answer.ok && !answer.lost) await tell(t('tips.machineIDError'))
   return answer.ok
 }

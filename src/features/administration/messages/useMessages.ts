@@ -5,12 +5,12 @@ import { question, t } from '@/language'
 import { nav, onPageHide, onPageShow } from '@/navigation/pageStack'
 import { checkOperatePermission } from '@/session/permission'
 import { openLanes } from '@/shared/machines/openLanes'
+import { afterSearch } from '@/shared/page/afterSearch'
 import { useBatch } from '@/shared/page/useBatch'
 import { useMarks } from '@/shared/page/useMarks'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave, type Saving } from '@/shared/page/useSave'
-import { afterTap } from '@/ui/overlay/lastTap'
 import { messageKinds } from './kinds'
 
 const none = { count: 0, untreated: 0 }
@@ -100,9 +100,6 @@ export function useMessages() {
     if (done || unknown) void list.reload({ changed: true })
   }
 
-  /** A search box that is left by that tap searches first, and may hide some of them. */
-  const withMarked = (act: typeof process) => () => afterTap(() => void act(marked.value))
-
   const turnOpen = (message: MessageRecord) => {
     const key = keyOf(message)
     if (!opened.delete(key)) opened.add(key)
@@ -139,7 +136,7 @@ export function useMessages() {
     sheet,
     openLanes: (message: MessageRecord) => openLanes({ ...message, machine_code: message.code }, 'fill'),
     process,
-    processMarked: withMarked(process),
-    removeMarked: withMarked(remove),
+    processMarked: afterSearch(list.scroll, () => process(marked.value)),
+    removeMarked: afterSearch(list.scroll, () => remove(marked.value)),
   }
 }

@@ -1,4 +1,4 @@
-import { describe, expect, it, vi } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 import { lanesOf } from '../../../../stand-in/answers/lanes'
@@ -325,11 +325,7 @@ it.each([
   const { app, lane, open } = await openLanes(1)
   await open('01')
   await app.fill('pages.goods.retailPrice', '4,5')
-  const earlier = performance.now() - 11_000
-  const clock = vi.spyOn(performance, 'now').mockReturnValue(earlier)
-  await app.tap('common.confirm')
-  await app.see('是否')
-  clock.mockRestore()
+  await app.askLongAgo('common.confirm', '是否')
   Object.assign(lane('01'), meanwhile)
   await app.tap('common.confirm')
   await app.see(says)

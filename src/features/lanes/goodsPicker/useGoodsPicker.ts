@@ -4,8 +4,8 @@ import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { useGoodsPick } from '@/shared/goods/pickGoods'
 import { useGoodsByCategory } from '@/shared/goods/useGoodsByCategory'
+import { afterSearch } from '@/shared/page/afterSearch'
 import { toast } from '@/ui/notice'
-import { afterTap } from '@/ui/overlay/lastTap'
 
 /** The operator's goods by category and name, one of which is chosen. */
 export function useGoodsPicker() {
@@ -39,7 +39,6 @@ export function useGoodsPicker() {
     search,
     isMarked,
     mark: (goods: GoodsRecord) => void (marked.value = goods.master_id),
-    /** A search box that is left by that tap searches first, and may hide the marked one: nothing is chosen until it has come. */
-    confirm: () => afterTap(() => scroll.value.face !== 'reading' && confirm()),
+    confirm: afterSearch(scroll, confirm),
   }
 }

@@ -1,4 +1,4 @@
-import { describe, expect, it, vi } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
 import { aClerk, aMachine } from '../../../../stand-in/records/machines'
 import { aLane, type Lane } from '../../../../stand-in/records/lanes'
@@ -72,11 +72,7 @@ it.each([
   const app = await open()
   await startBatch(app)
   await app.tap('Cola')
-  const earlier = performance.now() - 11_000
-  const clock = vi.spyOn(performance, 'now').mockReturnValue(earlier)
-  await app.tap('pages.replenish.oneClickReplenishment')
-  await app.see('是否给选中的1个货道补货')
-  clock.mockRestore()
+  await app.askLongAgo('pages.replenish.oneClickReplenishment', '是否给选中的1个货道补货')
   Object.assign(app.world.lanes[7]![0]!, meanwhile)
   await app.tap('common.confirm')
   await app.see(isAskedAnew ? '内容刚刚已有变动' : 'pages.replenish.replenishSuccess')

@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
 import { nav } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
@@ -125,11 +125,7 @@ it.each([
   let now = lane
   const app = await open({}, { ...accept, [list]: () => ({ state: 1, data: { list: [now] } }) })
   await app.tap('pages.replenish.fillUp')
-  const earlier = performance.now() - 11_000
-  const clock = vi.spyOn(performance, 'now').mockReturnValue(earlier)
-  await app.tap('pages.replenish.confirmReplenish')
-  await app.see('是否要确认补货')
-  clock.mockRestore()
+  await app.askLongAgo('pages.replenish.confirmReplenish', '是否要确认补货')
   now = { ...lane, ...meanwhile }
   await app.tap('common.confirm')
   await app.see(isAskedAnew ? '内容刚刚已有变动' : 'pages.replenish.replenishSuccess')

@@ -6,11 +6,11 @@ import { nav, onPageShow } from '@/navigation/pageStack'
 import { machineDev } from '@/shared/machines/kinds'
 import { machineRows } from '@/shared/machines/machineRows'
 import { operatorMachines } from '@/shared/machines/machineSource'
+import { afterSearch } from '@/shared/page/afterSearch'
 import { useBatch } from '@/shared/page/useBatch'
 import { useMarks } from '@/shared/page/useMarks'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useSave } from '@/shared/page/useSave'
-import { afterTap } from '@/ui/overlay/lastTap'
 import { pickupCode, type PickupCode } from './pickupCode'
 
 /** The codes that were made for machines: a tap opens one or, in batch mode, marks it to be made void with others. */
@@ -79,8 +79,7 @@ export function usePickupCodes() {
     marks,
     isAllMarked,
     marked,
-    /** A search box that is left by that tap searches first, and may hide some of them: nobody is asked until they have come. */
-    voidMarked: () => afterTap(() => list.scroll.value.face !== 'reading' && void voidMarked()),
+    voidMarked: afterSearch(list.scroll, voidMarked),
     touch: (code: PickupCode) =>
       batch.value
         ? marks.turn(code)

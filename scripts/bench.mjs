@@ -12,7 +12,7 @@ const { serveApp } = await import('./serve.mjs')
 const machines = 10_000
 const orders = 2000
 /** What is opened from home, by its name there. */
-const menu = ['Equipment List', 'Restock', 'Equipment Grouping', 'Order List', 'My Product Library']
+const menu = ['Equipment list', 'Restock', 'Equipment grouping', 'Order list', 'My product library']
 
 // Beside the records of ten thousand machines a page that stays in memory would not show.
 const [app, smallApp] = await Promise.all([serveApp({ MACHINES: String(machines) }), serveApp()])
@@ -244,7 +244,7 @@ async function openOrders(page) {
   await page.waitForFunction(() => document.querySelectorAll('.page').length === 1) // the sign-in page has gone
   await page.goto(`${app.address}/#/managementItem_1/revenueStatistics/revenueStatistics`)
   const statistics = page.locator('.page + .page') // home has tabs of the same names
-  for (const name of ['This month', 'Order Details']) await statistics.getByRole('tab', { name }).click()
+  for (const name of ['This month', 'Order details']) await statistics.getByRole('tab', { name }).click()
   await statistics.locator('.scroll-row').first().waitFor()
 }
 
@@ -264,7 +264,7 @@ async function measureFiltering({ page }, openSmall) {
     await openMachines(page)
     const confirm = page.getByRole('button', { name: 'Confirm' }).last()
     await page.getByRole('button', { name: 'Filter' }).click()
-    await page.getByText('Equipment Status').click()
+    await page.getByText('Equipment status').click()
     await page.getByRole('option', { name: 'Offline' }).click()
     await confirm.click()
     await page.locator('.wheels').waitFor({ state: 'detached' })

@@ -65,10 +65,10 @@ async function walk({ open, reload, back, tap, type, see, miss }, address) {
   await type('Password', 'secret1')
   await tap('Sign in')
 
-  await tap('Equipment List')
+  await tap('Equipment list')
   await see('Online')
   await tap('Filter')
-  await tap('Equipment Status')
+  await tap('Equipment status')
   await tap('Offline')
   await tap('Confirm')
   await miss('Cancel') // the wheel has gone
@@ -82,12 +82,12 @@ async function walk({ open, reload, back, tap, type, see, miss }, address) {
   await tap('Confirm')
   await miss('Confirm') // the form has gone
   await see('Hospital lobby east')
-  await see('Equipment List')
+  await see('Equipment list')
 
   await back()
-  await see('Order List')
+  await see('Order list')
   await reload()
-  await see('Order List')
+  await see('Order list')
 }
 
 async function tryOut(start) {

@@ -44,7 +44,7 @@ async function triesToSignIn(page: Page) {
 }
 async function signsIn(page: Page) {
   await triesToSignIn(page)
-  await page.getByText('Equipment Grouping').waitFor()
+  await page.getByText('Equipment grouping').waitFor()
 }
 /** Another build of which only the page has changed: its files have the names of before. The page may come last. */
 function deployLikeBefore(): { comesPage: () => void } {
@@ -144,7 +144,7 @@ describe('a file that an upload has written in part', () => {
     await page.getByText('Could not load').first().waitFor()
     host.badly = () => false
     await page.getByRole('button', { name: 'Sign in' }).click()
-    await page.getByText('Equipment Grouping').waitFor()
+    await page.getByText('Equipment grouping').waitFor()
     await inApp.close()
   })
 })
@@ -167,9 +167,9 @@ it('a signed-in browser without a worker, for which home came empty, opens it ag
   host.badly = path => host.file('home').test(path) && !++asked
   const second = await start()
   // A busy browser may not have kept the empty file yet, and asks for it again at once.
-  await second.getByText('Could not load').first().or(second.getByText('Equipment Grouping')).waitFor()
+  await second.getByText('Could not load').first().or(second.getByText('Equipment grouping')).waitFor()
   await expect.poll(() => asked).toBeGreaterThan(0)
-  await (await start()).getByText('Equipment Grouping').waitFor()
+  await (await start()).getByText('Equipment grouping').waitFor()
   await inApp.close()
 })
 

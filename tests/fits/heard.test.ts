@@ -13,9 +13,9 @@ it.each<[path: PagePath, within: string, role: Role, name: string]>([
   [push, 'Date range', 'checkbox', 'No limit'],
   [push, 'Time period', 'checkbox', 'No limit'],
   [push, 'Time period', 'button', 'Start time: 20:00'],
-  ['managementItem_14/messageSettings/messageSettings', 'System Notification', 'switch', 'Email notification'],
-  ['/managementItem_21/roleDetail/roleDetail?role={"id":11}', 'Recharge Statistics', 'checkbox', 'View statistics'],
-  ['managementItem_11/advertisingPlan/advertisingPlan', 'Type of Material', 'tab', 'All'],
+  ['managementItem_14/messageSettings/messageSettings', 'System notification', 'switch', 'Email notification'],
+  ['/managementItem_21/roleDetail/roleDetail?role={"id":11}', 'Recharge statistics', 'checkbox', 'View statistics'],
+  ['managementItem_11/advertisingPlan/advertisingPlan', 'Type of material', 'tab', 'All'],
 ])('%s has in "%s" one %s "%s"', async (path, within, role, name) => {
   await openApp(path, { language: 'en' })
   const group = screen.getByRole(role === 'tab' ? 'tablist' : 'group', { name: within, exact: true })

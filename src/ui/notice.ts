@@ -7,10 +7,12 @@ interface Toast {
   text: string
   icon?: 'success' | 'error'
 }
+/** Whether nothing can be touched; while the app only `reads`, the way back and "Cancel" answer all the same. */
+type Mask = boolean | 'reads'
 interface Indicator {
   kind: 'loading'
   text: string
-  mask: boolean
+  mask: Mask
   page: Entry | undefined
 }
 
@@ -22,6 +24,8 @@ const ofPage = computed(() => indicators.filter(({ page }) => page === entries.a
 export const notice = computed<Toast | Indicator | undefined>(() => said.value ?? ofPage.value.at(-1))
 /** Nothing can be touched. */
 export const isMasked = computed(() => ofPage.value.some(({ mask }) => mask))
+/** The same, though nothing has been sent: who steps back has changed nothing. */
+export const mayStepBack = computed(() => ofPage.value.every(({ mask }) => mask !== true))
 
 let timer: ReturnType<typeof setTimeout> | undefined
 
@@ -53,7 +57,7 @@ export function toast(
  */
 export const loadingOf =
   (page: Entry | undefined) =>
-  (text = t('own.loading'), { mask = false } = {}): (() => void) => {
+  (text = t('own.loading'), { mask = false }: { mask?: Mask } = {}): (() => void) => {
     const mine: Indicator = { kind: 'loading', text, mask, page }
     indicators.push(mine)
     return () => {

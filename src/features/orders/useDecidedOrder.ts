@@ -15,7 +15,8 @@ type Decision = Parameters<ReturnType<typeof useDecision>['decide']>[0]
  */
 export function useDecidedOrder({ load, ...whose }: Saver & { load: () => Promise<Answer<Order>> }) {
   const { value: order, isRead, face, read } = useReading(load)
-  const { busy, maySave, decide } = useDecision({ ...whose, read, sent: ordersDecided })
+  const called = () => order.value?.number
+  const { busy, maySave, decide } = useDecision({ ...whose, called, read, sent: ordersDecided })
   async function renew() {
     const answer = await load()
     if (answer.ok) order.value = answer.value

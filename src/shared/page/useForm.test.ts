@@ -118,7 +118,7 @@ describe('what has gone out is what the form knows', () => {
     Object.assign(form.values, { price: '6', ids: [1, 2, 3] })
     const settle = form.goesOut()
     Object.assign(form.values, change)
-    if (isTaken) settle()
+    if (isTaken) settle(true)
     form.take(came)
     form.take(came) // a save reads once more
     return { ...form.values }
@@ -150,10 +150,29 @@ describe('what has gone out is what the form knows', () => {
     form.values.price = '6'
     const settle = form.goesOut()
     form.take({ price: '5', name: 'Lobby' })
-    settle()
+    settle(true)
     form.take({ price: '7', name: 'Station' })
     expect(form.values).toEqual({ price: '7', name: 'Station' })
   })
+
+  it.each([
+    ['taken', '6', true, '6'],
+    ['not taken', '5', false, '6'],
+    ['not taken, and typed back', '5', true, '5', '5'],
+    ['taken, and something else typed since', '6', false, '7', '7'],
+  ] as const)(
+    'after a lost reply the next reading tells: it was %s',
+    (_, came, isStored, shows, typed: string = '6') => {
+      const form = useForm({ price: '5', name: 'Hall' })
+      form.values.price = '6'
+      form.goesOut()(false)
+      form.values.price = typed
+      form.take({ name: 'Lobby' }) // says nothing of the price
+      expect(form.fate.value).toBeUndefined()
+      form.take({ price: came })
+      expect([form.fate.value, form.values.price]).toEqual([{ isStored }, shows])
+    },
+  )
 
   it('and untouched from then on, unless it was refused', () => {
     const form = useForm({ price: '5' })
@@ -161,7 +180,7 @@ describe('what has gone out is what the form knows', () => {
     form.goesOut()
     form.values.price = '5'
     expect(form.isTouched()).toBe(true) // it may hold what went out
-    form.goesOut()()
+    form.goesOut()(true)
     expect(form.isTouched()).toBe(false)
   })
 })

@@ -1,4 +1,4 @@
-import { reactive, ref, toRaw, type Ref } from 'vue'
+import { reactive, ref, shallowRef, toRaw, type Ref } from 'vue'
 import { deepClone } from '@/domain/records'
 import { cameFirst, same, whole, type Merge, type Merges } from './merges'
 
@@ -6,9 +6,12 @@ import { cameFirst, same, whole, type Merge, type Merges } from './merges'
 export interface SavedForm {
   /**
    * Its values go out now, and from now on they are what it knows: what the user touches after that is his, also when he types the
-   * old value again. Run what this gives back once the server has taken them; without that it knows the former ones, too.
+   * old value again. Run what this gives back once the server has taken them, or when no reply came and nobody knows; without that
+   * it knows the former ones, too.
    */
-  goesOut(): () => void
+  goesOut(): (isTaken: boolean) => void
+  /** Nobody knew whether the server had taken what went out: by now it holds what the form shows of that, or doesn't. New each time it is read. */
+  fate: Readonly<Ref<{ isStored: boolean } | undefined>>
   /** The last `take` has taken back what the user had changed. A save asks him to look at it first. */
   isTakenBack: Readonly<Ref<boolean>>
 }
@@ -46,10 +49,14 @@ export function useForm<Fields extends object>(
   const isTouched = (name: keyof Fields) =>
     differs(name, toRaw(values)[name], sent[name]) || differs(name, sent[name], known[name])
   const isTakenBack = ref(false)
+  /** Fields that went out without a reply. */
+  const inDoubt = new Set<keyof Fields>()
+  const fate = shallowRef<{ isStored: boolean }>()
 
   return {
     values,
     isTakenBack,
+    fate,
     take(came: Partial<Fields>) {
       isTakenBack.value = false
       const takeBack = () => (isTakenBack.value = true)
@@ -71,14 +78,23 @@ export function useForm<Fields extends object>(
       for (const name of names) if (now[name] !== toRaw(values)[name]) values[name] = deepClone(now[name])
       Object.assign(known, newest)
       Object.assign(sent, over)
+      const doubted = names.filter(name => inDoubt.has(name))
+      if (!doubted.length) return
+      const isStored = !doubted.some(name => differs(name, now[name], newest[name]))
+      if (isStored) inDoubt.clear()
+      fate.value = { isStored }
     },
     goesOut() {
       const now = deepClone(toRaw(values))
       const touched = (Object.keys(now) as (keyof Fields)[]).filter(isTouched)
       // A value that is known again may have to replace what went out before it.
       for (const name of touched) if (differs(name, now[name], known[name])) sent[name] = now[name]
-      return () => {
-        for (const name of touched) sent[name] = known[name] = now[name] // others may have been read meanwhile
+      return (isTaken: boolean) => {
+        for (const name of touched) {
+          if (isTaken) sent[name] = known[name] = now[name] // others may have been read meanwhile
+          if (isTaken) inDoubt.delete(name)
+          else inDoubt.add(name)
+        }
       }
     },
     /** Whether the user has changed a field, or one of them all. */

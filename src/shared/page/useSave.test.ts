@@ -5,8 +5,11 @@ import type { Answer } from '@/api/operation'
 import { entries, entryKey } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
 import { store } from '@/session/store'
+import { asIs, labelled, t } from '@/language'
 import { isMasked, notice } from '@/ui/notice'
 import { comesByItself, quickTap } from '@/ui/overlay/lastTap'
+import Popup from '@/ui/overlay/Popup.vue'
+import { useForm } from './useForm'
 import { useSave, type Saving } from './useSave'
 
 const saved: Answer<number> = { ok: true, value: 7, msg: '', body: {} }
@@ -133,12 +136,38 @@ describe('what holds by now is read first', () => {
     const { save, reply, replies, back } = await page()
     const outcome = save({ renew: () => new Promise(resolve => (end = resolve)), indicator: 'mask', done: 'Saved' })
     expect(isMasked.value).toBe(true)
+    const title = entries.at(-1)!.title.value
     await back()
     end(saved)
     await expect.poll(() => replies).toHaveLength(1)
     expect([notice.value, isMasked.value]).toEqual([undefined, false])
     await reply(saved)
-    expect([await outcome, notice.value?.text]).toEqual([{ done: true, value: 7 }, 'Saved'])
+    // Elsewhere the words begin with what they are about.
+    expect([await outcome, notice.value?.text]).toEqual([{ done: true, value: 7 }, `${title}：Saved`])
+  })
+  describe('while it hangs', () => {
+    const hangs = () => new Promise<never>(() => {})
+    it.each([
+      ['who steps back has cancelled where money moves', { moves: true }, true],
+      ['anything else goes on', {}, false],
+    ])('%s', async (_, manner, isCancelled) => {
+      const { save, replies, see, tap } = await page()
+      const outcome = save({ renew: hangs, ...manner })
+      const title = entries.at(-1)!.title.value
+      await tap('own.back')
+      if (isCancelled) await see(labelled(asIs(title), t('own.request.cancelled')))
+      else expect(await Promise.race([outcome, new Promise(resolve => setTimeout(resolve, 50))])).toBeUndefined()
+      expect(replies).toEqual([])
+    })
+    it('who taps "Cancel" in the popup has cancelled', async () => {
+      const { save, replies, see, tap } = await page()
+      const show = ref(true)
+      await showPart(() => h(Popup, { show: show.value, onCancel: () => (show.value = false) }), {})
+      const outcome = save({ renew: hangs })
+      await tap('common.cancel')
+      await see('own.request.cancelled')
+      expect([await outcome, replies, isMasked.value]).toEqual([{ done: false }, [], false])
+    })
   })
 })
 
@@ -161,6 +190,20 @@ it('what is said at a field goes as soon as its mistake is mended, typed or chos
   expect(saving().faults.goods).toEqual({ text: 'Choose goods' })
   chosen.value = 2
   await expect.poll(() => saving().faults.goods).toBeUndefined()
+})
+
+it('of several things only those are asked about again that had no reply', async () => {
+  const { save, replies, reply, see, tap } = await page()
+  const first = save({ makes: [1, 2] })
+  await reply(lost('failed'))
+  await first
+  const second = save({ makes: [3] })
+  await reply(saved)
+  await second
+  void save({ makes: [3, 2] })
+  await see('own.request.makeAgain')
+  await tap('common.confirm')
+  await expect.poll(() => replies).toHaveLength(3)
 })
 
 it('something new whose reply was lost is made again only after a question, also when it was refused since', async () => {
@@ -287,5 +330,20 @@ describe('without a reply it may have happened', () => {
     await reply(lost('failed'))
     await outcome
     await see(says)
+  })
+
+  it.each([
+    ['7', 'own.request.stored'],
+    ['5', 'own.request.notStored'],
+  ] as const)('and the next reading tells: the server has %s', async (came, says) => {
+    const form = useForm({ price: '5' })
+    const { save, reply, see } = await page({ form })
+    form.values.price = '7'
+    const outcome = save()
+    await reply(lost('failed'))
+    await outcome
+    form.take({ price: came })
+    await see(says)
+    expect(form.values.price).toBe('7')
   })
 })

@@ -80,7 +80,7 @@ export function usePayout() {
   const loading = useLoading()
   /** Something takes its time, and nothing can be touched. */
   async function waitFor<T>(what: Promise<T>): Promise<T> {
-    const end = loading(undefined, { mask: true })
+    const end = loading(undefined, { mask: 'reads' })
     const came = await what
     end()
     return came

@@ -36,7 +36,7 @@ export function useMachineLanes(machine: QueriedMachine) {
   const loading = useLoading()
   /** What goes to other machines is what lies in the lanes now. */
   async function chooseMachines() {
-    const endLoading = loading(undefined, { mask: true })
+    const endLoading = loading(undefined, { mask: 'reads' })
     const came = await read()
     endLoading()
     if (!isOnTop()) return

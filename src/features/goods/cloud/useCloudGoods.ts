@@ -19,13 +19,14 @@ export function useCloudGoods() {
   const { save } = useSave()
   async function take() {
     const goods = marks.rows(list.rows.value)
+    const ids = goods.map(({ goods_id }) => goods_id)
     const { done } = await save({
       checks: () => [!goods.length && t('pages.goods.goodsTip')],
-      send: () => putInGoodsListNew({ goods_id: goods.map(({ goods_id }) => goods_id).join() }),
+      send: () => putInGoodsListNew({ goods_id: ids.join() }),
       done: { text: t('tips.addSuccess'), icon: 'success', duration: 1000 },
       refused: { text: t('tips.addError'), duration: 1000 },
       unknown: t('own.request.unknownIn', [t('menu.myProductLibrary')]),
-      makes: true,
+      makes: ids,
     })
     if (done) marks.turnAll(goods, false)
   }

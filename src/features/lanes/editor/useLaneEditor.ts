@@ -83,6 +83,7 @@ export function useLaneEditor() {
     handed: handed ? oneOf(withDetail(handed, undefined)) : batch && severalOf([]),
     isNew: !handed && !batch,
     about: handed && ['lane', handed.machine_id, handed.channel_name],
+    called: () => (handed ? `${handed.new_channel_name} ${handed.channel_goods_title}` : lanes.value?.number),
     may: laneRights,
   })
   const confirm = () =>

@@ -44,6 +44,7 @@ export function useRestockLane() {
     isNew: !handed,
     may: mayRestock,
     about: handed && ['restock', handed.machine_id, handed.channel_name],
+    called: () => handed && `${handed.channel_name} ${handed.channel_goods_title}`,
   })
 
   /** Missing where the lane has none to be set. */

@@ -84,7 +84,7 @@ export function usePromotionGoods() {
   })
   async function confirm() {
     if (marks.count.value && candy.face.value === 'reading') {
-      const end = loading(undefined, { mask: true })
+      const end = loading(undefined, { mask: 'reads' })
       await candy.settled()
       end()
       if (!isOpen()) return

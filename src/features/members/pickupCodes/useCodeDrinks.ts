@@ -50,7 +50,7 @@ export function useCodeDrinks(machine: CodeMachine) {
     if (sumOf(chosen.value) >= mostCups)
       return toast(t('pages.market.maxSelectGoodsTip', { num: mostCups }), { duration: 2000 })
     wanted = drink
-    const endLoading = loading(undefined, { mask: true })
+    const endLoading = loading(undefined, { mask: 'reads' })
     const came = await options.read()
     endLoading()
     if (came) chosen.value = stillMixed(drinks.value, [...chosen.value, chosenDrink(drink, options.value.value!)])

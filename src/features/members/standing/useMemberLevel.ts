@@ -43,6 +43,7 @@ export function useMemberLevel() {
     isNew: !user_id,
     may: isOwner,
     about: ['level', user_id ?? ''],
+    called: (): string | undefined => member.value?.name,
   })
 
   const level = useLevelChoice(

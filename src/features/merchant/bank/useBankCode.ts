@@ -20,7 +20,7 @@ export function useBankCode() {
     if (!bank || !region.length || !branch) return toast(t('tips.pleaseComplete'), { duration: 2000 })
     if (isSearching) return
     isSearching = true
-    const endLoading = loading(undefined, { mask: true })
+    const endLoading = loading(undefined, { mask: 'reads' })
     const answer = await getBankCode({
       add_branchcard_title: branch,
       add_bankcard_title: bank,

@@ -14,17 +14,18 @@ export function useCloudPlans() {
 
   async function take() {
     const plans = marks.rows(list.rows.value)
+    const ids = plans.map(({ co_id }) => co_id)
     const { done } = await save({
       checks: () => [!plans.length && t('pages.recipe.recipeTip')],
       send: () =>
         addMyRecipeNew({
-          co_id: plans.map(({ co_id }) => co_id).join(),
+          co_id: ids.join(),
           co_type: plans.map(({ co_type }) => co_type).join(),
         }),
       done: t('tips.addSuccess'),
       refused: t('tips.addError'),
       unknown: t('own.request.unknownIn', [t('menu.myRecipeLibrary')]),
-      makes: true,
+      makes: ids,
     })
     // A mark outlives its search: the next plans would take these along a second time.
     if (done) marks.turnAll(plans, false)

@@ -1,0 +1,8 @@
+const listeners = new Set<() => void>()
+
+/** Runs when the user closes a popup, by "Cancel" or a step back. Returns its end. */
+export function onBackOut(run: () => void): () => void {
+  listeners.add(run)
+  return () => void listeners.delete(run)
+}
+export const backOut = (): void => listeners.forEach(run => run())

@@ -94,7 +94,7 @@ it('an ice-cream lane has no stock to set and is restocked when it lacks somethi
 it.each([
   { reply: () => ({ state: 0, msg: '未分配补货员' }), says: '未分配补货员' },
   { reply: () => ({ state: 0, msg: 'SQL error' }), says: 'tips.operateError' },
-  { reply: () => Promise.reject(new TypeError('lost')), says: 'own.request.unknown' },
+  { reply: () => Promise.reject(new TypeError('lost')), says: 'own.request.notStored' }, // it is read again at once
 ])('without a success the page stays and says "$says"', async ({ reply, says }) => {
   const app = await open({}, { [stock]: reply })
   await app.tap('pages.replenish.fillUp')
@@ -102,6 +102,25 @@ it.each([
   await app.tap('common.confirm')
   await app.see(says)
   await app.at(page)
+})
+
+it('without a reply the lane says whether it was filled, also who typed less than it holds', async () => {
+  let channel_stock = 3
+  const app = await open(
+    {},
+    {
+      [list]: () => ({ state: 1, data: { list: [{ ...lane, channel_stock }] } }),
+      [stock]() {
+        channel_stock = 10
+        return Promise.reject(new TypeError('lost'))
+      },
+    },
+  )
+  await app.fill('pages.goods.stock', '7')
+  await app.tap('pages.replenish.confirmReplenish')
+  await app.tap('common.confirm')
+  await app.see('own.request.stored')
+  expect(app.value('pages.goods.stock')).toBe('10')
 })
 
 it('a lane is restocked as it is by now, also when its row is older', async () => {

@@ -22,7 +22,7 @@ const figuresOf = ({ channel_device_type, channel_name, channel_state, ...lane }
   capacity: Number(lane.channel_capacity) || 0,
 })
 
-/** The lane that the address holds, filled anew. How much goes in only decides whether there is anything to do. */
+/** The lane that the address holds, filled anew, which is what shows once it goes out. How much is typed only decides whether there is anything to do. */
 export function useRestockLane() {
   const query = usePageQuery()
   const handed = query.list<HandedLane>('channel_goods')?.[0]
@@ -65,9 +65,10 @@ export function useRestockLane() {
         return [fault && t(fault)]
       },
       send() {
+        values.stock = capacity.value ?? 0
         const { machine_id, channel_id } = lane.value!
-        const { family, capacity } = figuresOf(lane.value!)
-        const sent = family === machineFamilies.iceCreamType ? 0 : capacity
+        const { family, capacity: most } = figuresOf(lane.value!)
+        const sent = family === machineFamilies.iceCreamType ? 0 : most
         return replenishChannel({ machine_id, capacity: sent, channel_id })
       },
       backAfter: 700,

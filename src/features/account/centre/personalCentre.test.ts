@@ -86,6 +86,18 @@ describe('a phone number', () => {
     else await app.tap('pages.personal.bindPhone')
     expect(app.value('tips.pleaseFillInPhone')).toBe('')
   })
+  it('is neither offered to be bound nor taken away before it is known', async () => {
+    const app = await openApp('pages/management/management')
+    const late = app.hold('/nomall/agent/gen_agent')
+    void nav.open('/profile/profile/profile')
+    await app.see('pages.personal.bindEmail')
+    expect(['pages.personal.bindPhone', 'pages.personal.unbindPhone'].map(app.shows)).toEqual([false, false])
+    await app.tap('pages.personal.contactNumber')
+    late.reply()
+    await app.see('pages.personal.unbindPhone')
+    await app.miss('own.loading')
+    expect(app.shows('tips.ifUnBind')).toBe(false)
+  })
   it('stays when the server refuses to take it away', async () => {
     const app = await openApp(centre, { replies: { [binding]: refused } })
     await app.tap('pages.personal.unbindPhone')

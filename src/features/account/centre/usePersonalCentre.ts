@@ -37,9 +37,10 @@ export function usePersonalCentre() {
   const binding = () => ({ indicator: 'mask', refused: t('tips.bindError') }) as const
 
   async function changePhone() {
-    if (phone.value === undefined && !(await isPhoneKnown())) return
-    if (phone.value) return unbindPhone()
-    entering.value = 'phone'
+    const isKnown = phone.value !== undefined
+    if (!isKnown && !(await isPhoneKnown())) return
+    if (!phone.value) entering.value = 'phone'
+    else if (isKnown) await unbindPhone() // otherwise the row has yet to say that a tap does that
   }
   async function bindPhone() {
     const number = typed.phone.replace(/\s/g, '')

@@ -64,6 +64,16 @@ it.each([
     28.3,
   ],
   [
+    'by a discount price that is lower',
+    [
+      { goods_price: '15.80', promo_price: '14.22', detail_goods_num: 500 },
+      { goods_price: 4, promo_price: '0.00', detail_goods_num: 500 },
+      { goods_price: 4, promo_price: 5, detail_goods_num: 500 },
+      { goods_price: 4, promo_price: '', detail_goods_num: 500 },
+    ],
+    26.22,
+  ],
+  [
     'not known without a price',
     [
       { goods_price: 5, detail_goods_num: 250 },

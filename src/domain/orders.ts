@@ -82,10 +82,21 @@ export const percentOff = (rate: unknown): number => times(10, minus(10, rate))
 export const goodsTotal = (...goods: (readonly [price: unknown, count: unknown])[]): number | undefined =>
   workedOut(plus, ...goods.map(one => workedOut(times, ...one)))
 
-/** The same of a weighing cabinet's, whose prices are for 500 g; undefined where no price was set, too. */
-export function weighedTotal(
-  lines: readonly { goods_price?: unknown; detail_goods_num?: unknown }[],
-): number | undefined {
-  const total = goodsTotal(...lines.map(line => [line.goods_price, line.detail_goods_num] as const))
+interface WeighedGoods {
+  goods_price?: unknown
+  promo_price?: unknown
+  detail_goods_num?: unknown
+}
+const isReduced = ({ goods_price, promo_price }: WeighedGoods) =>
+  Number(promo_price) > 0 && Number(promo_price) < Number(goods_price)
+
+/**
+ * The same of a weighing cabinet's, whose prices are for 500 g, by the discount price where one is lower; undefined where no price
+ * was set, too.
+ */
+export function weighedTotal(lines: readonly WeighedGoods[]): number | undefined {
+  const total = goodsTotal(
+    ...lines.map(line => [isReduced(line) ? line.promo_price : line.goods_price, line.detail_goods_num] as const),
+  )
   return total ? times(total, 0.002) : undefined
 }

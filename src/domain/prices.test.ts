@@ -52,11 +52,12 @@ it.each([
 
 it.each([
   { retail: '', discount: '', rate: '100' },
-  { retail: '10.00', discount: '', rate: '0.00' },
+  { retail: '10.00', discount: '', rate: '100' },
+  { retail: '10.00', discount: '0.00', rate: '100' },
   { retail: '10.00', discount: '8.00', rate: '80.00' },
   { retail: '3.00', discount: '1.00', rate: '33.33' },
-  { retail: '0.00', discount: '1.00', rate: '0.00' },
-])('$discount of $retail are $rate %', ({ rate, ...prices }) => expect(percentOfRetail(prices)).toBe(rate))
+  { retail: '0.00', discount: '1.00', rate: '100' },
+])('"$discount" of $retail are $rate %', ({ rate, ...prices }) => expect(percentOfRetail(prices)).toBe(rate))
 
 it.each([
   ['75', '12.00', '9.00'],

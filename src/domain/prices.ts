@@ -63,6 +63,6 @@ export interface Prices {
   member: string
 }
 
-/** The discount price in percent of the retail price. */
+/** What percentage of the retail price is paid: all of it where there is no discount price. */
 export const percentOfRetail = ({ retail, discount }: Pick<Prices, 'retail' | 'discount'>): string =>
-  retail ? percentOf(discount, retail) : '100'
+  Number(retail) && Number(discount) ? percentOf(discount, retail) : '100'

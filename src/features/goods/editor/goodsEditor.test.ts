@@ -85,8 +85,8 @@ it('what was changed is saved, and the user is back where he came from', async (
 
 it('a typed rate sets the discount price', async () => {
   const app = await open()
-  await app.tap('0.00%')
-  await app.fill('0.00', '75')
+  await app.tap('100%')
+  await app.fill('100.00', '75')
   await app.press('Enter')
   await app.see('75.04%')
   await app.tap('common.confirm')
@@ -94,10 +94,21 @@ it('a typed rate sets the discount price', async () => {
   expect(app.sent(update)).toMatchObject({ goods_promotion_price: '9.38', goods_discount_rate: '75.04' })
 })
 
+it.each(['100', ''])('a rate typed as "%s" takes the discount price away', async rate => {
+  const app = await open({ goods: [{ ...cola, master_promotion_price: 10 }] } as Story)
+  await app.tap('80.00%')
+  await app.fill('80.00', rate)
+  await app.press('Enter')
+  await app.see('100%')
+  await app.tap('common.confirm')
+  await app.tap('common.confirm')
+  expect(app.sent(update)).toMatchObject({ goods_promotion_price: '0', goods_discount_rate: '0' })
+})
+
 it('a rate that is no number stays to be seen, and nothing is sent until it is mended', async () => {
   const app = await open()
-  await app.tap('0.00%')
-  await app.fill('0.00', '8.5.1')
+  await app.tap('100%')
+  await app.fill('100.00', '8.5.1')
   await app.tap('common.confirm')
   await app.see('折扣率不是数字')
   expect(app.requests(update)).toEqual([])

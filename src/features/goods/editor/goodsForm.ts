@@ -1,6 +1,6 @@
 import type { GoodsDetail } from '@/api/goods'
 import type { Id } from '@/api/records'
-import { amountText, percentOfRetail, type Prices } from '@/domain/prices'
+import { amountText, percentOf, type Prices } from '@/domain/prices'
 
 /** What the user enters of a goods. */
 export interface GoodsForm extends Prices {
@@ -73,7 +73,7 @@ export function sentGoods(goods: GoodsDetail, form: GoodsForm) {
     goods_cost_price: Number(form.cost),
     goods_price: Number(form.retail),
     goods_promotion_price: Number(form.discount),
-    goods_discount_rate: Number(storedRate === '' ? percentOfRetail(form) : storedRate),
+    goods_discount_rate: Number(storedRate === '' ? percentOf(form.discount, form.retail) : storedRate),
     goods_member_price: Number(form.member),
     goods_code: goods.master_code ?? '',
     goods_cate: Number(form.category) ? form.category : '',

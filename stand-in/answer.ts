@@ -61,12 +61,6 @@ export function page<T>(rows: readonly T[], { fields }: Ask, size = 20): T[] {
   return rows.slice(from, from + many)
 }
 
-/** Whether a text or a number holds what was searched for; like most databases, whatever its capitals. */
-export const mentions = (value: unknown, words: string): boolean =>
-  String(value ?? '')
-    .toLowerCase()
-    .includes(words.toLowerCase())
-
 /** The ids in a text joined by commas; -1 and an empty text hold none. */
 export const ids = (text = ''): number[] =>
   text

@@ -1,6 +1,7 @@
 // The answers that most paths share: each takes a table of the world and what differs.
 import { sameId } from '../src/domain/records'
-import { ids, list, mentions, ok, page, refuse, type Answers, type Ask } from './answer'
+import { mentions } from '../src/domain/search'
+import { ids, list, ok, page, refuse, type Answers, type Ask } from './answer'
 import { sell } from './records/sales'
 import { known, type RecordOf, type Row } from './table'
 import { tables, type World } from './world'

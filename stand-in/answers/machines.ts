@@ -1,5 +1,6 @@
 import { sameId } from '../../src/domain/records'
-import { ids, list, mentions, ok, page, refuse, type Answers } from '../answer'
+import { mentions } from '../../src/domain/search'
+import { ids, list, ok, page, refuse, type Answers } from '../answer'
 import { drinkGateway } from './drinks'
 import { lanesIn } from './lanes'
 import { one, remove, save, whole } from '../general'

@@ -1,6 +1,7 @@
 // What the answers about orders, statistics and members share.
 import { sameId } from '../../src/domain/records'
-import { mentions, type Ask } from '../answer'
+import { mentions } from '../../src/domain/search'
+import type { Ask } from '../answer'
 import { isPaid, sell, type Order } from '../records/sales'
 import type { World } from '../world'
 

@@ -1,6 +1,7 @@
 import { allMachineDev } from '@/deployment/devices'
 import { machineFamilies } from '@/domain/machineFamilies'
 import { sameId } from '@/domain/records'
+import { mentions } from '@/domain/search'
 import type { FilterValue } from '@/ui/filter/filterRows'
 import { machineDev } from './kinds'
 import type { Machine } from './machineOwners'
@@ -47,7 +48,7 @@ export function machineMatches(choice: MachineChoice, search: string): (machine:
   if (screen !== undefined) tests.push(machine => sameId(machine.machine_has_screen, screen))
   if (search)
     tests.push(({ machine_title, machine_code }) =>
-      [machine_title, machine_code].some(text => String(text ?? '').includes(search)),
+      [machine_title, machine_code].some(text => mentions(text, search)),
     )
   return machine => tests.every(test => test(machine))
 }

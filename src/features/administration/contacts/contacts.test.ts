@@ -26,11 +26,11 @@ const edit = async (app: Awaited<ReturnType<typeof open>>) => {
   await app.see('common.remark')
 }
 
-it('contacts say how many machines they serve, and are found by their names as they are written', async () => {
+it('contacts say how many machines they serve, and are found by their names', async () => {
   const app = await open()
   await app.see('Night shift')
   expect(app.rows()).toEqual(['Day shift 139 2台设备', 'Night shift 0台设备'])
-  await app.fill('pages.customerService.nameTip', 'Day')
+  await app.fill('pages.customerService.nameTip', 'day')
   await app.press('Enter')
   await app.miss('Night shift')
   expect(app.shows('Day shift')).toBe(true)

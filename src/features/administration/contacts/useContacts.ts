@@ -1,4 +1,5 @@
 import { delService, getServiceList, type CustomerServiceRecord } from '@/api/administration'
+import { mentions } from '@/domain/search'
 import { t } from '@/language'
 import { nav, onPageShow } from '@/navigation/pageStack'
 import { useRowActions } from '@/shared/page/useRowActions'
@@ -9,7 +10,7 @@ import { useWholeList } from '@/shared/page/useWholeList'
 export function useContacts() {
   const list = useWholeList<CustomerServiceRecord>({
     load: () => getServiceList(),
-    matches: (contact, text) => contact.customer_title.includes(text),
+    matches: (contact, text) => mentions(contact.customer_title, text),
   })
   onPageShow(() => void list.reload())
 

@@ -89,7 +89,7 @@ describe('messages about short stock', () => {
     await app.tap('删除(20)')
     await app.see('是否要删除选中的11条消息？')
     await app.press('Escape')
-    await app.fill('pages.market.pleaseFillMachineKeyword', 'C44')
+    await app.fill('pages.market.pleaseFillMachineKeyword', 'hall 44')
     await app.press('Enter')
     await app.see('Hall 44')
     expect(app.rows(/Hall \d+/)).toEqual(['Hall 44'])

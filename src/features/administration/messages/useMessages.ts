@@ -1,6 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { editSystem, getSystemList, msgEdit, msgRemindList, type MessageRecord } from '@/api/administration'
 import { mapped } from '@/api/operation'
+import { mentions } from '@/domain/search'
 import { question, t } from '@/language'
 import { nav, onPageHide, onPageShow } from '@/navigation/pageStack'
 import { checkOperatePermission } from '@/session/permission'
@@ -30,7 +31,7 @@ export function useMessages() {
     },
     endsOn: 20,
     idOf: message => message.id,
-    matches: ({ machine_title, code }, text) => [machine_title, code].some(words => words.includes(text)),
+    matches: ({ machine_title, code }, text) => [machine_title, code].some(words => mentions(words, text)),
   })
   const kind = computed(() => kinds[list.tab.value])
 

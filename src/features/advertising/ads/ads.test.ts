@@ -46,7 +46,7 @@ describe('the list', () => {
     expect(app.rows(names)).toEqual([])
     await app.tap('pages.advertisement.paused')
     expect(app.rows(names)).toHaveLength(1)
-    await app.fill('pages.advertisement.nameTip', 'Old')
+    await app.fill('pages.advertisement.nameTip', 'old')
     await app.press('Enter')
     expect(app.rows(/Old/)).toHaveLength(1)
     expect(app.rows(names)).toHaveLength(1)

@@ -2,6 +2,7 @@ import { computed } from 'vue'
 import { changeAdvertisingState, getAdvertisingList, type AdvertRecord } from '@/api/advertising'
 import { mapped } from '@/api/operation'
 import { sameId } from '@/domain/records'
+import { mentions } from '@/domain/search'
 import { nav, onPageShow } from '@/navigation/pageStack'
 import { checkOperatePermission } from '@/session/permission'
 import { stateTabs } from '@/shared/campaign/states'
@@ -29,7 +30,7 @@ export function useAds() {
       else if (answer.state === 0) taken = []
       return mapped(answer, ({ rows }) => rows)
     },
-    matches: (ad, text) => ad.advert_title.includes(text),
+    matches: (ad, text) => mentions(ad.advert_title, text),
     inTab(ad, tab) {
       const { state } = stateTabs[Math.floor(tab / styleTabs.length)]!
       const { style } = styleTabs[tab % styleTabs.length]!

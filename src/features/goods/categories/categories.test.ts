@@ -13,13 +13,13 @@ const open = (story: Story & Partial<World> = {}) =>
     ...story,
   })
 
-it('a search looks at names as they are written', async () => {
+it('a search finds names however they are written', async () => {
   const app = await open()
   await app.see('1件商品')
   await app.fill('pages.goods.categoryNameTip', 'tea')
   await app.press('Enter')
   await app.miss('Coffee')
-  expect(app.shows('Milk tea')).toBe(true)
+  expect([app.shows('Milk tea'), app.shows('Tea')]).toEqual([true, true])
 })
 
 it('a category is renamed', async () => {

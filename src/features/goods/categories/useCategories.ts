@@ -1,4 +1,5 @@
 import { delCategory, getCategoryList, type CategoryRecord } from '@/api/goods'
+import { mentions } from '@/domain/search'
 import { phrase, t } from '@/language'
 import { nav, onPageShow } from '@/navigation/pageStack'
 import { useRowActions } from '@/shared/page/useRowActions'
@@ -9,7 +10,7 @@ import { useWholeList } from '@/shared/page/useWholeList'
 export function useCategories() {
   const list = useWholeList<CategoryRecord>({
     load: () => getCategoryList(),
-    matches: (category, text) => category.cate_title.includes(text),
+    matches: (category, text) => mentions(category.cate_title, text),
   })
   onPageShow(() => void list.reload())
 

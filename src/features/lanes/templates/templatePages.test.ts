@@ -311,7 +311,7 @@ it('a template of a state that nobody knows is neither stopped nor put into effe
 it('tabs and search choose among the templates', async () => {
   const { app } = await openTemplates()
   await app.see('Burger machine')
-  await app.fill('pages.machine.freightChannelTemplateNameTip', 'machine')
+  await app.fill('pages.machine.freightChannelTemplateNameTip', 'Machine')
   await app.press('Enter')
   await app.miss('Weighing cabinet with two doors')
   await app.tap('pages.machine.notEffect')

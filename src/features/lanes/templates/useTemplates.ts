@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { getChannelFormworkList, statusChannelFormwork, stopFormwork, type ListedTemplate } from '@/api/lanes'
 import { machineFamilies } from '@/domain/machineFamilies'
+import { mentions } from '@/domain/search'
 import { question, t } from '@/language'
 import { nav, onPageShow } from '@/navigation/pageStack'
 import { useRowActions } from '@/shared/page/useRowActions'
@@ -16,7 +17,7 @@ const weighingEditor = 'managementItem_5/formworkDetail/weighFormwork'
 export function useTemplates() {
   const list = useWholeList<ListedTemplate>({
     load: () => getChannelFormworkList(),
-    matches: (template, text) => template.temp_name.includes(text),
+    matches: (template, text) => mentions(template.temp_name, text),
     inTab: ({ temp_status }, tab) => !tab || Number(temp_status) === (tab === 1 ? 2 : 1),
   })
   onPageShow(() => void list.reload())

@@ -63,7 +63,7 @@ it("a group's machines are chosen on their own page", async () => {
 
 it('a search looks among the loaded groups, and clearing it shows all again', async () => {
   const app = await open()
-  await app.fill('pages.machine.groupNameTip', 'South')
+  await app.fill('pages.machine.groupNameTip', 'south')
   await app.press('Enter')
   await app.miss('North hall')
   await app.fill('pages.machine.groupNameTip', '')

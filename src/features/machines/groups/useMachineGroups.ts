@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { changeMachineGroup, delMachineGroup, getMachineGroupList, type GroupRecord } from '@/api/machines'
+import { mentions } from '@/domain/search'
 import { t } from '@/language'
 import { nav } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
@@ -14,7 +15,7 @@ export function useMachineGroups() {
   const { account_level = 1 } = agent.agent_info
   const list = useWholeList<GroupRecord>({
     load: () => getMachineGroupList({ place_id: account_level > 1 ? -1 : undefined }),
-    matches: (group, text) => group.group_title.includes(text),
+    matches: (group, text) => mentions(group.group_title, text),
   })
   const { save } = useSave({ changed: list.reload })
 

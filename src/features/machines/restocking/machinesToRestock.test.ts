@@ -18,7 +18,7 @@ it('an operator fills every marked machine, also those that a search hides', asy
   const app = await open()
   await app.see('pages.replenish.outOfStock')
   await app.tap('全部-选定 0/共3')
-  await app.fill('pages.market.pleaseFillMachineKeyword', 'Gate')
+  await app.fill('pages.market.pleaseFillMachineKeyword', 'gate')
   await app.press('Enter')
   await app.see('全部-选定 3/共1')
   await app.see('在线 0/共1')

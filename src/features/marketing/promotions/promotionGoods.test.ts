@@ -33,7 +33,7 @@ it('marks stay through categories, searches and late drinks, and all of them are
   await app.tap('Drinks')
   await app.tap('common.confirm')
   expect(app.marked(/Lemon tea|Cola/)).toEqual(['Lemon tea'])
-  await app.fill('pages.goods.goodsNameTip', 'juice')
+  await app.fill('pages.goods.goodsNameTip', 'Juice')
   await app.press('Enter')
   expect(app.rows(/^\w+ juice/)).toEqual(['Apple juice'])
   await app.tap('Apple juice')

@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import { getCategoryList, getMachineGoods } from '@/api/goods'
 import { mapped, orNone } from '@/api/operation'
 import type { Id } from '@/api/records'
+import { mentions } from '@/domain/search'
 import { t } from '@/language'
 import { useIsOpen, usePageQuery } from '@/navigation/pageStack'
 import { useMarks } from '@/shared/page/useMarks'
@@ -15,7 +16,7 @@ import { useCandyDrinks, type Offered } from './useCandyDrinks'
 /** By what a promotion names a goods. */
 const idOf = ({ goods_id, goods_master_id }: Offered): Id => goods_id || goods_master_id || 0
 const named = ({ goods_title, master_title }: Offered, text: string) =>
-  [goods_title, master_title].some(title => title?.includes(text))
+  [goods_title, master_title].some(title => mentions(title, text))
 
 /** What was asked for, or what the address says after a reload. */
 function useQuestion() {

@@ -43,7 +43,7 @@ describe('the list', () => {
     expect(app.rows(names)).toEqual(['Summer', 'Winter', 'Old summer'])
     await app.tap('pages.advertisement.paused')
     expect(app.rows(names)).toEqual(['Winter'])
-    await app.fill('pages.refund.rechargePlanNameTip', 'ummer')
+    await app.fill('pages.refund.rechargePlanNameTip', 'SUMMER')
     await app.press('Enter')
     expect(app.rows(names)).toEqual([])
     await app.tap('pages.machine.enabled')

@@ -1,4 +1,5 @@
 import { delRecharge, getRechargeList, type RechargePlan } from '@/api/members'
+import { mentions } from '@/domain/search'
 import { t } from '@/language'
 import { nav, onPageShow } from '@/navigation/pageStack'
 import { handedRow } from '@/shared/page/handedRow'
@@ -15,7 +16,7 @@ export const isOn = ({ recharge_state }: RechargePlan): boolean => Number(rechar
 export function useRechargePlans() {
   const list = useWholeList<RechargePlan>({
     load: () => getRechargeList(),
-    matches: (plan, text) => plan.recharge_title.includes(text),
+    matches: (plan, text) => mentions(plan.recharge_title, text),
     inTab: (plan, tab) => !tab || Number(plan.recharge_state) === [on, paused][tab - 1],
   })
   onPageShow(() => void list.reload())

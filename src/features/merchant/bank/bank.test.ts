@@ -89,7 +89,7 @@ describe('a bank', () => {
       await app.fill('pages.personal.bankList', text)
       await app.press('Enter')
     }
-    await search('Merch')
+    await search('merch')
     await app.miss('Farmers Bank')
     await search('Farm')
     await app.see('Farmers Bank')

@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { get_bank_list, getBankList, getBranchList } from '@/api/merchant'
 import { mapped, orElse } from '@/api/operation'
+import { mentions } from '@/domain/search'
 import { usePageQuery } from '@/navigation/pageStack'
 import { useBankPick } from '@/shared/merchant/pickBank'
 import { useWholeList } from '@/shared/page/useWholeList'
@@ -26,7 +27,7 @@ export function useBanks() {
       return mapped(await get_bank_list(), all => all.map(({ bankName }) => bankName))
     return mapped(await getBankList(), all => all.map(({ bank_name }) => bank_name))
   }
-  const list = useWholeList({ load: () => orElse(ask(), []), matches: (name, text) => name.includes(text) })
+  const list = useWholeList({ load: () => orElse(ask(), []), matches: mentions })
   void list.reload()
   const typed = () => list.search.value.modelValue
 

@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { getRefundList, type RefundRequestRecord } from '@/api/orders'
+import { mentions } from '@/domain/search'
 import { t, type TextKey } from '@/language'
 import { onPageShow } from '@/navigation/pageStack'
 import { machineDev } from '@/shared/machines/kinds'
@@ -78,7 +79,7 @@ export function useRefundList() {
     idOf: order => order.orders_id,
     /** The server can't search within the orders of one machine. */
     matches: (order, text, { machine }) =>
-      machine === undefined || [order.orders_out, order.machine_title].some(words => words.includes(text)),
+      machine === undefined || [order.orders_out, order.machine_title].some(words => mentions(words, text)),
   })
 
   const wereDecided = sinceDecided()

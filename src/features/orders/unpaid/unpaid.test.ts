@@ -10,7 +10,7 @@ const taken = (id: number) =>
 
 it('what was taken is found by its number, and charged once an amount was given', async () => {
   const app = await openApp(list, { orders: [taken(1), taken(2)] })
-  await app.fill('pages.order.orderNumTip', '0001')
+  await app.fill('pages.order.orderNumTip', 'dd0000000001')
   await app.press('Enter')
   await app.miss('订单号：DD0000000002')
   await app.tap('订单号：DD0000000001')

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openApp, type Story } from '@kit'
+import { openApp, withRights, type Story } from '@kit'
 import { nav } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
 
@@ -51,6 +51,16 @@ it('who puts in less is asked whether the lane is to be full', async () => {
   await app.see('是否要补满')
   await app.tap('common.confirm')
   expect(app.sent(stock)).toMatchObject({ capacity: '10' })
+})
+
+it('who may not restock sees what the lane holds, and nothing to change', async () => {
+  const app = await openApp(addressOf([lane]), {
+    ...withRights(101),
+    replies: { [list]: () => ({ state: 1, data: { list: [lane] } }) },
+  })
+  await app.see('Cola 100% & more')
+  expect(app.value('pages.goods.stock')).toBe('3')
+  expect(app.element('pages.goods.stock')!.closest('.form-row')!.querySelector(':enabled')).toBeNull()
 })
 
 it('the button says that it waits while the lane is being read', async () => {

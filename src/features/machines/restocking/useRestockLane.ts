@@ -29,7 +29,7 @@ export function useRestockLane() {
   const lane = shallowRef(handed)
   const form = useForm({ stock: 0 })
   const { values } = form
-  const { scroll, foot, save } = useEditor({
+  const { scroll, foot, maySave, save } = useEditor({
     form,
     async load() {
       const { machine_id, machine_dev } = handed!
@@ -79,6 +79,7 @@ export function useRestockLane() {
     values,
     scroll,
     foot,
+    maySave,
     confirm,
   }
 }

@@ -37,6 +37,17 @@ describe('at twice the size', () => {
     expect(state[0]!.top).toBeGreaterThan(name[0]!.bottom)
   })
 
+  it.each<[list: PagePath, name: string]>([
+    ['managementItem_3/goodsList/goodsList', 'Lemon tea'],
+    ['managementItem_5/changeGoods/changeGoods', 'Lemon tea'],
+    ['managementItem_17/service/service', 'Night support'],
+  ])('in %s a name stands below its picture, not in a strip beside it', async (list, name) => {
+    const app = await openApp(list, { language: 'en' })
+    await app.see(name)
+    const picture = app.element(name)!.closest('.list-row')!.querySelector('.picture, .round-picture')!
+    expect(drawn(name)[0]!.top).toBeGreaterThanOrEqual(picture.getBoundingClientRect().bottom)
+  })
+
   it.each<[form: PagePath, entry: string]>([
     ['/managementItem_11/productPush/productPushDetail?picture_id=5', 'Date range'],
     ['/managementItem_21/accountNumDetail/accountNumDetail?id=12', 'Cell phone number'],

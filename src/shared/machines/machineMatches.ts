@@ -46,9 +46,8 @@ export function machineMatches(choice: MachineChoice, search: string): (machine:
   if (family !== undefined) tests.push(machine => sameId(machine.machine_has_type, family))
   if (model !== undefined) tests.push(modelTest(family, model))
   if (screen !== undefined) tests.push(machine => sameId(machine.machine_has_screen, screen))
+  // Both texts in one go: ten thousand machines are compared at once.
   if (search)
-    tests.push(({ machine_title, machine_code }) =>
-      [machine_title, machine_code].some(text => mentions(text, search)),
-    )
+    tests.push(({ machine_title, machine_code }) => mentions([machine_title, machine_code].join('\n'), search))
   return machine => tests.every(test => test(machine))
 }

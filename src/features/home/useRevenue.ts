@@ -1,9 +1,9 @@
 import { computed, onBeforeUnmount, ref } from 'vue'
 import { getRevenueTotal } from '@/api/statistics'
-import { money2 } from '@/domain/money'
 import { periodOf, rangeForm } from '@/domain/period'
 import { t } from '@/language'
 import { useOnTop } from '@/navigation/pageStack'
+import { price } from '@/shared/currency'
 import { useFigures } from '@/shared/page/useFigures'
 
 const periods = ['today', 'yesterday', 'week', 'month'] as const
@@ -35,9 +35,9 @@ export function useRevenue() {
   return {
     tab,
     figures: computed(() => [
-      { label: t('pages.statistics.turnover'), value: money2(value.value?.pay_money) },
+      { label: t('pages.statistics.turnover'), value: price(value.value?.pay_money) },
       { label: t('pages.order.orderNum'), value: String(value.value?.pay_orders ?? 0) },
-      { label: t('pages.statistics.profit'), value: money2(value.value?.profit) },
+      { label: t('pages.statistics.profit'), value: price(value.value?.profit) },
     ]),
     grid: computed(() => ({
       ...grid.value,

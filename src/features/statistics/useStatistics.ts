@@ -1,9 +1,11 @@
 import { computed, ref } from 'vue'
+import type { Answer } from '@/api/operation'
 import { rangeForm, type Range } from '@/domain/period'
 import { machineRows } from '@/shared/machines/machineRows'
 import { operatorMachines } from '@/shared/machines/machineSource'
 import type { useReading } from '@/shared/page/useReading'
 import { usePeriod } from '@/shared/period/usePeriod'
+import { useReportLink } from '@/shared/period/useReportLink'
 import type { OptionRow } from '@/ui/filter/filterRows'
 import { useFilter } from '@/ui/filter/useFilter'
 
@@ -41,6 +43,8 @@ export function useStatistics({ changed, more = () => [], codesOnly }: Statistic
     return { ...rangeForm(range), machine_id: machine, machine_group: group, machine_type: family }
   }
 
+  const offer = useReportLink()
+
   return {
     periodBar: period.bar,
     setPeriod: period.set,
@@ -48,8 +52,10 @@ export function useStatistics({ changed, more = () => [], codesOnly }: Statistic
     filterButton: button,
     /** The fields of a question that is asked now. */
     asked: () => fields(period.now()),
-    /** Those of the period that shows, for its report: a page that was left open over night still has yesterday's figures. */
-    shown: () => fields(period.period.value),
+    /** Offers the report of the period that shows: a page that was left open over night still has yesterday's figures. */
+    download(make: (asked: ReturnType<typeof fields>) => Promise<Answer<string>>, refused: string) {
+      if (period.passes()) void offer(() => make(fields(period.period.value)), refused)
+    },
     askAnew,
     /** A list's scroll as the page binds it. The totals above it are read again with it when it is pulled or they failed. */
     scrollOf: <Scroll extends { onRefresh: () => void; onRetry: () => void }>(scroll: Scroll, totals?: Totals) => ({

@@ -20,6 +20,7 @@ export function usePeriod(names: readonly [NamedPeriod, ...NamedPeriod[]], chang
     changed()
   })
   const set = (range: Range) => void (period.value = { name: 'other', first: range.first, last: range.last })
+  /** Whether the server counts over it; if not, the user is told. */
   function passes(): boolean {
     const tooLong = isTooLong(period.value)
     if (tooLong) toast(t('tips.maxSearchData'), { duration: 2000 })
@@ -29,6 +30,7 @@ export function usePeriod(names: readonly [NamedPeriod, ...NamedPeriod[]], chang
   return {
     period,
     set,
+    passes,
     /** The period as it is by now. Where one question finds that it has moved on, the whole page is asked anew. */
     now() {
       const before = period.value

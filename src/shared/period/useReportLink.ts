@@ -7,7 +7,7 @@ import { copyText } from '../copyText'
 
 /**
  * Has the server make a report and gives the user its link to copy; the app itself downloads nothing. `refused` is said when
- * there is no report.
+ * there is no report and the server doesn't say why.
  */
 export function useReportLink() {
   const onTop = useOnTop()
@@ -18,7 +18,7 @@ export function useReportLink() {
     const answer = await make()
     endLoading()
     if (!onTop() || answer.lost === 'signed out') return // nobody waits, or the user has been told
-    if (!answer.ok) return toast(answer.lost ? whyLost(answer) : refused, { duration: 2000 })
+    if (!answer.ok) return toast(answer.lost ? whyLost(answer) : answer.msg || refused, { duration: 2000 })
     const content = phrase('tips.copyDownloadUrl', asIs(answer.value))
     if (!(await ask({ content, confirmText: t('common.copy') }))) return
     await copyText(answer.value)

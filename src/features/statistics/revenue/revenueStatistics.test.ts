@@ -101,6 +101,8 @@ describe('the period', () => {
     await app.tap('GO')
     await app.see('tips.maxSearchData')
     expect(app.requests(total)).toHaveLength(asked)
+    await app.tap('common.downloadReport')
+    expect(app.requests('/new_admin/order/export')).toEqual([])
     await app.tap('pages.market.orderDetail') // asks again for what shows
     expect(app.sent(total)).toMatchObject({ begin_time: '2024-02-15 00:00:00' })
     expect(isFaded()).toBe(true)
@@ -193,7 +195,7 @@ describe('below the figures', () => {
     await expect.poll(() => document.activeElement?.textContent).toContain('DD0000000030')
   })
 
-  it('the filter narrows everything, but orders only to a machine', async () => {
+  it('the filter narrows everything, but orders only to a machine, which they say', async () => {
     on('2024-03-01')
     const app = await openApp(page, { machines, orders: sold(4) })
     await app.tap('own.filter')
@@ -206,7 +208,9 @@ describe('below the figures', () => {
     await app.tap('common.confirm')
     expect(app.sent(total)).toMatchObject({ machine_id: '2', machine_group: '2' })
     await app.see('20.00')
+    expect(app.shows('own.ordersByMachine')).toBe(false)
     await app.tap('pages.market.orderDetail')
+    await app.see('own.ordersByMachine')
     expect(app.sent(orderList)).toMatchObject({ machine_id: '2' })
     expect(app.sent(orderList)).not.toHaveProperty('machine_group')
   })
@@ -262,11 +266,12 @@ describe('the report', () => {
   })
 
   it.each([
-    ['refused', { state: 0 }],
-    ['without a link', { state: 1, data: { url: '' } }],
-  ])('%s is none', async (_, reply) => {
+    ['refused', { state: 0 }, '导出失败，暂无数据'],
+    ['refused for a reason', { state: 0, msg: 'Reports are closed until noon' }, 'Reports are closed until noon'],
+    ['without a link', { state: 1, msg: 'Done', data: { url: '' } }, '导出失败，暂无数据'],
+  ])('%s is none', async (_, reply, says) => {
     const app = await openApp(page, { replies: { '/new_admin/order/export': () => reply } })
     await app.tap('common.downloadReport')
-    await app.see('导出失败，暂无数据')
+    await app.see(says)
   })
 })

@@ -6,7 +6,6 @@ import { t } from '@/language'
 import { nav, usePageQuery } from '@/navigation/pageStack'
 import { useFigures } from '@/shared/page/useFigures'
 import { usePagedList } from '@/shared/page/usePagedList'
-import { useReportLink } from '@/shared/period/useReportLink'
 import { tableOf } from '@/shared/figures/figures'
 import { useStatistics } from '../useStatistics'
 import { dayColumns, orderColumns } from './revenueFigures'
@@ -24,7 +23,7 @@ export function useRevenueStatistics() {
   })
   const orders = usePagedList({
     ask() {
-      const { begin_time, end_time, machine_id } = statistics.asked() // the server narrows orders by nothing else
+      const { begin_time, end_time, machine_id } = statistics.asked() // the server narrows orders by nothing else: see `note`
       return { begin_time, end_time, machine_id, keyword: '' }
     },
     load: (page, asked) => getOrderList({ ...asked, page }),
@@ -50,19 +49,23 @@ export function useRevenueStatistics() {
   reload()
 
   const openOrder = ({ id }: OrderRecord) => nav.open('managementItem_15/order/detail', { orders_id: id })
-  const offer = useReportLink()
   return {
     statistics,
     totals,
     table: computed(() =>
       tab.value ? tableOf(orderColumns, orders.rows.value, openOrder) : tableOf(dayColumns, days.rows.value),
     ),
+    /** The totals are those of a group or a type, the orders are not. */
+    note: computed(() => {
+      const { group, family } = statistics.filter.value
+      return tab.value && (group ?? family) !== undefined ? t('own.ordersByMachine') : undefined
+    }),
     scroll: computed(() => statistics.scrollOf(shown().scroll.value, totals)),
     tab,
     choose(chosen: number) {
       tab.value = chosen
       reload() // the totals too: the period may be another by now
     },
-    download: () => offer(() => exportRevenueReport(statistics.shown()), t('own.nothingToExport')),
+    download: () => statistics.download(asked => exportRevenueReport(asked), t('own.nothingToExport')),
   }
 }

@@ -443,12 +443,36 @@ describe('what is counted', () => {
     expect(Number(operator.profit) + Number(office.profit)).toBeCloseTo(Number(one.orders_pro), 1)
   })
 
+  /** The lines of the file behind a link. */
+  async function linesOf(link: unknown) {
+    const file = await createStandIn(world).handle(new Request(new URL(String(link), 'http://stand-in')))
+    return (await file.text()).split('\n')
+  }
   it('a report holds what was asked for', async () => {
     const { url } = (await ask('/new_admin/good/export', { ...week, cate_id: '1' })).data
-    const file = await createStandIn(world).handle(new Request(`http://stand-in${url}`))
-    const lines = (await file.text()).split('\n')
     const { list } = (await ask('/new_admin/good/static', { ...week, cate_id: '1', pagesize: '999' })).data
+    const lines = await linesOf(url)
     expect(lines).toHaveLength(list.length + 1)
+    expect(lines[0]).toContain('"Product","Units ordered"')
+  })
+
+  it.each([
+    ['a place', '/nomall/tongji/exports', { etype: '1', machine_place_id: '2' }, '/nomall/tongji/get_yingshou', '2'],
+    ['a community', '/nomall/tongji/networkProfitExports', { share_id: '4' }, '/nomall/tongji/networkProfit', '4'],
+  ])('the report of a profit share of %s has its own sales', async (_, path, fields, counted, share_id) => {
+    const date = dayFromNow(0).slice(0, 7).replace('-', '')
+    const lines = await linesOf((await ask(path, { ...fields, date })).data.list)
+    const reply = await ask(counted, { type: 'month', share_id })
+    const { orders_count, total_count } = { ...reply, ...reply.data } as Row
+    expect(lines).toHaveLength(Number(orders_count ?? total_count) + 1)
+  })
+
+  it('no spreadsheet takes a text of a report for a formula', async () => {
+    const names = ['=1+1', '+86 138', '-5% today', '@home', '-5', 'Cola "-1" tin']
+    world.goods.slice(0, names.length).forEach((goods, n) => (goods.master_title = names[n]!))
+    const text = (await linesOf((await ask('/new_admin/good/export', week)).data.url)).join('\n')
+    for (const cell of [`"'=1+1"`, `"'+86 138"`, `"'-5% today"`, `"'@home"`, '"-5"', '"Cola ""-1"" tin"'])
+      expect(text).toContain(cell)
   })
 })
 

@@ -4,12 +4,61 @@ import { list, ok, type Answers, type Ask } from '../answer'
 import { revenueByDay, rechargesByPlan, salesByGoods, temperatures } from './figures'
 import { couponCodes } from './marketing'
 import { report } from './sales'
+import { salesOfShares } from './shares'
 
-/** What a report holds, by its name. */
-const reports = { revenueByDay, salesByGoods, rechargesByPlan, temperatures, couponCodes }
+/** The rows of a report, and the words above those of their fields that it shows. */
+const table = <Row extends object>(rows: (ask: Ask) => Row[], columns: { [Field in keyof Row]?: string }) => ({
+  titles: Object.values(columns),
+  rows: (ask: Ask) => rows(ask).map(row => Object.keys(columns).map(field => row[field as keyof Row])),
+})
+const shared = {
+  time: 'Time',
+  out: 'Order number',
+  share_title: 'Profit share',
+  pay_money: 'Revenue',
+  profit: 'Total profit',
+  part: 'Share of the profit',
+}
+/** By their names in a link. */
+const reports = {
+  revenueByDay: table(revenueByDay, {
+    pay_date: 'Date',
+    pay_money: 'Revenue',
+    pay_orders: 'Paid orders',
+    success_goods_number: 'Units sold',
+    member_pay_money: 'Member payments',
+    expend_pay_money: 'Credit used',
+    coupon_pay_money: 'Coupon deductions',
+    online_refund_money: 'Refunds',
+    profit: 'Profit',
+    increase_member: 'New members',
+    spread_member: 'Invited members',
+  }),
+  salesByGoods: table(salesByGoods, {
+    goods_title: 'Product',
+    pay_goods_number: 'Units ordered',
+    pay_money: 'Revenue',
+    profit: 'Profit',
+  }),
+  rechargesByPlan: table(rechargesByPlan, {
+    recharge_title: 'Plan',
+    recharge_money: 'Price',
+    recharge_free: 'Credited',
+    recharge_number: 'Orders',
+    recharge_pay_number: 'Paid orders',
+    total_pay_money: 'Revenue',
+    total_recharge_money: 'Total credited',
+  }),
+  temperatures: table(temperatures, { machine_code: 'Machine', time: 'Time', temperature: 'Temperature in °C' }),
+  couponCodes: table(couponCodes, { coupon: 'Coupon', code: 'Code' }),
+  salesOfPlaces: table(salesOfShares(2), shared),
+  salesOfCommunities: table(salesOfShares(1), shared),
+}
 /** The link to a report leads to what was asked for. */
 const linkTo = (name: keyof typeof reports, fields: Ask['fields']) => {
-  const asked = Object.entries(fields).filter(([field, value]) => value && !/^(agent_id|account_|os$)/.test(field))
+  const asked = Object.entries(fields).filter(
+    ([field, value]) => value && value !== '0' && !/^(agent_id|account_level|os)$/.test(field),
+  )
   return `${report}?${new URLSearchParams([['report', name], ...asked])}`
 }
 const exported =
@@ -17,20 +66,26 @@ const exported =
   ({ fields }) =>
     ok({ url: linkTo(name, fields) })
 /** A month's report; the month comes as 202405. */
-const exportedMonth: Answers[string] = ({ origin, fields: { date = '', ...fields } }) => {
-  const month = rangeForm(periodOf('month', new Date(Number(date.slice(0, 4)), Number(date.slice(4)) - 1)))
-  return list(origin + linkTo('revenueByDay', { ...fields, ...month }))
+const exportedMonth =
+  (name: keyof typeof reports): Answers[string] =>
+  ({ origin, fields: { date = '', ...fields } }) => {
+    const month = rangeForm(periodOf('month', new Date(Number(date.slice(0, 4)), Number(date.slice(4)) - 1)))
+    return list(origin + linkTo(name, { ...fields, ...month }))
+  }
+
+/** A spreadsheet takes a text that begins like a formula for one, unless a mark stands before it. An amount below 0 stays a number. */
+function cell(value: unknown): string {
+  const text = String(value)
+  const isFormula = /^\s*([=+@]|-(?!\d+(\.\d+)?$))/.test(text)
+  return `"${isFormula ? "'" : ''}${text.replaceAll('"', '""')}"`
 }
-const asTable = (rows: object[]) =>
-  [Object.keys(rows[0] ?? {}), ...rows.map(row => Object.values(row) as unknown[])]
-    .map(cells => cells.map(cell => `"${String(cell).replaceAll('"', '""')}"`).join())
-    .join('\n')
 
 export const reportAnswers: Answers = {
   [report]: ask => {
     const { report: name = '' } = ask.fields
-    const rows = name in reports ? reports[name as keyof typeof reports](ask) : revenueByDay(ask)
-    return new Response(`\uFEFF${asTable(rows)}`, { headers: { 'Content-Type': 'text/csv; charset=utf-8' } })
+    const { titles, rows } = reports[Object.hasOwn(reports, name) ? (name as keyof typeof reports) : 'revenueByDay']
+    const lines = [titles, ...rows(ask)].map(cells => cells.map(cell).join())
+    return new Response(`\uFEFF${lines.join('\n')}`, { headers: { 'Content-Type': 'text/csv; charset=utf-8' } })
   },
 
   '/new_admin/order/export': exported('revenueByDay'),
@@ -38,7 +93,12 @@ export const reportAnswers: Answers = {
   '/new_admin/recharge_order/export': exported('rechargesByPlan'),
   '/new_admin/machine/temp_export': exported('temperatures'),
   '/new_admin/coupon/load': exported('couponCodes'),
-  '/nomall/tongji/exports': exportedMonth,
-  '/nomall/tongji/networkExports': exportedMonth,
-  '/nomall/tongji/networkProfitExports': exportedMonth,
+  '/nomall/tongji/exports'(ask) {
+    if (ask.fields.etype !== '1') return exportedMonth('revenueByDay')(ask)
+    // A profit share of places comes in the field of the place.
+    const { machine_place_id: share_id = '', ...fields } = ask.fields
+    return exportedMonth('salesOfPlaces')({ ...ask, fields: { ...fields, share_id } })
+  },
+  '/nomall/tongji/networkExports': exportedMonth('revenueByDay'),
+  '/nomall/tongji/networkProfitExports': exportedMonth('salesOfCommunities'),
 }

@@ -30,11 +30,14 @@ export function within({ out, time, machine_id, user_id }: Sale, { fields, world
   const code = wanted(fields.machine_id, fields.machine_code)
   const group = wanted(fields.machine_group, fields.machine_group_id)
   const family = wanted(fields.machine_type, fields.machine_has_type)
-  const [place, model, screen] = [fields.machine_place_id, fields.machine_has_dev, fields.is_screen].map(one =>
-    wanted(one),
-  )
+  const [place, community, model, screen] = [
+    fields.machine_place_id,
+    fields.network_id,
+    fields.machine_has_dev,
+    fields.is_screen,
+  ].map(one => wanted(one))
   const words = fields.keyword ?? fields.wd ?? ''
-  if (![code, group, family, place, model, screen, words].some(Boolean)) return true
+  if (![code, group, family, place, community, model, screen, words].some(Boolean)) return true
 
   const machine = world.machines.find(one => one.machine_id === machine_id)
   const fits = (choice: string | undefined, value: unknown) => !choice || sameId(choice, value)
@@ -44,6 +47,7 @@ export function within({ out, time, machine_id, user_id }: Sale, { fields, world
     !fits(group, machine.machine_group_id) ||
     !fits(family, machine.machine_has_type) ||
     !fits(place, machine.machine_place_id) ||
+    !fits(community, machine.network_id) ||
     !fits(model, machine.machine_has_dev) ||
     !fits(screen, machine.machine_has_screen)
   )

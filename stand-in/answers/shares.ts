@@ -43,12 +43,25 @@ function shareFigures(type: Share['type'], ask: Ask) {
     }),
   }
 }
-/** Orders of the chosen shares, with the account's part of each. */
-const ordersOfShares = (type: Share['type'], ask: Ask) =>
-  page(sharedOrders(sharesIn(ask, type), newer(ask).now), ask).map(({ order, share, family }) => {
-    const rate = rateOf(share, ask)
-    return { order, family, rate, part: toCents((order.profit * rate) / 100) }
+/** Shared orders with the account's part of each. */
+const withParts = (orders: ReturnType<typeof sharedOrders>, ask: Ask) =>
+  orders.map(one => {
+    const rate = rateOf(one.share, ask)
+    return { ...one, rate, part: toCents((one.order.profit * rate) / 100) }
   })
+const ordersOfShares = (type: Share['type'], ask: Ask) =>
+  withParts(page(sharedOrders(sharesIn(ask, type), newer(ask).now), ask), ask)
+
+/** The sales under the chosen shares of one kind, for their report. */
+export const salesOfShares = (type: Share['type']) => (ask: Ask) =>
+  withParts(sharedOrders(sharesIn(ask, type), ask), ask).map(({ order, share, part }) => ({
+    time: order.time,
+    out: order.out,
+    share_title: share.share_title,
+    pay_money: order.pay_money,
+    profit: order.profit,
+    part,
+  }))
 
 export const shareAnswers: Answers = {
   '/nomall/account/config': ({ fields, world }) => list(world.shares.filter(share => sameId(share.type, fields.type))),

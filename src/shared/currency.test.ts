@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest'
 import { openApp } from '@kit'
+import { timeAgo } from '../../stand-in/clock'
+import { anOrder } from '../../stand-in/records/sales'
 import { currency, price, typedMoney } from './currency'
 
 it('money carries the sign of the chosen currency, or what the language has for it', async () => {
@@ -19,6 +21,18 @@ it.each([
   currency.value = { name: '欧元', value: '€' }
   await app.miss('USD')
   expect(app.shows('€')).toBe(true)
+})
+
+it.each([
+  ['pages/index/index', '营业额 €'],
+  ['managementItem_1/revenueStatistics/revenueStatistics', '营收 €'],
+  ['managementItem_1/goodsStatistics/goodsStatistics', '销售额： €'],
+  ['managementItem_14/messageReminder/messageReminder', '营收 €'],
+] as const)('%s says in the chosen currency what was sold', async (page, says) => {
+  const app = await openApp(page, { orders: [anOrder({ machine_id: 43, time: timeAgo(0) })] })
+  expect(app.shows(says)).toBe(false)
+  currency.value = { name: '欧元', value: '€' }
+  await app.see(says)
 })
 
 it('a tap on the sign before a typed amount leads into its field', async () => {

@@ -1,7 +1,6 @@
 import { describe, expect, it, vi } from 'vitest'
 import { openApp, withRights } from '@kit'
 import { getAgent } from '@/session/agent'
-import { currency } from '@/shared/currency'
 import { accountOf } from '../../../stand-in/world'
 
 const home = 'pages/index/index'
@@ -23,10 +22,8 @@ describe('the revenue card', () => {
 
   it('shows the figures of the chosen period and drops a late reply of an earlier choice', async () => {
     const app = await openApp(home, { replies: { [total]: () => figures('12.5') } })
-    await app.see('营业额 12.50')
-    currency.value = { name: '欧元', value: '€' }
-    await app.see('营业额 €12.50')
-    await app.see('利润 €4.00')
+    await app.see('12.50')
+    await app.see('4.00')
     const late = app.hold(total)
     await app.tap('components.select.yesterday')
     await app.tap('components.select.today')

@@ -1,6 +1,7 @@
 import type { MessageRecord } from '@/api/administration'
-import { money2, whole } from '@/domain/money'
+import { whole } from '@/domain/money'
 import { locale, t } from '@/language'
+import { price } from '@/shared/currency'
 import { facts } from '@/shared/facts/facts'
 import type { MessageKind } from './kinds'
 import { systemMessage } from './systemMessage'
@@ -22,8 +23,8 @@ const revenue = ({ date, num, money, profit }: MessageRecord): ShownMessage => (
   notes: [],
   figures: [
     { label: t('pages.order.orderNum'), value: whole(num) },
-    { label: t('pages.order.revenue'), value: money2(money) },
-    { label: t('pages.statistics.profit'), value: money2(profit) },
+    { label: t('pages.order.revenue'), value: price(money) },
+    { label: t('pages.statistics.profit'), value: price(profit) },
   ],
   rows: [],
 })

@@ -60,7 +60,10 @@ export function useRevenueStatistics() {
       const { group, family } = statistics.filter.value
       return tab.value && (group ?? family) !== undefined ? t('own.ordersByMachine') : undefined
     }),
-    scroll: computed(() => statistics.scrollOf(shown().scroll.value, totals)),
+    scroll: computed(() => ({
+      ...statistics.scrollOf(shown().scroll.value, totals),
+      ...(tab.value && { narrowed: statistics.filter.value.machine !== undefined }),
+    })),
     tab,
     choose(chosen: number) {
       tab.value = chosen

@@ -125,6 +125,10 @@ describe('the figures', () => {
     replies[total] = () => figures('12.5')
     await app.tap('components.select.thisWeek')
     await app.see('12.50')
+    replies[total] = () => ({ state: 5, msg: 'Closed until noon' }) // refused, which can be tried again
+    await app.tap('components.select.today')
+    await app.see('own.list.retry')
+    await app.see('Closed until noon')
   })
 
   it('and the rows that got no reply come back by one tap', async () => {

@@ -13,7 +13,9 @@ it('pages are fetched ahead one after another, also past those that are lost', a
       onTheWay--
       throw new Error('lost')
     })
-  await preloadPages()
+  const lost: unknown[] = []
+  await preloadPages(error => void lost.push(error))
+  expect(lost).toHaveLength(fetched.length)
   expect(fetched).toContain('managementItem_2/machineList/machineList')
   expect(fetched).toContain('managementItem_15/order/list')
   expect(fetched).not.toContain('managementItem_3/editor/editor')

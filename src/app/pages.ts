@@ -49,9 +49,9 @@ const early = /^managementItem_(1|2|3|5|12|14|15)\/(?!editor|preview)/
 
 /**
  * Fetches the pages that most users open first, so they open at once: one after another, since on a slow network whoever signs in
- * meanwhile would wait for all of them.
+ * meanwhile would wait for all of them. `failed` hears why one did not come: who opens its page hears that by itself.
  */
-export async function preloadPages(): Promise<void> {
+export async function preloadPages(failed: (error: unknown) => void): Promise<void> {
   const loaders = Object.entries(pageLoaders) as [PageAddress, () => Promise<unknown>][]
-  for (const [address, load] of loaders) if (early.test(address)) await load().catch(() => undefined) // the page itself will say so
+  for (const [address, load] of loaders) if (early.test(address)) await load().catch(failed)
 }

@@ -42,13 +42,10 @@ async function loadPage(address: string): Promise<LoadedPage | undefined> {
   })
 }
 
-/** Nobody waits for these files: the first page that is opened asks again. */
-let preloading = false
-async function preloadPages() {
-  preloading = true
-  await import('./pages').then(all => all.preloadPages()).catch(() => undefined)
-  preloading = false
-}
+/** Why files that are fetched ahead did not come. Nobody waits for them: the first page that is opened asks again. */
+const unmissed = new Set<unknown>()
+const unmiss = (error: unknown) => void unmissed.add(error)
+const preloadPages = () => import('./pages').then(all => all.preloadPages(unmiss)).catch(unmiss)
 
 async function pageFailed(path: string) {
   if (await fileFailed(path, path)) return
@@ -58,7 +55,10 @@ async function pageFailed(path: string) {
 
 export async function startApp(place: Element): Promise<App> {
   phone.onReturn?.(takePayoutAccount)
-  addEventListener('vite:preloadError', ({ payload }) => preloading || void fileFailed(payload.message))
+  addEventListener('vite:preloadError', ({ payload }) =>
+    // Whoever asked for the file hears of it only after this. A tap and what comes ahead may fail for the same reason: then one counts.
+    setTimeout(() => unmissed.delete(payload) || void fileFailed(payload.message)),
+  )
   agent.setLanguage(agent.language || english.value)
   const language = langOptions.find(option => option.value === agent.language) ?? english
   const texts = setLocale(language.key)

@@ -432,14 +432,18 @@ describe('a newer build on the server', () => {
     await context.close()
   })
 
-  it('is offered on the sign-in page to a phone that could keep no build, once a file of the older one is gone', async () => {
+  it('is offered on the sign-in page to a phone that could keep no build, once a tap needs a file of the older one, also while pages are still fetched ahead', async () => {
     const context = await phone()
+    const ahead = /\/pages-.*\.js/
+    await context.route(ahead, () => undefined) // never comes
+    const fetchesAhead = context.waitForEvent('request', request => ahead.test(request.url()))
     await context.addInitScript(() => {
       CacheStorage.prototype.match = () => Promise.reject(new DOMException('forbidden', 'SecurityError'))
     })
     const begun = context.waitForEvent('response', response => response.url().includes('/update-'))
     const page = await visit(context)
     await (await begun).finished()
+    await fetchesAhead
     const build = deployNewerBuild(app.folder, 'whole')
     await page.getByText('English').click()
     await page.getByText('A new version is available').waitFor()

@@ -21,6 +21,8 @@ const begun = `${home}?begun`
 /** Since when the address has answered, but not with the app. */
 const missed = `${home}?missed`
 const language = new URL(location.href).searchParams.get('lang')
+/** What the phone holds of a build. */
+const needed = new Set([...start, texts[language] ?? texts.en, ...files])
 
 addEventListener('install', event => event.waitUntil(fill()))
 addEventListener('activate', event => event.waitUntil(clients.claim()))
@@ -89,6 +91,11 @@ async function fetched(name) {
   throw new Error(`The server does not have ${name} yet.`)
 }
 
+function unlessFull(error) {
+  if (error.name !== 'QuotaExceededError') throw error
+}
+const keptOrFetched = async name => (await kept(name)) ?? fetched(name)
+
 /**
  * Fetches what is still missing, one file after another: the user has the line first. Fails while the server doesn't have the
  * whole build; the next look goes on from there.
@@ -98,18 +105,70 @@ async function fill() {
   if (!isApp || (await sumOf(plainPage(text))) !== build) throw new Error('The server has another build.')
   const [store, starts] = await Promise.all([caches.open(own), caches.open(newest)])
   try {
-    for (const name of [...start, texts[language] ?? texts.en, ...files])
-      if (!(await store.match(name)))
-        await store.put(name, await plain(name, (await kept(name)) ?? (await fetched(name))))
-    for (const name of [spare, home]) await starts.put(name, plainPage(text))
-    await starts.delete(begun)
+    for (const name of needed)
+      if (!(await store.match(name))) await store.put(name, await plain(name, await keptOrFetched(name)))
+    await opensNext(text)
   } catch (error) {
-    if (error.name !== 'QuotaExceededError') throw error
+    unlessFull(error)
     const older = await (await starts.match(home))?.text()
     await starts.delete(home) // a full phone starts from the network, or it would stay with the older build
-    if (!older || (await starts.match(spare))) return
-    await starts.put(spare, plainPage(older)).catch(() => undefined) // workers of before had no spare
+    // Workers of before had no spare.
+    if (older && !(await starts.match(spare))) await starts.put(spare, plainPage(older)).catch(() => undefined)
+    await replaceOlder(text)
   }
+}
+
+/** The page of this build, which lies there whole. */
+async function opensNext(text) {
+  const starts = await caches.open(newest)
+  for (const name of [spare, home]) await starts.put(name, plainPage(text))
+  await starts.delete(begun)
+}
+
+/**
+ * Whether no window needs the older build of a phone without room for two: the only one that is open has the server's. A worker
+ * that was woken since then can't tell, and leaves it to the next start.
+ */
+let isOlderFree = false
+/** While one build takes the place of another neither is whole, and a start waits. */
+let replacing
+/**
+ * Without room for two builds the older one gives way. Before that all of this one has come, so that it doesn't matter whether the
+ * network stays, and is sure to find room.
+ */
+async function replaceOlder(text) {
+  const [store, starts] = await Promise.all([caches.open(own), caches.open(newest)])
+  const page = await starts.match(spare)
+  const name = page && `${home} ${await sumOf(page)}`
+  if (!isOlderFree || !name || name === own) return
+  const older = await caches.open(name)
+  const given = await Promise.all((await older.matchAll()).map(reply => reply.arrayBuffer()))
+  const contents = []
+  for (const name of needed) contents.push([name, await (await keptOrFetched(name)).arrayBuffer()])
+  const left = new Map(contents.sort(([, one], [, other]) => one.byteLength - other.byteLength))
+
+  const sizeOf = contents => contents.reduce((sum, { byteLength }) => sum + byteLength, 0)
+  const empty = async store => {
+    for (const file of await store.keys()) await store.delete(file)
+  }
+  const place = async () => {
+    for (const [name, content] of left) {
+      await store.put(name, await plain(name, new Response(content)))
+      left.delete(name)
+    }
+  }
+  // Where other apps have filled the phone, what goes makes no room: then not even the smallest file comes back.
+  await empty(store)
+  await place().catch(unlessFull)
+  const finds = left.size < needed.size && sizeOf([...left.values()]) + text.length < sizeOf(given)
+  if (!finds) isOlderFree = false // the next start looks again
+  const replace = async () => {
+    await starts.delete(spare)
+    await empty(older)
+    await place()
+    await opensNext(text)
+  }
+  if (isOlderFree) await (replacing = replace())
 }
 
 /**
@@ -137,24 +196,24 @@ async function mended(known) {
  */
 async function page(event) {
   event.waitUntil(tidy(event).catch(() => undefined))
+  await replacing?.catch(() => undefined)
   const starts = await caches.open(newest)
   const [held, hasFailed] = await Promise.all([starts.match(home), starts.match(begun)])
-  if (!held) return pageWithoutRoom(event.request, await starts.match(spare))
+  if (!held) return pageWithoutRoom(event, await starts.match(spare))
   const known = await held.text()
   const other = hasFailed && (await mended(known).catch(() => undefined))
   event.waitUntil(other ? starts.delete(begun) : starts.put(begun, new Response()))
   return plainPage(other || known)
 }
 
-/** The server's page, but the older build while nothing answers, or not all is there that the newer one's first page needs. */
-async function pageWithoutRoom(request, older) {
-  if (!older) return fetch(request)
-  try {
-    const newer = await mended(await older.clone().text())
-    return newer ? plainPage(newer) : await fetch(request)
-  } catch {
-    return older
-  }
+/** The server's page, but the older build where that isn't the app, or not all is there that the newer one's first page needs. */
+async function pageWithoutRoom(event, older) {
+  isOlderFree = false
+  if (!older) return fetch(event.request)
+  const known = await older.text()
+  const newer = await mended(known).catch(() => undefined)
+  isOlderFree = Boolean(newer) && (await isAlone(event))
+  return plainPage(newer ?? known)
 }
 
 let filling
@@ -169,23 +228,28 @@ async function appRuns(news) {
   else if (await starts.match(missed)) await ask()
 }
 
-/** At a start with no other window open nobody needs older builds any more, but for the newest that is whole. */
-async function tidy({ clientId, resultingClientId }) {
+/** Whether no other window is open than the one that begins. */
+async function isAlone({ clientId, resultingClientId }) {
   const windows = await clients.matchAll({ type: 'window', includeUncontrolled: true })
-  const isAlone = !windows.some(({ id }) => id !== clientId && id !== resultingClientId)
+  return !windows.some(({ id }) => id !== clientId && id !== resultingClientId)
+}
+
+/** At a start with no other window open nobody needs older builds any more, but for the newest that is whole. */
+async function tidy(event) {
+  const alone = await isAlone(event)
   const builds = (await caches.keys()).filter(name => name.startsWith(`${home} `) && name !== newest)
   const drop = names => Promise.all(names.map(name => caches.delete(name)))
   const starts = await caches.open(newest)
   const whole = await starts.match(spare)
   const needed = whole && `${home} ${await sumOf(whole)}`
-  if (isAlone) await drop(builds.slice(0, builds.indexOf(own)).filter(name => name !== needed))
+  if (alone) await drop(builds.slice(0, builds.indexOf(own)).filter(name => name !== needed))
 
   if ((await ask()).isApp) return
   if (!(await starts.match(missed))) await starts.put(missed, new Response(Date.now()))
   if (!(await isGivenUp(starts))) return
   // This start still needs its files. From the next one on the browser follows the address, and nothing stays behind.
-  if (await starts.match(home)) await starts.delete(home)
-  else if (isAlone) {
+  const held = await Promise.all([home, spare].map(name => starts.delete(name)))
+  if (!held.includes(true) && alone) {
     await drop([...builds, newest])
     await registration.unregister()
   }
@@ -207,7 +271,7 @@ async function file(event, name) {
   const reply = await plain(name, await fetched(name))
   const copy = reply.clone()
   const keep = async () => (await caches.open(own)).put(name, copy)
-  if (sums[name]) event.waitUntil(keep().catch(() => undefined)) // a full phone goes on without
+  if (sums[name] && !filling) event.waitUntil(keep().catch(() => undefined)) // a full phone goes on without
   return reply
 }
 /** Who asks past the browser's cache had a file that wasn't whole: then this build's copy is checked, too. */

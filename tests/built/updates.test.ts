@@ -375,43 +375,100 @@ describe('a start that comes to nothing', () => {
   })
 })
 
-it('a phone without room for a newer build has it from the network, the older one without or while the upload lasts, and keeps it once there is room', async () => {
+describe('a phone without room for a newer build', () => {
   const startFile = (page: Page) => page.locator('script[type=module]').first().getAttribute('src')
-  const page = await visit()
-  await isKept(page)
-  const older = await startFile(page)
-  const devtools = await phone.newCDPSession(page)
-  await devtools.send('Storage.overrideQuotaForOrigin', { origin: host.address, quotaSize: 1 })
-  const build = deployNewerBuild(host.folder, 'whole')
-  await expect
-    .poll(() =>
-      page.evaluate(async () => {
-        document.dispatchEvent(new Event('visibilitychange'))
-        return Boolean(await caches.match('./'))
-      }),
-    )
-    .toBe(false)
-  host.badly = (path, response) => host.file('home').test(path) && yes(response.writeHead(404).end())
-  await page.reload()
-  await opens(page)
-  expect(await startFile(page)).toBe(older)
-  for (let starts = 0; starts < 2; starts++) {
-    host.badly = (_, response) => yes(response.destroy())
-    await page.goto('about:blank')
-    await newerTakesOver()
-    await page.goto(host.address)
+  const nothing = (_: string, response: ServerResponse) => yes(response.destroy())
+  const portal = (_: string, response: ServerResponse) =>
+    yes(response.writeHead(200, { 'Content-Type': 'text/html' }).end('<h1>Welcome to our hotel</h1>'))
+
+  const none = () => 1
+  const halfABuild = (usage: number) => usage + 700_000
+  /** Opens the app, then leaves it only so much room, given what it takes; `leave` does so again. */
+  async function isFull(quota: (usage: number) => number) {
+    const page = await visit()
+    await isKept(page)
+    const devtools = await phone.newCDPSession(page)
+    const { origin } = new URL(host.address)
+    async function leave(quota: (usage: number) => number) {
+      const { usage } = await devtools.send('Storage.getUsageAndQuota', { origin })
+      await devtools.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: quota(usage) })
+    }
+    await leave(quota)
+    const older = await startFile(page)
+    const build = deployNewerBuild(host.folder, 'whole')
+    await expect
+      .poll(() =>
+        page.evaluate(async () => {
+          document.dispatchEvent(new Event('visibilitychange'))
+          return Boolean(await caches.match('./'))
+        }),
+      )
+      .toBe(false)
+    return { page, older, build, leave, devtools }
+  }
+
+  it('has it from the network, the older one without or while the upload lasts, and keeps it once there is room', async () => {
+    const { page, older, build, devtools } = await isFull(none)
+    host.badly = (path, response) => host.file('home').test(path) && yes(response.writeHead(404).end())
+    await page.reload()
     await opens(page)
     expect(await startFile(page)).toBe(older)
-    host.badly = () => false
+    for (const answer of [nothing, portal]) {
+      host.badly = answer
+      await page.goto('about:blank')
+      await newerTakesOver()
+      await page.goto(host.address)
+      await opens(page)
+      expect(await startFile(page)).toBe(older)
+      host.badly = () => false
+      await page.reload()
+      expect(await startFile(page)).toContain(build)
+    }
+    await devtools.detach() // and with it what filled the phone
+    await isKept(page)
+    host.badly = nothing
     await page.reload()
+    await opens(page)
     expect(await startFile(page)).toContain(build)
-  }
-  await devtools.detach() // and with it what filled the phone
-  await isKept(page)
-  host.badly = (_, response) => yes(response.destroy())
-  await page.reload()
-  await opens(page)
-  expect(await startFile(page)).toContain(build)
+  })
+
+  it('but for one and a half keeps it in the place of the older one, once no window needs that and it is sure to find room', async () => {
+    const { page, older, build, leave } = await isFull(halfABuild)
+    /** What the app has its worker do whenever it is seen again. */
+    const looks = () => phone.serviceWorkers()[0]!.evaluate("appRuns('looked').catch(() => undefined)")
+    const begins = async () => {
+      const next = await visit()
+      await opens(next)
+      return next
+    }
+    await page.goto('about:blank')
+    await newerTakesOver()
+
+    host.badly = nothing
+    const inOlder = await begins()
+    host.badly = () => false
+    const inNewer = await begins()
+    expect([await startFile(inOlder), await startFile(inNewer)]).toEqual([older, expect.stringContaining(build)])
+    await looks()
+    await signsIn(inOlder)
+    await inOlder.close()
+    await inNewer.close()
+
+    for (const [room, opened] of [
+      [none, older], // other apps have taken the rest
+      [halfABuild, build],
+    ] as const) {
+      await leave(room)
+      host.badly = () => false
+      const online = await begins()
+      await looks()
+      await online.close()
+      host.badly = nothing
+      const offline = await begins()
+      expect(await startFile(offline)).toContain(opened)
+      await offline.close()
+    }
+  })
 })
 
 describe('an address that leads to another one', () => {

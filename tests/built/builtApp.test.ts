@@ -230,9 +230,10 @@ async function fingersOn(page: Page) {
     await touch('touchEnd', [])
   }
 }
+/** So far that it doesn't matter when a busy browser leaves out a step: it counts two fingers only from some distance on. */
 const apart = [
-  { x: -30, y: -60 },
-  { x: 30, y: 60 },
+  { x: -30, y: -90 },
+  { x: 30, y: 90 },
 ]
 const together = [
   { from: -150, x: 130, y: 0 },
@@ -246,7 +247,7 @@ it('a page that two fingers have made a little larger is moved by one', async ()
   const move = await fingersOn(page)
   const corner = () => page.evaluate(() => [visualViewport!.offsetLeft, visualViewport!.offsetTop])
   await move(...apart)
-  expect(Math.min(...(await corner()))).toBeGreaterThan(0)
+  await expect.poll(async () => Math.min(...(await corner()))).toBeGreaterThan(0)
   const after = async (x: number, y: number) => {
     await move({ x, y })
     return corner()

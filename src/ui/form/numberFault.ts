@@ -1,6 +1,7 @@
 import { inject, onBeforeUnmount, onMounted, type InjectionKey, type ShallowRef } from 'vue'
 import { asIs, phrase } from '@/language'
 import { entryKey, type Entry } from '@/navigation/pageStack'
+import { afterTap } from '../overlay/lastTap'
 
 const fieldsOf = new WeakMap<Entry, Set<HTMLInputElement>>()
 /**
@@ -27,16 +28,6 @@ export const formRow: InjectionKey<{
   say: (text: string, field: HTMLInputElement | null) => void
 }> = Symbol('form row')
 
-/** Ends when the last press has reached what it was meant for. A phone tells of all of it once the finger has left. */
-let press = Promise.resolve()
-addEventListener(
-  'mousedown',
-  () => {
-    press = new Promise(over => addEventListener('mouseup', () => setTimeout(over), { capture: true, once: true }))
-  },
-  { capture: true },
-)
-
 /** The way for a field to say whether it holds a number: at its row, and to whoever wants to save the page. */
 export function useNumberFault(
   field: Readonly<ShallowRef<HTMLInputElement | null>>,
@@ -59,6 +50,6 @@ export function useNumberFault(
     field.value.ariaInvalid = isNumber ? null : 'true'
     if (isNumber) return row?.say('', field.value)
     // A press elsewhere leaves the field, too, and what shows here moves the page.
-    void press.then(() => field.value?.validationMessage && row?.say(field.value.validationMessage, field.value))
+    afterTap(() => field.value?.validationMessage && row?.say(field.value.validationMessage, field.value))
   }
 }

@@ -1,8 +1,9 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import { createApp, reactive } from 'vue'
 import { openApp, showPart } from '@kit'
 import { entries, entryKey, nav } from '@/navigation/pageStack'
-import { complaints } from '../../../stand-in/records/administration'
+import { complaints, reminders } from '../../../stand-in/records/administration'
 import { aGroup } from '../../../stand-in/records/machines'
 import { ask } from './dialog'
 import { toast } from '../notice'
@@ -191,6 +192,30 @@ describe('the second of two quick taps is not heard', () => {
     expect(heard).toHaveBeenCalledOnce()
   })
 
+  it('but one somewhere else is meant, and so is one where a menu was', async () => {
+    const change = '/nomall/message/message_staus'
+    const days = ['2026-01-02', '2026-01-03']
+    const app = await openApp('managementItem_14/messageReminder/messageReminder', {
+      reminders: days.map((time, id) => reminders.make({ id: id + 1, kind: 1, time })),
+    })
+    let there!: DOMRect
+    for (const day of days) {
+      await app.tap(day)
+      now += 600
+      there = app.element('pages.message.markAsRead')!.getBoundingClientRect()
+      const late = app.hold(change)
+      await app.tap('pages.message.markAsRead')
+      now += 450
+      late.reply()
+      await app.settled()
+      now += 150
+    }
+    expect(app.requests(change).map(({ fields }) => fields.id)).toEqual(['1', '2'])
+    const heard = vi.fn()
+    await tapSlowly(app, there, heard)
+    expect(heard).toHaveBeenCalledOnce()
+  })
+
   it('by what comes in the place of a page that has left by itself, for longer', async () => {
     const { app, innerText, there } = await coverGroups()
     const leave = createApp({}).provide(entryKey, entries.at(-1)!).runWithContext(useLeave)
@@ -205,6 +230,29 @@ describe('the second of two quick taps is not heard', () => {
     await app.tap(innerText)
     await app.see('common.cancel')
   })
+})
+
+it.each(['{Enter>3/}', '[Space>3/]'])('a key that was held when a question came is no answer: %s', async held => {
+  const app = await openApp('profile/bank/bank')
+  quickTap.within = 400
+  const clock = vi.spyOn(performance, 'now')
+  let now = performance.now()
+  clock.mockImplementation(() => now)
+  const later = () => void (now += 500)
+  onTestFinished(() => {
+    quickTap.within = -Infinity
+    clock.mockRestore()
+    removeEventListener('keydown', later)
+  })
+  const answer = vi.fn()
+  void ask({ content: 'Refund?' }).then(answer)
+  await app.see('Refund?')
+  addEventListener('keydown', later)
+  await userEvent.keyboard(held)
+  await app.settled()
+  expect(answer).not.toHaveBeenCalled()
+  await userEvent.keyboard('{Enter}')
+  expect(answer).toHaveBeenCalledWith(true)
 })
 
 it('questions are asked one after the other; a step back answers no and leaves the page open', async () => {

@@ -1,43 +1,40 @@
 import { useBack, useOnTop, type nav } from '@/navigation/pageStack'
 
-// Where the user has touched last, and when he did or let go. What opens under his finger must not hear the second of two quick taps.
-interface Tap {
-  x: number
-  y: number
-  at: number
-  /** It met something that lay over the page. */
-  isOver: boolean
-}
-let last: Tap = { x: 0, y: 0, at: -Infinity, isOver: false }
+/** What counts as the second of two quick taps: so soon after the first, in ms, and so near, in px. */
+export const quickTap = { within: 400, near: 24, /** The same where something comes by itself. */ afterLeaving: 1000 }
+
+/** Where the user taps. Whoever touches another place in between means each tap. */
+let spot = { x: 0, y: 0 }
+/** The page or what lies over it, as far as he has met one there: not what keeps fingers away for a while. */
+let layer: Element | null = null
 /** The mouse's button is down: a browser takes the focus away then already, but only once a finger has left the screen. */
 let isDown = false
 /** When a finger last came down: a busy phone tells of it later. */
 let began = -Infinity
-function note({ type, clientX, clientY, target, timeStamp }: PointerEvent) {
+const waiting: (() => unknown)[] = []
+
+function note({ type, clientX: x, clientY: y, target, timeStamp }: PointerEvent) {
   isDown = type === 'pointerdown'
-  if (isDown) began = timeStamp
-  const isOver = !(target instanceof Element && target.closest('.page'))
-  last = { x: clientX, y: clientY, at: performance.now(), isOver }
+  if (!isDown) return waiting.splice(0).forEach(then => setTimeout(then))
+  if (Math.hypot(x - spot.x, y - spot.y) >= quickTap.near) spot = { x, y }
+  layer = target instanceof Element ? target.closest('.page, .overlay') : null
+  began = timeStamp
 }
 for (const event of ['pointerdown', 'pointerup', 'pointercancel'] as const)
   addEventListener(event, note, { capture: true, passive: true })
 
 /** Runs once the tap that may be under way has reached what was touched; what waits for the same tap runs in its order. */
-export function afterTap(then: () => void): void {
-  const run = () => setTimeout(then)
-  if (isDown) addEventListener('pointerup', run, { capture: true, once: true })
-  else run()
+export function afterTap(then: () => unknown): void {
+  if (isDown) waiting.push(then)
+  else setTimeout(then)
 }
 
-/** What counts as the second of two quick taps: so soon after the first, in ms, and so near, in px. */
-export const quickTap = { within: 400, near: 24, /** The same where something comes by itself. */ afterLeaving: 1000 }
-
-/** The last tap before something came by itself, and until when another one at its place is meant for what was there. */
-let left = { ...last, until: -Infinity }
-/** What shows next comes by itself, a while after the last tap. */
-export const comesByItself = (): void => void (left = { ...last, until: performance.now() + quickTap.afterLeaving })
-/** The same for what lies below a popup or a question that was confirmed. A button of the page can be tapped again at once. */
-export const uncoversByItself = (): void => void (last.isOver && comesByItself())
+/** What was touched last when something came by itself: until then another tap there is meant for it, also once it is gone. */
+let left = { spot, layer: layer as Element | null, until: -Infinity }
+/** What comes in the place of what was touched last does so by itself, a while later. Only a menu is gone at once. */
+export function comesByItself(): void {
+  if (!layer?.matches('.bottom')) left = { spot, layer, until: performance.now() + quickTap.afterLeaving }
+}
 
 /** The way back for a page that leaves by itself; does nothing once it is no longer on top. */
 export function useLeave(): typeof nav.back {
@@ -48,17 +45,36 @@ export function useLeave(): typeof nav.back {
   }
 }
 
-/** Made when something opens or is uncovered; keeps from it a later tap that is only the echo of the one that did it. */
+/** When something has opened or was uncovered last. */
+let opened = -Infinity
+/** Made when something opens or is uncovered; keeps from it a tap that was meant for what was there before. */
 export function echoOfOpening(): (tap: MouseEvent) => void {
-  const now = performance.now()
-  const first = { ...last, until: now - last.at < quickTap.within ? now + quickTap.within : -Infinity }
+  opened = performance.now()
+  const [before, until] = [spot, opened + quickTap.within]
   return tap => {
     const at = Math.max(began, performance.now() - 1000) // some browsers are wrong about the time, or tell of no finger
-    const isEcho = [first, left].some(
-      ({ x, y, until }) => at < until && Math.hypot(tap.clientX - x, tap.clientY - y) < quickTap.near,
-    )
+    const isEcho =
+      (spot === before && at < until) || (spot === left.spot && at < left.until && !left.layer?.isConnected)
     if (!isEcho || !tap.detail) return // a key makes a tap without a place
     tap.stopPropagation()
     tap.preventDefault()
   }
 }
+
+const pressedBy: Record<string, string> = {
+  Enter: ':not(textarea, [contenteditable])',
+  ' ': 'button, [type=checkbox], [type=radio]',
+}
+// A key that is held down presses once, and answers nothing that has just opened.
+addEventListener(
+  'keydown',
+  event => {
+    const { key, repeat } = event
+    const target = event.target as Element
+    const isEarly = performance.now() - opened < quickTap.within && target.matches('.overlay *')
+    if ((repeat || isEarly) && pressedBy[key] && target.matches(pressedBy[key])) event.preventDefault()
+  },
+  { capture: true },
+)
+
+export const uncoversByItself = comesByItself

@@ -126,6 +126,29 @@ it.each([
   },
 )
 
+it.each([
+  [
+    'a drag',
+    (field: Element, { x, y }: { x: number; y: number }) =>
+      userEvent.dragAndDrop(field, field, { sourcePosition: { x: 1, y }, targetPosition: { x, y } }),
+  ],
+  ['a double click', (field: Element) => userEvent.dblClick(field)],
+])('what %s of the mouse has selected is typed anew', async (_, choose) => {
+  const app = await openApp('profile/myWallet/myWallet')
+  const name = 'pages.personal.withdrawAmount'
+  await app.fill(name, '35')
+  await app.press('Tab')
+  const field = fieldIn(app, name)
+  for (const _ of ['selects all', 'puts the cursor']) {
+    await userEvent.click(field)
+    await app.settled()
+  }
+  await choose(field, { x: field.clientWidth - 1, y: field.clientHeight / 2 })
+  await app.settled()
+  await userEvent.keyboard('4')
+  expect(app.value(name)).toBe('4')
+})
+
 it('the number of a card is joined as it is typed or pasted, and the cursor stays', async () => {
   const app = await openApp('profile/dataFillIn/changeBankCard')
   const name = 'pages.personal.newBankCardNum'

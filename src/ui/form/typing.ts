@@ -1,6 +1,6 @@
 // How a field for an amount, a number, a code or a secret takes what is typed into it. It names its keyboard, also "text" for a code
 // that may have letters; a field for words names none.
-import { quickTap } from '../overlay/lastTap'
+import { afterTap, quickTap } from '../overlay/lastTap'
 import { retype } from './retype'
 
 const numbers = ':is(input, textarea):is([type=tel], [inputmode]:not([inputmode=email]))'
@@ -28,18 +28,21 @@ const isWhole = ({ selectionStart, selectionEnd, value }: Field) => selectionEnd
 
 /** Browsers put the cursor where the finger was only after they have told of it. */
 const afterCursor = (field: Field, then: () => unknown) =>
-  setTimeout(() => {
+  afterTap(() => {
     if (document.activeElement === field && !isTyped) then()
   })
+/** Selects all, unless the user has just selected a part of it with the mouse. */
+const offer = (field: Field) =>
+  afterCursor(field, () => (field.selectionStart === field.selectionEnd || isWhole(field)) && select(field))
 
 addEventListener('focusin', event => {
   comeAnew()
   const field = fieldOf(event, figures)
-  if (!field) return
-  select(field)
-  afterCursor(field, () => select(field))
+  if (field) offer(field)
 })
-const isSoonAfterTap = ({ timeStamp }: Event) => !!tapped && timeStamp - tapped.timeStamp < quickTap.within
+const isOfMouse = (tap: MouseEvent) => (tap as PointerEvent).pointerType === 'mouse'
+const isSoonAfterTap = ({ timeStamp }: Event) =>
+  !!tapped && !isOfMouse(tapped) && timeStamp - tapped.timeStamp < quickTap.within
 addEventListener(
   'selectionchange',
   event => {
@@ -58,19 +61,23 @@ addEventListener('click', event => {
   // Nobody sees what he has typed of a secret so far, so he doesn't go on with it.
   if (!field || field.type === 'password') comeAnew()
   if (!field) return
-  const isSecond = isSoonAfterTap(event) && Math.hypot(event.x - tapped!.x, event.y - tapped!.y) < quickTap.near
+  const isSecond = isOfMouse(event)
+    ? event.detail > 1
+    : isSoonAfterTap(event) && Math.hypot(event.x - tapped!.x, event.y - tapped!.y) < quickTap.near
   const isFirst = !tapped && !isTyped
   tapped = event
   isTyped = false
-  if (isFirst || isSecond) afterCursor(field, () => select(field))
+  if (isSecond) afterCursor(field, () => select(field))
+  else if (isFirst) offer(field)
   else mend(field, event)
 })
 
-/** Puts the cursor where the finger was: a browser leaves a selection as it is when it is touched. */
-function mend(field: Field, { clientX, clientY }: MouseEvent) {
+/** Puts the cursor where the finger was: a browser leaves a selection as it is when it is touched. The mouse needs no help. */
+function mend(field: Field, tap: MouseEvent) {
   offered = undefined
+  if (isOfMouse(tap)) return
   // Not every browser has it.
-  const place = (document as Partial<Document>).caretPositionFromPoint?.(clientX, clientY)
+  const place = (document as Partial<Document>).caretPositionFromPoint?.(tap.clientX, tap.clientY)
   if (place?.offsetNode !== field) return
   afterCursor(field, () => isWhole(field) && field.setSelectionRange(place.offset, place.offset))
 }

@@ -172,11 +172,18 @@ describe('a word that was typed, but not searched for', () => {
   const row = () => document.querySelector('.page:not(.under) .scroll-row button')!
   const type = (app: Awaited<ReturnType<typeof open>>) => app.fill('pages.market.pleaseFillMachineKeyword', 'Lobby')
 
-  it('narrows what a tap on "All" marks', async () => {
+  it('narrows what a tap on "All" marks, also over a word whose machines are marked', async () => {
     const app = await openApp('managementItem_12/salesPromotionAdd/salesSelectEquip', fleet as Story)
+    const tapAll = () => touch(() => document.querySelector('.page:not(.under) .count-bar input')!)
     await app.see('Hall')
+    await app.fill('pages.market.pleaseFillMachineKeyword', 'Gate')
+    await tapAll()
+    await app.see('全部-选定 1/共1')
     await type(app)
-    await touch(() => document.querySelector('.page:not(.under) .count-bar input')!)
+    await tapAll()
+    await app.see('全部-选定 2/共1')
+    await type(app)
+    await tapAll()
     await app.see('全部-选定 1/共1')
     await app.fill('pages.market.pleaseFillMachineKeyword', '')
     await app.see('全部-选定 1/共3')

@@ -46,6 +46,7 @@ export function useMessages() {
   const marks = useMarks<MessageRecord>(message => message.id, { among: () => list.rows.value })
   const { batch, turnBatch } = useBatch(marks)
   const marked = computed(() => list.rows.value.filter(marks.has))
+  const isAllMarked = computed(() => marks.hasAll(list.rows.value))
   const tab = computed({
     get: () => list.tab.value,
     set(chosen: number) {
@@ -130,6 +131,8 @@ export function useMessages() {
     batch,
     turnBatch,
     marks,
+    isAllMarked,
+    markAll: afterSearch(list.scroll, () => marks.turnAll(list.rows.value, !isAllMarked.value)),
     marked,
     isNew,
     isOpen: (message: MessageRecord) => opened.has(keyOf(message)),
@@ -137,7 +140,7 @@ export function useMessages() {
     sheet,
     openLanes: (message: MessageRecord) => openLanes({ ...message, machine_code: message.code }, 'fill'),
     process,
-    processMarked: afterSearch(list.scroll, () => process(marked.value)),
-    removeMarked: afterSearch(list.scroll, () => remove(marked.value)),
+    processMarked: afterSearch(list.scroll, () => batch.value && process(marked.value)),
+    removeMarked: afterSearch(list.scroll, () => batch.value && remove(marked.value)),
   }
 }

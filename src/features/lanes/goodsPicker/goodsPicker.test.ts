@@ -71,3 +71,11 @@ it('what the typed word hides is not chosen by the tap that leaves it', async ()
   await app.tap('common.confirm')
   expect(await app.picked).toMatchObject({ master_title: 'Cola' })
 })
+
+it('what it finds is, as soon as it has come', async () => {
+  const app = await ask()
+  await app.tap('Cola')
+  await app.fill('pages.goods.goodsNameTip', 'Col')
+  await app.tap('common.confirm')
+  expect(await app.picked).toMatchObject({ master_title: 'Cola' })
+})

@@ -67,18 +67,45 @@ it('none of those that the typed word finds stay marked when "All" is taken back
   expect(app.marked(/C\d+/)).toEqual([])
 })
 
-it('codes that the typed word hides are not made void by the tap that leaves it', async () => {
+it('"All" marks what another word finds, though all that the word before had found are marked', async () => {
+  const app = await open()
+  await startBatch(app)
+  for (const [word, count] of [
+    ['Hall 7', 1],
+    ['Hall 8', 2],
+  ] as const) {
+    await app.fill('pages.market.pleaseFillMachineKeyword', word)
+    await app.tap('common.selectAll')
+    await app.see(`作废(${count})`)
+  }
+})
+
+it('codes that the typed word hides are not made void by the tap that leaves it: it asks about the others', async () => {
   const app = await open()
   await startBatch(app)
   await app.tap('common.selectAll')
   await app.fill('pages.market.pleaseFillMachineKeyword', 'Hall 8')
+  const late = app.hold(list)
   await app.tap('作废(3)')
-  await app.see('作废(2)')
-  expect([app.shows('common.confirm'), app.shows('请选择取货码')]).toEqual([false, false])
-  await app.tap('作废(2)')
+  expect(app.shows('common.confirm')).toBe(false)
+  late.reply()
+  await app.see('2个取货码')
   await app.tap('common.confirm')
   await app.see('pages.market.voidSuccess')
   expect(app.requests(set).map(({ fields }) => fields.id)).toEqual(['C2,C3'])
+})
+
+it('nothing is asked when the search that the tap began is lost, nor once it is tried again', async () => {
+  const app = await open()
+  await startBatch(app)
+  await app.tap('common.selectAll')
+  await app.fill('pages.market.pleaseFillMachineKeyword', 'Hall 8')
+  const late = app.hold(list)
+  await app.tap('作废(3)')
+  late.lose()
+  await app.tap('own.list.retry')
+  await app.see('作废(2)')
+  expect(app.shows('common.confirm')).toBe(false)
 })
 
 it('codes that may have been made void or not are read again', async () => {

@@ -1,4 +1,4 @@
-import { computed, ref, watch } from 'vue'
+import { computed, watch } from 'vue'
 import { changeOfflineCard, offlineCardOrders } from '@/api/members'
 import { mapped } from '@/api/operation'
 import { phrase, t } from '@/language'
@@ -45,17 +45,7 @@ export function usePickupCodes() {
   /** Never one that the operator can't see by now: a customer would lose it. */
   const marked = computed(() => list.rows.value.filter(marks.has))
 
-  /** What "All" was set to while the codes were on their way, such as by the tap that left the search box. */
-  const wanted = ref<boolean>()
-  const isAllMarked = computed({
-    get: () => wanted.value ?? marks.hasAll(list.rows.value),
-    set(all: boolean) {
-      wanted.value = list.isRead.value ? undefined : all
-      marks.turnAll(list.rows.value, all)
-    },
-  })
-  watch(list.isRead, () => wanted.value !== undefined && (isAllMarked.value = wanted.value))
-  watch(batch, () => (wanted.value = undefined))
+  const isAllMarked = computed(() => marks.hasAll(list.rows.value))
 
   const { save } = useSave({ may: 'cardCouponInvalid', changed: () => list.reload({ changed: true }) })
   async function voidMarked() {
@@ -78,8 +68,9 @@ export function usePickupCodes() {
     turnBatch,
     marks,
     isAllMarked,
+    markAll: afterSearch(list.scroll, () => marks.turnAll(list.rows.value, !isAllMarked.value)),
     marked,
-    voidMarked: afterSearch(list.scroll, voidMarked),
+    voidMarked: afterSearch(list.scroll, () => batch.value && voidMarked()),
     touch: (code: PickupCode) =>
       batch.value
         ? marks.turn(code)

@@ -76,5 +76,3 @@ addEventListener(
   },
   { capture: true },
 )
-
-export const uncoversByItself = comesByItself

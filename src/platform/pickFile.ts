@@ -1,6 +1,7 @@
 /**
  * Lets the user take or choose one picture, in a size made for sending and, if it can be, of at most so many bytes; undefined
- * when there is none in the end. To make a large one smaller takes a moment: `onChosen` hears before it.
+ * when there is none in the end. Rejects what not every browser could show. To make a large one smaller takes a moment: `onChosen`
+ * hears before it.
  */
 export type PicturePicker = (choice: {
   from: 'camera' | 'album'
@@ -43,9 +44,13 @@ function drawn(bitmap: ImageBitmap, side: number, type: string): Promise<Blob | 
   return new Promise(resolve => canvas.toBlob(resolve, type, 0.8))
 }
 
+/** What every browser shows. Anything else, such as an iPhone's HEIC, is sent as a JPEG. */
+const shownEverywhere = /^image\/(jpeg|png|gif|webp|svg\+xml|bmp|avif)$/
+
 /** A phone's photo has many megabytes, which neither the server nor a weak connection takes. */
-async function compressed(file: File, most = Infinity): Promise<File> {
-  if (file.size <= Math.min(small, most) || file.type === 'image/gif') return file // a GIF would stand still
+async function compressed(file: File, most: number): Promise<File> {
+  const goesAsItIs = shownEverywhere.test(file.type)
+  if (goesAsItIs && (file.size <= Math.min(small, most) || file.type === 'image/gif')) return file // a GIF would stand still
   const bitmap = await createImageBitmap(file).catch(() => undefined)
   if (!bitmap) return file
   const type = file.type === 'image/png' ? 'image/png' : 'image/jpeg' // a PNG may have see-through parts
@@ -53,11 +58,30 @@ async function compressed(file: File, most = Infinity): Promise<File> {
     let blob = await drawn(bitmap, longestSide, type)
     for (let side = longestSide; blob && blob.size > most && side > shortestSide; side *= 0.8)
       blob = await drawn(bitmap, side * 0.8, type)
-    if (!blob || blob.size >= file.size) return file
+    if (!blob || (goesAsItIs && blob.size >= file.size)) return file
     return new File([blob], file.name.replace(/\.\w+$/, '') + (type === 'image/png' ? '.png' : '.jpg'), { type })
   } finally {
     bitmap.close() // the next picture needs the room
   }
+}
+
+/** Whether it really is what it is called: some phones name a HEIC photo ".jpg". */
+async function isShown(file: File): Promise<boolean> {
+  const url = URL.createObjectURL(file)
+  const picture = Object.assign(new Image(), { src: url })
+  const hasCome = new Promise<boolean>(resolve => {
+    picture.onload = () => resolve(true)
+    picture.onerror = () => resolve(false)
+  })
+  return hasCome.finally(() => URL.revokeObjectURL(url))
+}
+
+/** A picture as it is sent. Rejects one that nobody could see then; what is none at all is left to `fileFault`. */
+async function fit(file: File, most = Infinity): Promise<File> {
+  if (fileFault([file], 'image')) return file
+  const sent = await compressed(file, most)
+  if (shownEverywhere.test(sent.type) && (await isShown(sent))) return sent
+  throw new TypeError(`${file.name} can't be shown`)
 }
 
 /** A file field that nobody sees. */
@@ -80,13 +104,13 @@ export const pickPicture: PicturePicker = async ({ from, most, onChosen }) => {
   const [file] = await pickFiles('image/*', { camera: from === 'camera' })
   if (!file) return undefined
   onChosen?.()
-  return compressed(file, most)
+  return fit(file, most)
 }
 export const pickPictures: PicturesPicker = async ({ from, most, onChosen }) => {
   const files = await pickFiles('image/*', { camera: from === 'camera', multiple: from === 'album' })
   if (files.length) onChosen(files.length)
   const small: File[] = []
-  for (const file of files) small.push(await compressed(file, most)) // one by one: a phone has no room for all
+  for (const file of files) small.push(await fit(file, most)) // one by one: a phone has no room for all
   return small
 }
 export const pickVideo: VideoPicker = async () => (await pickFiles('video/*'))[0]

@@ -203,6 +203,19 @@ describe("the browser's way to pick a picture", () => {
     expect(await pickPicture({ from: 'album' })).toBe(small)
   })
 
+  it.each([100, 300_000])('refuses one of %i bytes that the browser cannot show', async size => {
+    choose(new File([new Uint8Array(size)], 'IMG_1.HEIC', { type: 'image/heic' }))
+    await expect(pickPicture({ from: 'album' })).rejects.toThrow()
+    await expect(pickPictures({ from: 'album', most: 1_000_000, onChosen: () => {} })).rejects.toThrow()
+  })
+
+  it('makes a JPEG of one that only some browsers show', async () => {
+    const photo = await aPicture(100)
+    choose(new File([photo], 'IMG_1.HEIC', { type: 'image/heic' })) // this browser goes by what is in it
+    const sent = (await pickPicture({ from: 'album' }))!
+    expect([sent.name, sent.type, (await createImageBitmap(sent)).width]).toEqual(['IMG_1.jpg', 'image/jpeg', 100])
+  })
+
   it('gives several at once, and says before that they have been chosen', async () => {
     const files = [await aPicture(100), await aPicture(3000)]
     choose(...files)

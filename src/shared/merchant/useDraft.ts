@@ -2,7 +2,7 @@ import { onBeforeUnmount } from 'vue'
 import { accountKey } from '@/session/agent'
 import { onSessionEnd } from '@/session/endSession'
 import { useForm, type Things } from '../page/useForm'
-import { awaitsPaper } from './usePapers'
+import { keepsPaper } from './usePapers'
 
 interface Draft {
   form: ReturnType<typeof useForm<object>>
@@ -27,7 +27,7 @@ export function useDraft<Fields extends object>(name: string, blank: Fields, thi
   draft.pages++
 
   function tidy() {
-    const isWanted = draft.pages > 0 || form.isTouched() || awaitsPaper(form.values)
+    const isWanted = draft.pages > 0 || form.isTouched() || keepsPaper(form.values)
     if (draft.isAccepted && !isWanted && drafts.get(key) === draft) drafts.delete(key)
   }
   onBeforeUnmount(() => {

@@ -1,10 +1,9 @@
 import { computed, shallowReactive, toRaw, type ComputedRef } from 'vue'
 import { uploads } from '@/api/uploads'
 import { identifyMessage, type RecognisedText } from '@/api/merchant'
-import type { Answer } from '@/api/operation'
 import { imgUrl } from '@/deployment'
 import { deepClone } from '@/domain/records'
-import { t } from '@/language'
+import { asIs, labelled, t } from '@/language'
 import { useIsOpen } from '@/navigation/pageStack'
 import { accountKey } from '@/session/agent'
 import { toast } from '@/ui/notice'
@@ -38,7 +37,8 @@ interface Paper<Fields> {
 /** For `PaperRow`. */
 export interface PaperPicture {
   picture: string
-  upload: (file: File) => Promise<Answer<string>>
+  upload: (file: File, title: string) => Promise<{ ok: boolean; msg?: string }>
+  unsent: File | undefined
   limit?: { size: number; text: string }
   isReading: boolean
 }
@@ -49,10 +49,18 @@ export interface PaperForm<Fields> {
   isTouched: (name: keyof Fields) => boolean
 }
 
-/** What is being stored or read, by form and field: a form that is opened again waits for it, too. */
-const underway = new WeakMap<object, Map<string, object>>()
+/** A picture that is being stored or read, or could not be stored. */
+interface Photo {
+  file: File
+  isLost?: true
+}
+/** By form and field: a form that is opened again waits for it, too, or offers to send it again. */
+const photos = new WeakMap<object, Map<string, Photo>>()
+const photosOf = (values: object) => [...(photos.get(toRaw(values))?.values() ?? [])]
 /** Whether a picture is on its way into this form. */
-export const awaitsPaper = (values: object): boolean => Boolean(underway.get(toRaw(values))?.size)
+export const awaitsPaper = (values: object): boolean => photosOf(values).some(({ isLost }) => !isLost)
+/** The same, or whether one can be sent again. */
+export const keepsPaper = (values: object): boolean => photosOf(values).length > 0
 
 /**
  * The pictures of a form's papers, each in the field that holds its path. What the server reads from one fills other fields,
@@ -60,8 +68,8 @@ export const awaitsPaper = (values: object): boolean => Boolean(underway.get(toR
  * filled.
  */
 export function usePapers<Fields extends object>({ values, isTouched }: PaperForm<Fields>) {
-  const waited = underway.get(toRaw(values)) ?? shallowReactive(new Map<string, object>())
-  underway.set(toRaw(values), waited)
+  const taken = photos.get(toRaw(values)) ?? shallowReactive(new Map<string, Photo>())
+  photos.set(toRaw(values), taken)
   const isOpen = useIsOpen()
   const fields = values as Record<string, unknown>
 
@@ -69,7 +77,8 @@ export function usePapers<Fields extends object>({ values, isTouched }: PaperFor
     const account = accountKey()
     const answer = await identifyMessage({ ...kinds[paper.kind!], img: path })
     if (!isWanted() || fields[field] !== path || accountKey() !== account) return
-    if (!answer.ok) return toast(t('pages.personal.imgOrcFailTip'), { duration: 4000 })
+    if (!answer.ok)
+      return toast(t(answer.lost ? 'own.papers.notRead' : 'pages.personal.imgOrcFailTip'), { duration: 4000 })
     const found = paper.fill?.(answer.value) ?? {}
     // What differs and wasn't touched is of another paper: the form was read anew meanwhile.
     const isTyped = (name: keyof Fields) =>
@@ -84,17 +93,20 @@ export function usePapers<Fields extends object>({ values, isTouched }: PaperFor
   }
 
   function take(field: string, paper: Paper<Fields>) {
-    return async (file: File): Promise<Answer<string>> => {
-      const mine = {}
-      waited.set(field, mine)
-      const isWanted = () => waited.get(field) === mine
-      const end = () => void (isWanted() && waited.delete(field))
+    return async (file: File, title: string) => {
+      const mine: Photo = { file }
+      taken.set(field, mine)
+      const isWanted = () => taken.get(field) === mine
+      const end = () => void (isWanted() && taken.delete(field))
       const before = deepClone(toRaw(values))
+      const account = accountKey()
       const answer = await uploads(file, { image: file.name, type: 1 })
-      if (!isWanted()) return answer
+      if (!isWanted()) return { ok: true } // another one has come, or none is wanted: nobody misses it
       if (!answer.ok) {
-        if (answer.msg) toast(answer.msg)
-        end()
+        taken.set(field, { file, isLost: true })
+        if (!isOpen() && accountKey() === account)
+          // else its place says so
+          toast(answer.msg ? labelled(asIs(title), answer.msg) : t('own.pictureSlot.lost', [title]), { duration: 4000 })
         return answer
       }
       fields[field] = answer.value
@@ -107,24 +119,26 @@ export function usePapers<Fields extends object>({ values, isTouched }: PaperFor
 
   return {
     /** A picture is being stored or read: nothing is sent meanwhile, or a new card would go out with the old number. */
-    isWaiting: computed(() => waited.size > 0),
+    isWaiting: computed(() => awaitsPaper(values)),
     /** The picture in a field, to be bound to `PaperRow`. */
     paper(field: keyof Fields & string, paper: Paper<Fields> = {}): ComputedRef<PaperPicture> {
       const upload = take(field, paper)
       return computed(() => {
         const path = fields[field] as string
+        const photo = taken.get(field)
         return {
           picture: path && imgUrl + path,
           upload,
-          isReading: waited.has(field),
+          unsent: photo?.isLost && photo.file,
+          isReading: Boolean(photo && !photo.isLost),
           ...(paper.kind && { limit: { size: mostRead, text: t('pages.personal.imgOrcFailTip') } }),
         }
       })
     },
-    /** Takes a picture out, also one that is still on its way. */
+    /** Takes a picture out, also one that is still on its way or could not be stored. */
     empty(field: keyof Fields & string) {
       fields[field] = ''
-      waited.delete(field)
+      taken.delete(field)
     },
   }
 }

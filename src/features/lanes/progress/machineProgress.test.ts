@@ -107,6 +107,43 @@ describe('what was stored meanwhile stays', () => {
   })
 })
 
+describe('a picture whose set was not saved says so', () => {
+  const stored = (app: App) => app.world.machines[0]!.machine_progress.split(',').filter(Boolean)
+
+  it.each<[how: string, fail: (late: ReturnType<App['hold']>) => void]>([
+    ['was refused', late => late.reply({ state: 0, msg: 'Busy' })],
+    ['got no reply', late => late.lose()],
+  ])('when that %s, and a tap saves it without another upload', async (_, fail) => {
+    const app = await open('/1.png', { phone: { pickPicture: async () => file('2.gif') } })
+    const late = app.hold(save)
+    await add(app, '进度图片2')
+    expect(app.shows('own.pictureSlot.failed')).toBe(false)
+    fail(late)
+    await app.see('own.pictureSlot.failed')
+    await app.tap('own.pictureSlot.failed')
+    await app.miss('own.pictureSlot.failed')
+    expect([stored(app).length, app.requests(upload).length]).toEqual([2, 1])
+  })
+  it('until another one takes it along', async () => {
+    const app = await open('', { phone: { pickPicture: async () => file('1.gif') } })
+    app.hold(save).reply({ state: 0, msg: 'Busy' })
+    await add(app, '进度图片1')
+    await app.see('own.pictureSlot.failed')
+    await add(app, '进度图片2')
+    await app.miss('own.pictureSlot.failed')
+    expect(stored(app)).toHaveLength(2)
+  })
+  it('unless the server has it, and only the reply was lost', async () => {
+    const app = await open('', { phone: { pickPicture: async () => file('1.gif') } })
+    const late = app.hold(save)
+    await add(app, '进度图片1')
+    app.world.machines[0]!.machine_progress = app.sent(save)!.machine_progress!
+    late.lose()
+    await app.see('own.request.unknown')
+    await app.miss('own.pictureSlot.failed')
+  })
+})
+
 it('what was stored without a reply, and replaced since, does not come back', async () => {
   const app = await open('/1.png', { phone: { pickPicture: async () => file('2.gif') } })
   const [machine] = app.world.machines

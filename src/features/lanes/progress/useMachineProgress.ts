@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, shallowReactive } from 'vue'
 import { upload_progress } from '@/api/uploads'
 import { getMachineProgress, updateMachineProgress } from '@/api/machines'
 import { orNone, type Answer } from '@/api/operation'
@@ -54,24 +54,29 @@ export function useMachineProgress() {
     may: 'equipmentList',
   })
 
+  /** Files that were uploaded but are in no set that was saved, by their paths. */
+  const loose = shallowReactive(new Map<string, File>())
   /** Stores a file in its place and then the whole set; an emptied place is only forgotten with it. */
   async function store(file: File, put: (path: string) => void) {
     const account = accountKey()
-    const answer = await upload_progress(file)
+    const [before] = [...loose].find(([, one]) => one === file) ?? []
+    const answer = before ? { ok: true as const, value: before } : await upload_progress(file)
     if (account !== accountKey()) return answer
     if (!answer.ok) {
       if (!isOpen()) toast(t('own.request.notSaved')) // its place would have said so
       return answer
     }
     put(answer.value)
-    void save({
+    let sent: readonly string[] = []
+    const { done } = await save({
       inTurn: true, // the last one has to win
-      send: () =>
-        updateMachineProgress({
-          machine_code,
-          machine_progress: [...progress.pictures, progress.video].join(','),
-        }),
+      send: () => {
+        sent = [...progress.pictures, progress.video]
+        return updateMachineProgress({ machine_code, machine_progress: sent.join() })
+      },
     })
+    if (done) sent.forEach(path => loose.delete(path))
+    else loose.set(answer.value, file)
     return answer
   }
   return {
@@ -80,6 +85,8 @@ export function useMachineProgress() {
     read,
     maySave,
     addressOf: (path: string) => path && imgUrl + path,
+    /** What shows in a place but could not be saved. After a lost reply the server may have it all the same. */
+    unsentOf: (path: string) => (value.value?.includes(path) ? undefined : loose.get(path)),
     storePicture: (place: number) => (file: File) => store(file, path => (progress.pictures[place] = path)),
     storeVideo: (file: File) => store(file, path => (progress.video = path)),
   }

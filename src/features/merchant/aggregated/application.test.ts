@@ -168,6 +168,24 @@ describe('what was typed', () => {
     await expect.poll(() => app.canTap('common.nextStep')).toBe(true)
   })
 
+  it.each([true, false])(
+    'offers a picture again that was lost after the page was left: opened again before: %s',
+    async before => {
+      const app = await open({ as: 'aggregated' })
+      const late = app.hold('/nomall/wx/uploads')
+      await photograph(app, '更换身份证正面')
+      await app.relaunch('pages/index/index')
+      if (before) await app.relaunch(page)
+      late.lose()
+      await app.see('身份证正面：上传失败')
+      if (!before) await app.relaunch(page)
+      await app.see('own.pictureSlot.failed')
+      await app.tap('own.pictureSlot.failed')
+      await app.miss('own.pictureSlot.failed')
+      await app.see('pages.personal.imgOrcSuccessTip')
+    },
+  )
+
   it('goes out, too, when it was changed while an earlier version was on its way', async () => {
     const app = await open({ as: 'aggregated' })
     const late = app.hold(register)

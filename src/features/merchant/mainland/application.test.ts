@@ -254,6 +254,14 @@ it('a licence that names somebody else is asked about', async () => {
   await app.at(second)
 })
 
+it('a lost network is not blamed on the picture that was being read', async () => {
+  const app = await open()
+  app.hold(reading).lose()
+  await photograph(app, '更换身份证正面')
+  await app.see('own.papers.notRead')
+  expect(app.canTap('更换身份证正面')).toBe(true)
+})
+
 it('pictures that can not be read leave their rows to be filled by hand', async () => {
   const app = await open({ as: 'newcomer', replies: { [reading]: () => refuse('') } })
   await photograph(app, 'pages.personal.idcardFront')

@@ -245,12 +245,48 @@ describe('files are uploaded', () => {
     expect(app.requests(entered)).toHaveLength(1)
   })
 
+  it('again, those that did not come in, also after the page was left', async () => {
+    let isOffline = true
+    const app = await open(three, {
+      [stored]: ({ file }) =>
+        isOffline && file!.name !== 'b.png' ? lost() : { state: 1, data: { list: `/${file!.name}` } },
+    })
+    await pick(app)
+    await app.see('上传成功1/3')
+    expect(app.sent(entered)).toMatchObject({ url: '/b.png' })
+    await app.relaunch('pages/index/index')
+    await app.relaunch(page)
+    isOffline = false
+    await app.tap('上传失败，点击重试(2)')
+    await app.see('上传成功2/2')
+    expect(app.sent(entered)).toMatchObject({ url: '/a.png,/c.png' })
+    expect(app.canTap('components.upload.video')).toBe(true)
+  })
+
+  it('again, without sending what was stored, where they could not be entered', async () => {
+    const app = await open(three)
+    app.hold(entered).reply({ state: 0, msg: 'Busy' })
+    await pick(app)
+    await app.see('Busy')
+    await app.tap('上传失败，点击重试(3)')
+    await app.see('上传成功3/3')
+    expect([app.requests(stored).length, app.world.materials.length]).toEqual([3, 3])
+  })
+
+  it('or given up', async () => {
+    const app = await open(three, { [stored]: lost })
+    await pick(app)
+    await app.see('own.request.failed')
+    await app.tap('common.cancel')
+    expect(app.canTap('components.upload.img')).toBe(true)
+  })
+
   it('or none was, which is no success', async () => {
     const app = await open(three, { [stored]: ({ file }) => (file!.name === 'a.png' ? 'too large' : { state: 0 }) })
     await pick(app)
     await app.see('tips.operateError')
     expect(app.requests(entered)).toEqual([])
-    expect(app.canTap('components.upload.img')).toBe(true)
+    expect(app.canTap('上传失败，点击重试(3)')).toBe(true)
   })
 
   it('unless one is too large', async () => {

@@ -1,28 +1,39 @@
 import { addMaterial, getMaterialList, uploadMaterial } from '@/api/advertising'
-import { orNone, type Answer } from '@/api/operation'
+import { mapped, orNone, whyLost, type Answer } from '@/api/operation'
 import { accountKey } from '@/session/agent'
 
 /** So many go up side by side: more would only slow each other down. */
 const atOnce = 3
 
-/** Stores files and gives the paths of those that were; `onSent` hears how much of all has left, from 0 to 1. */
-async function store(files: readonly File[], onSent: (share: number) => void): Promise<readonly string[]> {
+/** Files that are to come into the library. */
+export interface Batch {
+  video: boolean
+  files: readonly File[]
+  /** The paths of those that were stored: nobody sends one twice that could not be entered. */
+  paths: Map<File, string>
+}
+
+/** Stores files; gives why one was not. `onSent` hears how much of all has left, from 0 to 1. */
+async function store({ files, paths }: Batch, onSent: (share: number) => void): Promise<Answer<string> | undefined> {
   const total = files.reduce((sum, { size }) => sum + size, 0)
-  const sent = files.map(() => 0)
-  const paths = files.map(() => '')
-  const waiting = [...files.entries()]
+  const sent = files.map(file => (paths.has(file) ? file.size : 0))
+  const tell = () => onSent(sent.reduce((sum, size) => sum + size, 0) / total)
+  const waiting = [...files.entries()].filter(([, file]) => !paths.has(file))
+  let fault: Answer<string> | undefined
   async function next(): Promise<void> {
     const [at, file] = waiting.shift() ?? []
     if (at === undefined || !file) return
     const answer = await uploadMaterial(file, share => {
       sent[at] = share * file.size
-      onSent(sent.reduce((sum, size) => sum + size, 0) / total)
+      tell()
     })
-    if (answer.ok) paths[at] = answer.value
+    if (answer.ok) paths.set(file, answer.value)
+    else if (!fault || fault.lost) fault = answer // what the server says tells more than a lost connection
     return next()
   }
+  tell()
   await Promise.all(Array.from({ length: atOnce }, next))
-  return paths.filter(Boolean)
+  return fault
 }
 
 /** How often a library that can't be reached is looked at, for almost half an hour, and how often files are entered. */
@@ -30,13 +41,19 @@ const most = { looks: 30, entries: 3 }
 
 /**
  * Enters stored files in the library. Where no reply comes, the library says what it lacks, and that is entered again: nobody
- * sends large files twice for a connection that broke at the end. "Nothing there" is also how the server refuses: only a library that
- * was empty before lacks them all then.
+ * sends large files twice for a connection that broke at the end. After an earlier try (`isAgain`) it is asked first. "Nothing there"
+ * is also how the server refuses: only a library that was empty before lacks them all then.
  */
-async function enter(type: number, paths: readonly string[], wasEmpty: boolean): Promise<Answer<void>> {
+async function enter(
+  type: number,
+  paths: readonly string[],
+  { wasEmpty, isAgain }: { wasEmpty: boolean; isAgain: boolean },
+): Promise<Answer<void>> {
   const account = accountKey()
-  let answer = await addMaterial({ type, url: paths.join() })
-  for (let looks = 0, entries = 1; answer.lost && looks < most.looks; looks++) {
+  let answer: Answer<void> = isAgain
+    ? { ok: false, msg: '', body: undefined, lost: 'failed' }
+    : await addMaterial({ type, url: paths.join() })
+  for (let looks = 0, entries = isAgain ? 0 : 1; answer.lost && looks < most.looks; looks++) {
     await new Promise(resolve => setTimeout(resolve, Math.min(2 ** looks, 60) * 1000))
     const library = await orNone(getMaterialList(), [], !wasEmpty)
     if (accountKey() !== account) break
@@ -49,18 +66,20 @@ async function enter(type: number, paths: readonly string[], wasEmpty: boolean):
   return answer
 }
 
-/** Brings pictures, or a video, into the library; gives how many of them came in. */
+/**
+ * Brings pictures, or a video, into the library; gives those that came in. The others can be brought again. `wasEmpty`: the library
+ * held nothing so far.
+ */
 export async function uploadMaterials(
-  files: readonly File[],
-  {
-    video,
-    wasEmpty,
-    onSent,
-  }: { video: boolean; /** The library held nothing so far. */ wasEmpty: boolean; onSent: (share: number) => void },
-): Promise<Answer<number>> {
+  batch: Batch,
+  { wasEmpty, onSent }: { wasEmpty: boolean; onSent: (share: number) => void },
+): Promise<Answer<readonly File[]>> {
+  const { video, files, paths } = batch
   const account = accountKey()
-  const paths = await store(files, onSent)
-  if (!paths.length || accountKey() !== account) return { ok: false, msg: '', body: undefined }
-  const entered = await enter(video ? 2 : 1, paths, wasEmpty)
-  return entered.ok ? { ...entered, value: paths.length } : entered
+  const isAgain = paths.size > 0
+  const fault = await store(batch, onSent)
+  if (!paths.size || accountKey() !== account)
+    return { ok: false, msg: fault ? (fault.lost ? whyLost(fault) : fault.msg) : '', body: undefined }
+  const entered = await enter(video ? 2 : 1, [...paths.values()], { wasEmpty, isAgain })
+  return mapped(entered, () => files.filter(file => paths.has(file)))
 }

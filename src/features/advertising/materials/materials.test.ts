@@ -257,7 +257,7 @@ describe('files are uploaded', () => {
     await app.relaunch('pages/index/index')
     await app.relaunch(page)
     isOffline = false
-    await app.tap('上传失败，点击重试(2)')
+    await app.tap('重试上传(2)')
     await app.see('上传成功2/2')
     expect(app.sent(entered)).toMatchObject({ url: '/a.png,/c.png' })
     expect(app.canTap('components.upload.video')).toBe(true)
@@ -268,7 +268,7 @@ describe('files are uploaded', () => {
     app.hold(entered).reply({ state: 0, msg: 'Busy' })
     await pick(app)
     await app.see('Busy')
-    await app.tap('上传失败，点击重试(3)')
+    await app.tap('重试上传(3)')
     await app.see('上传成功3/3')
     expect([app.requests(stored).length, app.world.materials.length]).toEqual([3, 3])
   })
@@ -286,7 +286,7 @@ describe('files are uploaded', () => {
     await pick(app)
     await app.see('tips.operateError')
     expect(app.requests(entered)).toEqual([])
-    expect(app.canTap('上传失败，点击重试(3)')).toBe(true)
+    expect(app.canTap('重试上传(3)')).toBe(true)
   })
 
   it('unless one is too large', async () => {

@@ -3,11 +3,11 @@ import { uploads } from '@/api/uploads'
 import { identifyMessage, type RecognisedText } from '@/api/merchant'
 import { imgUrl } from '@/deployment'
 import { deepClone } from '@/domain/records'
-import { asIs, labelled, t } from '@/language'
-import { useIsOpen } from '@/navigation/pageStack'
+import { t } from '@/language'
+import { useIsOpen, useOnTop } from '@/navigation/pageStack'
 import { accountKey } from '@/session/agent'
-import { toast } from '@/ui/notice'
 import { ask } from '@/ui/overlay/dialog'
+import { voiceOf, type Voice } from '../page/outcome'
 
 /** What the server can read, by its codes. */
 const kinds = {
@@ -71,14 +71,22 @@ export function usePapers<Fields extends object>({ values, isTouched }: PaperFor
   const taken = photos.get(toRaw(values)) ?? shallowReactive(new Map<string, Photo>())
   photos.set(toRaw(values), taken)
   const isOpen = useIsOpen()
+  const isOnTop = useOnTop()
   const fields = values as Record<string, unknown>
 
-  async function read(field: string, path: string, before: Fields, paper: Paper<Fields>, isWanted: () => boolean) {
+  async function read(
+    field: string,
+    path: string,
+    before: Fields,
+    paper: Paper<Fields>,
+    isWanted: () => boolean,
+    { say }: Voice,
+  ) {
     const account = accountKey()
     const answer = await identifyMessage({ ...kinds[paper.kind!], img: path })
     if (!isWanted() || fields[field] !== path || accountKey() !== account) return
     if (!answer.ok)
-      return toast(t(answer.lost ? 'own.papers.notRead' : 'pages.personal.imgOrcFailTip'), { duration: 4000 })
+      return say({ text: t(answer.lost ? 'own.papers.notRead' : 'pages.personal.imgOrcFailTip'), duration: 4000 })
     const found = paper.fill?.(answer.value) ?? {}
     // What differs and wasn't touched is of another paper: the form was read anew meanwhile.
     const isTyped = (name: keyof Fields) =>
@@ -100,18 +108,19 @@ export function usePapers<Fields extends object>({ values, isTouched }: PaperFor
       const end = () => void (isWanted() && taken.delete(field))
       const before = deepClone(toRaw(values))
       const account = accountKey()
+      const voice = voiceOf(isOnTop, title)
       const answer = await uploads(file, { image: file.name, type: 1 })
       if (!isWanted()) return { ok: true } // another one has come, or none is wanted: nobody misses it
       if (!answer.ok) {
         taken.set(field, { file, isLost: true })
+        // On an open page its place says so.
         if (!isOpen() && accountKey() === account)
-          // else its place says so
-          toast(answer.msg ? labelled(asIs(title), answer.msg) : t('own.pictureSlot.lost', [title]), { duration: 4000 })
+          voice.say({ text: answer.msg || t('own.pictureSlot.lost'), duration: 4000 })
         return answer
       }
       fields[field] = answer.value
       paper.stored?.()
-      if (paper.kind) void read(field, answer.value, before, paper, isWanted).finally(end)
+      if (paper.kind) void read(field, answer.value, before, paper, isWanted, voice).finally(end)
       else end()
       return answer
     }

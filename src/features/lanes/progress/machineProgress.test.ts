@@ -162,13 +162,18 @@ it('what was stored without a reply, and replaced since, does not come back', as
   expect(stored[1]).not.toBe(app.requests(save)[0]!.fields.machine_progress!.split(',')[1])
 })
 
-it('who has left the page meanwhile hears that his picture could not be stored', async () => {
+it('who has left the page meanwhile hears that his picture could not be stored, and can still send it later', async () => {
   const app = await open('', { phone: { pickPicture: async () => file('1.gif') } })
   const lost = app.hold(upload)
   await add(app, '进度图片1')
   await app.back()
   lost.lose()
-  await app.see('own.request.notSaved')
+  await app.see('A7，进度图片1：上传失败')
+  void nav.open('/managementItem_5/machineFollow/follow', { machine_code: 'A7' })
+  await app.see('own.pictureSlot.failed')
+  await app.tap('own.pictureSlot.failed')
+  await app.miss('own.pictureSlot.failed')
+  expect(app.world.machines[0]!.machine_progress).not.toBe('')
 })
 
 it('nothing can be stored over a set that was not read', async () => {

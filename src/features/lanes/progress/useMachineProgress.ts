@@ -1,15 +1,17 @@
-import { computed, shallowReactive } from 'vue'
+import { computed, shallowReactive, watch } from 'vue'
 import { upload_progress } from '@/api/uploads'
 import { getMachineProgress, updateMachineProgress } from '@/api/machines'
 import { orNone, type Answer } from '@/api/operation'
 import { imgUrl } from '@/deployment'
-import { t } from '@/language'
-import { useIsOpen, usePageQuery } from '@/navigation/pageStack'
+import { listed, phrase, t } from '@/language'
+import { useIsOpen, useOnTop } from '@/navigation/pageStack'
 import { accountKey } from '@/session/agent'
+import { onSessionEnd } from '@/session/endSession'
+import { useMachineQuery } from '@/shared/machines/machineQuery'
 import { useEditor } from '@/shared/page/useEditor'
 import type { Merge } from '@/shared/page/merges'
+import { voiceOf } from '@/shared/page/outcome'
 import { useForm } from '@/shared/page/useForm'
-import { toast } from '@/ui/notice'
 
 const places = 10
 const isVideo = (path: string) => /\.(mp4|avi|mov|mkv|flv|wmv|webm|3gp|mpe?g|m4v|ogv)$/i.test(path)
@@ -38,10 +40,22 @@ const mergedPictures: Merge<string[]> = (mine, known, came, takeBack) => {
   return pictures
 }
 
-/** The pictures and the video that show how a machine was installed. */
+interface Photo {
+  file: File
+  /** What its place held when it was chosen. */
+  before: string
+  /** Where the file lies, once it was uploaded: a large video isn't sent twice because the set could not be saved. */
+  path: string
+}
+/** What could not be stored, by account and machine, then by place: who opens the page again can still send it. */
+const unsent = new Map<string, Map<number, Photo>>()
+onSessionEnd(() => unsent.clear())
+
+/** The pictures and the video that show how a machine was installed. The video's place comes after those of the pictures. */
 export function useMachineProgress() {
-  const machine_code = usePageQuery().text('machine_code')
+  const { machine_code, machine_title } = useMachineQuery()
   const isOpen = useIsOpen()
+  const isOnTop = useOnTop()
   const form = useForm(progressOf([]), { pictures: mergedPictures })
   const progress = form.values
 
@@ -54,19 +68,40 @@ export function useMachineProgress() {
     may: 'equipmentList',
   })
 
-  /** Files that were uploaded but are in no set that was saved, by their paths. */
-  const loose = shallowReactive(new Map<string, File>())
+  const heldIn = (place: number) => progress.pictures[place] ?? progress.video
+  function put(place: number, path: string) {
+    if (place < places) progress.pictures[place] = path
+    else progress.video = path
+  }
+  const nameOf = (place: number) =>
+    place < places ? phrase('pages.machine.progressImg', place + 1) : t('pages.machine.progressVideo')
+
+  const key = `${accountKey()} ${machine_code}`
+  const photos = unsent.get(key) ?? shallowReactive(new Map<number, Photo>())
+  unsent.set(key, photos)
+  function forget(stored: readonly string[] = []) {
+    for (const [place, { path }] of photos) if (path && stored.includes(path)) photos.delete(place)
+  }
+  watch(value, forget) // a set that was saved without a reply has it, too
+
   /** Stores a file in its place and then the whole set; an emptied place is only forgotten with it. */
-  async function store(file: File, put: (path: string) => void) {
+  async function store(place: number, file: File): Promise<{ ok: boolean; msg?: string }> {
     const account = accountKey()
-    const [before] = [...loose].find(([, one]) => one === file) ?? []
-    const answer = before ? { ok: true as const, value: before } : await upload_progress(file)
-    if (account !== accountKey()) return answer
-    if (!answer.ok) {
-      if (!isOpen()) toast(t('own.request.notSaved')) // its place would have said so
-      return answer
+    const earlier = photos.get(place)
+    const photo = earlier?.file === file ? earlier : { file, before: heldIn(place), path: '' }
+    photos.delete(place)
+    if (!photo.path) {
+      const answer = await upload_progress(file)
+      if (account !== accountKey()) return answer
+      if (!answer.ok) {
+        photos.set(place, photo)
+        const { say } = voiceOf(isOnTop, listed([machine_title || machine_code || '', nameOf(place)]))
+        if (!isOpen()) say({ text: answer.msg || t('own.pictureSlot.lost'), duration: 4000 }) // else its place says so
+        return answer
+      }
+      photo.path = answer.value
     }
-    put(answer.value)
+    put(place, photo.path)
     let sent: readonly string[] = []
     const { done } = await save({
       inTurn: true, // the last one has to win
@@ -75,19 +110,30 @@ export function useMachineProgress() {
         return updateMachineProgress({ machine_code, machine_progress: sent.join() })
       },
     })
-    if (done) sent.forEach(path => loose.delete(path))
-    else loose.set(answer.value, file)
-    return answer
+    if (done) forget(sent)
+    else photos.set(place, photo)
+    return { ok: true }
+  }
+
+  /** What could not be stored, unless its place has been given to another one since. */
+  function unsentIn(place: number): File | undefined {
+    const photo = photos.get(place)
+    return photo && [photo.before, photo.path].includes(heldIn(place)) ? photo.file : undefined
   }
   return {
     progress,
     face: computed(() => scroll.value.face),
     read,
-    maySave,
-    addressOf: (path: string) => path && imgUrl + path,
-    /** What shows in a place but could not be saved. After a lost reply the server may have it all the same. */
-    unsentOf: (path: string) => (value.value?.includes(path) ? undefined : loose.get(path)),
-    storePicture: (place: number) => (file: File) => store(file, path => (progress.pictures[place] = path)),
-    storeVideo: (file: File) => store(file, path => (progress.video = path)),
+    /** For the `PictureSlot` of a place. */
+    slotOf: (place: number) => ({
+      picture: heldIn(place) && imgUrl + heldIn(place),
+      label: nameOf(place),
+      upload: maySave.value ? (file: File) => store(place, file) : undefined,
+      unsent: unsentIn(place),
+      onRemove() {
+        photos.delete(place)
+        put(place, '')
+      },
+    }),
   }
 }

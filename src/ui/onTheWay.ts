@@ -20,6 +20,15 @@ export function useOnTheWay(): Ref<boolean> {
   return isOnTheWay
 }
 
+const lostOf = new WeakMap<Entry, Set<() => void>>()
+/** For each picture that could not be sent into this page, what shows that to the user: he sees one before he saves without them. */
+export function useLostPictures(): Set<() => void> {
+  const page = inject(entryKey, undefined)
+  const lost = (page && lostOf.get(page)) ?? new Set()
+  if (page) lostOf.set(page, lost)
+  return lost
+}
+
 /** Whether anything is on its way into this page: what would be saved now lacks it. */
 export function usePageWaits(): Readonly<Ref<boolean>> {
   const parts = useParts()

@@ -38,6 +38,18 @@ const odd = {
 }
 const picture = (size: number) => ({ pickPicture: async () => new File([new Uint8Array(size)], 'new.png') })
 
+it('is not saved without its new picture before the user has seen that it was not stored', async () => {
+  const app = await open({ phone: picture(10) })
+  app.hold('/nomall/wx/uploads').lose()
+  await app.tap('更换商品图片')
+  await app.tap('pages.advertisement.selectFromAlbum')
+  await app.see('商品图片：上传失败')
+  await app.tap('common.confirm')
+  expect(app.shows('是否要修改')).toBe(false)
+  await app.tap('common.confirm')
+  await app.see('是否要修改')
+})
+
 describe('saved without a change, a goods stays the same', () => {
   it.each([
     ['', {}],

@@ -139,7 +139,7 @@ describe('a picture whose set was not saved says so', () => {
     await add(app, '进度图片1')
     app.world.machines[0]!.machine_progress = app.sent(save)!.machine_progress!
     late.lose()
-    await app.see('own.request.unknown')
+    await app.see('own.request.stored')
     await app.miss('own.pictureSlot.failed')
   })
 })

@@ -435,7 +435,7 @@ describe('what was typed', () => {
     await app.tap('common.nextStep')
     Object.assign(app.world.singles[7]!.merchant, { [name]: app.sent(save)![name] })
     late.lose()
-    await app.see('own.request.failed')
+    await app.see('own.request.stored')
     await app.fill(field, former)
     await app.relaunch(page)
     await app.tap('common.nextStep')

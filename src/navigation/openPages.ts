@@ -19,6 +19,10 @@ export interface Entry extends Target {
   shown: Set<() => void>
   /** Run when another page covers this one, and when it closes. */
   hidden: Set<() => void>
+  /** What reads anew what shows here and is old, since that was tried and nothing newer came. */
+  outdated: Set<() => unknown>
+  /** What says so in the page's bar; given by whoever finds something old. */
+  note?: Component
   /** What the page that opened this one hands over, beside the address. */
   given: unknown
   /** Tells the page that opened this one that it has closed; missing when nobody did, as after a reload. */

@@ -1,5 +1,5 @@
 // The open pages, one entry a position in the browser's history. Pages below the top one stay alive.
-import { computed, markRaw, ref, type Component } from 'vue'
+import { computed, markRaw, ref, shallowReactive, type Component } from 'vue'
 import { phrase, type TextKey } from '@/language'
 import { tabMemory } from '@/platform/storage'
 import { unlessEmpty } from '@/platform/unlessEmpty'
@@ -120,7 +120,17 @@ export async function createPageStack(
     const own = ref<string>()
     const title = computed({ get: () => own.value ?? (key && phrase(key)), set: text => (own.value = text) })
     entries.push(
-      markRaw({ ...place, ...to, component, title, shown: new Set(), hidden: new Set(), given: asker.given, ...asker }),
+      markRaw({
+        ...place,
+        ...to,
+        component,
+        title,
+        shown: new Set(),
+        hidden: new Set(),
+        outdated: shallowReactive(new Set()),
+        given: asker.given,
+        ...asker,
+      }),
     )
   }
   /** Shows a page at the history's place, which closes those that were open there and above. */

@@ -8,6 +8,7 @@ import { sameId } from '@/domain/records'
 import { locale } from '@/language'
 import { agent } from '@/session/agent'
 import { onSessionEnd } from '@/session/endSession'
+import { isByItself } from '@/shared/page/useUpToDate'
 import type { Face } from '@/ui/face'
 import { withNames, type Machine, type Owners } from './machineOwners'
 
@@ -62,6 +63,9 @@ export function readOwners() {
   if (!endOwners) void refreshOwners()
 }
 
+/** "No machines" may also be how the server refuses. */
+type Outcome = 'read' | 'none' | 'failed'
+
 /** Machines that come whole: shown at once when they were read before, and refreshed behind. */
 export function machineSource(load: () => Promise<Answer<readonly MachineRecord[]>>, owner = machineOwner) {
   const machines = shallowRef<readonly Machine[]>([])
@@ -69,15 +73,18 @@ export function machineSource(load: () => Promise<Answer<readonly MachineRecord[
   const isRead = ref(false)
   const failed = ref(false)
   let end = () => {}
+  const nothing = Promise.resolve<Outcome>('failed')
+  let latest = nothing
 
-  /** Resolves with whether the machines have come; "no machines" may also be how the server refuses. */
-  async function refresh(): Promise<'read' | 'none' | 'failed'> {
+  /** Resolves with whether the machines have come, as the last question says. */
+  const refresh = (): Promise<Outcome> => (latest = ask())
+  async function ask(): Promise<Outcome> {
     end()
-    failed.value = false
+    failed.value &&= isByItself()
     const asked = endable(load, { spared: true })
     const mine = (end = asked.end)
     const answer = await asked.answer
-    if (mine !== end) return 'failed' // a later question has taken over
+    if (mine !== end) return latest // a later question has taken over
     const isNone = !answer.ok && answer.state === 0
     failed.value = !answer.ok && !isNone
     if (!answer.lost) void refreshOwners()
@@ -102,6 +109,7 @@ export function machineSource(load: () => Promise<Answer<readonly MachineRecord[
     forget() {
       end()
       end = () => {}
+      latest = nothing
       machines.value = []
       isRead.value = failed.value = false
     },

@@ -4,6 +4,7 @@ import { sameId } from '@/domain/records'
 import { onPageShow } from '@/navigation/pageStack'
 import { useMarks } from '@/shared/page/useMarks'
 import { useRefresh } from '@/shared/page/useRefresh'
+import { useUpToDate } from '@/shared/page/useUpToDate'
 import { useFilter } from '@/ui/filter/useFilter'
 import { useSearch } from '@/ui/search/useSearch'
 import { machineMatches, type MachineChoice } from './machineMatches'
@@ -58,7 +59,13 @@ export function useMachineFilter({
   )
   const choice = computed(() => filter.filter.value as MachineChoice)
   const shown = computed(() => machines.value.filter(machineMatches(choice.value, sought.value)))
-  const read = source.refresh
+  const upToDate = useUpToDate(read)
+  async function read() {
+    upToDate.begin(() => source.face.value === 'ready')
+    const outcome = await source.refresh()
+    upToDate.end({ ok: outcome !== 'failed', lost: 'failed' }, source.isOld.value)
+    return outcome
+  }
   onPageShow(() => void read())
   const { refresh, onRefresh } = useRefresh(read, () => source.isOld.value)
 

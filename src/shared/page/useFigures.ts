@@ -4,6 +4,7 @@ import { t } from '@/language'
 import { useOnTop } from '@/navigation/pageStack'
 import { toast } from '@/ui/notice'
 import { useReading } from './useReading'
+import { isByItself } from './useUpToDate'
 
 /**
  * What the server counts for the question that `ask` gives. When the same is asked again, the figures stay until the reply
@@ -16,13 +17,14 @@ export function useFigures<T, Asked>({ ask, load }: { ask: () => Asked; load: (a
   const isOnTop = useOnTop()
   const reading = useReading(
     async (): Promise<Answer<T>> => {
+      const isAwaited = !isByItself()
       const answer = await load(asked)
       if (!answer.ok && answer.state === 0 && !answer.lost) return { ...answer, isGone: true }
-      const staysOld = !answer.ok && answer.lost !== 'aborted' && reading.isRead.value
+      const staysOld = isAwaited && !answer.ok && answer.lost !== 'aborted' && reading.isRead.value
       if (staysOld && isOnTop()) toast(t('tips.loadFail'))
       return answer
     },
-    { keeps: () => isSame },
+    { keeps: () => isSame, again: () => read() },
   )
 
   function read(): Promise<boolean> {

@@ -6,6 +6,7 @@ import { toast } from '@/ui/notice'
 import { atOnce } from './readAll'
 import { contentOf, hasId, keyOf, type IdOf } from './rowIds'
 import { afterPull } from './useRefresh'
+import { isByItself, isUnreached, useUpToDate } from './useUpToDate'
 
 export interface PagesOptions<T, Asked> {
   /** Asks for page n, counted from 1; `count` is the number of all rows, where the server tells it. */
@@ -80,6 +81,11 @@ export function usePages<T, Asked>({
   const coming = new Map<readonly number[], () => void>()
   let timer: ReturnType<typeof setTimeout> | undefined
 
+  const upToDate = useUpToDate(() => {
+    stop()
+    return retry()
+  })
+  const isPartlyOld = () => pages.value.some(({ isOld }) => isOld)
   const isAsked = (now: Asked) => JSON.stringify(now) === JSON.stringify(asked)
 
   /** What is on its way is no longer wanted. */
@@ -104,8 +110,8 @@ export function usePages<T, Asked>({
     const old = pages.value.flatMap(({ isOld }, above) => (isOld ? [above + 1] : []))
     const further = readsOn && !finished.value ? Array.from({ length: atOnce }, (_, more) => count + 1 + more) : []
     const next = startsOver() ? [1] : old.length ? old.sort((a, b) => below(a) - below(b)) : further
-    const known = [...coming.keys()].flat()
-    return next.filter(page => !known.includes(page)).slice(0, atOnce)
+    const onTheirWay = [...coming.keys()].flat()
+    return next.filter(page => !onTheirWay.includes(page)).slice(0, atOnce)
   }
 
   /** Puts a page in its place; false when it could not be read. */
@@ -149,6 +155,8 @@ export function usePages<T, Asked>({
   async function get(numbers: readonly number[]): Promise<boolean> {
     const isFurther = isRead.value && numbers.at(-1)! > pages.value.length
     loading.value ||= isFurther
+    const isAwaited = !isByItself()
+    upToDate.begin(isPartlyOld)
     const { answer, end } = endable(() => Promise.all(numbers.map(page => load(page, asked))))
     coming.set(numbers, end)
     const answers = await answer
@@ -160,7 +168,9 @@ export function usePages<T, Asked>({
     refresh.value = false
     if (isWhole) {
       keepSight(before)
-      isChanged &&= pages.value.some(({ isOld }) => isOld)
+      isChanged &&= isPartlyOld()
+      if (!isAwaited) failed.value = false
+      if (!failed.value) upToDate.end(undefined, isPartlyOld())
       return true
     }
     failed.value = true
@@ -169,10 +179,11 @@ export function usePages<T, Asked>({
       // What lies further down, to where rows in sight had moved, can be asked for again.
       pages.value = pages.value.slice(0, known)
       finished.value = false
-      isChanged = pages.value.some(({ isOld }) => isOld)
+      isChanged = isPartlyOld()
       if (isChanged) forget()
     }
-    if ((wasPulled || readsOn) && isRead.value) toast(t('tips.loadFail'))
+    upToDate.end(answers.find(isUnreached) ?? answers.find(({ ok }) => !ok), isPartlyOld())
+    if (isAwaited && (wasPulled || readsOn) && isRead.value) toast(t('tips.loadFail'))
     return false
   }
   /** Ends when what is in sight has come; the others follow. */
@@ -195,7 +206,7 @@ export function usePages<T, Asked>({
    */
   function reload({ changed = false } = {}): Promise<void> {
     stop()
-    failed.value = false
+    failed.value &&= isByItself()
     isChanged ||= changed
     const next = question()
     if (!isAsked(next)) forget()
@@ -210,15 +221,14 @@ export function usePages<T, Asked>({
     refresh.value = true
     timer = setTimeout(() => void reload(), afterPull)
   }
-  function more() {
-    if (readsOn || loading.value || failed.value || finished.value || refresh.value || !isRead.value) return
-    void get([pages.value.length + 1])
+  async function goOn(): Promise<void> {
+    if (readsOn || loading.value || finished.value || refresh.value || !isRead.value) return
+    await get([pages.value.length + 1])
   }
-  function retry() {
-    if (!isRead.value) return void reload()
-    failed.value = false
-    if (due().length) void readOn()
-    else more()
+  function retry(): Promise<void> {
+    if (!isRead.value) return reload()
+    failed.value &&= isByItself()
+    return due().length ? readOn() : goOn()
   }
   onBeforeUnmount(stop)
 
@@ -231,20 +241,22 @@ export function usePages<T, Asked>({
     failed,
     finished,
     /** Some of the rows are still as they were before the list was read anew, and one that has moved meanwhile may be missing. */
-    isPartlyOld: () => pages.value.some(({ isOld }) => isOld),
+    isPartlyOld,
     /** What `ScrollList` has to know of them. */
     scroll: computed(() => ({
-      loading: loading.value,
+      loading: loading.value && !failed.value,
       stopped: failed.value,
       finished: finished.value,
       refresh: refresh.value,
       top: top.value,
       onRefresh: pull,
-      onMore: more,
-      onRetry: retry,
+      onMore: () => void (failed.value || goOn()),
+      onRetry: () => void retry(),
       onSight: (...ends: unknown[]) => void (sight = ends as T[]),
       keyOf: (row: unknown) => keyOf(row as T, idOf),
     })),
+    /** What the rows answer, as a text. */
+    asked: () => JSON.stringify(asked),
     isAsked,
     toTop: () => void top.value++,
     reload,

@@ -2,14 +2,16 @@ import { computed, onBeforeUnmount, ref, shallowRef } from 'vue'
 import type { Answer } from '@/api/operation'
 import { endable } from '@/api/request'
 import type { Face } from '@/ui/face'
+import { isByItself, isUnreached, useUpToDate } from './useUpToDate'
 
 /**
  * What a page asks the server and shows: the last question wins, and what was not read is never shown as if it were.
- * `load` may be asked for something else each time; `keeps` leaves the old value until the new one comes.
+ * `load` may be asked for something else each time; `keeps` leaves the old value until the new one comes. What failed is read
+ * again by itself: by `again`, where more hangs on it than the value.
  */
 export function useReading<T>(
   load: () => Promise<Answer<T>>,
-  { keeps = false }: { keeps?: boolean | (() => boolean) } = {},
+  { keeps = false, again = () => read() }: { keeps?: boolean | (() => boolean); again?: () => unknown } = {},
 ) {
   const value = shallowRef<T>()
   const isRead = ref(false)
@@ -19,32 +21,37 @@ export function useReading<T>(
   const reading = ref(false)
   const says = ref('')
   let end = () => {}
+  const upToDate = useUpToDate(() => again())
 
   async function read(): Promise<boolean> {
     end()
-    failed.value = false
-    reading.value = true
+    // Nobody waits for what is read by itself.
+    failed.value &&= isByItself()
+    reading.value ||= !isByItself()
     if (!(typeof keeps === 'function' ? keeps() : keeps)) isRead.value = false
+    upToDate.begin(() => isRead.value)
+    const before = value.value
     const asked = endable(load)
     const mine = (end = asked.end)
     const answer = await asked.answer
     if (mine !== end) return false // a later question has taken over
+    upToDate.end(answer, !answer.ok && !answer.isGone && isRead.value)
+    if (!reading.value && isRead.value && value.value !== before) return (failed.value = false) // a save has read it since
     reading.value = false
     failed.value = !answer.ok
     isGone.value = Boolean(answer.isGone)
     // What the server gave, a page may still not take: his words speak of a success then.
     says.value = answer.ok || answer.lost || answer.state === 1 ? '' : answer.msg
-    isOffline.value = answer.lost === 'failed' && answer.http === undefined
+    isOffline.value = isUnreached(answer)
     if (answer.isGone) isRead.value = false
     if (!answer.ok) return false
     value.value = answer.value
     return (isRead.value = true)
   }
-  function stop() {
+  onBeforeUnmount(() => {
     end()
     end = () => {}
-  }
-  onBeforeUnmount(stop)
+  })
 
   return {
     /** What was read last; not to be shown unless the face is "ready". */
@@ -63,7 +70,5 @@ export function useReading<T>(
       return failed.value ? (isGone.value ? 'gone' : 'failed') : 'reading'
     }),
     read,
-    /** Gives up the question that is on its way. */
-    stop,
   }
 }

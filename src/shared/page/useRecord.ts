@@ -20,11 +20,12 @@ export function tryToFill<T>(fill: (value: T) => void, value: T): boolean {
  * show.
  */
 export function useRecord<T>(load: () => Promise<Answer<T>>, fill: (value: T) => void = () => undefined) {
-  const { value, isRead, reading, failed, says, face, read: ask } = useReading(load, { keeps: true })
+  const asked = useReading(load, { keeps: true, again: () => read() })
+  const { value, isRead, reading, failed, says, face } = asked
 
   /** Resolves with whether the record has come. */
   async function read(): Promise<boolean> {
-    if (!(await ask())) return false
+    if (!(await asked.read())) return false
     isRead.value = tryToFill(fill, value.value as T)
     failed.value = !isRead.value
     return isRead.value

@@ -28,7 +28,7 @@ export function useRenewal() {
         machines: byEnd(machine),
         plans: plansOf(service),
       })),
-    { keeps: () => !isPaid },
+    { keeps: () => !isPaid, again: () => read() },
   )
   async function read() {
     if (!(await reading.read())) return

@@ -8,7 +8,7 @@ import type { AdKind } from './adKind'
 
 /** The materials of an ad: its record has only their ids, the library what they look like. */
 export function useAdMaterials(ids: () => readonly Id[], { keepsMissing }: AdKind) {
-  const library = useReading(() => getMaterialList(), { keeps: true })
+  const library = useReading(() => getMaterialList(), { keeps: true, again: () => readLibrary() })
   /** Those that the user has chosen, until the library has come again. */
   const chosen = shallowRef<readonly MaterialRecord[]>([])
   /** Until then a photo ad's go back as they came. */

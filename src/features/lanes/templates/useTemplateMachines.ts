@@ -52,7 +52,10 @@ export function useTemplateMachines() {
     })),
   }
 
-  const { value: templates, read: readTemplates } = useReading(() => getChannelFormworkList(), { keeps: true })
+  const { value: templates, read: readTemplates } = useReading(() => getChannelFormworkList(), {
+    keeps: true,
+    again: () => read(),
+  })
   async function read() {
     const own = (await readTemplates()) && templates.value!.find(template => sameId(template.temp_id, temp_id))
     if (own) owners.value = idsOf(own.machine_id)

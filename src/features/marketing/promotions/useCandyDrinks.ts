@@ -7,6 +7,7 @@ import { sameId } from '@/domain/records'
 import { isMainAccount } from '@/session/permission'
 import type { Machine } from '@/shared/machines/machineOwners'
 import { operatorMachines } from '@/shared/machines/machineSource'
+import { isByItself, useUpToDate } from '@/shared/page/useUpToDate'
 import type { Face } from '@/ui/face'
 import { ranges, type Targets } from '../ranges'
 
@@ -74,9 +75,17 @@ export function useCandyDrinks({ range, ids }: Targets) {
   }
 
   let asked = { answer: Promise.resolve(), end: () => {} }
+  const upToDate = useUpToDate(read)
+  let isAsking = false
   function read() {
-    face.value = 'reading'
+    if (isAsking) return
+    isAsking = true
+    if (!isByItself()) face.value = 'reading'
     asked = endable(askMachines)
+    void asked.answer.then(() => {
+      isAsking = false
+      upToDate.end({ ok: face.value === 'ready', lost: 'failed' }, false)
+    })
   }
   if (range === ranges.communities) {
     isSure = false // nobody tells which machines are theirs

@@ -7,6 +7,7 @@ import {
   profitOrCommission,
   type ShareOrderRow,
 } from '@/api/statistics'
+import { orElse } from '@/api/operation'
 import { numberedForm, typedForm } from '@/domain/period'
 import { t } from '@/language'
 import { nav } from '@/navigation/pageStack'
@@ -27,17 +28,20 @@ const kinds = [
 ] as const
 
 /** The configurations of one kind, read once. A refusal says that there are none. */
-const useConfigs = (type: number) =>
-  useReading(async () => {
-    const answer = await profitOrCommission({ type })
-    return answer.ok || answer.lost ? answer : { ...answer, ok: true as const, value: [] }
+function useConfigs(type: number, came: () => unknown) {
+  const configs = useReading(() => orElse(profitOrCommission({ type }), []), {
+    async again() {
+      if (await configs.read()) came()
+    },
   })
+  return configs
+}
 
 /** What the shares of the operator's profit come to, and below it either the shares or the orders of the chosen one. */
 export function useShareStatistics() {
   const kind = ref<0 | 1>(0)
   const isPlace = computed(() => kind.value === 0)
-  const configs = [useConfigs(kinds[0].config), useConfigs(kinds[1].config)] as const
+  const configs = [useConfigs(kinds[0].config, read), useConfigs(kinds[1].config, read)] as const
   const choices = computed(() =>
     shareChoices(
       configs[kind.value].value.value ?? [],

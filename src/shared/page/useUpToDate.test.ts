@@ -1,0 +1,73 @@
+import { expect, it } from 'vitest'
+import { openApp } from '@kit'
+import { nav } from '@/navigation/pageStack'
+import { aLane } from '../../../stand-in/records/lanes'
+import { aClerk, aMachine } from '../../../stand-in/records/machines'
+
+const lanes = '/nomall/channel/index'
+const lanesPage =
+  '/managementItem_2/replenish/machineCargoWay?machine_code=A7&&machine_id=7&&machine_type=1&&machine_dev=1'
+const cola = aLane({ channel_id: 71, channel_name: '01', goods_id: 5, goods_title: 'Cola' })
+const lost = (): never => {
+  throw new TypeError('no network')
+}
+const isOnline = () => dispatchEvent(new Event('online'))
+const isSeenAgain = () => document.dispatchEvent(new Event('visibilitychange'))
+
+it('a lane that was restocked just before the network went says that it may be old, and is right once there is one', async () => {
+  const replies: Record<string, () => never> = {}
+  const app = await openApp(lanesPage, {
+    machines: [aMachine({ machine_id: 7 })],
+    clerks: [aClerk({ staff_id: 1, machine_id: '7' })],
+    lanes: { 7: [cola] },
+    replies,
+  })
+  await app.see('6/8')
+  await app.tap('Cola')
+  await app.tap('pages.replenish.fillUp')
+  await app.tap('pages.replenish.confirmReplenish')
+  const saved = app.hold('/new_admin/channel/stock')
+  await app.tap('common.confirm')
+  replies[lanes] = lost
+  saved.reply()
+  await app.see('own.list.outdated')
+  expect(app.shows('6/8')).toBe(true)
+
+  // He asks for it himself, then the phone is wrong about its network.
+  await app.tap('own.list.retry')
+  await app.see('tips.loadFail')
+  const asked = () => app.requests(lanes).length
+  const before = asked()
+  for (let times = 0; times < 5; times++) isOnline()
+  await expect.poll(asked).toBe(before + 1)
+  await app.settled()
+  expect([app.shows('own.list.outdated'), app.shows('6/8'), asked()]).toEqual([true, true, before + 1])
+
+  Reflect.deleteProperty(replies, lanes)
+  isOnline()
+  await app.see('8/8')
+  expect(app.shows('own.list.outdated')).toBe(false)
+})
+
+it('what was never read says so until it comes, and only the page on screen asks', async () => {
+  const coupons = '/new_admin/coupon/list'
+  const replies: Record<string, () => never> = { [coupons]: lost }
+  const app = await openApp('/managementItem_12/coupon/coupon', { replies })
+  await app.see('tips.loadFail')
+  void nav.open('/managementItem_2/machineGroup/machineGroup')
+  await app.at('managementItem_2/machineGroup/machineGroup')
+  const asked = () => app.requests(coupons).length
+  const before = asked()
+  isSeenAgain()
+  await new Promise(resolve => setTimeout(resolve, 400))
+  expect(asked()).toBe(before)
+  await app.back()
+  await app.see('tips.loadFail')
+  Reflect.deleteProperty(replies, coupons)
+  const late = app.hold(coupons)
+  isSeenAgain()
+  await expect.poll(asked).toBe(before + 2)
+  expect([app.shows('tips.loadFail'), app.shows('tips.loading')]).toEqual([true, false])
+  late.reply()
+  await app.miss('tips.loadFail')
+})

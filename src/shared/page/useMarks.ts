@@ -16,6 +16,7 @@ interface Followed<Row> {
   all: Readonly<Ref<readonly Row[]>>
   finished: Readonly<Ref<boolean>>
   isPartlyOld: () => boolean
+  asked: () => string
   scroll: Readonly<Ref<{ narrowed: boolean }>>
 }
 
@@ -66,21 +67,23 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept =
     /** The marked rows: those of the list in its order, then what the user has marked and is out of sight. */
     rows,
     /** From now on what a colleague deletes from this list loses its mark. */
-    follow({ all, finished, isPartlyOld, scroll }: Followed<Row>) {
-      let before = all.value
+    follow({ all, finished, isPartlyOld, asked, scroll }: Followed<Row>) {
+      /** The rows by what was asked: after a search the list is compared with what it was before that. */
+      const known = new Map<string, readonly Row[]>()
       watch(all, now => {
         if (isPartlyOld()) return
         const ids = new Set(now.map(row => String(idOf(row))))
         const isHere = (row: Row) => ids.has(String(idOf(row)))
+        const before = known.get(asked()) ?? []
         // Deleted is what is missing between others, or among all that there are or that were found. What is missing at the end
         // may have moved to a page that wasn't read.
-        const found = finished.value ? before : before.slice(0, before.findLastIndex(isHere) + 1)
-        const known = finished.value && !scroll.value.narrowed ? rows([]) : found
+        const end = finished.value ? before.length : before.findLastIndex(isHere) + 1
+        const gone = finished.value && !scroll.value.narrowed ? rows([]) : before.slice(0, end)
         touch(
-          known.filter(row => has(row) && !isHere(row)),
+          gone.filter(row => has(row) && !isHere(row)),
           false,
         )
-        before = now
+        known.set(asked(), [...now, ...before.slice(end)])
       })
     },
     /** Marks a row, within the limit, or takes its mark away. */

@@ -104,6 +104,22 @@ it('the last goods that a search had found is no longer marked once it is delete
   await app.miss('删除(1)')
 })
 
+it('goods that a colleague deletes during a search are no longer marked after it, also in a long list', async () => {
+  const goods = Array.from({ length: 50 }, (_, n) => aGoods({ master_id: n + 10, master_title: `Tea ${n}.` }))
+  const app = await open({ goods })
+  for (const title of ['Tea 3.', 'Tea 5.']) await app.tap(`选择：${title}`)
+  const search = async (text: string) => {
+    await app.fill('pages.goods.goodsNameTip', text)
+    await app.press('Enter')
+  }
+  await search('Tea 39.')
+  await app.miss('Tea 0.')
+  app.world.goods = app.world.goods.filter(({ master_title }) => master_title !== 'Tea 3.')
+  await search('')
+  await app.see('Tea 0.')
+  await app.see('删除(1)')
+})
+
 it('goods that a new one moves to the next page stay marked, also where that page is read later', async () => {
   const goods = Array.from({ length: 110 }, (_, n) => aGoods({ master_id: n + 10, master_title: `Tea ${n}.` }))
   const app = await open({ goods })

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openApp, withRights, type Story } from '@kit'
+import { openApp, touch, withRights, type Story } from '@kit'
 import { reminders } from '../../../../stand-in/records/administration'
 import { aMachine } from '../../../../stand-in/records/machines'
 import type { World } from '../../../../stand-in/world'
@@ -105,6 +105,15 @@ describe('messages about short stock', () => {
     await app.tap('pages.message.revenueMsg')
     expect(app.requests(change)).toHaveLength(1)
   })
+})
+
+it('"All" marks what the typed word finds, though it is still to come', async () => {
+  const app = await aboutStock(45)
+  await app.tap('common.multipleSelect')
+  await app.fill('pages.market.pleaseFillMachineKeyword', 'C44')
+  await touch(() => app.element('common.selectAll')!)
+  await app.see('Hall 44')
+  await app.see('删除(1)')
 })
 
 it('when nothing follows the last full page, the count stays', async () => {

@@ -56,6 +56,20 @@ it('"All" are those that the typed word finds, though they are still to come', a
   expect(app.requests(list).filter(({ fields }) => fields.keywords)).toHaveLength(1)
 })
 
+it('"All" ends with a search that is lost: what another one finds is not marked', async () => {
+  const app = await open()
+  await startBatch(app)
+  await app.fill('pages.market.pleaseFillMachineKeyword', 'Hall 7')
+  const late = app.hold(list)
+  await touch(() => app.element('common.selectAll')!)
+  late.lose()
+  await app.see('tips.loadFail')
+  await app.fill('pages.market.pleaseFillMachineKeyword', '')
+  await app.press('Enter')
+  await app.see('C3')
+  expect(app.marked(/C\d+/)).toEqual([])
+})
+
 it('none of those that the typed word finds stay marked when "All" is taken back by the tap that leaves it', async () => {
   const app = await open()
   await startBatch(app)

@@ -152,7 +152,7 @@ export function useConsent(questionOf: (grounds: Grounds) => DialogWords | undef
       let yes = await agree(grounds, change)
       while (yes && !yes.holds) yes = await agree(grounds, change, yes)
       end()
-      if (wayOut.aborted && isMine()) voice.say(t('own.request.cancelled'))
+      if (wayOut.aborted && isMine()) voice.say({ text: t('own.request.cancelled'), duration: 4000 })
       return Boolean(yes) && !wayOut.aborted
     },
   }

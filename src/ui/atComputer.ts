@@ -1,0 +1,77 @@
+// What a mouse and a keyboard do that a finger doesn't: scroll from anywhere in the window, and select the text of what opens by a tap.
+import { isMasked } from './notice'
+import { gliding } from './units'
+
+const scrolls = (part: Element) =>
+  part.scrollHeight > part.clientHeight && /auto|scroll/.test(getComputedStyle(part).overflowY)
+/** Whether the browser itself finds something to scroll from here. */
+function isInScrolled(part: Element | null): boolean {
+  return part !== null && (scrolls(part) || isInScrolled(part.parentElement))
+}
+/** What scrolls of the page, or of what lies over it: the largest part, but no wheel, which would choose something. */
+function mainPart(): Element | undefined {
+  const open = [...document.querySelectorAll('.page, .mask')].findLast(surface => !surface.closest('[inert]'))
+  const parts = open ? [open, ...open.querySelectorAll(':not([role=listbox], textarea)')].filter(scrolls) : []
+  const size = ({ clientWidth, clientHeight }: Element) => clientWidth * clientHeight
+  return parts.reduce<Element | undefined>((most, part) => (most && size(most) >= size(part) ? most : part), undefined)
+}
+
+/** What is still to be scrolled, in px. */
+let left = 0
+let frame = 0
+function scroll(part: Element, by: number) {
+  if (gliding() === 'instant') return part.scrollBy({ top: by, behavior: 'instant' })
+  left += by
+  cancelAnimationFrame(frame)
+  const step = () => {
+    const now = Math.sign(left) * Math.ceil(Math.abs(left) / 4)
+    part.scrollBy({ top: now, behavior: 'instant' })
+    left = Math.abs(left) > 1 ? left - now : 0
+    if (left) frame = requestAnimationFrame(step)
+  }
+  frame = requestAnimationFrame(step)
+}
+
+addEventListener(
+  'wheel',
+  ({ target, deltaY, ctrlKey, defaultPrevented }) => {
+    if (!deltaY || ctrlKey || defaultPrevented || isMasked.value || isInScrolled(target as Element)) return
+    const part = mainPart()
+    if (part) scroll(part, deltaY)
+  },
+  { passive: true },
+)
+
+const pages: Partial<Record<string, number>> = { PageDown: 1, PageUp: -1, ' ': 1 }
+addEventListener('keydown', event => {
+  const { key, target, shiftKey, ctrlKey, altKey, metaKey } = event
+  const way = pages[key]
+  if (!way || ctrlKey || altKey || metaKey || event.defaultPrevented || isMasked.value) return
+  const focused = target as Element
+  if (focused.closest('input, textarea, video, [contenteditable], [tabindex="0"]')) return
+  if ((key === ' ' && focused.closest('button, a')) || isInScrolled(focused)) return
+  const part = mainPart()
+  if (part) scroll(part, part.clientHeight * 0.8 * (shiftKey ? -way : way))
+})
+
+/** Where the mouse's button went down. */
+let pressed: PointerEvent | undefined
+addEventListener('pointerdown', event => (pressed = event.pointerType === 'mouse' ? event : undefined), {
+  capture: true,
+  passive: true,
+})
+// Who has drawn over a text wants to copy it. A hand that is not quite still has only tapped.
+addEventListener(
+  'click',
+  event => {
+    const selection = getSelection()
+    if (!pressed || !event.detail || !selection || selection.isCollapsed) return
+    const isDrawn = Math.hypot(event.clientX - pressed.clientX, event.clientY - pressed.clientY) > 4
+    if (!isDrawn || !selection.containsNode(event.target as Element, true)) return
+    event.stopPropagation()
+    event.preventDefault()
+  },
+  { capture: true },
+)
+
+export {} // it is loaded for what it does

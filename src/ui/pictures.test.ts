@@ -160,6 +160,13 @@ describe('a place for a picture', () => {
     const strip = () => document.querySelector('body > .mask .pictures-strip')
     await expect.poll(() => strip()?.children.length).toBe(2)
     expect(strip()!.scrollLeft).toBe(strip()!.clientWidth)
+    for (const [key, picture] of [
+      ['ArrowLeft', 0],
+      ['ArrowRight', 1],
+    ] as const) {
+      await part.press(key)
+      expect(strip()!.scrollLeft).toBe(strip()!.clientWidth * picture)
+    }
     const larger = strip()!.children[1]!
     await swipe(
       () => larger,

@@ -47,6 +47,14 @@ describe('one column', () => {
     ])
   })
 
+  it('turns as a mouse drags it: letting go is no tap on the row that is there then', async () => {
+    const part = await showPart(ListPicker, { show: true, rows: drinks })
+    const row = (name: string) => wheels()[0]!.querySelectorAll('[role=option]')[drinks.indexOf(name)]!
+    await userEvent.dragAndDrop(row('Milk'), row('Cola'))
+    await expect.poll(() => part.heard).toEqual([['change', 2]])
+    expect(chosen()).toEqual(['Milk'])
+  })
+
   it('takes a wheel that still turns at its word', async () => {
     const part = await showPart(ListPicker, { show: true, rows: drinks })
     turn(3)

@@ -167,6 +167,30 @@ it('the number of a card is joined as it is typed or pasted, and the cursor stay
   }
 })
 
+it.each([
+  [
+    'a phone number',
+    'managementItem_17/serviceDetail/serviceDetail',
+    'pages.market.phoneNumber',
+    ' +34 600 12 ',
+    '+3460012',
+  ],
+  [
+    'an account',
+    'managementItem_21/accountNumDetail/accountNumDetail',
+    'pages.market.phoneNumber',
+    '139 0013',
+    '1390013',
+  ],
+  ['a price', 'managementItem_3/goodsAddNew/goodsAddNew', 'pages.goods.costPrice', '1,234,567.50', '1234567.50'],
+  ['what may be either', 'managementItem_3/goodsAddNew/goodsAddNew', 'pages.goods.costPrice', '1,234', '1,234'],
+] as const)('%s is taken as it was copied elsewhere', async (_, page, field, copied, holds) => {
+  const app = await openApp(page)
+  await app.fill(field, copied)
+  await app.press('Tab')
+  expect(app.value(field)).toBe(holds)
+})
+
 it('"Done" closes the keyboard where a text has one line, and breaks the lines of a longer one', async () => {
   const app = await openApp('managementItem_17/serviceDetail/serviceDetail')
   for (const [name, typed] of [

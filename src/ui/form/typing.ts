@@ -5,7 +5,9 @@ import { retype } from './retype'
 
 const numbers = ':is(input, textarea):is([type=tel], [inputmode]:not([inputmode=email]))'
 /** What is typed anew rather than written on: amounts, counts and secrets. Phone numbers, cards and codes are mended digit by digit. */
-const figures = 'input:is([inputmode=decimal], [inputmode=numeric]):not([type]), [type=password]'
+const amounts = 'input:is([inputmode=decimal], [inputmode=numeric]):not([type])'
+const figures = `${amounts}, [type=password]`
+const phones = ':is([type=tel], [inputmode=tel])'
 
 type Field = HTMLInputElement | HTMLTextAreaElement
 const fieldOf = ({ target }: Event, kind: string) =>
@@ -98,9 +100,17 @@ addEventListener('submit', () => (entered = undefined), { capture: true })
 // Nothing else came of the key: it closes the phone's keyboard.
 addEventListener('keyup', ({ target }) => target === entered && entered?.blur())
 
-/** Some keyboards write "１２．５". Tells whether the field held anything of that kind. */
+/**
+ * Some keyboards write "１２．５", a spreadsheet copies "1,234.50", and phone numbers come in groups. Tells whether the field held
+ * anything of that kind.
+ */
 const narrow = (field: Field): boolean =>
-  retype(field, text => text.replace(/[！-～]/g, wide => String.fromCharCode(wide.charCodeAt(0) - 0xfee0)))
+  retype(field, text => {
+    const plain = text.replace(/[！-～]/g, wide => String.fromCharCode(wide.charCodeAt(0) - 0xfee0))
+    if (field.matches(phones)) return plain.replace(/\s/g, '')
+    const thousands = field.matches(amounts) && /^\s*[-+]?[1-9]\d{0,2}(,\d{3})+(?=\.)/.exec(plain)?.[0]
+    return thousands ? thousands.replaceAll(',', '') + plain.slice(thousands.length) : plain
+  })
 // Before the field itself hears of it. What a keyboard is still composing can't be touched.
 addEventListener(
   'input',

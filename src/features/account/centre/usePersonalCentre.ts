@@ -43,7 +43,7 @@ export function usePersonalCentre() {
     else if (isKnown) await unbindPhone() // otherwise the row has yet to say that a tap does that
   }
   async function bindPhone() {
-    const number = typed.phone.replace(/\s/g, '')
+    const number = typed.phone
     const { done, unknown } = await save({
       ...binding(),
       checks: () => [!number && t('tips.pleaseFillInPhone')],

@@ -91,7 +91,7 @@ it('a new contact needs name, number and both pictures, which land each in its o
   await app.at(address)
   await app.see('Elena')
   const sent = app.sent(store)!
-  expect(sent).toMatchObject({ customer_id: '0', customer_mobile: '+34 600', customer_time: '00000000' })
+  expect(sent).toMatchObject({ customer_id: '0', customer_mobile: '+34600', customer_time: '00000000' })
   expect(sent).not.toHaveProperty('customer_remark')
   const [avatar, qr] = Object.keys(app.world.files)
   expect([sent.customer_pic, sent.customer_qr]).toEqual([avatar, qr])

@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { locale, t } from '@/language'
 import { entries } from '@/navigation/pageStack'
 import { entryPage } from '@/navigation/firstPages'
+import { holdsTyped } from '@/navigation/unsaved'
 import { tabMemory } from '@/platform/storage'
 import { loadingOf, toast } from '@/ui/notice'
 import { ask } from '@/ui/overlay/dialog'
@@ -86,16 +87,14 @@ async function canStartAnew(isCurrent: boolean): Promise<boolean> {
   return isReady
 }
 
-/** Fields in which the user has typed, and rows in which he may have chosen something. */
-const filled = new WeakSet<EventTarget>()
-const choices = '.form-row[role=button]'
-addEventListener('input', ({ target }) => target && filled.add(target))
-addEventListener('click', ({ target }) => {
-  const row = target instanceof Element && target.closest(choices)
-  if (row) filled.add(row)
-})
-const losesFilled = () =>
-  [...document.querySelectorAll(`input, textarea, [contenteditable], ${choices}`)].some(at => filled.has(at))
+let isAsked = false
+/** Starts the app anew once the user has agreed: the browser needn't ask him, too. */
+export function startAnew(start = (): void => location.reload()): void {
+  isAsked = true
+  start()
+}
+// Whoever closes the window or loads it anew would lose what he has typed.
+addEventListener('beforeunload', event => void (!isAsked && holdsTyped() && event.preventDefault()))
 
 const onlyEntry = () => entries.every(({ address }) => address === entryPage)
 const failedBefore = new Set<string>()
@@ -129,7 +128,7 @@ async function tell(): Promise<boolean> {
   }
   if (isAlone && Date.now() - Number(tabMemory.read('startedAnew')) < 60_000) return false // it did not help
   if (!isAlone) {
-    const newer = losesFilled() ? 'own.request.updateLoses' : 'pages.app.upgradeAppVersionTip'
+    const newer = holdsTyped() || onlyEntry() ? 'own.request.updateLoses' : 'pages.app.upgradeAppVersionTip'
     if (!(await ask({ content: t(isCurrent ? 'own.request.startAnew' : newer) }))) return true
   }
   if (await canStartAnew(isCurrent)) {
@@ -137,7 +136,7 @@ async function tell(): Promise<boolean> {
       tabMemory.write('startedAnew', Date.now())
       history.replaceState(history.state, '', `#${wantedPage}`)
     }
-    location.reload()
+    startAnew()
   } else toast(t('own.request.notYet'), { duration: 4000 })
   return true
 }

@@ -7,6 +7,7 @@ import { phone, type PackageInstaller } from '@/platform/phone'
 import { store } from '@/session/store'
 import { ask } from '@/ui/overlay/dialog'
 import { loadingOf, toast } from '@/ui/notice'
+import { startAnew } from './builds'
 
 /** Offers the server's current app package when it is another one than this. Any difference counts. */
 export async function androidCheckUpload(): Promise<void> {
@@ -50,5 +51,5 @@ async function update(record: VersionRecord, packages: PackageInstaller) {
 
   const outcome = (await packages.verify(file)) ? await packages.install(file, record.appName) : 'failed'
   if (outcome === 'failed') toast(t('components.app.setupFail'))
-  if (outcome === 'installed') packages.restart()
+  if (outcome === 'installed') startAnew(packages.restart)
 }

@@ -3,7 +3,14 @@ import { once } from 'node:events'
 import { readdirSync, renameSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { chromium, type Browser, type BrowserContext, type BrowserContextOptions, type Page } from 'playwright-core'
+import {
+  chromium,
+  type Browser,
+  type BrowserContext,
+  type BrowserContextOptions,
+  type Locator,
+  type Page,
+} from 'playwright-core'
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { findBrowser, quietFlags } from '../../scripts/browser.mjs'
 import { serveApp } from '../../scripts/serve.mjs'
@@ -399,6 +406,117 @@ it('a build that did not come whole on the first visit is kept when the app is s
   renameSync(`${app.folder}/late`, file)
   await isKept(page)
   await context.close()
+})
+
+describe('at a computer', () => {
+  const mouse: BrowserContextOptions = { hasTouch: false, reducedMotion: 'reduce' }
+  const orders = 'managementItem_15/order/list'
+  const contacts = 'managementItem_17/service/service'
+  let context: BrowserContext
+  let page: Page
+  const open = async (address: string) => {
+    await page.evaluate(to => void (location.hash = to), `#/${address}`)
+    await at(page, address)
+  }
+  const top = () => page.locator('.page:not([inert])')
+  /** How far what is on top has been scrolled. */
+  const scrolled = (within = '.page:not([inert])') =>
+    page.evaluate(
+      on => Math.max(...[...document.querySelectorAll(`${on}, ${on} *`)].map(part => part.scrollTop)),
+      within,
+    )
+  async function wheelBeside() {
+    await page.mouse.move(100, 200)
+    await page.mouse.wheel(0, 100)
+  }
+  /** Draws the mouse over a text. */
+  async function drawOver(text: Locator) {
+    const { x, y, width, height } = (await text.boundingBox())!
+    await page.mouse.move(x + 1, y + height / 2)
+    await page.mouse.down()
+    await page.mouse.move(x + width - 1, y + height / 2, { steps: 3 })
+    await page.mouse.up()
+    return page.evaluate(() => String(getSelection()))
+  }
+
+  beforeAll(async () => {
+    context = await phone({ storageState: signedIn, viewport: { width: 1366, height: 420 }, ...mouse })
+    page = await visit(context, `#/${orders}`)
+  })
+  afterAll(() => context.close())
+
+  it('the wheel scrolls from anywhere, keys a page that has just opened, and both what lies over it', async () => {
+    await top().getByText('DD0').first().waitFor()
+    await wheelBeside()
+    await expect.poll(() => scrolled()).toBeGreaterThan(50)
+    await open('managementItem_2/machineList/machineList')
+    await top().getByText('Central Station').first().waitFor()
+    await page.keyboard.press('PageDown')
+    await expect.poll(() => scrolled()).toBeGreaterThan(150)
+    await page.keyboard.press('PageUp')
+    await expect.poll(() => scrolled()).toBe(0)
+
+    await page.setViewportSize({ width: 1366, height: 300 })
+    await top().locator('.filter-button').click()
+    await page.getByRole('dialog').waitFor()
+    await wheelBeside()
+    await expect.poll(() => scrolled('.mask')).toBeGreaterThan(20)
+    await page.keyboard.press('PageUp')
+    await expect.poll(() => scrolled('.mask')).toBe(0)
+    await page.keyboard.press('Escape')
+    await page.locator('.mask').waitFor({ state: 'detached' })
+    expect(await scrolled()).toBe(0)
+    await page.setViewportSize({ width: 1366, height: 768 })
+  })
+
+  it('a text that was drawn over is selected and opens nothing, a tap beside it does', async () => {
+    await open(orders)
+    const card = top().locator('article').first()
+    const [number, amount] = [card.getByText('DD0'), card.locator('dd').last()]
+    for (const text of [number, amount]) expect(await drawOver(text)).toBe(await text.innerText())
+    await open(contacts)
+    expect(await drawOver(top().getByText('13900139000').first())).toBe('13900139000')
+    expect([page.url(), await page.locator('.mask').count()]).toEqual([`${app.address}/#/${contacts}`, 0])
+    await open(orders)
+    await amount.click()
+    await at(page, 'managementItem_15/order/detail')
+  })
+
+  it('the browser asks before what was typed is lost, and only then', async () => {
+    await open(contacts)
+    let asked = 0
+    page.on('dialog', dialog => {
+      asked++
+      void dialog.accept()
+    })
+    const asks = async () => {
+      const before = asked
+      await page.reload()
+      return asked > before
+    }
+    await top().getByRole('searchbox').fill('Day')
+    expect(await asks()).toBe(false)
+    const edit = async () => {
+      await top().getByText('Day support').click()
+      await page.getByRole('button', { name: 'Edit' }).click()
+    }
+    await edit()
+    const name = top().getByRole('textbox').first()
+    await expect.poll(() => name.inputValue()).toBe('Day support')
+    await name.fill('Day support 2')
+    await name.fill('Day support')
+    expect(await asks()).toBe(false)
+    await expect.poll(() => name.inputValue()).toBe('Day support')
+    await name.fill('Day support 2')
+    expect(await asks()).toBe(true)
+    await expect.poll(() => name.inputValue()).toBe('Day support')
+
+    await open(groups)
+    await top().getByRole('heading', { name: 'Equipment grouping' }).waitFor()
+    await top().locator('.page-foot button').click()
+    await page.getByRole('dialog').getByRole('textbox').fill('Hall')
+    expect(await asks()).toBe(true)
+  })
 })
 
 describe('a newer build on the server', () => {

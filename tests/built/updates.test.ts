@@ -583,6 +583,7 @@ it('"update the app?" says what is lost also where something was only chosen; wi
   await signsIn(page)
   await page.evaluate(() => void (location.hash = '#/managementItem_3/goodsAddNew/goodsAddNew'))
   await page.getByRole('button', { name: 'Category' }).click()
+  await page.getByRole('listbox').press('ArrowDown')
   await page.getByRole('dialog').getByRole('button', { name: 'Confirm' }).click()
   const build = deployNewerBuild(host.folder, 'whole')
   let wanted = 0

@@ -1,4 +1,5 @@
 import { onBeforeUnmount } from 'vue'
+import { keepsTyped } from '@/navigation/unsaved'
 import { accountKey } from '@/session/agent'
 import { onSessionEnd } from '@/session/endSession'
 import { useForm, type Things } from '../page/useForm'
@@ -25,6 +26,7 @@ export function useDraft<Fields extends object>(name: string, blank: Fields, thi
   const form = draft.form as ReturnType<typeof useForm<Fields>>
   drafts.set(key, draft)
   draft.pages++
+  keepsTyped(form.isTouched)
 
   function tidy() {
     const isWanted = draft.pages > 0 || form.isTouched() || keepsPaper(form.values)

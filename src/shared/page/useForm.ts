@@ -1,5 +1,6 @@
 import { reactive, ref, shallowRef, toRaw, type Ref } from 'vue'
 import { deepClone } from '@/domain/records'
+import { keepsTyped } from '@/navigation/unsaved'
 import { cameFirst, same, whole, type Merge, type Merges } from './merges'
 
 /** What a save has to know of a form, whatever its fields are. */
@@ -48,6 +49,7 @@ export function useForm<Fields extends object>(
   const differs = (name: keyof Fields, mine: Value, before: Value) => !same(merged(name, mine, before, before), before)
   const isTouched = (name: keyof Fields) =>
     differs(name, toRaw(values)[name], sent[name]) || differs(name, sent[name], known[name])
+  keepsTyped(() => (Object.keys(values) as (keyof Fields)[]).some(isTouched))
   const isTakenBack = ref(false)
   /** Fields that went out without a reply. */
   const inDoubt = new Set<keyof Fields>()

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowReactive, shallowRef, watch } from 'vue'
+import { computed, ref, shallowReactive, shallowRef, watch } from 'vue'
 import { getUserWithdrawal, getWithdrawalMoney, userWithdrawal } from '@/api/account'
 import { whyLost, type Answer } from '@/api/operation'
 import { unionAppID } from '@/deployment'
@@ -12,6 +12,7 @@ import { isOperator } from '@/session/permission'
 import { price } from '@/shared/currency'
 import { useDecision } from '@/shared/page/useDecision'
 import { useFigures } from '@/shared/page/useFigures'
+import { useForm } from '@/shared/page/useForm'
 import type { Fault } from '@/ui/form/FormRow.vue'
 import { toast, useLoading } from '@/ui/notice'
 import { ask } from '@/ui/overlay/dialog'
@@ -50,7 +51,8 @@ const say = (text: string) => toast(text, { duration: 2000 })
  * belongs to, the password, and one request.
  */
 export function usePayout() {
-  const form = reactive({ kind: 1, way: 0, phone: '', realName: '', aliAccount: '', amount: '' })
+  const typed = useForm({ kind: 1, way: 0, phone: '', realName: '', aliAccount: '', amount: '' })
+  const form = typed.values
   const faults = shallowReactive<Partial<Record<Field, Fault | undefined>>>({})
   const isOnTop = useOnTop()
   const style = computed(() => payoutKinds[form.kind]!.style)
@@ -71,7 +73,7 @@ export function usePayout() {
     return balances.isRead.value
   }
 
-  const { busy, decide } = useDecision({ read, about: ['payout'], may: isOperator })
+  const { busy, decide } = useDecision({ form: typed, read, about: ['payout'], may: isOperator })
   if (!busy.value && unanswered.read() === accountKey()) {
     unanswered.remove()
     void ask({ content: t('own.withdrawal.unknown'), showCancel: false }, { stays: true })
@@ -117,7 +119,7 @@ export function usePayout() {
     for (const field of Object.keys(faults) as Field[]) faults[field] = undefined
     if (!isAlipay.value && !boundAccount(style.value).openid && !phone.openMiniProgram)
       return say(t('tips.notSupportedNow'))
-    const mobile = form.phone.replace(/\s/g, '') // a phone fills in its own number in groups
+    const mobile = form.phone
     if (mobile.length < 6) return refuse(['phone', t('pages.system.phoneNumTip')])
     if (!form.amount) return refuse(['amount', t('pages.personal.withdrawAmountTip')])
     const amount = Number(form.amount)

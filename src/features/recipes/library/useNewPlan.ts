@@ -1,18 +1,18 @@
-import { ref } from 'vue'
+import { toRefs } from 'vue'
 import { createMyRecipe } from '@/api/recipes'
 import { allMachineDev, familyOf } from '@/deployment/devices'
 import { t } from '@/language'
 import { isOwner } from '@/session/permission'
 import { plannedModels } from '@/shared/drinks/editors'
 import { machineTypes } from '@/shared/machines/kinds'
+import { useForm } from '@/shared/page/useForm'
 import { useSave } from '@/shared/page/useSave'
 
 export function useNewPlan() {
-  const name = ref('')
-  /** The position of the chosen model. */
-  const chosen = ref(0)
+  const form = useForm({ name: '', /** The position of the chosen model. */ chosen: 0 })
+  const { name, chosen } = toRefs(form.values)
 
-  const { save, faults, maySave } = useSave({ may: isOwner })
+  const { save, faults, maySave } = useSave({ form, may: isOwner })
   const confirm = () =>
     save({
       checks: () => [!name.value && { text: t('pages.recipe.planNameTip'), at: 'name' }],

@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import type { Answer } from '@/api/operation'
+import { usePhone } from '@/platform/phone'
 import { agent } from '@/session/agent'
 import { encrypt, openCipher } from '@/session/cipher'
 import { anOrder } from './records/sales'
@@ -8,6 +9,7 @@ import { makeWorld, type World } from './world'
 
 // Where the app thinks that it runs.
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://stand-in')))
+usePhone({ sendOnce: (...change) => fetch(...change) })
 
 await openCipher()
 

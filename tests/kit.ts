@@ -264,7 +264,7 @@ async function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }:
   forgetSaves()
   for (const question of [...questions]) question.answer(false)
   standIn = createStandIn({ ...makeWorld(), ...structuredClone(world) }, replies)
-  usePhone({ sendForm: sendToStandIn, ...phone })
+  usePhone({ sendForm: sendToStandIn, sendOnce: fetch, ...phone })
   const record = standIn.world.accounts.find(account => account.record.username === as)?.record
   if (as && !record) throw new Error(`the stand-in has no account "${as}"`)
   agent.agent_info = {}

@@ -42,6 +42,8 @@ export type Answer<T> = {
   lost?: 'aborted' | 'failed' | 'signed out'
   /** What was asked for is not there, or no longer. */
   isGone?: true
+  /** The browser has sent it more than once, so it may have been done more than once. */
+  isRepeated?: true
 } & ({ ok: true; value: T } | { ok: false })
 
 /** A reply's body as it came: nothing in it is certain. */
@@ -77,7 +79,7 @@ function fill(line: string, given: Record<string, unknown>): Record<string, unkn
 }
 
 /** Judges a reply: by the envelope's `state`, or for a body that may come without one by the HTTP status. */
-export function judge<T>({ statusCode, data: body }: HttpResult, read?: Reader<T>): Answer<T> {
+export function judge<T>({ statusCode, data: body, isRepeated }: HttpResult, read?: Reader<T>): Answer<T> {
   const record = isRecord(body) ? body : {}
   const state = /^-?\d+$/.test(String(record.state)) ? Number(record.state) : undefined
   const answer = {
@@ -85,6 +87,7 @@ export function judge<T>({ statusCode, data: body }: HttpResult, read?: Reader<T
     ...(statusCode !== undefined && { http: statusCode }),
     msg: typeof record.msg === 'string' ? record.msg : '',
     body,
+    ...(isRepeated && { isRepeated }),
   }
   const refused = { ...answer, ok: false } as const
   const signedOut = statusCode === undefined || Number(record.status) === 1003
@@ -165,7 +168,7 @@ const via =
 
 /** Changes something on the server: it is never given up, and its outcome has to be told. */
 export const post = via('POST')
-/** The same where money or goods move: what meets the end of the session is sent again by the user alone. */
+/** The same where money or goods move: it is sent again by the user alone. */
 export const postOnce = via('POST', { once: true })
 /** Only reads. */
 export const read = via('POST', { reads: true })

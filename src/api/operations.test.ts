@@ -1,4 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest'
+import { usePhone } from '@/platform/phone'
 import { agent } from '@/session/agent'
 import * as drinks from './drinks'
 import * as entry from './entry'
@@ -15,6 +16,7 @@ import * as statistics from './statistics'
 
 // Where the app thinks that it runs.
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://server')))
+usePhone({ sendOnce: (...change) => fetch(...change) })
 
 /** An operation that goes its own way: what leaves, and what the page gets from the reply. */
 interface Case {

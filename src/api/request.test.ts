@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { entries, nav } from '@/navigation/pageStack'
-import { usePhone } from '@/platform/phone'
+import { usePhone, type phone } from '@/platform/phone'
 import { agent, getAgent, setAgent, type SessionRecord } from '@/session/agent'
 import { openCipher } from '@/session/cipher'
 import { forgetAccount } from '@/session/endSession'
@@ -10,7 +10,7 @@ import { remoteOutGoods } from './machines'
 import { changeOfflineCard, createOfflineCard } from './members'
 import { bare, get, list, one, post, read, orNone, whyLost, type Answer } from './operation'
 import { carOrderCancel, orderRefund, refuseRefund } from './orders'
-import { continued, download, endable, request } from './request'
+import { continued, download, endable, request, unrepeated } from './request'
 import { upload } from './uploads'
 
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://server')))
@@ -30,6 +30,7 @@ let sent: { address: string; fields: Record<string, string>; headers: Record<str
 beforeEach(() => {
   vi.useFakeTimers()
   agent.agent_info = { ...signedIn }
+  usePhone({ sendOnce: (...change) => fetch(...change) })
   clearNotices()
   entries.length = 0
   sent = []
@@ -265,6 +266,23 @@ describe('what meets the end of the session', () => {
     expect(await late).toMatchObject({ lost: 'aborted' })
     expect(sent).toHaveLength(2)
   })
+})
+
+it('changes that make something new go out once, too, step by step; one that the browser repeats all the same says so', async () => {
+  const once: (string | undefined)[] = []
+  const sendOnce: typeof phone.sendOnce = async (address, change) => {
+    once.push(change.body)
+    return Object.assign(await fetch(address, change), { isRepeated: true as const })
+  }
+  usePhone({ sendOnce })
+  const made = await unrepeated(async () => {
+    await rename({ place: 1 })
+    await machines({ place: 2 })
+    return rename({ place: 3 })
+  })
+  expect(made).toMatchObject({ ok: true, isRepeated: true })
+  expect(await rename({ place: 4 })).not.toHaveProperty('isRepeated')
+  expect(once).toEqual([expect.stringContaining('place=1'), expect.stringContaining('place=3')])
 })
 
 it('gives up after a minute', async () => {

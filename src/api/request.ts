@@ -3,6 +3,7 @@ import { baseUrl } from '@/deployment'
 import { t } from '@/language'
 import { entries, nav } from '@/navigation/pageStack'
 import { entryPage } from '@/navigation/firstPages'
+import { phone } from '@/platform/phone'
 import { accountKey, agent, type SessionRecord } from '@/session/agent'
 import { expireSession } from '@/session/endSession'
 import { store, type RequestTask } from '@/session/store'
@@ -42,7 +43,7 @@ export interface RequestDescription {
   https?: string
   /** It changes nothing on the server, so it can be given up. */
   reads?: boolean
-  /** Where it meets the end of the session it never goes out again by itself. */
+  /** It never goes out again by itself: neither where it meets the end of the session, nor where the connection breaks. */
   once?: boolean
 }
 
@@ -50,6 +51,8 @@ export interface RequestDescription {
 export interface HttpResult {
   statusCode?: number
   data: unknown
+  /** The browser has sent the request more than once, and the server may have done so much. */
+  isRepeated?: true
 }
 
 export const withValue = (fields: Record<string, unknown>) =>
@@ -112,6 +115,18 @@ function remember(task: RequestTask): () => void {
   return () => {
     questions?.tasks.delete(task)
     forget?.()
+  }
+}
+
+/** How many sends are on their way of which the browser may repeat nothing. */
+let unrepeatedSends = 0
+/** Until `send` is done, no change that goes out is sent again by the browser itself where the connection breaks. */
+export async function unrepeated<T>(send: () => Promise<T>): Promise<T> {
+  unrepeatedSends++
+  try {
+    return await send()
+  } finally {
+    unrepeatedSends--
   }
 }
 
@@ -203,9 +218,11 @@ export async function request({
           ...(header ?? { 'Content-Type': 'application/x-www-form-urlencoded' }),
           ...(!open && { Authorization: token! }),
         }
-        const sent = fetch(https + url + query, { method, headers, signal, ...(body !== undefined && { body }) })
+        const send = !reads && (once || unrepeatedSends) ? phone.sendOnce : fetch
+        const sent = send(https + url + query, { method, headers, signal, ...(body !== undefined && { body }) })
         const reply = await sent.catch((fault: unknown) => hidden(https, signal, fault))
         result = { statusCode: reply.status, data: parsed(await reply.text()) }
+        if ('isRepeated' in reply) result.isRepeated = true
         if (Number((result.data as { status?: unknown } | null)?.status) !== 1003) return result
       }
       onTokenExpired(session)

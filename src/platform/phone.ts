@@ -2,6 +2,7 @@
 import type { Point } from '@/domain/map'
 import type { PicturePicker, PicturesPicker, VideoPicker } from './pickFile'
 import { sendForm, type FormSender } from './sendForm'
+import { sendOnce, type ChangeSender } from './sendOnce'
 
 /** One secret, kept where only the phone's owner gets at it. */
 export interface SecretStorage {
@@ -94,6 +95,8 @@ export interface Phone {
   pickPictures?: PicturesPicker
   pickVideo?: VideoPicker
   sendForm: FormSender
+  /** Sends what must not be done twice. */
+  sendOnce: ChangeSender
 }
 
 declare global {
@@ -129,6 +132,7 @@ const browser: Phone = {
   pickPictures: undefined,
   pickVideo: undefined,
   sendForm,
+  sendOnce,
   lockPortrait() {
     const { orientation } = screen as { orientation?: { lock?: (to: string) => Promise<void> } }
     void orientation?.lock?.('portrait-primary').catch(() => undefined) // only an installed app may

@@ -1,7 +1,7 @@
 // The app as users get it, in a browser of its own: how it starts, what it leaves behind, and a phone without a network.
 import { once } from 'node:events'
 import { readdirSync, renameSync } from 'node:fs'
-import { createServer } from 'node:http'
+import { createServer, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import {
   chromium,
@@ -16,7 +16,7 @@ import { findBrowser, quietFlags } from '../../scripts/browser.mjs'
 import { serveApp } from '../../scripts/serve.mjs'
 import { firstPages } from '../../src/navigation/firstPages'
 import { pages } from '../../src/navigation/pages'
-import { isKept } from './host'
+import { hostApp, isKept } from './host'
 import { deployNewerBuild } from './newerBuild'
 
 let app: Awaited<ReturnType<typeof serveApp>>
@@ -621,4 +621,27 @@ it('the installed app opens its sign-in page without a network, in the language 
   await page.reload() // a browser that is watched may hold a new page back while a worker takes over
   await page.getByRole('heading', { name: 'Connexion' }).waitFor()
   await context.close()
+})
+
+it('what moves goods is done once, though the connection breaks after the server has acted', async () => {
+  const host = await hostApp(app.folder, app.address)
+  const context = await phone(keepsBuild)
+  const page = await context.newPage()
+  await page.goto(host.address)
+  await signIn(page)
+  await page.getByText('Pickup code').click()
+  await page.getByText('Hospital lobby').click()
+
+  const done: ServerResponse[] = []
+  host.badly = (path, response) => path === '/nomall/cardc/set' && done.push(response) > 0
+  await page.getByRole('button', { name: 'Void' }).click()
+  await page.getByRole('button', { name: 'Confirm' }).click()
+  await expect.poll(() => done.length).toBe(1)
+  const hasLeft = () => page.evaluate(async () => (await (await navigator.storage.getDirectory()).keys().next()).done)
+  await expect.poll(hasLeft).toBe(true)
+  done[0]!.socket!.resetAndDestroy()
+  await page.getByText('No response').waitFor()
+  expect(done).toHaveLength(1)
+  await context.close()
+  host.close()
 })

@@ -61,3 +61,16 @@ it('nothing can be done with a used code, and only some may make one void', asyn
   const guest = await open({}, withRights(85))
   expect(['pages.market.createQrCode', 'pages.market.stopUse'].map(guest.canTap)).toEqual([true, false])
 })
+
+it('a code that was made void, though no reply came, is offered no longer', async () => {
+  const app = await open()
+  const { lose } = app.hold(set)
+  await app.tap('pages.market.stopUse')
+  await app.tap('common.confirm')
+  app.world.pickupCodes[0]!.self_status = 3
+  lose()
+  await app.see('own.request.unknown')
+  await app.tap('common.confirm')
+  await app.see('pages.market.obsolete')
+  expect(['pages.market.createQrCode', 'pages.market.stopUse'].map(app.canTap)).toEqual([false, false])
+})

@@ -1,24 +1,59 @@
-import { ref } from 'vue'
-import { changeOfflineCard } from '@/api/members'
+import { ref, shallowRef } from 'vue'
+import { changeOfflineCard, offlineCardOrders } from '@/api/members'
+import { mapped, type Answer } from '@/api/operation'
+import { continued } from '@/api/request'
 import { question, t } from '@/language'
 import { useAsker, usePageQuery } from '@/navigation/pageStack'
 import { readSale } from '@/shared/orders/readOrder'
+import { readAll } from '@/shared/page/readAll'
 import { useRecord } from '@/shared/page/useRecord'
 import { useSave } from '@/shared/page/useSave'
 import { toast } from '@/ui/notice'
-import type { PickupCode } from './pickupCode'
+import { pickupCode, type PickupCode } from './pickupCode'
+
+/** A code that could be used, as it is by now: the server lists codes by their state alone. */
+async function codeNow({ id, machineCode }: PickupCode): Promise<Answer<PickupCode>> {
+  const ask = continued()
+  const listed = (state: number) =>
+    readAll({
+      load: async page => mapped(await offlineCardOrders({ state, page, keywords: machineCode }), ({ rows }) => rows),
+      endsOn: 10,
+      idOf: row => row.self_id,
+    })
+  for (const state of [0, 3, 1, 2]) {
+    const answer = await ask(() => listed(state))
+    if (!answer.ok) return answer
+    const row = answer.value.find(row => row.self_id === id)
+    if (row) return { ...answer, value: pickupCode(row) }
+  }
+  return { ok: false, msg: '', body: undefined, isGone: true }
+}
 
 /** One code with the order that it belongs to. */
 export function usePickupCode() {
   const query = usePageQuery()
   const orders_id = query.number('orders_id')
   /** Whoever has it gets the goods, so it stands in no address: a page that was reloaded shows its order alone. */
-  const { given: code } = useAsker<PickupCode, never>()
-  const { value: order, read, scroll } = useRecord(() => readSale(query.number('type') ?? 0, orders_id ?? 0))
+  const code = shallowRef(useAsker<PickupCode, never>().given)
+  /** The code comes from a list that was read just now; later on it is read with its order. */
+  let isFresh = true
+  const {
+    value: order,
+    read,
+    scroll,
+  } = useRecord(async () => {
+    const ask = continued()
+    const known = isFresh ? undefined : code.value
+    isFresh = false
+    const now = known && Number(known.state) === 0 ? await codeNow(known) : undefined
+    if (now?.ok || now?.isGone) code.value = now.ok ? now.value : undefined
+    if (now && !now.ok) return now
+    return ask(() => readSale(query.number('type') ?? 0, orders_id ?? 0))
+  })
   if (orders_id) void read()
 
   const showsQr = ref(false)
-  const { save, maySave } = useSave({ may: 'cardCouponInvalid' })
+  const { save, maySave } = useSave({ may: 'cardCouponInvalid', changed: read })
   return {
     orders_id,
     code,
@@ -33,7 +68,7 @@ export function usePickupCode() {
         danger: true,
         indicator: 'mask',
         moves: true,
-        send: () => changeOfflineCard({ id: code?.code }),
+        send: () => changeOfflineCard({ id: code.value?.code }),
         done: t('pages.market.voidSuccess'),
         backAfter: 700,
       }),

@@ -7,6 +7,7 @@ import type { PagePath } from '@/navigation/pages'
 import { agent, getAgent, setAgent } from '@/session/agent'
 import { store } from '@/session/store'
 import type { Account } from '../stand-in/answer'
+import { aMachine } from '../stand-in/records/machines'
 import { anOrder } from '../stand-in/records/sales'
 import { makeWorld, type World } from '../stand-in/world'
 
@@ -93,6 +94,31 @@ it('money that met the end of the session on its way is said not to have been se
   await app.signIn('demo', 'secret1')
   await app.see('own.request.notSent')
   expect(app.requests('/nomall/refund/refund')).toHaveLength(1)
+})
+
+it.each([
+  {
+    what: 'a restock',
+    path: 'managementItem_2/replenish/machine',
+    mark: '860921001',
+    taps: ['全部-选定 0/共1', 'pages.replenish.oneClickReplenishment', 'common.confirm'],
+  },
+  {
+    what: 'an order for the service',
+    path: 'profile/serviceRenewal/serviceRenewal',
+    mark: '860921001',
+    taps: ['common.selectAll', 'pages.personal.confirmPay'],
+  },
+] as const)('so is $what', async ({ path, mark, taps }) => {
+  const app = await openExpired(path, {
+    machines: [aMachine({ machine_id: 1 })],
+    phone: { pay: async () => 'paid' },
+  })
+  await app.see(mark)
+  app.expire()
+  for (const text of taps) await app.tap(text)
+  await app.signIn('demo', 'secret1')
+  await app.see('own.request.notSent')
 })
 
 it('so is a pick-up code that was scanned to be made void', async () => {

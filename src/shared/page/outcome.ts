@@ -45,8 +45,7 @@ export function tell<T>(
     return { done: true, value: answer.value }
   }
   if (answer.lost === 'signed out') {
-    // He has been told to sign in. Where money moves he comes back to a page that may look as if it had.
-    if (moves || agent.agent_info.token) sayNotSent()
+    sayNotSent() // he comes back to a page that may look as if it had been
     return { done: false }
   }
   if (isHere && !moves) {

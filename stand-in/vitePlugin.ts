@@ -12,22 +12,27 @@ const answering =
       .then(node => node.answer(request, response))
       .then(answered => answered || next(), next)
 
-/** Vite's servers end at an address that is none, such as `http://[`. Like every unknown one it leads to the start. */
-const takeAnyAddress = (server: ViteDevServer['httpServer']) =>
+/**
+ * Vite's servers end at an address that is none, such as `http://[`: like every unknown one it leads to the start. They also break
+ * off what takes longer than five minutes, as a video does on a weak connection.
+ */
+function takeAnyRequest(server: ViteDevServer['httpServer']) {
+  if (server && 'requestTimeout' in server) server.requestTimeout = 0
   server?.prependListener('request', (request: IncomingMessage) => {
     const { url = '' } = request
     if (!url.startsWith('/') || !URL.canParse(url, 'http://localhost')) request.url = '/'
   })
+}
 
 /** Vite's servers answer the platform's paths with the stand-in; the development server reads it anew when it changes. */
 export const standInServer = (): Plugin => ({
   name: 'stand-in',
   configureServer(server) {
-    takeAnyAddress(server.httpServer)
+    takeAnyRequest(server.httpServer)
     server.middlewares.use(answering(() => server.ssrLoadModule(file) as Promise<Node>))
   },
   async configurePreviewServer(server) {
-    takeAnyAddress(server.httpServer)
+    takeAnyRequest(server.httpServer)
     const { module } = await runnerImport<Node>(file)
     server.middlewares.use(answering(() => Promise.resolve(module)))
   },

@@ -153,6 +153,29 @@ it('a scanner that could not load what reads codes says so, tries again, and onl
   await context.close()
 })
 
+it('what moves goods is done once, though the connection breaks after the server has acted', async () => {
+  const host = await hostApp(app.folder, app.address)
+  const context = await phone(keepsBuild)
+  const page = await context.newPage()
+  await page.goto(host.address)
+  await signIn(page)
+  await page.getByText('Pickup code').click()
+  await page.getByText('Hospital lobby').click()
+
+  const done: ServerResponse[] = []
+  host.badly = (path, response) => path === '/nomall/cardc/set' && done.push(response) > 0
+  await page.getByRole('button', { name: 'Void' }).click()
+  await page.getByRole('button', { name: 'Confirm' }).click()
+  await expect.poll(() => done.length).toBe(1)
+  const hasLeft = () => page.evaluate(async () => (await (await navigator.storage.getDirectory()).keys().next()).done)
+  await expect.poll(hasLeft).toBe(true)
+  done[0]!.socket!.resetAndDestroy()
+  await page.getByText('No response').waitFor()
+  expect(done).toHaveLength(1)
+  await context.close()
+  host.close()
+})
+
 it("every page's file can be loaded", async () => {
   const othersThanFirst = Object.keys(pages).filter(address => !(address in firstPages))
   const context = await phone({ storageState: signedIn })
@@ -621,27 +644,4 @@ it('the installed app opens its sign-in page without a network, in the language 
   await page.reload() // a browser that is watched may hold a new page back while a worker takes over
   await page.getByRole('heading', { name: 'Connexion' }).waitFor()
   await context.close()
-})
-
-it('what moves goods is done once, though the connection breaks after the server has acted', async () => {
-  const host = await hostApp(app.folder, app.address)
-  const context = await phone(keepsBuild)
-  const page = await context.newPage()
-  await page.goto(host.address)
-  await signIn(page)
-  await page.getByText('Pickup code').click()
-  await page.getByText('Hospital lobby').click()
-
-  const done: ServerResponse[] = []
-  host.badly = (path, response) => path === '/nomall/cardc/set' && done.push(response) > 0
-  await page.getByRole('button', { name: 'Void' }).click()
-  await page.getByRole('button', { name: 'Confirm' }).click()
-  await expect.poll(() => done.length).toBe(1)
-  const hasLeft = () => page.evaluate(async () => (await (await navigator.storage.getDirectory()).keys().next()).done)
-  await expect.poll(hasLeft).toBe(true)
-  done[0]!.socket!.resetAndDestroy()
-  await page.getByText('No response').waitFor()
-  expect(done).toHaveLength(1)
-  await context.close()
-  host.close()
 })

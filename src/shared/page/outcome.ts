@@ -40,6 +40,12 @@ export function tell<T>(
   { done, refused, unknown, moves, makes }: Saving<T>,
   { say, sayInDialog }: Voice,
 ): Saved<T> {
+  const sayAlarm = (text: string) => (moves ? sayInDialog(text) : say({ text, duration: 4000 }))
+  if (answer.isRepeated) {
+    // A refusal may only mean that the first of them was taken.
+    sayAlarm(t(makes && !moves ? 'own.request.repeatedNew' : 'own.request.repeated'))
+    return answer.ok ? { done: true, value: answer.value } : { done: false, unknown: true }
+  }
   if (answer.ok) {
     say(typeof done === 'function' ? done(answer.value) : done, 'success')
     return { done: true, value: answer.value }
@@ -57,8 +63,7 @@ export function tell<T>(
       typeof unknown === 'function'
         ? unknown(answer)
         : (unknown ?? t(makes ? 'own.request.unknownNew' : 'own.request.unknown'))
-    if (moves) sayInDialog(text)
-    else say({ text, duration: 4000 })
+    sayAlarm(text)
     return { done: false, unknown: true }
   }
   say(typeof refused === 'function' ? refused(answer.msg) : (refused ?? (answer.msg || t('tips.operateError'))))

@@ -1,5 +1,6 @@
 import { computed, inject, onBeforeUnmount, shallowReactive, watch } from 'vue'
 import { heldBack, type Answer } from '@/api/operation'
+import { unrepeated } from '@/api/request'
 import { listed, t } from '@/language'
 import { entryKey, showAgain, useIsOpen, useOnTop, usePagePath } from '@/navigation/pageStack'
 import { accountKey } from '@/session/agent'
@@ -85,13 +86,15 @@ export function useSave({ form, about, called, may = [], changed }: Saver = {}) 
     comesByItself() // some popups close as it goes out, the others once it is done
     const isHeldBack = heldBack()
     let answer!: Answer<T>
+    let isRepeated = false
     for (const request of [send].flat() as Send<T>[]) {
-      answer = await request()
+      answer = await (madeBy(saving).length ? unrepeated(request) : request())
+      isRepeated ||= Boolean(answer.isRepeated)
       if (!answer.ok || subject() !== mine) break
     }
     endLoading?.()
     if (subject() !== mine) return { done: false }
-    const saved = tell(answer, isHeldBack(answer), saving, voice)
+    const saved = tell(isRepeated ? { ...answer, isRepeated } : answer, isHeldBack(answer), saving, voice)
     if (saved.done || saved.unknown) {
       settle?.(saved.done)
       for (const made of madeBy(saving))

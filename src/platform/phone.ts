@@ -2,7 +2,7 @@
 import type { Point } from '@/domain/map'
 import type { PicturePicker, PicturesPicker, VideoPicker } from './pickFile'
 import { sendForm, type FormSender } from './sendForm'
-import { sendOnce, type ChangeSender } from './sendOnce'
+import type { ChangeSender } from './sendOnce'
 
 /** One secret, kept where only the phone's owner gets at it. */
 export interface SecretStorage {
@@ -132,7 +132,11 @@ const browser: Phone = {
   pickPictures: undefined,
   pickVideo: undefined,
   sendForm,
-  sendOnce,
+  /** It has come with what follows the sign-in page. */
+  async sendOnce(...change) {
+    const { sendOnce } = await import('./sendOnce').catch(() => ({ sendOnce: fetch }))
+    return sendOnce(...change)
+  },
   lockPortrait() {
     const { orientation } = screen as { orientation?: { lock?: (to: string) => Promise<void> } }
     void orientation?.lock?.('portrait-primary').catch(() => undefined) // only an installed app may

@@ -7,7 +7,7 @@ import { accountKey } from '@/session/agent'
 import { checkOperatePermission } from '@/session/permission'
 import { endToast, toast, useLoading } from '@/ui/notice'
 import type { DialogWords } from '@/ui/overlay/dialog'
-import { comesByItself, useLeave } from '@/ui/overlay/lastTap'
+import { uncoversByItself, useLeave } from '@/ui/overlay/lastTap'
 import { tell, voiceOf, type Voice } from './outcome'
 import type { Grounds, Saved, Saver, Saving, Send } from './saving'
 import { useConsent } from './useConsent'
@@ -83,7 +83,7 @@ export function useSave({ form, about, called, may = [], changed }: Saver = {}) 
     const says = typeof indicator === 'object' ? indicator.says : undefined
     const endLoading = indicator ? loading(says, { mask: indicator !== true }) : undefined
     const settle = form?.goesOut()
-    comesByItself() // some popups close as it goes out, the others once it is done
+    uncoversByItself() // some popups close as it goes out, the others once it is done
     const isHeldBack = heldBack()
     let answer!: Answer<T>
     let isRepeated = false
@@ -101,7 +101,7 @@ export function useSave({ form, about, called, may = [], changed }: Saver = {}) 
         // a refusal says nothing of an earlier one
         if (saved.done) inDoubt.delete(made)
         else inDoubt.add(made)
-      comesByItself()
+      uncoversByItself()
       void changed?.()
     }
     if (!isOpen()) showAgain()

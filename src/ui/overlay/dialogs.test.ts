@@ -192,7 +192,7 @@ describe('the second of two quick taps is not heard', () => {
     expect(heard).toHaveBeenCalledOnce()
   })
 
-  it('but one somewhere else is meant, and so is one where a menu was', async () => {
+  it('but one somewhere else is meant, and so is one where a menu or a question was', async () => {
     const change = '/nomall/message/message_staus'
     const days = ['2026-01-02', '2026-01-03']
     const app = await openApp('managementItem_14/messageReminder/messageReminder', {
@@ -214,6 +214,16 @@ describe('the second of two quick taps is not heard', () => {
     const heard = vi.fn()
     await tapSlowly(app, there, heard)
     expect(heard).toHaveBeenCalledOnce()
+    await app.tap(days[0]!)
+    now += 600
+    await app.tap('common.delete')
+    now += 600
+    there = app.element('common.confirm')!.getBoundingClientRect()
+    await app.tap('common.confirm')
+    await app.see('tips.operateSuccess')
+    now += 500
+    await tapSlowly(app, there, heard)
+    expect(heard).toHaveBeenCalledTimes(2)
   })
 
   it('by what comes in the place of a page that has left by itself, for longer', async () => {

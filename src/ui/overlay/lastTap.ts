@@ -1,3 +1,4 @@
+import { pagesCovered } from '@/navigation/overlays'
 import { useBack, useOnTop, type nav } from '@/navigation/pageStack'
 
 /** What counts as the second of two quick taps: so soon after the first, in ms, and so near, in px. */
@@ -31,9 +32,11 @@ export function afterTap(then: () => unknown): void {
 
 /** What was touched last when something came by itself: until then another tap there is meant for it, also once it is gone. */
 let left = { spot, layer: layer as Element | null, until: -Infinity }
-/** What comes in the place of what was touched last does so by itself, a while later. Only a menu is gone at once. */
-export function comesByItself(): void {
-  if (!layer?.matches('.bottom')) left = { spot, layer, until: performance.now() + quickTap.afterLeaving }
+/** What comes in the place of what was touched last does so by itself, a while later. */
+export const comesByItself = (): void => void (left = { spot, layer, until: performance.now() + quickTap.afterLeaving })
+/** The same for what lies below a popup. A menu is gone at once, and so is a question, unless it was asked over a popup. */
+export function uncoversByItself(): void {
+  if (!layer?.matches(pagesCovered.value ? '.bottom' : '.bottom, .dialog')) comesByItself()
 }
 
 /** The way back for a page that leaves by itself; does nothing once it is no longer on top. */

@@ -2,7 +2,9 @@ import { describe, expect, it, onTestFinished } from 'vitest'
 import { h, reactive } from 'vue'
 import { userEvent } from 'vitest/browser'
 import { showPart, touch } from '@kit'
+import { holdsTyped } from '@/navigation/unsaved'
 import FormRow, { type Fault } from './FormRow.vue'
+import NumberBox from './NumberBox.vue'
 import NumberRow from './NumberRow.vue'
 import { quickTap } from '../overlay/lastTap'
 import './typing'
@@ -43,6 +45,16 @@ describe('a touched figure is selected, so that what is typed takes its place', 
     field().setSelectionRange(0, 1)
     await expect.poll(chosen).toBe('9.90')
   })
+})
+
+it.each([
+  ['an amount', NumberRow, { title: 'Price', modelValue: '9.90' }],
+  ['a count', NumberBox, { label: 'Price', value: 5 }],
+])('%s that is typed is missed with the window before its field is left', async (_, kind, given) => {
+  const part = await showPart<object>(kind, given)
+  expect(holdsTyped()).toBe(false)
+  await part.fill('Price', '7')
+  expect(holdsTyped()).toBe(true)
 })
 
 describe('"Done" confirms the amount and closes the keyboard', () => {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { amountOf, amountText, percentOfRetail, priceAt, settledAmount } from './prices'
+import { amountOf, amountText, percentOfRetail, priceAt, settledAmount, shownRate } from './prices'
 
 it.each([
   ['5', '5.00'],
@@ -58,6 +58,14 @@ it.each([
   { retail: '3.00', discount: '1.00', rate: '33.33' },
   { retail: '0.00', discount: '1.00', rate: '100' },
 ])('"$discount" of $retail are $rate %', ({ rate, ...prices }) => expect(percentOfRetail(prices)).toBe(rate))
+
+it.each([
+  ['85', '10.00', '9.00', '85.00'],
+  [0, '10.00', '9.00', '90.00'],
+  [0, '10.00', '', '100'],
+])('a stored rate of %s shows, else that of the prices', (rate, retail, discount, shown) =>
+  expect(shownRate(rate, retail, discount)).toBe(shown),
+)
 
 it.each([
   ['75', '12.00', '9.00'],

@@ -64,5 +64,11 @@ export interface Prices {
 }
 
 /** What percentage of the retail price is paid: all of it where there is no discount price. */
-export const percentOfRetail = ({ retail, discount }: Pick<Prices, 'retail' | 'discount'>): string =>
+export const percentOfRetail = ({ retail, discount }: { retail: unknown; discount: unknown }): string =>
   Number(retail) && Number(discount) ? percentOf(discount, retail) : '100'
+
+/** The same where it is stored beside the prices, as 0 where nobody has set it. */
+export const shownRate = (rate: unknown, retail: unknown, discount: unknown): string =>
+  Number(rate) ? amountText(rate) : percentOfRetail({ retail, discount })
+/** A typed percentage as it is stored: all of the retail price is no discount. */
+export const rateOf = <Rate>(typed: Rate): Rate | 0 => (Number(typed) > 0 && Number(typed) !== 100 ? typed : 0)

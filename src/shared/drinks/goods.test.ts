@@ -30,6 +30,7 @@ it.each([
 it.each([
   ['80.00', { rate: '80.00', discount: '8.00' }],
   ['0.00', { rate: '0.00', discount: '' }],
+  ['100.00', { rate: '0.00', discount: '' }],
   ['-5.00', { rate: '0.00', discount: '' }],
 ])('at %s percent', (rate, expected) => {
   const one = goods({ discount: 9 })

@@ -2,7 +2,7 @@ import type { CollocationDetail } from '@/api/drinks'
 import type { GoodsRecord } from '@/api/goods'
 import type { PlanGoods } from '@/api/recipes'
 import type { Amount, Id } from '@/api/records'
-import { amountOf, percentOf, priceAt } from '@/domain/prices'
+import { amountOf, percentOf, priceAt, rateOf } from '@/domain/prices'
 import type { TextKey } from '@/language'
 import { goodsUrlFun } from '@/shared/goods/goodsUrl'
 import type { Editor } from './editors'
@@ -113,7 +113,7 @@ export const setPrice = (goods: DrinkGoods, name: PriceName, typed: string): voi
 
 /** Sets a discount rate that was typed, and with it the discount price. */
 export function discountBy(goods: DrinkGoods, typed: string): void {
-  goods.rate = Number(typed) > 0 ? typed : '0.00'
+  goods.rate = rateOf(typed) || '0.00'
   setPrice(goods, 'discount', priceAt(goods.rate, goods.price))
 }
 

@@ -1,6 +1,6 @@
 import type { GoodsRecord } from '@/api/goods'
 import type { Amount, Id } from '@/api/records'
-import { amountOf, percentOf, priceAt } from '@/domain/prices'
+import { amountOf, percentOf, priceAt, rateOf } from '@/domain/prices'
 import { byKind, byMeaning, inParts, same, type Merge } from '@/shared/page/merges'
 
 /** What a lane sells, and for how much. A price that is '' or 0 is none; as text it was typed, as number it came so. */
@@ -98,9 +98,7 @@ export function withPrice(goods: LaneGoods, field: PriceField, typed: string): L
 }
 
 /** The user has typed a discount rate, from which the discount price follows. */
-export const withRate = (goods: LaneGoods, rate: Amount): LaneGoods => ({
-  ...goods,
-  rate: orNone(rate),
-  keepsRate: true,
-  discountPrice: orNone(priceAt(rate, goods.price)),
-})
+export const withRate = (goods: LaneGoods, typed: Amount): LaneGoods => {
+  const rate = rateOf(typed)
+  return { ...goods, rate, keepsRate: true, discountPrice: orNone(priceAt(rate, goods.price)) }
+}

@@ -488,5 +488,6 @@ describe('prices', () => {
     ['a rate gives the discount price', withRate(goods, '90.00'), { discountPrice: '3.15', rate: '90.00' }],
     ['which is rounded as everywhere', withRate({ ...goods, price: 1.5 }, '85.00'), { discountPrice: '1.27' }],
     ['a rate taken away', withRate({ ...goods, rate: '80.00' }, '0.00'), { discountPrice: 0, rate: 0 }],
+    ['all of the retail price is no discount', withRate(goods, '100.00'), { discountPrice: 0, rate: 0 }],
   ])('%s', (_, changed, becomes) => expect(changed).toMatchObject(becomes))
 })

@@ -1,7 +1,7 @@
-import { computed, getCurrentScope, nextTick, shallowReactive, watch, type ComputedRef } from 'vue'
+import { computed, getCurrentScope, inject, nextTick, shallowReactive, watch, type ComputedRef } from 'vue'
 import { endable } from '@/api/request'
 import { t } from '@/language'
-import { useIsOpen, useOnTop } from '@/navigation/pageStack'
+import { entryKey, useIsOpen, useOnTop } from '@/navigation/pageStack'
 import { agent, type SessionRecord } from '@/session/agent'
 import type { Fault } from '@/ui/form/FormRow.vue'
 import { usePageFields } from '@/ui/form/numberFault'
@@ -34,6 +34,7 @@ interface Yes {
 
 /** What has to hold before a change goes out: what there is was read, nothing speaks against it, the user has said yes to just that. */
 export function useConsent(questionOf: (grounds: Grounds) => DialogWords | undefined) {
+  const page = inject(entryKey)!
   const isOpen = useIsOpen()
   const isOnTop = useOnTop()
   const loading = useLoading()
@@ -127,17 +128,18 @@ export function useConsent(questionOf: (grounds: Grounds) => DialogWords | undef
 
   /**
    * Hears when the user backs out of a change: he closes the popup in which he has confirmed it or, where money or goods move, leaves
-   * the page. Run what it gives back once it goes out.
+   * the page, also for one that opens over it. Run what it gives back once it goes out.
    */
   function watchWayOut({ moves }: Grounds): { wayOut: AbortSignal; end: () => void } {
     const way = new AbortController()
     const endPopup = onBackOut(() => isOnTop() && way.abort())
-    const endPage = moves ? watch(isOpen, open => open || way.abort(), { flush: 'sync' }) : undefined
+    const leave = () => way.abort()
+    if (moves) page.hidden.add(leave)
     return {
       wayOut: way.signal,
       end() {
         endPopup()
-        endPage?.()
+        page.hidden.delete(leave)
       },
     }
   }

@@ -2,7 +2,7 @@ import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { defineComponent, h, provide, ref } from 'vue'
 import { openApp, showPart } from '@kit'
 import type { Answer } from '@/api/operation'
-import { entries, entryKey } from '@/navigation/pageStack'
+import { entries, entryKey, nav } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
 import { store } from '@/session/store'
 import { asIs, labelled, t } from '@/language'
@@ -158,6 +158,14 @@ describe('what holds by now is read first', () => {
       if (isCancelled) await see(labelled(asIs(title), t('own.request.cancelled')))
       else expect(await Promise.race([outcome, new Promise(resolve => setTimeout(resolve, 50))])).toBeUndefined()
       expect(replies).toEqual([])
+    })
+    it('who goes on to another page has cancelled where money moves, though this one stays open below', async () => {
+      const { save, replies, see } = await page()
+      const outcome = save({ renew: hangs, moves: true })
+      const title = entries.at(-1)!.title.value
+      void nav.open('managementItem_15/order/list')
+      await see(labelled(asIs(title), t('own.request.cancelled')))
+      expect([await outcome, replies]).toEqual([{ done: false }, []])
     })
     it('who taps "Cancel" in the popup has cancelled', async () => {
       const { save, replies, see, tap } = await page()

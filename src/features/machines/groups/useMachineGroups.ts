@@ -34,6 +34,7 @@ export function useMachineGroups() {
         naming.value = undefined
         return changeMachineGroup({ group_id, group_title })
       },
+      makes: group_id === newGroup && [group_title],
       done: t('tips.operateSuccess'),
     })
   }

@@ -132,8 +132,8 @@ export function useConsent(questionOf: (grounds: Grounds) => DialogWords | undef
    */
   function watchWayOut({ moves }: Grounds): { wayOut: AbortSignal; end: () => void } {
     const way = new AbortController()
-    const endPopup = onBackOut(() => isOnTop() && way.abort())
     const leave = () => way.abort()
+    const endPopup = onBackOut(() => isOnTop() && leave())
     if (moves) page.hidden.add(leave)
     return {
       wayOut: way.signal,

@@ -11,7 +11,7 @@ import { isByItself, isUnreached, useUpToDate } from './useUpToDate'
  */
 export function useReading<T>(
   load: () => Promise<Answer<T>>,
-  { keeps = false, again = () => read() }: { keeps?: boolean | (() => boolean); again?: () => unknown } = {},
+  { keeps = false, again }: { keeps?: boolean | (() => boolean); again?: () => unknown } = {},
 ) {
   const value = shallowRef<T>()
   const isRead = ref(false)
@@ -21,7 +21,7 @@ export function useReading<T>(
   const reading = ref(false)
   const says = ref('')
   let end = () => {}
-  const upToDate = useUpToDate(() => again())
+  const upToDate = useUpToDate(() => (again ?? read)())
 
   async function read(): Promise<boolean> {
     end()

@@ -3,6 +3,7 @@ import { openApp } from '@kit'
 import { nav } from '@/navigation/pageStack'
 import { aLane } from '../../../stand-in/records/lanes'
 import { aClerk, aMachine } from '../../../stand-in/records/machines'
+import { anOrder } from '../../../stand-in/records/sales'
 
 const lanes = '/nomall/channel/index'
 const lanesPage =
@@ -70,4 +71,17 @@ it('what was never read says so until it comes, and only the page on screen asks
   expect([app.shows('tips.loadFail'), app.shows('tips.loading')]).toEqual([true, false])
   late.reply()
   await app.miss('tips.loadFail')
+})
+
+it('an order that could not be read comes once there is a network', async () => {
+  const order = '/nomall/refund/get_order_detail'
+  const replies: Record<string, () => never> = { [order]: lost }
+  const app = await openApp(
+    '/managementItem_15/refundOrderDetail/refundOrderDetail?orders_id=1&type=1&orders_out=DD0000000001',
+    { orders: [anOrder({ id: 1, machine_id: 43 })], replies },
+  )
+  await app.see('tips.loadFail')
+  Reflect.deleteProperty(replies, order)
+  isOnline()
+  await app.see('DD0000000001')
 })

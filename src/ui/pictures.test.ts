@@ -64,6 +64,9 @@ describe('a place for a picture', () => {
     await part.answer(false)
     await part.see('own.pictureSlot.failed')
     expect(shown()).toBeNull()
+    const place = document.querySelector<HTMLElement>('.picture-slot')!
+    place.style.width = '100px' // as with large text
+    expect(place.scrollHeight).toBe(place.clientHeight)
     await part.tap('own.pictureSlot.failed')
     await part.answer(true)
     await part.miss('own.pictureSlot.failed')

@@ -43,6 +43,8 @@ let standIn: StandIn
 let log: Sent[] = []
 let pending = 0
 const held = new Map<string, { late: Promise<Reply | undefined>; where: Record<string, string | RegExp> }>()
+/** The reply to the next request that changes something is to be lost. */
+let losesChange = false
 const complaints: string[] = []
 
 /** What the app sent, as texts; files as they are. */
@@ -100,7 +102,12 @@ window.fetch = async (input, init) => {
     const reply = await Promise.race([waiting.late, aborted])
     if (reply) return readable(reply instanceof Response ? reply : Response.json(reply))
   }
+  const before = losesChange && JSON.stringify(standIn.world)
   const reply = await onItsWay(Promise.race([standIn.handle(request), aborted]))
+  if (before && before !== JSON.stringify(standIn.world)) {
+    losesChange = false
+    throw new TypeError('connection lost')
+  }
   if (reply.status === 404) complaints.push(`the stand-in does not know ${path}`)
   return readable(reply)
 }
@@ -217,6 +224,8 @@ export const app = {
     held.set(path, { late, where })
     return { reply, lose }
   },
+  /** The next change is done, but its reply is lost. */
+  loseNextReply: () => void (losesChange = true),
   /**
    * Leaves the page while the request that `send` leads to waits for its reply, and comes back: `open` does it the user's
    * way, else the same address is opened. Gives what `hold` gives.
@@ -255,6 +264,7 @@ async function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }:
   between += 1000
   log = []
   held.clear()
+  losesChange = false
   localStorage.clear()
   dispatchEvent(new Event('storage')) // as if another window had done it
   tabMemory.write('account', '')

@@ -25,6 +25,19 @@ export function same(one: unknown, other: unknown): boolean {
   return number !== undefined && number === typedNumber(other) && !isCode(one) && !isCode(other)
 }
 
+/**
+ * Whether something of what the user has changed is there by now. A server needn't keep all of it, nor as it was sent: what doesn't
+ * apply goes, and so do blanks around a name.
+ */
+export function hasArrived(mine: unknown, known: unknown, came: unknown): boolean {
+  if (typeof mine === 'string' && typeof came === 'string') return mine.trim() === came.trim()
+  if (!isParted(mine) || !isParted(came)) return same(mine, came)
+  const before = isParted(known) ? known : {}
+  return Object.keys(mine).some(
+    name => !same(mine[name], before[name]) && hasArrived(mine[name], before[name], came[name]),
+  )
+}
+
 /** For what is one thing: it stands as the user has left it, if he has touched it. */
 export const whole: Merge<unknown> = (mine, known, came) => (same(mine, known) ? came : mine)
 /** What came stands, whatever the user has changed. */

@@ -174,6 +174,19 @@ describe('what has gone out is what the form knows', () => {
     },
   )
 
+  it.each([
+    ['only some of what came with the goods is kept', { goods: { id: 2, name: 'Fog' } }, true],
+    ['blanks around a name are not', { name: 'Hall' }, true],
+    ['a colleague has changed something else', { goods: { id: 1, name: 'Mist', cost: 3 } }, false],
+  ] as const)('whether it was stored tells what of it is there: %s', (_, came, isStored) => {
+    const form = useForm<Record<string, unknown>>({ goods: { id: 1, name: 'Tea', cost: 3 }, name: '' })
+    if ('goods' in came) form.values.goods = { id: 2, name: 'Fog', cost: 4 }
+    else form.values.name = 'Hall '
+    form.goesOut()(false)
+    form.take(came)
+    expect(form.fate.value).toEqual({ isStored })
+  })
+
   it('and untouched from then on, unless it was refused', () => {
     const form = useForm({ price: '5' })
     form.values.price = '6'

@@ -1,7 +1,7 @@
 import { reactive, ref, shallowRef, toRaw, type Ref } from 'vue'
 import { deepClone } from '@/domain/records'
 import { keepsTyped } from '@/navigation/unsaved'
-import { cameFirst, same, whole, type Merge, type Merges } from './merges'
+import { cameFirst, hasArrived, same, whole, type Merge, type Merges } from './merges'
 
 /** What a save has to know of a form, whatever its fields are. */
 export interface SavedForm {
@@ -77,12 +77,14 @@ export function useForm<Fields extends object>(
       const newest = { ...known, ...deepClone(came) }
       const over = onTop(sent, known, newest)
       const now = onTop(toRaw(values), sent, over)
+      const doubted = names.filter(name => inDoubt.has(name))
+      const isStored = doubted.every(
+        name => !differs(name, now[name], newest[name]) || hasArrived(now[name], known[name], newest[name]),
+      )
       for (const name of names) if (now[name] !== toRaw(values)[name]) values[name] = deepClone(now[name])
       Object.assign(known, newest)
       Object.assign(sent, over)
-      const doubted = names.filter(name => inDoubt.has(name))
       if (!doubted.length) return
-      const isStored = !doubted.some(name => differs(name, now[name], newest[name]))
       if (isStored) inDoubt.clear()
       fate.value = { isStored }
     },

@@ -2,6 +2,7 @@ import { it } from 'vitest'
 import { allMachineDev } from '@/deployment/devices'
 import { keepsEveryControl } from '../../../../tests/everyControl'
 import { aMachine } from '../../../../stand-in/records/machines'
+import { aGoods } from '../../../../stand-in/records/goods'
 import { aLane, type Lane } from '../../../../stand-in/records/lanes'
 
 const { coffeeV, coffeeVI, coffeeVIII, iceCreamII, milkTeaI } = allMachineDev
@@ -44,6 +45,7 @@ it.each<[string, family: number, model: number, number: string, more?: Partial<L
     {
       says: 'tips.setSuccess',
       except: ['own.ask.changeStock', 'own.ask.changeCapacity'],
+      goods: [aGoods({ master_id: 1, master_title: 'Tea' })],
       machines: [aMachine({ machine_id: 7, machine_has_type: family, machine_has_dev: model })],
       lanes: { 7: [aLane({ channel_id: 7001, channel_name: name, channel_name_show: name, ...tea, ...more })] },
     },

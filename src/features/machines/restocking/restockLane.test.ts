@@ -121,7 +121,7 @@ it('without a reply the lane says whether it was filled, also who typed less tha
     {
       [list]: () => ({ state: 1, data: { list: [{ ...lane, channel_stock }] } }),
       [stock]() {
-        channel_stock = 10
+        channel_stock = 9 // a customer has been there since
         return Promise.reject(new TypeError('lost'))
       },
     },
@@ -130,7 +130,7 @@ it('without a reply the lane says whether it was filled, also who typed less tha
   await app.tap('pages.replenish.confirmReplenish')
   await app.tap('common.confirm')
   await app.see('own.request.stored')
-  expect(app.value('pages.goods.stock')).toBe('10')
+  expect(app.value('pages.goods.stock')).toBe('9')
 })
 
 it('a lane is restocked as it is by now, also when its row is older', async () => {

@@ -27,7 +27,8 @@ export function useRestockLane() {
   const query = usePageQuery()
   const handed = query.list<HandedLane>('channel_goods')?.[0]
   const lane = shallowRef(handed)
-  const form = useForm({ stock: 0 })
+  // One that holds more than before has been filled: customers may have bought since.
+  const form = useForm({ stock: 0 }, { stock: (mine, known, came) => (came > known || mine === known ? came : mine) })
   const { values } = form
   const { scroll, foot, maySave, save } = useEditor({
     form,

@@ -174,15 +174,18 @@ describe('what has gone out is what the form knows', () => {
     },
   )
 
-  it.each([
-    ['only some of what came with the goods is kept', { goods: { id: 2, name: 'Fog' } }, true],
-    ['blanks around a name are not', { name: 'Hall' }, true],
-    ['a colleague has changed something else', { goods: { id: 1, name: 'Mist', cost: 3 } }, false],
-  ] as const)('whether it was stored tells what of it is there: %s', (_, came, isStored) => {
-    const form = useForm<Record<string, unknown>>({ goods: { id: 1, name: 'Tea', cost: 3 }, name: '' })
-    if ('goods' in came) form.values.goods = { id: 2, name: 'Fog', cost: 4 }
-    else form.values.name = 'Hall '
+  const tea = { id: 1, name: 'Tea', cost: 3 }
+  const fog = { id: 2, name: 'Fog', cost: 4 }
+  it.each<[string, sent: object, since: object, came: object, isStored: boolean]>([
+    ['the server keeps only some of it', { goods: fog }, {}, { goods: { id: 2, name: 'Fog' } }, true],
+    ['he leaves out blanks around a name', { name: 'Hall ' }, {}, { name: 'Hall' }, true],
+    ['it lacks what was typed since', { goods: fog }, { goods: { ...fog, cost: 5 } }, { goods: fog }, false],
+    ['only a colleague has changed it', { goods: fog }, {}, { goods: { ...tea, name: 'Mist' } }, false],
+  ])('also where it is there in part: %s', (_, sent, since, came, isStored) => {
+    const form = useForm<{ goods: Partial<typeof tea>; name: string }>({ goods: tea, name: '' })
+    Object.assign(form.values, sent)
     form.goesOut()(false)
+    Object.assign(form.values, since)
     form.take(came)
     expect(form.fate.value).toEqual({ isStored })
   })

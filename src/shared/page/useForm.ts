@@ -78,8 +78,11 @@ export function useForm<Fields extends object>(
       const over = onTop(sent, known, newest)
       const now = onTop(toRaw(values), sent, over)
       const doubted = names.filter(name => inDoubt.has(name))
+      const isAsSent = (name: keyof Fields) => same(toRaw(values)[name], sent[name])
       const isStored = doubted.every(
-        name => !differs(name, now[name], newest[name]) || hasArrived(now[name], known[name], newest[name]),
+        name =>
+          !differs(name, now[name], newest[name]) ||
+          (isAsSent(name) && hasArrived(sent[name], known[name], newest[name])),
       )
       for (const name of names) if (now[name] !== toRaw(values)[name]) values[name] = deepClone(now[name])
       Object.assign(known, newest)

@@ -49,7 +49,13 @@ export function useDrinkRecord<Lane, Stored>(
       return { ok: false, msg: '', body: old?.body, lost: 'failed' } // a drink of the wrong shape is as good as none
     }
   }
-  const { scroll, foot, faults, save } = useEditor({ form: { ...form, take }, load, fill: drink => drink, may })
+  const { scroll, foot, faults, save } = useEditor({
+    form: { ...form, take },
+    load,
+    fill: drink => drink,
+    called: () => form.values.goods.title,
+    may,
+  })
   return { drink: form.values, isNew: !stored, scroll, foot, faults, save }
 }
 export type DrinkRecord = ReturnType<typeof useDrinkRecord>

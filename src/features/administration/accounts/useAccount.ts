@@ -47,6 +47,7 @@ export function useAccount() {
       state: Number(state),
       role_id,
     }),
+    called: () => account.nickname,
     may: isNew ? 'accountAdd' : 'accountEdit',
     ...(!isNew && { about: ['account', id] }),
   })

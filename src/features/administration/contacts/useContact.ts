@@ -37,6 +37,7 @@ export function useContact() {
     handed: old,
     isNew,
     about: isNew ? undefined : ['contact', old!.customer_id],
+    called: () => contact.title,
     may: isNew ? 'customerServiceAdd' : 'customerServiceEdit',
   })
   const confirm = () =>

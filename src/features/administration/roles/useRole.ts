@@ -40,6 +40,7 @@ export function useRole() {
     }),
     takenBackText: 'own.roleDetail.takenBack',
     isNew,
+    called: () => role.title,
     may: isNew ? 'roleAdd' : 'roleEdit',
     ...(!isNew && { about: ['role', old!.id] }),
   })

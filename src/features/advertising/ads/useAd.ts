@@ -32,6 +32,7 @@ export function useAd() {
     },
     fill: stored => readAd(stored, kind),
     isNew,
+    called: () => form.name,
     may: isNew ? kind.rights.add : kind.rights.edit,
   })
 

@@ -28,6 +28,7 @@ export function usePush() {
     load: () => goodsPushInfo({ picture_id }),
     fill: ({ push, drinks }) => readPush(push, drinks),
     isNew: !picture_id,
+    called: () => form.name,
     may: mayPush,
     ...(picture_id && { about: ['push', picture_id] }),
   })

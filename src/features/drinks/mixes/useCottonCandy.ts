@@ -39,6 +39,7 @@ export function useCottonCandy({ machineId, machineDev, colId }: MixRequest) {
       const look = { shape: shape ?? 0, sugars: sugars?.length ? sugars : sugarsFor(shape ?? 0, [], lanes) }
       return { ...(goods && { goods }), look }
     },
+    called: () => candy.goods.title,
     may: laneRights,
   })
   const lanes = computed(() => value.value?.lanes ?? [])

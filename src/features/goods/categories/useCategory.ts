@@ -22,6 +22,7 @@ export function useCategory() {
     handed: old,
     isNew,
     about: isNew ? undefined : ['category', old!.cate_id],
+    called: () => category.cate_title,
     may: isNew ? 'categoryAdd' : 'categroyEdit',
   })
   const confirm = () =>

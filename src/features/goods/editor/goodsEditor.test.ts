@@ -1,5 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
+import { asIs, labelled, t } from '@/language'
+import { nav } from '@/navigation/pageStack'
 import '@/ui/form/typing' // the app loads it a moment after its first page
 import { aCategory, aGoods } from '../../../../stand-in/records/goods'
 
@@ -199,4 +201,17 @@ it('a refused change says so, and the form stays as it is', async () => {
   await app.see('tips.changeError')
   await app.at(address)
   expect(app.value('请输入商品名称1')).toBe('Tea')
+})
+
+it('on the page of another goods its name tells which one was changed', async () => {
+  const app = await open()
+  await app.see('Drinks')
+  const late = app.hold(update)
+  await app.tap('common.confirm')
+  await app.tap('common.confirm')
+  await app.back()
+  void nav.open('/managementItem_3/goodsAddNew/goodsAddNew?state=0')
+  await app.at(address)
+  late.reply()
+  await app.see(labelled(asIs('Cola'), t('tips.changeSuccess')))
 })

@@ -29,6 +29,7 @@ export function useGoodsEditor() {
     load: () => getGoodsDetail({ master_id: goods_id }),
     fill: formOf,
     isNew,
+    called: () => form.name,
     may: isNew ? 'productAdd' : 'productEdit',
   })
   void category.read()

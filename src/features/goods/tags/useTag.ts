@@ -23,6 +23,7 @@ export function useTag() {
     }),
     handed: old,
     isNew: !old,
+    called: () => tag.title,
     may: 'productEdit',
     about: old && ['tag', old.label_id],
   })

@@ -22,6 +22,7 @@ export function useCabinetTemplate() {
     load: () => getFormworkDetail.lanes({ temp_id }),
     fill: template => ({ name: template.temp_name, lanes: lanesOfTemplate(template) }),
     isNew: !temp_id,
+    called: () => name.value,
     may: temp_id ? 'templateEdit' : 'templateAdd',
   })
 

@@ -20,6 +20,7 @@ export function useWeighingTemplate() {
     load: () => getFormworkDetail.trays({ temp_id }),
     fill: saved => ({ name: saved.temp_name, template: weighingTemplateOf(saved) }),
     isNew: !temp_id,
+    called: () => name.value,
     may: temp_id ? 'templateEdit' : 'templateAdd',
   })
 

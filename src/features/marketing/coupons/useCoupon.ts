@@ -26,6 +26,7 @@ export function useCoupon() {
       return { title: coupon_title, limit: { isLimited: count !== undefined, count: count ?? '' } }
     },
     isNew,
+    called: () => form.title,
     may: isNew ? 'couponAdd' : 'couponEdit',
     ...(!isNew && { about: ['coupon', id] }),
   })

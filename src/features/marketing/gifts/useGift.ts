@@ -30,6 +30,7 @@ export function useGift() {
     load: () => checkActive({ active_id }),
     fill: readGift,
     isNew,
+    called: () => form.title,
     may: isNew ? 'activityAdd' : 'activityEdit',
     ...(!isNew && { about: ['gift', active_id] }),
   })

@@ -25,6 +25,7 @@ export function usePromotion() {
     load: () => checkActive({ active_id }),
     fill: readPromotion,
     isNew,
+    called: () => form.name,
     may: isNew ? 'activityAdd' : 'activityEdit',
     ...(!isNew && { about: ['promotion', active_id] }),
   })

@@ -73,6 +73,7 @@ export function useRechargePlan() {
     }),
     handed: old && { plan: old },
     isNew: !old,
+    called: () => form.title,
     may: 'rechargePlan',
     ...(old && { about: ['recharge', old.recharge_id] }),
   })

@@ -58,6 +58,7 @@ export function usePlanLaneEditor() {
     },
     handed,
     isNew: !handed.length,
+    called: () => only && `${only.channel_name} ${only.goods_title}`,
     may: isOwner,
     about: only && ['plan lane', only.recipe_id, only.channel_name],
   })

@@ -7,8 +7,6 @@
  * those of each language; `sums`: the SHA-256 of every file.
  */
 const { build, start, texts, sums } = __FILES__
-/** All but the texts and what few people ever need. */
-const files = Object.keys(sums).filter(name => /\.(js|css)$/.test(name) && !Object.values(texts).includes(name))
 
 const home = registration.scope
 const own = `${home} ${build}`
@@ -21,8 +19,11 @@ const begun = `${home}?begun`
 /** Since when the address has answered, but not with the app. */
 const missed = `${home}?missed`
 const language = new URL(location.href).searchParams.get('lang')
-/** What the phone holds of a build. */
-const needed = new Set([...start, texts[language] ?? texts.en, ...files])
+/** What the phone holds of a build: first what it needs to open, then all but other texts and what few people ever need. */
+const opening = [...start, texts[language] ?? texts.en]
+const others = Object.keys(sums).filter(
+  name => /\.(js|css)$/.test(name) && !start.includes(name) && !Object.values(texts).includes(name),
+)
 
 addEventListener('install', event => event.waitUntil(fill()))
 addEventListener('activate', event => event.waitUntil(clients.claim()))
@@ -105,7 +106,7 @@ async function fill() {
   if (!isApp || (await sumOf(plainPage(text))) !== build) throw new Error('The server has another build.')
   const [store, starts] = await Promise.all([caches.open(own), caches.open(newest)])
   try {
-    for (const name of needed)
+    for (const name of [...opening, ...others])
       if (!(await store.match(name))) await store.put(name, await plain(name, await keptOrFetched(name)))
     await opensNext(text)
   } catch (error) {
@@ -133,42 +134,29 @@ let isOlderFree = false
 /** While one build takes the place of another neither is whole, and a start waits. */
 let replacing
 /**
- * Without room for two builds the older one gives way. Before that all of this one has come, so that it doesn't matter whether the
- * network stays, and is sure to find room.
+ * Without room for two builds the older one gives way, once all of this one has come and what it needs to open lies there: the
+ * network, the worker or the power may end at any moment.
  */
 async function replaceOlder(text) {
   const [store, starts] = await Promise.all([caches.open(own), caches.open(newest)])
   const page = await starts.match(spare)
   const name = page && `${home} ${await sumOf(page)}`
   if (!isOlderFree || !name || name === own) return
+  for (const name of opening) if (!(await store.match(name))) return
   const older = await caches.open(name)
   const given = await Promise.all((await older.matchAll()).map(reply => reply.arrayBuffer()))
-  const contents = []
-  for (const name of needed) contents.push([name, await (await keptOrFetched(name)).arrayBuffer()])
-  const left = new Map(contents.sort(([, one], [, other]) => one.byteLength - other.byteLength))
+  const coming = new Map()
+  for (const name of others) coming.set(name, await (await keptOrFetched(name)).arrayBuffer())
 
   const sizeOf = contents => contents.reduce((sum, { byteLength }) => sum + byteLength, 0)
-  const empty = async store => {
-    for (const file of await store.keys()) await store.delete(file)
-  }
-  const place = async () => {
-    for (const [name, content] of left) {
-      await store.put(name, await plain(name, new Response(content)))
-      left.delete(name)
-    }
-  }
-  // Where other apps have filled the phone, what goes makes no room: then not even the smallest file comes back.
-  await empty(store)
-  await place().catch(unlessFull)
-  const finds = left.size < needed.size && sizeOf([...left.values()]) + text.length < sizeOf(given)
-  if (!finds) isOlderFree = false // the next start looks again
   const replace = async () => {
-    await starts.delete(spare)
-    await empty(older)
-    await place()
+    for (const name of others) await store.delete(name) // or there may be no room for the page
+    await starts.put(spare, plainPage(text))
+    for (const file of await older.keys()) await older.delete(file)
+    for (const [name, content] of coming) await store.put(name, await plain(name, new Response(content)))
     await opensNext(text)
   }
-  if (isOlderFree) await (replacing = replace())
+  if (isOlderFree && sizeOf([...coming.values()]) < sizeOf(given)) await (replacing = replace())
 }
 
 /**
@@ -195,8 +183,9 @@ async function mended(known) {
  * to nothing, too, the next start is the phone's own again.
  */
 async function page(event) {
-  event.waitUntil(tidy(event).catch(() => undefined))
+  isOlderFree = false
   await replacing?.catch(() => undefined)
+  event.waitUntil(tidy(event).catch(() => undefined))
   const starts = await caches.open(newest)
   const [held, hasFailed] = await Promise.all([starts.match(home), starts.match(begun)])
   if (!held) return pageWithoutRoom(event, await starts.match(spare))
@@ -208,7 +197,6 @@ async function page(event) {
 
 /** The server's page, but the older build where that isn't the app, or not all is there that the newer one's first page needs. */
 async function pageWithoutRoom(event, older) {
-  isOlderFree = false
   if (!older) return fetch(event.request)
   const known = await older.text()
   const newer = await mended(known).catch(() => undefined)

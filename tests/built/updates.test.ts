@@ -432,10 +432,17 @@ describe('a phone without room for a newer build', () => {
     expect(await startFile(page)).toContain(build)
   })
 
-  it('but for one and a half keeps it in the place of the older one, once no window needs that and it is sure to find room', async () => {
+  it('but for one and a half keeps it in the place of the older one, once no window needs that and it finds room; it may go off amid that', async () => {
     const { page, older, build, leave } = await isFull(halfABuild)
+    const works = (script: string) => phone.serviceWorkers()[0]!.evaluate(script)
     /** What the app has its worker do whenever it is seen again. */
-    const looks = () => phone.serviceWorkers()[0]!.evaluate("appRuns('looked').catch(() => undefined)")
+    const looks = () => works("appRuns('looked').catch(() => undefined)")
+    /** From the moment in which the older build goes nothing more is kept, as when the phone goes off. */
+    const goesOff = `({ put, delete: remove } = Cache.prototype)
+      Cache.prototype.delete = function (file) {
+        if (/start-/.test(file.url)) Cache.prototype.put = () => Promise.reject(new Error('off'))
+        return remove.call(this, file)
+      }`
     const begins = async () => {
       const next = await visit()
       await opens(next)
@@ -454,11 +461,12 @@ describe('a phone without room for a newer build', () => {
     await inOlder.close()
     await inNewer.close()
 
-    for (const [room, opened] of [
-      [none, older], // other apps have taken the rest
-      [halfABuild, build],
+    for (const [room, opened, meanwhile] of [
+      [none, older, ''], // other apps have taken the rest
+      [halfABuild, build, goesOff],
     ] as const) {
       await leave(room)
+      await works(meanwhile)
       host.badly = () => false
       const online = await begins()
       await looks()
@@ -468,6 +476,9 @@ describe('a phone without room for a newer build', () => {
       expect(await startFile(offline)).toContain(opened)
       await offline.close()
     }
+    host.badly = () => false
+    await works('Object.assign(Cache.prototype, { put, delete: remove })')
+    await isKept(await begins())
   })
 })
 

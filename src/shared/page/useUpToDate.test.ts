@@ -44,8 +44,14 @@ it('a lane that was restocked just before the network went says that it may be o
   await app.settled()
   expect([app.shows('own.list.outdated'), app.shows('6/8'), asked()]).toEqual([true, true, before + 1])
 
+  // The phone has a network again, and what was on its way is lost with the old one.
+  const onItsWay = app.hold(lanes)
+  await app.tap('own.list.retry')
+  await expect.poll(asked).toBe(before + 2)
   Reflect.deleteProperty(replies, lanes)
   isOnline()
+  onItsWay.lose()
+  await expect.poll(asked, { timeout: 3000 }).toBe(before + 3)
   await app.see('8/8')
   expect(app.shows('own.list.outdated')).toBe(false)
 })

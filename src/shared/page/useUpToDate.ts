@@ -32,15 +32,21 @@ function readAgain(why: readonly Reading['lacks'][]) {
 
 let tries = 0
 let timer: ReturnType<typeof setTimeout> | undefined
-function later() {
+function askIn(pause: number, why: readonly Reading['lacks'][]) {
   clearTimeout(timer)
-  if (tries < mostTries) timer = setTimeout(readAgain, pause * 2 ** tries++, ['connection'])
+  timer = setTimeout(() => {
+    timer = undefined
+    readAgain(why)
+  }, pause)
+}
+/** Several questions may fail at once: they count as one try, and wait for what comes sooner. */
+function later() {
+  if (!timer && tries < mostTries) askIn(pause * 2 ** tries++, ['connection'])
 }
 /** There may be a connection again, which a phone may say several times in a second. */
 function soon() {
   tries = 0
-  clearTimeout(timer)
-  timer = setTimeout(readAgain, 300, ['connection', 'answer', 'patience'])
+  askIn(300, ['connection', 'answer', 'patience'])
 }
 addEventListener('online', soon)
 document.addEventListener('visibilitychange', soon)

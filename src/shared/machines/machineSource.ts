@@ -8,7 +8,7 @@ import { sameId } from '@/domain/records'
 import { locale } from '@/language'
 import { agent } from '@/session/agent'
 import { onSessionEnd } from '@/session/endSession'
-import { isByItself } from '@/shared/page/useUpToDate'
+import { isByItself, useUpToDate } from '@/shared/page/useUpToDate'
 import type { Face } from '@/ui/face'
 import { withNames, type Machine, type Owners } from './machineOwners'
 
@@ -116,6 +116,18 @@ export function machineSource(load: () => Promise<Answer<readonly MachineRecord[
   }
 }
 export type MachineSource = ReturnType<typeof machineSource>
+
+/** For a page that shows what these machines say: `refresh`, which is done again by itself when it has failed. */
+export function useMachineReading(source: MachineSource) {
+  const upToDate = useUpToDate(read)
+  async function read() {
+    upToDate.begin(() => source.face.value === 'ready')
+    const outcome = await source.refresh()
+    upToDate.end({ ok: outcome !== 'failed', lost: 'failed' }, source.isOld.value)
+    return outcome
+  }
+  return read
+}
 
 /** Every machine of the account, held once for the whole app. */
 export const allMachines = machineSource(() => getMachine(machineOwner()))

@@ -4,13 +4,12 @@ import { sameId } from '@/domain/records'
 import { onPageShow } from '@/navigation/pageStack'
 import { useMarks } from '@/shared/page/useMarks'
 import { useRefresh } from '@/shared/page/useRefresh'
-import { useUpToDate } from '@/shared/page/useUpToDate'
 import { useFilter } from '@/ui/filter/useFilter'
 import { useSearch } from '@/ui/search/useSearch'
 import { machineMatches, type MachineChoice } from './machineMatches'
 import type { Machine } from './machineOwners'
 import { machineRows, type MachineRowKey } from './machineRows'
-import { allMachines, type MachineSource } from './machineSource'
+import { allMachines, useMachineReading, type MachineSource } from './machineSource'
 
 interface MachineFilterOptions {
   /** The rows of the filter drawer. */
@@ -59,13 +58,7 @@ export function useMachineFilter({
   )
   const choice = computed(() => filter.filter.value as MachineChoice)
   const shown = computed(() => machines.value.filter(machineMatches(choice.value, sought.value)))
-  const upToDate = useUpToDate(read)
-  async function read() {
-    upToDate.begin(() => source.face.value === 'ready')
-    const outcome = await source.refresh()
-    upToDate.end({ ok: outcome !== 'failed', lost: 'failed' }, source.isOld.value)
-    return outcome
-  }
+  const read = useMachineReading(source)
   onPageShow(() => void read())
   const { refresh, onRefresh } = useRefresh(read, () => source.isOld.value)
 

@@ -88,10 +88,14 @@ it('a filter whose group has been deleted is taken back, and the rows are asked 
   expect(app.sent(rows)).toMatchObject({ machine_group: '' })
 })
 
-it('nothing is counted before the machines were read', async () => {
-  const app = await openApp(page, { replies: { '/nomall/wx/get_machine': () => ({ state: 2 }) } })
-  await app.settled()
-  expect(app.shows('machine.online 0')).toBe(false)
+it('nothing is counted before the machines were read, which is tried again once the phone is online', async () => {
+  const replies = { '/nomall/wx/get_machine': () => ({ state: 2 }) }
+  const app = await openApp(page, { replies, machines: [station] })
+  await app.see('Station')
+  expect(app.shows('/共')).toBe(false)
+  Reflect.deleteProperty(replies, '/nomall/wx/get_machine')
+  dispatchEvent(new Event('online'))
+  await app.see('在线 1/共 1')
 })
 
 describe('what can be done with a machine', () => {

@@ -4,7 +4,7 @@ import { sameId } from '@/domain/records'
 import { onPageShow, usePageQuery } from '@/navigation/pageStack'
 import { machineMatches } from '@/shared/machines/machineMatches'
 import { machineRows } from '@/shared/machines/machineRows'
-import { allMachines } from '@/shared/machines/machineSource'
+import { allMachines, useMachineReading } from '@/shared/machines/machineSource'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useRowActions } from '@/shared/page/useRowActions'
 import { machineActions, toLanes } from './machineActions'
@@ -13,6 +13,7 @@ import { machineActions, toLanes } from './machineActions'
 export function useMachineList() {
   const inStock = usePageQuery().text('type') === 'stock'
   const { machines, face } = allMachines
+  const readMachines = useMachineReading(allMachines)
 
   const list = usePagedList({
     filter: () => machineRows(['state', 'machine', 'group', 'family']),
@@ -28,7 +29,7 @@ export function useMachineList() {
     idOf: machine => machine.machine_id,
   })
   onPageShow(() => {
-    void allMachines.refresh()
+    void readMachines()
     void list.reload()
   })
   const found = computed(() => machines.value.filter(machineMatches(list.chosen.value, list.sought.value)))

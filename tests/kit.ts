@@ -1,7 +1,7 @@
 // Opens the app as a user would see it, over stand-in data, and uses it by what is on the screen.
 import { afterEach, beforeEach, expect, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { createApp, h, reactive, type Component } from 'vue'
+import { createApp, h, reactive, watch, type Component } from 'vue'
 import { startApp } from '@/app/start'
 import { setLocale, type Locale } from '@/language'
 import { langOptions } from '@/language/options'
@@ -14,7 +14,7 @@ import { beginSession } from '@/session/beginSession'
 import { openCipher } from '@/session/cipher'
 import { endSession } from '@/session/endSession'
 import { forgetSaves } from '@/shared/page/useSave'
-import { clearNotices } from '@/ui/notice'
+import { clearNotices, notice } from '@/ui/notice'
 import { questions } from '@/ui/overlay/dialog'
 import { quickTap } from '@/ui/overlay/lastTap'
 import { createStandIn, isServerPath, type StandIn } from '../stand-in/standIn'
@@ -46,6 +46,9 @@ const held = new Map<string, { late: Promise<Reply | undefined>; where: Record<s
 /** The reply to the next request that changes something is to be lost. */
 let losesChange = false
 const complaints: string[] = []
+/** What the app has said in passing since the last step: on a busy machine that may be over before the story looks. */
+let said = ''
+watch(notice, now => void (said += now?.kind === 'toast' ? `${now.text}\n` : ''), { flush: 'sync' })
 
 /** What the app sent, as texts; files as they are. */
 function fieldsOf(address: string, body: unknown): Record<string, string> {
@@ -146,11 +149,13 @@ export const app = {
   ...screen,
   /** Taps what shows or is named by this text. */
   async tap(text: string) {
+    said = ''
     await tap(() => found(find(text), `nothing to tap says "${inLanguage(text)}"`)!)
     await settled()
   },
   /** Types into the field that is named by its placeholder, its label or its content. */
   async fill(field: string, text: string) {
+    said = ''
     await type(() => fieldOf(found(find(field, fieldOf), `no field says "${inLanguage(field)}"`)!)!, text)
     await settled()
   },
@@ -177,11 +182,13 @@ export const app = {
     await settled()
   },
   press: async (key: string) => {
+    said = ''
     await userEvent.keyboard(`{${key}}`)
     await settled()
   },
-  /** Waits until the text is on the screen. */
-  see: (text: string) => until(() => screenText().includes(inLanguage(text)), `"${inLanguage(text)}" does not show`),
+  /** Waits until the text is on the screen, or was there in passing since the last step. */
+  see: (text: string) =>
+    until(() => (screenText() + said).includes(inLanguage(text)), `"${inLanguage(text)}" does not show`),
   /** Waits until the text is gone. */
   miss: (text: string) => until(() => !screenText().includes(inLanguage(text)), `"${inLanguage(text)}" still shows`),
   /** Waits until this page is on top. */
@@ -191,6 +198,7 @@ export const app = {
   query: () => entries.at(-1)!.query,
   async back() {
     const left = entries.at(-1)
+    said = ''
     nav.back()
     await until(() => entries.at(-1) !== left, 'the page stays')
     await settled()
@@ -271,6 +279,7 @@ async function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }:
   endSession()
   await openCipher()
   clearNotices()
+  said = ''
   forgetSaves()
   for (const question of [...questions]) question.answer(false)
   standIn = createStandIn({ ...makeWorld(), ...structuredClone(world) }, replies)

@@ -149,7 +149,7 @@ it('a scanner that could not load what reads codes says so, tries again, and onl
   await page.getByRole('button', { name: 'Try again' }).waitFor()
   await context.unroute(reader)
   await page.getByRole('button', { name: 'Try again' }).click()
-  await page.getByText('Wrong QR code').waitFor()
+  await page.getByText('Wrong QR code').first().waitFor()
   await context.close()
 })
 
@@ -170,7 +170,7 @@ it('what moves goods is done once, though the connection breaks after the server
   const hasLeft = () => page.evaluate(async () => (await (await navigator.storage.getDirectory()).keys().next()).done)
   await expect.poll(hasLeft).toBe(true)
   done[0]!.socket!.resetAndDestroy()
-  await page.getByText('No response').waitFor()
+  await page.getByText('No response').first().waitFor()
   expect(done).toHaveLength(1)
   await context.close()
   host.close()
@@ -209,7 +209,7 @@ it('without its texts the app says so in a word, and starts by itself when the n
   const begunAnew = page.waitForEvent('load')
   await page.getByRole('button', { name: 'Повторить' }).click()
   await begunAnew
-  await page.getByText('Не удалось загрузить').waitFor()
+  await page.getByText('Не удалось загрузить').first().waitFor()
   expect(await page.locator('body').innerText()).not.toMatch(/\w\.\w/)
 
   await context.unroute(texts)

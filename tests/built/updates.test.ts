@@ -445,7 +445,8 @@ describe('a phone without room for a newer build', () => {
       }`
     const begins = async () => {
       const next = await visit()
-      await opens(next)
+      // Who is signed in sees the sign-in page in passing at most.
+      await next.getByRole('heading', { name: 'Sign in' }).or(next.getByText('Equipment grouping')).first().waitFor()
       return next
     }
     await page.goto('about:blank')

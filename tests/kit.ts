@@ -14,6 +14,7 @@ import { beginSession } from '@/session/beginSession'
 import { openCipher } from '@/session/cipher'
 import { endSession } from '@/session/endSession'
 import { forgetSaves } from '@/shared/page/useSave'
+import { pauses } from '@/shared/page/useUpToDate'
 import { clearNotices, notice } from '@/ui/notice'
 import { questions } from '@/ui/overlay/dialog'
 import { quickTap } from '@/ui/overlay/lastTap'
@@ -358,6 +359,7 @@ export async function showPart<Props extends object>(
 const parts: (() => void)[] = []
 
 Object.assign(quickTap, { within: -Infinity, afterLeaving: -Infinity }) // a story taps faster than any finger
+pauses.first = 1e8 // on a busy machine what a story has lost would come by itself before the story looks
 
 beforeEach(() => {
   complaints.length = 0

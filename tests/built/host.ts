@@ -67,6 +67,6 @@ export const isKept = (page: Page): Promise<void> =>
           const theirs = await (await fetch('./', { cache: 'no-store' })).text()
           return (await (await caches.match('./'))?.text()) === theirs
         }),
-      { interval: 200 }, // each look asks the server
+      { interval: 200, timeout: 60_000 }, // each look asks the server; a busy machine takes its time for a whole build
     )
     .toBe(true)

@@ -6,7 +6,7 @@ import OutdatedNote from './OutdatedNote.vue'
 /** So many ms without a reply, and what shows is called old. */
 const patience = 8000
 /** Not every phone says that it has a network again: what found none is asked for after so many ms, then after twice as many. */
-const pause = 5000
+export const pauses = { first: 5000 }
 const mostTries = 5
 
 interface Reading {
@@ -41,7 +41,7 @@ function askIn(pause: number, why: readonly Reading['lacks'][]) {
 }
 /** Several questions may fail at once: they count as one try, and wait for what comes sooner. */
 function later() {
-  if (!timer && tries < mostTries) askIn(pause * 2 ** tries++, ['connection'])
+  if (!timer && tries < mostTries) askIn(pauses.first * 2 ** tries++, ['connection'])
 }
 /** There may be a connection again, which a phone may say several times in a second. */
 function soon() {

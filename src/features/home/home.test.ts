@@ -1,6 +1,7 @@
-import { describe, expect, it, vi } from 'vitest'
+import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { openApp, withRights } from '@kit'
 import { getAgent } from '@/session/agent'
+import { pauses } from '@/shared/page/useUpToDate'
 import { accountOf } from '../../../stand-in/world'
 
 const home = 'pages/index/index'
@@ -92,6 +93,9 @@ describe('the revenue card', () => {
     ['as soon as the phone says so', () => dispatchEvent(new Event('online'))],
     ['also where the phone does not say so', () => undefined],
   ])('says that there is no connection, and reads again when there is one: %s', async (_, comesBack) => {
+    const { first } = pauses
+    pauses.first = 200
+    onTestFinished(() => void (pauses.first = first))
     let isConnected = false
     const shownMeanwhile: boolean[] = []
     const reply = async () => {

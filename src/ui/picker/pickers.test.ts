@@ -140,7 +140,7 @@ describe('a finger turns a wheel', () => {
     await spin(9)
     const texts = () => part.heard.at(-1)?.[2] as string[]
     await expect.poll(() => texts()?.[0]).toMatch(/No. \d\d|No. [6-9]/)
-    await expect.poll(chosen).toEqual(texts())
+    await expect.poll(() => chosen().join() === texts().join()).toBe(true) // it may still roll
     await part.tap('common.cancel')
     page.show = true
     await expect.poll(chosen).toEqual(['No. 1', 'City of No. 1'])

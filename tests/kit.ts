@@ -14,7 +14,7 @@ import { beginSession } from '@/session/beginSession'
 import { openCipher } from '@/session/cipher'
 import { endSession } from '@/session/endSession'
 import { forgetSaves } from '@/shared/page/useSave'
-import { pauses } from '@/shared/page/useUpToDate'
+import { forgetTries, pauses } from '@/shared/page/useUpToDate'
 import { clearNotices, notice } from '@/ui/notice'
 import { questions } from '@/ui/overlay/dialog'
 import { quickTap } from '@/ui/overlay/lastTap'
@@ -282,6 +282,7 @@ async function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }:
   clearNotices()
   said = ''
   forgetSaves()
+  forgetTries()
   for (const question of [...questions]) question.answer(false)
   standIn = createStandIn({ ...makeWorld(), ...structuredClone(world) }, replies)
   usePhone({ sendForm: sendToStandIn, sendOnce: fetch, ...phone })

@@ -39,6 +39,12 @@ function askIn(pause: number, why: readonly Reading['lacks'][]) {
     readAgain(why)
   }, pause)
 }
+/** For a story that begins: nothing that an earlier one has lost, or been told of, is asked for. */
+export function forgetTries(): void {
+  clearTimeout(timer)
+  timer = undefined
+  tries = 0
+}
 /** Several questions may fail at once: they count as one try, and wait for what comes sooner. */
 function later() {
   if (!timer && tries < mostTries) askIn(pauses.first * 2 ** tries++, ['connection'])

@@ -53,11 +53,9 @@ export function useConsent(questionOf: (grounds: Grounds) => DialogWords | undef
   }
 
   /** Reads what holds by now, and gives it where that came and the fields can show it; says so when not. */
-  async function whatHolds(
-    { renew, inTurn }: Grounds,
-    { isMine, wayOut, say, ...change }: Change,
-  ): Promise<{ value?: unknown } | undefined> {
+  async function whatHolds({ renew, inTurn }: Grounds, change: Change): Promise<{ value?: unknown } | undefined> {
     if (!renew) return {}
+    const { isMine, wayOut, say } = change
     const endLoading = inTurn ? undefined : loading(undefined, { mask: 'reads' })
     const asked = endable(renew)
     const backedOut = new Promise<undefined>(resolve => wayOut.addEventListener('abort', () => resolve(undefined)))
@@ -68,7 +66,7 @@ export function useConsent(questionOf: (grounds: Grounds) => DialogWords | undef
     if (!answer.ok && answer.lost !== 'signed out')
       say((!answer.lost && answer.msg) || t(answer.isGone ? 'own.request.gone' : 'own.request.notSaved'))
     await nextTick() // an amount may have come that is no plain number
-    return answer.ok && fieldsHold({ say, ...change }) ? { value: answer.value } : undefined
+    return answer.ok && fieldsHold(change) ? { value: answer.value } : undefined
   }
 
   let stopWatching = () => {}

@@ -99,8 +99,7 @@ export function useForm<Fields extends object>(
       return (isTaken: boolean) => {
         for (const name of touched) {
           if (isTaken) sent[name] = known[name] = now[name] // others may have been read meanwhile
-          if (isTaken) inDoubt.delete(name)
-          else inDoubt.add(name)
+          inDoubt[isTaken ? 'delete' : 'add'](name)
         }
       }
     },

@@ -97,10 +97,7 @@ export function useSave({ form, about, called, may = [], changed }: Saver = {}) 
     const saved = tell(isRepeated ? { ...answer, isRepeated } : answer, isHeldBack(answer), saving, voice)
     if (saved.done || saved.unknown) {
       settle?.(saved.done)
-      for (const made of madeBy(saving))
-        // a refusal says nothing of an earlier one
-        if (saved.done) inDoubt.delete(made)
-        else inDoubt.add(made)
+      for (const made of madeBy(saving)) inDoubt[saved.done ? 'delete' : 'add'](made) // a refusal says nothing of an earlier one
       uncoversByItself()
       void changed?.()
     }

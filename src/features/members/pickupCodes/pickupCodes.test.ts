@@ -94,15 +94,21 @@ it('"All" marks what another word finds, though all that the word before had fou
   }
 })
 
-it('codes that the typed word hides are not made void by the tap that leaves it: it asks about the others', async () => {
+/** Three codes are marked, a word is typed that two of them hold, and the tap on "Void" begins the search. */
+async function voidWhileSearching() {
   const app = await open()
   await startBatch(app)
   await app.tap('common.selectAll')
   await app.fill('pages.market.pleaseFillMachineKeyword', 'Hall 8')
-  const late = app.hold(list)
+  const search = app.hold(list)
   await app.tap('作废(3)')
+  return { app, search }
+}
+
+it('codes that the typed word hides are not made void by the tap that leaves it: it asks about the others', async () => {
+  const { app, search } = await voidWhileSearching()
   expect(app.shows('common.confirm')).toBe(false)
-  late.reply()
+  search.reply()
   await app.see('2个取货码')
   await app.tap('common.confirm')
   await app.see('pages.market.voidSuccess')
@@ -110,13 +116,8 @@ it('codes that the typed word hides are not made void by the tap that leaves it:
 })
 
 it('nothing is asked when the search that the tap began is lost, nor once it is tried again', async () => {
-  const app = await open()
-  await startBatch(app)
-  await app.tap('common.selectAll')
-  await app.fill('pages.market.pleaseFillMachineKeyword', 'Hall 8')
-  const late = app.hold(list)
-  await app.tap('作废(3)')
-  late.lose()
+  const { app, search } = await voidWhileSearching()
+  search.lose()
   await app.tap('own.list.retry')
   await app.see('作废(2)')
   expect(app.shows('common.confirm')).toBe(false)

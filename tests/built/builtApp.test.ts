@@ -3,6 +3,7 @@ import { once } from 'node:events'
 import { readdirSync, renameSync } from 'node:fs'
 import { createServer, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import { setTimeout as wait } from 'node:timers/promises'
 import {
   chromium,
   type Browser,
@@ -246,7 +247,7 @@ it('a reload keeps the page with its query, and back leads home from there', asy
   await context.close()
 })
 
-/** What moves fingers on a page: each begins near the middle of the screen and goes so far. */
+/** What moves fingers on a page: each begins near the middle of the screen, goes so far and rests there, or the page would move on. */
 async function fingersOn(page: Page) {
   const devtools = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: { x: number; y: number }[]) =>
@@ -257,6 +258,7 @@ async function fingersOn(page: Page) {
         part ? 'touchMove' : 'touchStart',
         ways.map(({ from = 0, x, y }, at) => ({ x: 200 + from + x * part, y: 400 + 20 * at + y * part })),
       )
+    await wait(100)
     await touch('touchEnd', [])
   }
 }

@@ -42,16 +42,28 @@ addEventListener(
   { passive: true },
 )
 
-const pages: Partial<Record<string, number>> = { PageDown: 1, PageUp: -1, ' ': 1 }
+/** How far each key scrolls, in px, beside what is still `left`. */
+const keys: Partial<Record<string, (part: Element) => number>> = {
+  PageDown: part => part.clientHeight * 0.8,
+  PageUp: part => part.clientHeight * -0.8,
+  ' ': part => part.clientHeight * 0.8,
+  ArrowDown: () => 40,
+  ArrowUp: () => -40,
+  Home: part => -part.scrollTop - left,
+  End: part => part.scrollHeight - part.clientHeight - part.scrollTop - left,
+}
 addEventListener('keydown', event => {
   const { key, target, shiftKey, ctrlKey, altKey, metaKey } = event
-  const way = pages[key]
+  const way = keys[key]
   if (!way || ctrlKey || altKey || metaKey || event.defaultPrevented || isMasked.value) return
+  if (shiftKey && key !== ' ') return // it selects text
   const focused = target as Element
   if (focused.closest('input, textarea, video, [contenteditable], [tabindex="0"]')) return
   if ((key === ' ' && focused.closest('button, a')) || isInScrolled(focused)) return
   const part = mainPart()
-  if (part) scroll(part, part.clientHeight * 0.8 * (shiftKey ? -way : way))
+  if (!part) return
+  event.preventDefault() // the browser would scroll, too, from where the mouse was last pressed
+  scroll(part, shiftKey ? -way(part) : way(part))
 })
 
 /** Where the mouse's button went down. */

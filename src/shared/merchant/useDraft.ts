@@ -1,4 +1,4 @@
-import { onBeforeUnmount } from 'vue'
+import { effectScope, onBeforeUnmount } from 'vue'
 import { keepsTyped } from '@/navigation/unsaved'
 import { accountKey } from '@/session/agent'
 import { onSessionEnd } from '@/session/endSession'
@@ -15,6 +15,7 @@ interface Draft {
 /** Identity papers and card numbers: in memory only, never in storage. */
 const drafts = new Map<string, Draft>()
 onSessionEnd(() => drafts.clear())
+effectScope(true).run(() => keepsTyped(() => [...drafts.values()].some(({ form }) => form.isTouched())))
 
 /**
  * A `useForm` that outlives its page: what was typed lies over the server's record when the form is opened again. It belongs to
@@ -26,7 +27,6 @@ export function useDraft<Fields extends object>(name: string, blank: Fields, thi
   const form = draft.form as ReturnType<typeof useForm<Fields>>
   drafts.set(key, draft)
   draft.pages++
-  keepsTyped(form.isTouched)
 
   function tidy() {
     const isWanted = draft.pages > 0 || form.isTouched() || keepsPaper(form.values)

@@ -478,7 +478,14 @@ describe('at a computer', () => {
     await top().getByText('Central Station').first().waitFor()
     await page.keyboard.press('PageDown')
     await expect.poll(() => scrolled()).toBeGreaterThan(150)
-    await page.keyboard.press('PageUp')
+    await page.keyboard.press('Home')
+    await expect.poll(() => scrolled()).toBe(0)
+    await page.mouse.click(390, 300) // beside the rows: the browser scrolls from there by itself
+    for (const by of [40, 80, 120]) {
+      await page.keyboard.press('ArrowDown')
+      await expect.poll(() => scrolled()).toBe(by)
+    }
+    await page.keyboard.press('Home')
     await expect.poll(() => scrolled()).toBe(0)
 
     await page.setViewportSize({ width: 1366, height: 300 })

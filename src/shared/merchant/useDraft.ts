@@ -15,6 +15,7 @@ interface Draft {
 /** Identity papers and card numbers: in memory only, never in storage. */
 const drafts = new Map<string, Draft>()
 onSessionEnd(() => drafts.clear())
+// As long as the app runs: a draft is there without its page, too.
 effectScope(true).run(() => keepsTyped(() => [...drafts.values()].some(({ form }) => form.isTouched())))
 
 /**

@@ -176,6 +176,15 @@ it('who has left the page meanwhile hears that his picture could not be stored, 
   expect(app.world.machines[0]!.machine_progress).not.toBe('')
 })
 
+it('who comes back while his video is on its way sees that, and can only replace it once it is there', async () => {
+  const app = await open('', { phone: { pickVideo: async () => file('1.mp4') } })
+  const late = await app.comeBackDuring(upload, () => app.tap('pages.machine.progressVideo'))
+  await app.see('pages.machine.progressImg')
+  expect(app.canTap('pages.machine.progressVideo')).toBe(false)
+  late.reply()
+  await expect.poll(() => app.canTap('删除进度视频')).toBe(true)
+})
+
 it('nothing can be stored over a set that was not read', async () => {
   const app = await open('/1.png', { replies: { [list]: () => Promise.reject(new TypeError('lost')) } })
   await app.see('tips.loadFail')

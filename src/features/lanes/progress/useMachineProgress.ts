@@ -46,8 +46,13 @@ interface Photo {
   before: string
   /** Where the file lies, once it was uploaded: a large video isn't sent twice because the set could not be saved. */
   path: string
+  /** Else it is on its way. */
+  isLost: boolean
 }
-/** What could not be stored, by account and machine, then by place: who opens the page again can still send it. */
+/**
+ * What is on its way or could not be stored, by account and machine, then by place: who opens the page again sees the one, and can
+ * send the other.
+ */
 const unsent = new Map<string, Map<number, Photo>>()
 onSessionEnd(() => unsent.clear())
 
@@ -88,13 +93,15 @@ export function useMachineProgress() {
   async function store(place: number, file: File): Promise<{ ok: boolean; msg?: string }> {
     const account = accountKey()
     const earlier = photos.get(place)
-    const photo = earlier?.file === file ? earlier : { file, before: heldIn(place), path: '' }
-    photos.delete(place)
+    const known = earlier?.file === file ? earlier : { file, before: heldIn(place), path: '' }
+    const photo: Photo = { ...known, isLost: false }
+    photos.set(place, photo)
+    const lose = () => photos.set(place, { ...photo, isLost: true })
     if (!photo.path) {
       const answer = await upload_progress(file)
       if (account !== accountKey()) return answer
       if (!answer.ok) {
-        photos.set(place, photo)
+        lose()
         const { say } = voiceOf(isOnTop, listed([machine_title || machine_code || '', nameOf(place)]))
         if (!isOpen()) say({ text: answer.msg || t('own.pictureSlot.lost'), duration: 4000 }) // else its place says so
         return answer
@@ -110,15 +117,17 @@ export function useMachineProgress() {
         return updateMachineProgress({ machine_code, machine_progress: sent.join() })
       },
     })
-    if (done) forget(sent)
-    else photos.set(place, photo)
+    if (done) {
+      photos.delete(place)
+      forget(sent)
+    } else lose()
     return { ok: true }
   }
 
   /** What could not be stored, unless its place has been given to another one since. */
   function unsentIn(place: number): File | undefined {
     const photo = photos.get(place)
-    return photo && [photo.before, photo.path].includes(heldIn(place)) ? photo.file : undefined
+    return photo?.isLost && [photo.before, photo.path].includes(heldIn(place)) ? photo.file : undefined
   }
   return {
     progress,
@@ -130,6 +139,7 @@ export function useMachineProgress() {
       label: nameOf(place),
       upload: maySave.value ? (file: File) => store(place, file) : undefined,
       unsent: unsentIn(place),
+      isSending: photos.get(place)?.isLost === false,
       onRemove() {
         photos.delete(place)
         put(place, '')

@@ -96,8 +96,9 @@ export function useSave({ form, about, called, may = [], changed }: Saver = {}) 
     if (subject() !== mine) return { done: false }
     const saved = tell(isRepeated ? { ...answer, isRepeated } : answer, isHeldBack(answer), saving, voice)
     if (saved.done || saved.unknown) {
-      settle?.(saved.done)
-      for (const made of madeBy(saving)) inDoubt[saved.done ? 'delete' : 'add'](made) // a refusal says nothing of an earlier one
+      const made = madeBy(saving)
+      if (saved.done || !made.length) settle?.(saved.done) // of something new, what the form reads tells nothing
+      for (const one of made) inDoubt[saved.done ? 'delete' : 'add'](one) // a refusal says nothing of an earlier one
       uncoversByItself()
       void changed?.()
     }

@@ -204,6 +204,22 @@ describe('a cotton-candy machine', () => {
     expect(app.world.drinks[7]).toHaveLength(1)
   })
 
+  it('has a new one whose reply was lost, and nobody says that it was not saved', async () => {
+    const app = await open(14, { own: [] })
+    await app.tap('pages.machine.addNewFormula')
+    await pick(app, 'pages.goods.changeGoods', 'Cloud')
+    await app.tap('pages.goods.shape1')
+    await app.tap('pages.goods.shape3')
+    await app.tap('common.confirm')
+    app.loseNextReply()
+    await app.tap('common.confirm')
+    await app.see('own.request.unknownNew')
+    expect(app.shows('own.request.notStored')).toBe(false)
+    await app.tap('common.confirm')
+    await app.see('own.request.makeAgain')
+    expect(app.world.drinks[7]).toHaveLength(1)
+  })
+
   it('says which cotton candy is out of order, and why one was refused', async () => {
     const own = [{ collocation_title: 'Heart', collocation_pic: '/h.png', collocation_set: 4, out: '02,01', state: 0 }]
     const app = await open(14, { own, replies: { [saveCandy]: () => ({ state: 0, msg: 'No sugar' }) } })

@@ -121,7 +121,6 @@ export function useMachineInformation() {
       machine_has_screen: Number(came.machine_has_screen),
     }),
     isNew: !isSingle, // nothing is read of several machines
-    called: () => machine.machine_title,
     may: 'editInfo',
     about: ['machine information', ...(isSingle ? [machine_id] : machine_ids)],
   })

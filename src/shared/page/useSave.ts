@@ -11,6 +11,7 @@ import { uncoversByItself, useLeave } from '@/ui/overlay/lastTap'
 import { tell, voiceOf, type Voice } from './outcome'
 import type { Grounds, Saved, Saver, Saving, Send } from './saving'
 import { useConsent } from './useConsent'
+import type { SavedForm } from './useForm'
 
 export { sayNotSent } from './outcome'
 export type { May, Saved, Saver, Saving } from './saving'
@@ -82,13 +83,15 @@ export function useSave({ form, about, called, may = [], changed }: Saver = {}) 
     const { indicator, send, backAfter, backTo } = saving
     const says = typeof indicator === 'object' ? indicator.says : undefined
     const endLoading = indicator ? loading(says, { mask: indicator !== true }) : undefined
-    const settle = form?.goesOut()
+    let settle: ReturnType<SavedForm['goesOut']> | undefined
     uncoversByItself() // some popups close as it goes out, the others once it is done
     const isHeldBack = heldBack()
     let answer!: Answer<T>
     let isRepeated = false
     for (const request of [send].flat() as Send<T>[]) {
-      answer = await (madeBy(saving).length ? unrepeated(request) : request())
+      const sent = madeBy(saving).length ? unrepeated(request) : request()
+      settle ??= form?.goesOut() // what goes out may have been completed just now
+      answer = await sent
       isRepeated ||= Boolean(answer.isRepeated)
       if (!answer.ok || subject() !== mine) break
     }

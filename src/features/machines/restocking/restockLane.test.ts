@@ -133,6 +133,15 @@ it('without a reply the lane says whether it was filled, also who typed less tha
   expect(app.value('pages.goods.stock')).toBe('9')
 })
 
+it('a coffee lane is filled without anything typed, and does not look full in silence when that was lost', async () => {
+  const coffee = { channel_device_type: 8, channel_name: '05' }
+  const app = await open(coffee, { [stock]: () => Promise.reject(new TypeError('lost')) })
+  await app.tap('pages.replenish.confirmReplenish')
+  await app.see('是否要补满')
+  await app.tap('common.confirm')
+  await app.see('own.request.notStored')
+})
+
 it('a lane is restocked as it is by now, also when its row is older', async () => {
   let channel_capacity = 11
   const app = await open(

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
+import { t } from '@/language'
 import type { PagePath } from '@/navigation/pages'
 import { lanesOf } from '../../../../stand-in/answers/lanes'
 import { makeWorld } from '../../../../stand-in/world'
@@ -88,6 +89,18 @@ describe('what was saved is there when it is read again', () => {
     await confirm()
     await app.at(grid)
     expect(held()).toEqual([20, 20].map(capacity => ['Cola 330 ml', capacity]))
+  })
+  it('one goods in several lanes, though the reply was lost: the list tells, and nobody says that it was not saved', async () => {
+    const { app, lane, openTogether, confirm } = await openLanes(1)
+    await openTogether()
+    await app.tap('pages.goods.changeGoods')
+    await app.tap('Cola 330 ml')
+    await app.tap('common.confirm')
+    app.loseNextReply()
+    await confirm()
+    await app.see(t('own.request.unknownIn', [t('pages.machine.machineChannel')]))
+    expect(app.shows('own.request.notStored')).toBe(false)
+    expect(lane('01').goods_title).toBe('Cola 330 ml')
   })
   it('goods in one of several lanes that were never set up', async () => {
     const { app, lane, confirm } = await openLanes(1)

@@ -72,7 +72,7 @@ export function useLaneEditor() {
     return { ...detail, ok: true as const, value: oneOf(withDetail(lane, detail.ok ? detail.value : undefined)) }
   }
   const { scroll, foot, faults, save } = useEditor({
-    form: typed,
+    form: batch ? { ...typed, fate: shallowRef() } : typed, // of several lanes only what they are to get shows
     load,
     fill({ lanes: now, came }: ReturnType<typeof oneOf>) {
       lanes.value = now
@@ -98,6 +98,7 @@ export function useLaneEditor() {
       send: savesOf(() => ({ lanes: lanes.value!, form: values }), isTouched),
       done: t('tips.setSuccess'),
       refused: t('own.noGoodsInLane'),
+      ...(batch && { unknown: t('own.request.unknownIn', [t('pages.machine.machineChannel')]) }),
       backAfter: isSauce(lanes.value!) ? 1000 : 700,
     })
 

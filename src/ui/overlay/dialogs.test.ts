@@ -226,6 +226,28 @@ describe('the second of two quick taps is not heard', () => {
     expect(heard).toHaveBeenCalledTimes(2)
   })
 
+  it('but the next row is heard that was touched in vain while a change was on its way', async () => {
+    const days = ['2026-01-02', '2026-01-03'] as const
+    const app = await openApp('managementItem_14/messageReminder/messageReminder', {
+      reminders: days.map((time, id) => reminders.make({ id: id + 1, kind: 1, time })),
+    })
+    const late = app.hold('/nomall/message/message_staus')
+    await app.tap(days[0])
+    now += 600
+    await app.tap('pages.message.markAsRead')
+    await app.see('own.loading')
+    const { left, top, width, height } = app.element(days[1])!.getBoundingClientRect()
+    const there = { clientX: left + width / 2, clientY: top + height / 2, bubbles: true }
+    const met = document.elementFromPoint(there.clientX, there.clientY)!
+    expect(met.closest('.page')).toBeNull()
+    for (const type of ['pointerdown', 'pointerup']) met.dispatchEvent(new PointerEvent(type, there))
+    now += 450
+    late.reply()
+    await app.see('tips.operateSuccess')
+    await app.tap(days[1])
+    await app.see('common.delete')
+  })
+
   it('by what comes in the place of a page that has left by itself, for longer', async () => {
     const { app, innerText, there } = await coverGroups()
     const leave = createApp({}).provide(entryKey, entries.at(-1)!).runWithContext(useLeave)

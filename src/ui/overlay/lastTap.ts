@@ -6,7 +6,7 @@ export const quickTap = { within: 400, near: 24, /** The same where something co
 
 /** Where the user taps. Whoever touches another place in between means each tap. */
 let spot = { x: 0, y: 0 }
-/** The page or what lies over it, as far as he has met one there: not what keeps fingers away for a while. */
+/** The page, or what lies over it, that he has touched there, or would have if nothing had kept fingers away for a while. */
 let layer: Element | null = null
 /** The mouse's button is down: a browser takes the focus away then already, but only once a finger has left the screen. */
 let isDown = false
@@ -17,8 +17,11 @@ const waiting: (() => unknown)[] = []
 function note({ type, clientX: x, clientY: y, target, timeStamp }: PointerEvent) {
   isDown = type === 'pointerdown'
   if (!isDown) return waiting.splice(0).forEach(then => setTimeout(then))
-  if (Math.hypot(x - spot.x, y - spot.y) >= quickTap.near) spot = { x, y }
-  layer = target instanceof Element ? target.closest('.page, .overlay') : null
+  if (Math.hypot(x - spot.x, y - spot.y) >= quickTap.near) {
+    spot = { x, y }
+    layer = document.querySelector(':is(.page, .overlay):not([inert])')
+  }
+  layer = (target as Element).closest?.('.page, .overlay') ?? layer
   began = timeStamp
 }
 for (const event of ['pointerdown', 'pointerup', 'pointercancel'] as const)

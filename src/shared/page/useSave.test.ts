@@ -45,6 +45,15 @@ async function page(whose?: Parameters<typeof useSave>[0]) {
   }
 }
 
+/** What comes by itself doesn't hear another tap where the last one was: in other stories it does, since they are quick. */
+function keepLateEchoes() {
+  quickTap.afterLeaving = 10_000
+  onTestFinished(() => {
+    quickTap.afterLeaving = -Infinity
+    comesByItself()
+  })
+}
+
 it('says the first thing that speaks against it, and neither asks nor sends', async () => {
   const { save, replies } = await page()
   const question = () => expect.fail('nobody knows yet what to ask')
@@ -103,11 +112,7 @@ describe('what holds by now is read first', () => {
     void save({ moves: true, renew: async () => saved, question: () => `From ${balance} to 5?` })
     await see('From 83.5 to 5?')
     balance = 183.5
-    quickTap.afterLeaving = 10_000
-    onTestFinished(() => {
-      quickTap.afterLeaving = -Infinity
-      comesByItself()
-    })
+    keepLateEchoes()
     await tap('common.confirm')
     await see('From 183.5 to 5?')
     await tap('common.confirm')
@@ -248,6 +253,22 @@ it('another tap while the page is about to leave finds it saved, not on its way'
   const later = performance.now() + 1000
   vi.spyOn(performance, 'now').mockReturnValue(later)
   expect([await save(), replies.length, notice.value?.text]).toEqual([{ done: false }, 1, 'Saved'])
+})
+
+it('who has stepped back before it was saved can step back again at once', async () => {
+  const { save, reply, tap } = await page()
+  keepLateEchoes()
+  const outcome = save()
+  const left = document.querySelector('.page:not(.under)')!
+  await tap('own.back')
+  await expect.poll(() => left.isConnected).toBe(false)
+  await reply(saved)
+  await outcome
+  const below = entries.at(-1)
+  void nav.open('managementItem_15/order/list')
+  await expect.poll(() => entries.at(-1)).not.toBe(below)
+  await tap('own.back')
+  await expect.poll(() => entries.at(-1)).toBe(below)
 })
 
 it('a question that is answered with no leaves everything open', async () => {

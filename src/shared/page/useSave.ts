@@ -78,13 +78,16 @@ export function useSave({ form, about, called, may = [], changed }: Saver = {}) 
       { flush: 'sync' },
     )
 
+  /** Some popups close as it goes out, the others once it is done. Who has stepped back meanwhile may do so again. */
+  const uncovers = () => isOnTop() && uncoversByItself()
+
   /** Sends it and tells what became of it, wherever the user is by then. */
   async function sendAndTell<T>(saving: Saving<T>, mine: string, voice: Voice): Promise<Saved<T>> {
     const { indicator, send, backAfter, backTo } = saving
     const says = typeof indicator === 'object' ? indicator.says : undefined
     const endLoading = indicator ? loading(says, { mask: indicator !== true }) : undefined
     let settle: ReturnType<SavedForm['goesOut']> | undefined
-    uncoversByItself() // some popups close as it goes out, the others once it is done
+    uncovers()
     const isHeldBack = heldBack()
     let answer!: Answer<T>
     let isRepeated = false
@@ -102,7 +105,7 @@ export function useSave({ form, about, called, may = [], changed }: Saver = {}) 
       const made = madeBy(saving)
       if (saved.done || !made.length) settle?.(saved.done) // of something new, what the form reads tells nothing
       for (const one of made) inDoubt[saved.done ? 'delete' : 'add'](one) // a refusal says nothing of an earlier one
-      uncoversByItself()
+      uncovers()
       void changed?.()
     }
     if (!isOpen()) showAgain()

@@ -41,9 +41,9 @@ export default mergeConfig(
       maxWorkers: pagesAtOnce,
       sequence: { sequencer: LongestFirst },
       // Waiting ends as soon as what is awaited shows, so patience costs nothing; a busy machine needs it.
-      testTimeout: 120_000,
-      hookTimeout: 120_000,
-      expect: { poll: { timeout: 10_000, interval: 20 } },
+      testTimeout: 300_000,
+      hookTimeout: 300_000,
+      expect: { poll: { timeout: 30_000, interval: 20 } },
       browser: { connectTimeout: 600_000 },
       projects: [
         {

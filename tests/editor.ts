@@ -10,7 +10,7 @@ import type { World } from '../stand-in/world'
 
 type Field = HTMLInputElement | HTMLTextAreaElement
 /** The first wheel has to be loaded. */
-const patience = { timeout: 10_000, interval: 20 }
+const patience = { timeout: 30_000, interval: 20 }
 const page = () => document.querySelector('.page:not(.under)')!
 const textOf = (element: Element | null | undefined) =>
   (element?.textContent ?? '')

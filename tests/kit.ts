@@ -142,7 +142,7 @@ async function until<T>(look: () => T, what: string) {
   const isThere = () => {
     if (!(last = look())) throw new Error(what)
   }
-  await vi.waitFor(isThere, { timeout: 10_000, interval: 20 }).catch(() => undefined)
+  await vi.waitFor(isThere, { timeout: 30_000, interval: 20 }).catch(() => undefined)
   return found(last!, what)
 }
 

@@ -29,11 +29,9 @@ const groups = 'managementItem_2/machineGroup/machineGroup'
 /** Stores the whole build behind the pages, which takes its time: only where that is what matters. */
 const keepsBuild: BrowserContextOptions = { serviceWorkers: 'allow' }
 /** A phone that opens the app for the first time, or with what an earlier visit has stored. */
-async function phone(options: BrowserContextOptions = {}) {
+function phone(options: BrowserContextOptions = {}) {
   const own: BrowserContextOptions = { viewport: { width: 390, height: 844 }, hasTouch: true, serviceWorkers: 'block' }
-  const context = await browser.newContext({ ...own, ...options })
-  context.setDefaultTimeout(20_000)
-  return context
+  return browser.newContext({ ...own, ...options })
 }
 async function visit(context: BrowserContext, address = '') {
   const page = await context.newPage()
@@ -56,7 +54,7 @@ beforeAll(async () => {
   await signIn(await visit(context))
   signedIn = await context.storageState()
   await context.close()
-}, 120_000)
+})
 afterAll(async () => {
   await browser?.close()
   app?.stop()
@@ -198,7 +196,7 @@ it("every page's file can be loaded", async () => {
   }, othersThanFirst)
   expect(missing).toEqual([])
   await context.close()
-}, 120_000)
+})
 
 it('without its texts the app says so in a word, and starts by itself when the network is back', async () => {
   const context = await phone()

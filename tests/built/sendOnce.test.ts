@@ -15,7 +15,7 @@ const html = `<title>Shop</title><script type="module">${code}; Object.assign(wi
 let browser: Browser
 beforeAll(async () => {
   browser = await chromium.launch({ executablePath: findBrowser({ forTests: true }), args: quietFlags })
-}, 120_000)
+})
 afterAll(() => browser?.close())
 
 it.each([

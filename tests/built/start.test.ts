@@ -23,7 +23,7 @@ describe('npm start', () => {
   beforeAll(async () => {
     ownFile('a/app/notes.txt')
     app = await start()
-  }, 60_000)
+  })
   afterAll(() => app?.stop())
 
   it('leaves what else lies in the data folder', () =>

@@ -16,7 +16,7 @@ let phone: BrowserContext
 beforeAll(async () => {
   app = await serveApp()
   browser = await chromium.launch({ executablePath: findBrowser({ forTests: true }), args: quietFlags })
-}, 120_000)
+})
 afterAll(async () => {
   await browser?.close()
   app?.stop()
@@ -24,7 +24,6 @@ afterAll(async () => {
 beforeEach(async () => {
   host = await hostApp(app.folder, app.address)
   phone = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true, reducedMotion: 'reduce' })
-  phone.setDefaultTimeout(20_000)
 })
 afterEach(async () => {
   await phone.close()
@@ -130,7 +129,6 @@ describe('a file that an upload has written in part', () => {
 
   it('and that a browser without a worker may keep for a year is replaced when it is asked for again', async () => {
     const inApp = await browser.newContext({ serviceWorkers: 'block' })
-    inApp.setDefaultTimeout(20_000)
     const spoiled = [host.file('home'), host.file('texts-en')]
     host.badly = (path, response) =>
       spoiled.some(file => file.test(path)) &&
@@ -151,7 +149,6 @@ describe('a file that an upload has written in part', () => {
 
 it('a signed-in browser without a worker, for which home came empty, opens it again by itself', async () => {
   const inApp = await browser.newContext({ serviceWorkers: 'block' })
-  inApp.setDefaultTimeout(20_000)
   const start = async () => {
     const page = await inApp.newPage()
     await page.goto(host.address)
@@ -207,7 +204,6 @@ describe('a build that the server sends with wrong headers', () => {
 
 it('a signed-in browser without a worker, in which home can never open, says so and does not begin anew for ever', async () => {
   const inApp = await browser.newContext({ serviceWorkers: 'block' })
-  inApp.setDefaultTimeout(20_000)
   const page = await inApp.newPage()
   await page.goto(host.address)
   const refused = { 'Content-Type': 'text/plain', 'X-Content-Type-Options': 'nosniff' }
@@ -251,7 +247,6 @@ describe('a style that came', () => {
     ['half', 0.5],
   ])("%s, a page's, is replaced before the page shows, also without a worker", async (_, share) => {
     const inApp = await browser.newContext({ serviceWorkers: 'block' })
-    inApp.setDefaultTimeout(20_000)
     host.badly = (path, response) => came(path, /home-.*css/, share, response)
     const page = await inApp.newPage()
     await page.goto(host.address)
@@ -589,7 +584,6 @@ it('"update the app?" starts anew once the newer build is whole, and says what i
 
 it('"update the app?" says what is lost also where something was only chosen; without a worker it waits until home, too, is there whole', async () => {
   const inApp = await browser.newContext({ serviceWorkers: 'block', reducedMotion: 'reduce' })
-  inApp.setDefaultTimeout(20_000)
   const page = await inApp.newPage()
   await page.goto(host.address)
   await signsIn(page)

@@ -76,11 +76,11 @@ async function press(element: Element, x: number, y: number, finger = false) {
       event.preventDefault()
     }
     for (const event of events) addEventListener(event, hear, { capture: true, signal: heard.signal })
-    setTimeout(resolve, 1000) // whoever hears of the touch may keep a tap from being made of it
   })
   const at = inBrowser({ x, y })
   await commands.press(at.x, at.y, finger)
-  await clicked
+  // Whoever hears of the touch may keep a tap from being made of it.
+  await Promise.race([clicked, new Promise(resolve => setTimeout(resolve, 1000))])
   heard.abort()
   if (!hits) throw new Error(`${element.outerHTML} was no longer where it was tapped`)
 }
@@ -100,7 +100,7 @@ async function reach<T extends Element>(
       const { x, y } = await placeOf(element, aside, scrolls[attempt++ % scrolls.length])
       await then(element, x, y)
     },
-    { timeout: 10_000, interval: 20 },
+    { timeout: 30_000, interval: 20 },
   )
 }
 

@@ -51,7 +51,7 @@ it('a lane that was restocked just before the network went says that it may be o
   Reflect.deleteProperty(replies, lanes)
   isOnline()
   onItsWay.lose()
-  await expect.poll(asked, { timeout: 3000 }).toBe(before + 3)
+  await expect.poll(asked).toBe(before + 3)
   await app.see('8/8')
   expect(app.shows('own.list.outdated')).toBe(false)
 })

@@ -345,9 +345,13 @@ it('what only tells something can close by itself, once it has been seen', async
   const first = ask({ content: 'Sure?' })
   const told = ask({ content: 'Paid', showCancel: false, seconds: 2 })
   await app.see('Sure?')
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   await app.tap('common.cancel')
   await app.see('Paid')
-  for (const text of ['确认(2)', '确认(1)']) await app.see(text)
+  for (const text of ['确认(2)', '确认(1)']) {
+    await app.see(text)
+    vi.advanceTimersByTime(1000)
+  }
   expect([await first, await told]).toEqual([false, true])
 })
 

@@ -241,7 +241,7 @@ describe('drinks are put in order', () => {
   it('beyond what shows: the list scrolls under what is dragged; a finger that moves at once only scrolls', async () => {
     const app = await startSorting(many)
     await swipe(() => places()[4]!, [{ by: { y: -200 } }], { stop: 100 })
-    expect(app.list().scrollTop).toBeGreaterThan(100)
+    await expect.poll(() => app.list().scrollTop).toBeGreaterThan(100)
     expect(titles(app)[4]).toBe('Tea 5')
     await drag(7, { y: 300 }, { stay: true })
     await expect.poll(() => titles(app).slice(15)).toEqual(['Tea 17', 'Tea 18', 'Tea 19', 'Tea 20', 'Tea 8'])

@@ -16,7 +16,8 @@ async function aPicture(width: number, type = 'image/jpeg') {
   const canvas = Object.assign(document.createElement('canvas'), { width, height: width / 2 })
   const pen = canvas.getContext('2d')!
   const dots = pen.createImageData(width, width / 2)
-  for (let at = 0; at < dots.data.length; at++) dots.data[at] = at % 4 === 3 ? 255 : (at * 7919) % 256
+  for (let at = 0; at < 256; at++) dots.data[at] = at % 4 === 3 ? 255 : (at * 7919) % 256
+  for (let at = 256; at < dots.data.length; at *= 2) dots.data.copyWithin(at, 0, at)
   pen.putImageData(dots, 0, 0)
   const blob = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, type, 1))
   return new File([blob!], 'IMG_1.old.jpeg', { type })

@@ -192,12 +192,16 @@ describe('files are uploaded', () => {
   const three = ['a.png', 'b.png', 'c.png'].map(name => aFile(name))
   const lost = () => Promise.reject(new TypeError('connection lost'))
 
-  it('and entered when the page was left meanwhile, those that were stored', async () => {
+  it('and entered as they were chosen when the page was left meanwhile, those that were stored', async () => {
     let store = (_: object) => {}
     const late = new Promise<object>(resolve => (store = resolve))
     const app = await open(three, {
-      [stored]: ({ file }) =>
-        file!.name === 'b.png' ? lost() : late.then(() => ({ state: 1, data: { list: `/${file!.name}` } })),
+      async [stored]({ file }) {
+        if (file!.name === 'b.png') return lost()
+        await late
+        if (file!.name === 'a.png') await new Promise(requestAnimationFrame) // the first one arrives last
+        return { state: 1, data: { list: `/${file!.name}` } }
+      },
     })
     const steps = [pick(app)]
     await app.see('上传图片0%')

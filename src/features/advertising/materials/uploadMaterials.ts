@@ -80,6 +80,7 @@ export async function uploadMaterials(
   const fault = await store(batch, onSent)
   if (!paths.size || accountKey() !== account)
     return { ok: false, msg: fault ? (fault.lost ? whyLost(fault) : fault.msg) : '', body: undefined }
-  const entered = await enter(video ? 2 : 1, [...paths.values()], { wasEmpty, isAgain })
+  const inOrder = files.flatMap(file => paths.get(file) ?? []) // as they were chosen, not as they arrived
+  const entered = await enter(video ? 2 : 1, inOrder, { wasEmpty, isAgain })
   return mapped(entered, () => files.filter(file => paths.has(file)))
 }

@@ -226,8 +226,12 @@ describe('two steps at the same moment', () => {
     await expect.poll(screenAndAddress).toEqual([c, c])
   })
 
-  it('the way back of the page and that of the user are one', async () => {
+  it('the way back of the page and that of the user are one, also on a phone that takes long to draw', async () => {
     const app = await atThird()
+    const drawSlowly = () => {
+      for (const start = performance.now(); performance.now() - start < 150;);
+    }
+    addEventListener('popstate', drawSlowly, { once: true })
     nav.back()
     history.back()
     await app.at(b)

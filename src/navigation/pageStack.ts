@@ -181,7 +181,10 @@ export async function createPageStack(
     const steps = position - place.position
     if (steps < 0 && place.sid < Number(tabMemory.read('since'))) return walkTo(position) // "forward" into what a relaunch closed
     if (steps > 0 && !leftByItself && performance.now() < leftUntil) return walkTo(position)
-    if (leftByItself) leftUntil = performance.now() + 100
+    if (leftByItself) {
+      leftUntil = Infinity // a slow phone tells of it only once it has drawn what was uncovered
+      requestAnimationFrame(() => setTimeout(() => (leftUntil = performance.now() + 100)))
+    }
     const overlay = steps > 0 && overlays.at(-1)
     if (overlay) {
       drop(overlay)

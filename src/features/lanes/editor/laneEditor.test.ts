@@ -38,13 +38,15 @@ async function openLanes(family: number, story: Story = {}) {
   return { app, page, lanes, lane, open, openTogether, confirm }
 }
 
+async function chooseCola({ tap }: Awaited<ReturnType<typeof openApp>>) {
+  for (const step of ['pages.goods.changeGoods', 'Cola 330 ml', 'common.confirm']) await tap(step)
+}
+
 describe('what was saved is there when it is read again', () => {
   it('other goods in a lane, at a price of its own', async () => {
     const { app, lane, open, confirm } = await openLanes(1)
     await open('01')
-    await app.tap('pages.goods.changeGoods')
-    await app.tap('Cola 330 ml')
-    await app.tap('common.confirm')
+    await chooseCola(app)
     await app.fill('pages.goods.retailPrice', '4,5')
     lane('01').channel_stock = 1 // customers buy meanwhile
     await confirm()
@@ -70,17 +72,13 @@ describe('what was saved is there when it is read again', () => {
     await openTogether()
     await app.tap('common.confirm')
     await app.see('pages.goods.goodsTip')
-    await app.tap('pages.goods.changeGoods')
-    await app.tap('Cola 330 ml')
-    await app.tap('common.confirm')
+    await chooseCola(app)
     await confirm()
     await app.at(grid)
     const held = () => ['01', '02'].map(lane).map(one => [one.goods_title, one.channel_capacity])
     expect(held()).toEqual([6, 8].map(capacity => ['Cola 330 ml', capacity]))
     await openTogether()
-    await app.tap('pages.goods.changeGoods')
-    await app.tap('Cola 330 ml')
-    await app.tap('common.confirm')
+    await chooseCola(app)
     await app.tap('own.ask.changeCapacity')
     await app.fill('pages.goods.capacity', '1')
     await app.press('Tab')
@@ -93,9 +91,7 @@ describe('what was saved is there when it is read again', () => {
   it('one goods in several lanes, though the reply was lost: the list tells, and nobody says that it was not saved', async () => {
     const { app, lane, openTogether, confirm } = await openLanes(1)
     await openTogether()
-    await app.tap('pages.goods.changeGoods')
-    await app.tap('Cola 330 ml')
-    await app.tap('common.confirm')
+    await chooseCola(app)
     app.loseNextReply()
     await confirm()
     await app.see(t('own.request.unknownIn', [t('pages.machine.machineChannel')]))
@@ -112,9 +108,7 @@ describe('what was saved is there when it is read again', () => {
     await app.tap('货道号：02')
     await app.see('选中货道(1/40)')
     await app.tap('common.batchSet')
-    await app.tap('pages.goods.changeGoods')
-    await app.tap('Cola 330 ml')
-    await app.tap('common.confirm')
+    await chooseCola(app)
     await confirm()
     await app.at(grid)
     expect(['01', '02', '03'].map(number => lane(number).goods_title)).toEqual(['', 'Cola 330 ml', ''])
@@ -147,9 +141,7 @@ describe('what was saved is there when it is read again', () => {
     await app.tap(`货道号：${first}`)
     await app.tap(`货道号：${second}`)
     await app.tap('common.batchSet')
-    await app.tap('pages.goods.changeGoods')
-    await app.tap('Cola 330 ml')
-    await app.tap('common.confirm')
+    await chooseCola(app)
     await app.tap('重量 500g')
     await confirm()
     await app.at(grid)
@@ -234,9 +226,7 @@ describe('nothing is undone', () => {
   it('by several lanes, of which one has no goods any more, and one another capacity', async () => {
     const { app, lane, openTogether, confirm } = await openLanes(1)
     await openTogether()
-    await app.tap('pages.goods.changeGoods')
-    await app.tap('Cola 330 ml')
-    await app.tap('common.confirm')
+    await chooseCola(app)
     Object.assign(lane('01'), { goods_id: 0, goods_master_id: 0 })
     Object.assign(lane('02'), { channel_capacity: 30 })
     await confirm()
@@ -250,9 +240,7 @@ describe('nothing is undone', () => {
   it('by other goods, for which the lane keeps what they cost cold', async () => {
     const { app, lane, open, confirm } = await openLanes(10)
     await open('01')
-    await app.tap('pages.goods.changeGoods')
-    await app.tap('Cola 330 ml')
-    await app.tap('common.confirm')
+    await chooseCola(app)
     await app.see('Cola 330 ml')
     lane('01').cold_price = 7
     await confirm()
@@ -271,9 +259,7 @@ describe('nothing is undone', () => {
   it('by several lanes, of which one is gone', async () => {
     const { app, lanes, openTogether, confirm } = await openLanes(1)
     await openTogether()
-    await app.tap('pages.goods.changeGoods')
-    await app.tap('Cola 330 ml')
-    await app.tap('common.confirm')
+    await chooseCola(app)
     await app.see('own.ask.changeCapacity')
     const [first] = lanes().splice(0, 1)
     await app.tap('common.confirm')
@@ -362,9 +348,7 @@ it('an empty lane gets its goods once, although the first save got no reply', as
   await app.back()
   await app.see('选择商品')
   await open('01')
-  await app.tap('pages.goods.changeGoods')
-  await app.tap('Cola 330 ml')
-  await app.tap('common.confirm')
+  await chooseCola(app)
   const first = app.hold('/new_admin/channel/create')
   await confirm()
   Object.assign(lane('01'), { goods_id: 70, goods_master_id: 1 })

@@ -8,7 +8,7 @@ import { usePageFields } from '@/ui/form/numberFault'
 import { useLoading } from '@/ui/notice'
 import { onBackOut } from '@/ui/overlay/backOut'
 import { ask, type DialogWords } from '@/ui/overlay/dialog'
-import { comesByItself } from '@/ui/overlay/lastTap'
+import { saysByItself } from '@/ui/overlay/lastTap'
 import type { Voice } from './outcome'
 import type { Check, Findings, Grounds } from './saving'
 
@@ -118,7 +118,7 @@ export function useConsent(questionOf: (grounds: Grounds) => DialogWords | undef
     if (!isThere(change)) return undefined
     const since = performance.now()
     const content = before ? t('own.request.changedSince', [words.content]) : words.content
-    if (before) comesByItself() // a second tap on the first question is no yes to this one
+    if (before) saysByItself() // a second tap on the first question is no yes to this one
     if (!(await ask({ ...words, content }))) return undefined
     const holds = !grounds.renew || (!grounds.moves && performance.now() - since < staysTrue)
     return { to, session: agent.agent_info, holds }

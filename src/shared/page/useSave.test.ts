@@ -47,9 +47,9 @@ async function page(whose?: Parameters<typeof useSave>[0]) {
 
 /** What comes by itself doesn't hear another tap where the last one was: in other stories it does, since they are quick. */
 function keepLateEchoes() {
-  quickTap.afterLeaving = 10_000
+  quickTap.unread = 10_000
   onTestFinished(() => {
-    quickTap.afterLeaving = -Infinity
+    quickTap.unread = -Infinity
     comesByItself()
   })
 }

@@ -7,7 +7,7 @@ import { accountKey } from '@/session/agent'
 import { checkOperatePermission } from '@/session/permission'
 import { endToast, toast, useLoading } from '@/ui/notice'
 import type { DialogWords } from '@/ui/overlay/dialog'
-import { uncoversByItself, useLeave } from '@/ui/overlay/lastTap'
+import { comesByItself, useLeave } from '@/ui/overlay/lastTap'
 import { tell, voiceOf, type Voice } from './outcome'
 import type { Grounds, Saved, Saver, Saving, Send } from './saving'
 import { useConsent } from './useConsent'
@@ -79,7 +79,7 @@ export function useSave({ form, about, called, may = [], changed }: Saver = {}) 
     )
 
   /** Some popups close as it goes out, the others once it is done. Who has stepped back meanwhile may do so again. */
-  const uncovers = () => isOnTop() && uncoversByItself()
+  const uncovers = () => isOnTop() && comesByItself()
 
   /** Sends it and tells what became of it, wherever the user is by then. */
   async function sendAndTell<T>(saving: Saving<T>, mine: string, voice: Voice): Promise<Saved<T>> {

@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import { addOverlay } from '@/navigation/overlays'
 import { endToast } from '../notice'
-import { comesByItself } from './lastTap'
+import { saysByItself } from './lastTap'
 
 /** What a dialog says. Empty texts take the dialog's own. */
 export interface DialogWords {
@@ -29,7 +29,7 @@ export const questions = shallowReactive<Question[]>([])
  */
 export function ask(words: DialogWords, { stays = false } = {}): Promise<boolean> {
   endToast()
-  if (stays) comesByItself()
+  if (stays) saysByItself()
   return new Promise(resolve => {
     const question: Question = {
       ...words,

@@ -55,7 +55,7 @@ it.each([
 describe('the second of two quick taps is not heard', () => {
   let now: number
   beforeEach(() => {
-    Object.assign(quickTap, { within: 400, afterLeaving: 1000 })
+    Object.assign(quickTap, { within: 400, unread: 1000 })
     now = performance.now()
     vi.spyOn(performance, 'now').mockImplementation(() => now)
     vi.spyOn(Event.prototype, 'timeStamp', 'get').mockImplementation(() => now)
@@ -64,13 +64,14 @@ describe('the second of two quick taps is not heard', () => {
       dispatchEvent(new PointerEvent(type, { clientX: -100, clientY: -100 }))
   })
   afterEach(() => {
-    Object.assign(quickTap, { within: -Infinity, afterLeaving: -Infinity })
+    Object.assign(quickTap, { within: -Infinity, unread: -Infinity })
     comesByItself()
     vi.restoreAllMocks()
   })
-  /** Taps what lies there on the page on top; the finger takes its time. */
-  async function tapSlowly(app: Awaited<ReturnType<typeof openApp>>, there: DOMRect, onclick: () => void) {
-    const onpointerdown = () => (now += 450)
+  /** Taps what lies there on the page on top; the finger takes its time before it leaves, or comes so much later. */
+  async function tapSlowly(app: Awaited<ReturnType<typeof openApp>>, there: DOMRect, onclick: () => void, later = 0) {
+    now += later
+    const onpointerdown = () => later || (now += 450)
     const button = Object.assign(document.createElement('button'), { textContent: 'Here', onclick, onpointerdown })
     const { left, top, width, height } = there
     button.style.cssText = `position: fixed; z-index: 9; inset: ${top}px auto auto ${left}px; width: ${width}px; height: ${height}px`
@@ -175,7 +176,7 @@ describe('the second of two quick taps is not heard', () => {
       taps: ['East side', 'common.edit'],
       field: 'pages.machine.groupName',
     },
-  ] as const)('by the page below a popup that closes $closes, for longer', async ({ page, taps, field }) => {
+  ] as const)('by the page below a popup that closes $closes', async ({ page, taps, field }) => {
     const app = await openApp(page, { complaints: [complaints.make({ create_date })] })
     for (const text of taps) await app.tap(text)
     await app.fill(field, 'Done')
@@ -184,11 +185,9 @@ describe('the second of two quick taps is not heard', () => {
     await app.tap('common.confirm')
     await app.see('tips.operateSuccess')
     const heard = vi.fn()
-    now += 500
-    await tapSlowly(app, there, heard)
+    await tapSlowly(app, there, heard, 300)
     expect(heard).not.toHaveBeenCalled()
-    now += 200
-    await tapSlowly(app, there, heard)
+    await tapSlowly(app, there, heard, 100)
     expect(heard).toHaveBeenCalledOnce()
   })
 
@@ -248,14 +247,14 @@ describe('the second of two quick taps is not heard', () => {
     await app.see('common.delete')
   })
 
-  it('by what comes in the place of a page that has left by itself, for longer', async () => {
+  it('by what comes in the place of a page that has left by itself', async () => {
     const { app, innerText, there } = await coverGroups()
     const leave = createApp({}).provide(entryKey, entries.at(-1)!).runWithContext(useLeave)
     await tapSlowly(app, there, () => undefined)
     now += 700
     leave()
     await app.at('managementItem_2/machineGroup/machineGroup')
-    now += 900
+    now += 300
     await app.tap(innerText)
     expect(app.shows('common.cancel')).toBe(false)
     now += 200

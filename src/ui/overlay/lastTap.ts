@@ -1,27 +1,36 @@
-import { pagesCovered } from '@/navigation/overlays'
+// Who hears a tap, after something has opened or was uncovered:
+//
+//   It came                        A tap where the last one was                 Elsewhere
+//   since he had tapped for it     0.4 s after that tap and after it came;      at once
+//                                  "Back" on the next page: after that tap
+//   by itself                      the same; words of the app's: after 1 s      0.3 s later, where it took another one's
+//                                                                               place (`underFinger.ts`)
 import { useBack, useOnTop, type nav } from '@/navigation/pageStack'
 
 /** What counts as the second of two quick taps: so soon after the first, in ms, and so near, in px. */
-export const quickTap = { within: 400, near: 24, /** The same where something comes by itself. */ afterLeaving: 1000 }
+export const quickTap = {
+  within: 400,
+  near: 24,
+  /** So long nobody has aimed at what has just come. */
+  unseen: 300,
+  /** So long nobody has read what the app says by itself. */
+  unread: 1000,
+}
 
 /** Where the user taps. Whoever touches another place in between means each tap. */
 let spot = { x: 0, y: 0 }
-/** The page, or what lies over it, that he has touched there, or would have if nothing had kept fingers away for a while. */
-let layer: Element | null = null
 /** The mouse's button is down: a browser takes the focus away then already, but only once a finger has left the screen. */
 let isDown = false
 /** When a finger last came down: a busy phone tells of it later. */
 let began = -Infinity
+/** When the last one did that was heard, and whether it meant the way back, as another one there does. */
+let heard = { at: -Infinity, isBack: false }
 const waiting: (() => unknown)[] = []
 
-function note({ type, clientX: x, clientY: y, target, timeStamp }: PointerEvent) {
+function note({ type, clientX: x, clientY: y, timeStamp }: PointerEvent) {
   isDown = type === 'pointerdown'
   if (!isDown) return waiting.splice(0).forEach(then => setTimeout(then))
-  if (Math.hypot(x - spot.x, y - spot.y) >= quickTap.near) {
-    spot = { x, y }
-    layer = document.querySelector(':is(.page, .overlay):not([inert])')
-  }
-  layer = (target as Element).closest?.('.page, .overlay') ?? layer
+  if (Math.hypot(x - spot.x, y - spot.y) >= quickTap.near) spot = { x, y }
   began = timeStamp
 }
 for (const event of ['pointerdown', 'pointerup', 'pointercancel'] as const)
@@ -33,13 +42,16 @@ export function afterTap(then: () => unknown): void {
   else setTimeout(then)
 }
 
-/** What was touched last when something came by itself: until then another tap there is meant for it, also once it is gone. */
-let left = { spot, layer: layer as Element | null, until: -Infinity }
-/** What comes in the place of what was touched last does so by itself, a while later. */
-export const comesByItself = (): void => void (left = { spot, layer, until: performance.now() + quickTap.afterLeaving })
-/** The same for what lies below a popup. A menu is gone at once, and so is a question, unless it was asked over a popup. */
-export function uncoversByItself(): void {
-  if (!layer?.matches(pagesCovered.value ? '.bottom' : '.bottom, .dialog')) comesByItself()
+/** When something has come that the last tap wasn't for. */
+let cameAt = -Infinity
+export const hasComeByItself = (since: number): boolean => cameAt > since
+/** What opens or is uncovered now does so by itself. */
+export const comesByItself = (): void => void (cameAt = performance.now())
+/** Until when the words that the app says by itself are unread, for taps where the last one was. */
+let unread = { spot, until: -Infinity }
+export function saysByItself(): void {
+  comesByItself()
+  unread = { spot, until: cameAt + quickTap.unread }
 }
 
 /** The way back for a page that leaves by itself; does nothing once it is no longer on top. */
@@ -56,12 +68,13 @@ let opened = -Infinity
 /** Made when something opens or is uncovered; keeps from it a tap that was meant for what was there before. */
 export function echoOfOpening(): (tap: MouseEvent) => void {
   opened = performance.now()
-  const [before, until] = [spot, opened + quickTap.within]
+  const [before, first, came] = [spot, heard, opened]
   return tap => {
     const at = Math.max(began, performance.now() - 1000) // some browsers are wrong about the time, or tell of no finger
-    const isEcho =
-      (spot === before && at < until) || (spot === left.spot && at < left.until && !left.layer?.isConnected)
-    if (!isEcho || !tap.detail) return // a key makes a tap without a place
+    const isBack = (tap.target as Element).closest('.way-back') !== null
+    const since = isBack && first.isBack ? first.at : Math.max(first.at, came)
+    const isEcho = (spot === before && at < since + quickTap.within) || (spot === unread.spot && at < unread.until)
+    if (!isEcho || !tap.detail) return void (heard = { at, isBack }) // a key makes a tap without a place
     tap.stopPropagation()
     tap.preventDefault()
   }

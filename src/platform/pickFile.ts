@@ -10,23 +10,24 @@ export type PicturePicker = (choice: {
 }) => Promise<File | undefined>
 /**
  * Lets the user take one picture or choose several, sized as by `PicturePicker`; none when he gives up. That takes a moment for
- * each: `onChosen` hears before it how many they are.
+ * each: `onChosen` hears before it how many they are. `onUnfit` hears of each that not every browser could show: the others go on.
  */
 export type PicturesPicker = (choice: {
   from: 'camera' | 'album'
   most: number
   onChosen: (count: number) => void
+  onUnfit: (file: File) => void
 }) => Promise<readonly File[]>
 /** Lets the user record or choose one video, as the phone offers it. */
 export type VideoPicker = () => Promise<File | undefined>
 
 type Kind = 'image' | 'video'
-/** What speaks against picked files: one is empty, or not of this kind, which a phone lets the user choose all the same. */
-export function fileFault(files: readonly File[], kind: Kind): 'empty' | Kind | undefined {
-  if (files.some(({ size }) => !size)) return 'empty'
+/** What speaks against a picked file: it is empty, or not of this kind, which a phone lets the user choose all the same. */
+export function fileFault({ size, type }: File, kind: Kind): 'empty' | Kind | undefined {
+  if (!size) return 'empty'
   // Some phones don't say what a file is, or only that it is one.
   const unsaid = ['', 'application/octet-stream']
-  return files.every(({ type }) => unsaid.includes(type) || type.startsWith(`${kind}/`)) ? undefined : kind
+  return unsaid.includes(type) || type.startsWith(`${kind}/`) ? undefined : kind
 }
 
 /** Bytes up to which a picture goes as it is. */
@@ -78,7 +79,7 @@ async function isShown(file: File): Promise<boolean> {
 
 /** A picture as it is sent. Rejects one that nobody could see then; what is none at all is left to `fileFault`. */
 async function fit(file: File, most = Infinity): Promise<File> {
-  if (fileFault([file], 'image')) return file
+  if (fileFault(file, 'image')) return file
   const sent = await compressed(file, most)
   if (shownEverywhere.test(sent.type) && (await isShown(sent))) return sent
   throw new TypeError(`${file.name} can't be shown`)
@@ -106,11 +107,16 @@ export const pickPicture: PicturePicker = async ({ from, most, onChosen }) => {
   onChosen?.()
   return fit(file, most)
 }
-export const pickPictures: PicturesPicker = async ({ from, most, onChosen }) => {
+export const pickPictures: PicturesPicker = async ({ from, most, onChosen, onUnfit }) => {
   const files = await pickFiles('image/*', { camera: from === 'camera', multiple: from === 'album' })
   if (files.length) onChosen(files.length)
   const small: File[] = []
-  for (const file of files) small.push(await fit(file, most)) // one by one: a phone has no room for all
+  // One by one: a phone has no room for all.
+  for (const file of files)
+    await fit(file, most).then(
+      sent => small.push(sent),
+      () => onUnfit(file),
+    )
   return small
 }
 export const pickVideo: VideoPicker = async () => (await pickFiles('video/*'))[0]

@@ -1,5 +1,8 @@
-import { computed, inject, onBeforeUnmount, ref, shallowReactive, watch, type Ref } from 'vue'
+import { computed, inject, onBeforeUnmount, shallowReactive, watch, type Ref } from 'vue'
+import { asIs, labelled, listed, t } from '@/language'
 import { entryKey, type Entry } from '@/navigation/pageStack'
+import { toast } from './notice'
+import { quickTap } from './overlay/lastTap'
 
 const partsOf = new WeakMap<Entry, Set<symbol>>()
 /** The parts of this page that something is on its way into. */
@@ -10,19 +13,23 @@ function useParts(): Set<symbol> {
   return parts
 }
 
-/** For what the page waits for before it can be saved, such as a picture: true as long as it is on its way. */
-export function useOnTheWay(): Ref<boolean> {
+/** For what the page waits for before it can be saved, such as a picture: as long as it is on its way. */
+export function useOnTheWay(isOnTheWay: () => boolean): void {
   const parts = useParts()
   const mine = Symbol()
-  const isOnTheWay = ref(false)
-  watch(isOnTheWay, is => (is ? parts.add(mine) : parts.delete(mine)), { flush: 'sync' })
+  watch(isOnTheWay, is => (is ? parts.add(mine) : parts.delete(mine)), { flush: 'sync', immediate: true })
   onBeforeUnmount(() => parts.delete(mine))
-  return isOnTheWay
 }
 
-const lostOf = new WeakMap<Entry, Set<() => void>>()
-/** For each picture that could not be sent into this page, what shows that to the user: he sees one before he saves without them. */
-export function useLostPictures(): Set<() => void> {
+/** A picture that could not be sent into a page. */
+interface LostPicture {
+  label: () => string
+  /** Brings its place into sight. */
+  show: () => void
+}
+const lostOf = new WeakMap<Entry, Set<LostPicture>>()
+/** Those of this page that the user has yet to hear of before he saves without them. */
+export function useLostPictures(): Set<LostPicture> {
   const page = inject(entryKey, undefined)
   const lost = (page && lostOf.get(page)) ?? new Set()
   if (page) lostOf.set(page, lost)
@@ -33,4 +40,23 @@ export function useLostPictures(): Set<() => void> {
 export function usePageWaits(): Readonly<Ref<boolean>> {
   const parts = useParts()
   return computed(() => parts.size > 0)
+}
+
+/** Whether each picture that was chosen has come into this page; says so when not. Who has heard which are missing goes on without. */
+export function usePicturesCame(): () => boolean {
+  const waits = usePageWaits()
+  const lost = useLostPictures()
+  let told = -Infinity
+  return () => {
+    if (waits.value) toast(t('own.request.stillSending'))
+    if (waits.value || performance.now() - told < quickTap.within) return false
+    const [first] = lost
+    if (!first) return true
+    first.show()
+    const names = listed([...lost].map(({ label }) => label()))
+    toast(labelled(asIs(names), t('own.pictureSlot.lost')), { duration: 4000 })
+    lost.clear()
+    told = performance.now()
+    return false
+  }
 }

@@ -217,7 +217,6 @@ describe("the browser's way to pick a picture", () => {
   it.each([100, 300_000])('refuses one of %i bytes that the browser cannot show', async size => {
     choose(new File([new Uint8Array(size)], 'IMG_1.HEIC', { type: 'image/heic' }))
     await expect(pickPicture({ from: 'album' })).rejects.toThrow()
-    await expect(pickPictures({ from: 'album', most: 1_000_000, onChosen: () => {} })).rejects.toThrow()
   })
 
   it('makes a JPEG of one that only some browsers show', async () => {
@@ -227,13 +226,14 @@ describe("the browser's way to pick a picture", () => {
     expect([sent.name, sent.type, (await createImageBitmap(sent)).width]).toEqual(['IMG_1.jpg', 'image/jpeg', 100])
   })
 
-  it('gives several at once, and says before that they have been chosen', async () => {
+  it('gives several at once, says before that they have been chosen, and which of them it cannot show', async () => {
     const files = [await aPicture(100), await aPicture(3000)]
-    choose(...files)
-    const onChosen = vi.fn()
-    const sent = await pickPictures({ from: 'album', most: 1_000_000, onChosen })
+    const unfit = new File(['x'], 'IMG_1.HEIC', { type: 'image/heic' })
+    choose(files[0]!, unfit, files[1]!)
+    const [onChosen, onUnfit] = [vi.fn(), vi.fn()]
+    const sent = await pickPictures({ from: 'album', most: 1_000_000, onChosen, onUnfit })
     expect(sent.map(({ size }, at) => size < files[at]!.size)).toEqual([false, true])
-    expect(onChosen.mock.calls).toEqual([[2]])
+    expect([onChosen.mock.calls, onUnfit.mock.calls]).toEqual([[[3]], [[unfit]]])
   })
 
   it('gives nothing when the user gives up', async () => {

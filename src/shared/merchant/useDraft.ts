@@ -3,7 +3,7 @@ import { keepsTyped } from '@/navigation/unsaved'
 import { accountKey } from '@/session/agent'
 import { onSessionEnd } from '@/session/endSession'
 import { useForm, type Things } from '../page/useForm'
-import { keepsPaper } from './usePapers'
+import { keepUnstored } from '../unstored'
 
 interface Draft {
   form: ReturnType<typeof useForm<object>>
@@ -14,6 +14,7 @@ interface Draft {
 }
 /** Identity papers and card numbers: in memory only, never in storage. */
 const drafts = new Map<string, Draft>()
+const papersOf = keepUnstored<File>()
 onSessionEnd(() => drafts.clear())
 // As long as the app runs: a draft is there without its page, too.
 effectScope(true).run(() => keepsTyped(() => [...drafts.values()].some(({ form }) => form.isTouched())))
@@ -26,11 +27,12 @@ export function useDraft<Fields extends object>(name: string, blank: Fields, thi
   const key = `${accountKey()} ${name}`
   const draft = drafts.get(key) ?? { form: useForm(blank, {}, things) as Draft['form'], pages: 0, isAccepted: false }
   const form = draft.form as ReturnType<typeof useForm<Fields>>
+  const papers = papersOf(name)
   drafts.set(key, draft)
   draft.pages++
 
   function tidy() {
-    const isWanted = draft.pages > 0 || form.isTouched() || keepsPaper(form.values)
+    const isWanted = draft.pages > 0 || form.isTouched() || papers.size > 0
     if (draft.isAccepted && !isWanted && drafts.get(key) === draft) drafts.delete(key)
   }
   onBeforeUnmount(() => {
@@ -39,6 +41,8 @@ export function useDraft<Fields extends object>(name: string, blank: Fields, thi
   })
   return {
     ...form,
+    /** Photographed papers that it doesn't hold yet, by field. */
+    papers,
     /** The server holds what went out: only what was changed since then is still a draft. */
     accepted() {
       draft.isAccepted = true

@@ -1,13 +1,14 @@
-import { computed, shallowReactive, toRaw, type ComputedRef } from 'vue'
+import { computed, toRaw, type ComputedRef } from 'vue'
 import { uploads } from '@/api/uploads'
 import { identifyMessage, type RecognisedText } from '@/api/merchant'
 import { imgUrl } from '@/deployment'
 import { deepClone } from '@/domain/records'
 import { t } from '@/language'
 import { useIsOpen, useOnTop } from '@/navigation/pageStack'
-import { accountKey } from '@/session/agent'
+import { useOnTheWay } from '@/ui/onTheWay'
 import { ask } from '@/ui/overlay/dialog'
 import { voiceOf, type Voice } from '../page/outcome'
+import { lostFrom, onTheWayTo, setOut, useLossElsewhere, type UnstoredIn } from '../unstored'
 
 /** What the server can read, by its codes. */
 const kinds = {
@@ -43,35 +44,24 @@ export interface PaperPicture {
   isReading: boolean
 }
 
-/** What pictures go into: a `useForm`. */
+/** What pictures go into: a `useDraft`. */
 export interface PaperForm<Fields> {
   values: Fields
   isTouched: (name: keyof Fields) => boolean
+  papers: UnstoredIn<File>
 }
-
-/** A picture that is being stored or read, or could not be stored. */
-interface Photo {
-  file: File
-  isLost?: true
-}
-/** By form and field: a form that is opened again waits for it, too, or offers to send it again. */
-const photos = new WeakMap<object, Map<string, Photo>>()
-const photosOf = (values: object) => [...(photos.get(toRaw(values))?.values() ?? [])]
-/** Whether a picture is on its way into this form. */
-export const awaitsPaper = (values: object): boolean => photosOf(values).some(({ isLost }) => !isLost)
-/** The same, or whether one can be sent again. */
-export const keepsPaper = (values: object): boolean => photosOf(values).length > 0
 
 /**
  * The pictures of a form's papers, each in the field that holds its path. What the server reads from one fills other fields,
  * except those that the user has changed after it was taken; of a picture that has been replaced or taken out meanwhile nothing is
  * filled.
  */
-export function usePapers<Fields extends object>({ values, isTouched }: PaperForm<Fields>) {
-  const taken = photos.get(toRaw(values)) ?? shallowReactive(new Map<string, Photo>())
-  photos.set(toRaw(values), taken)
+export function usePapers<Fields extends object>({ values, isTouched, papers }: PaperForm<Fields>) {
   const isOpen = useIsOpen()
   const isOnTop = useOnTop()
+  const sayLost = useLossElsewhere()
+  const isWaiting = computed(() => [...papers.values()].some(({ isLost }) => !isLost))
+  useOnTheWay(() => isWaiting.value)
   const fields = values as Record<string, unknown>
 
   async function read(
@@ -82,9 +72,8 @@ export function usePapers<Fields extends object>({ values, isTouched }: PaperFor
     isWanted: () => boolean,
     { say }: Voice,
   ) {
-    const account = accountKey()
     const answer = await identifyMessage({ ...kinds[paper.kind!], img: path })
-    if (!isWanted() || fields[field] !== path || accountKey() !== account) return
+    if (!isWanted() || fields[field] !== path) return
     if (!answer.ok)
       return say({ text: t(answer.lost ? 'own.papers.notRead' : 'pages.personal.imgOrcFailTip'), duration: 4000 })
     const found = paper.fill?.(answer.value) ?? {}
@@ -102,44 +91,37 @@ export function usePapers<Fields extends object>({ values, isTouched }: PaperFor
 
   function take(field: string, paper: Paper<Fields>) {
     return async (file: File, title: string) => {
-      const mine: Photo = { file }
-      taken.set(field, mine)
-      const isWanted = () => taken.get(field) === mine
-      const end = () => void (isWanted() && taken.delete(field))
+      const photo = setOut(papers, field, file)
       const before = deepClone(toRaw(values))
-      const account = accountKey()
-      const voice = voiceOf(isOnTop, title)
       const answer = await uploads(file, { image: file.name, type: 1 })
-      if (!isWanted()) return { ok: true } // another one has come, or none is wanted: nobody misses it
+      if (!photo.isWanted()) return { ok: true } // another one has come, or none is wanted: nobody misses it
       if (!answer.ok) {
-        taken.set(field, { file, isLost: true })
-        // On an open page its place says so.
-        if (!isOpen() && accountKey() === account)
-          voice.say({ text: answer.msg || t('own.pictureSlot.lost'), duration: 4000 })
+        photo.lost()
+        sayLost(title, answer.msg)
         return answer
       }
       fields[field] = answer.value
       paper.stored?.()
-      if (paper.kind) void read(field, answer.value, before, paper, isWanted, voice).finally(end)
-      else end()
+      if (paper.kind)
+        void read(field, answer.value, before, paper, photo.isWanted, voiceOf(isOnTop, title)).finally(photo.arrived)
+      else photo.arrived()
       return answer
     }
   }
 
   return {
     /** A picture is being stored or read: nothing is sent meanwhile, or a new card would go out with the old number. */
-    isWaiting: computed(() => awaitsPaper(values)),
+    isWaiting,
     /** The picture in a field, to be bound to `PaperRow`. */
     paper(field: keyof Fields & string, paper: Paper<Fields> = {}): ComputedRef<PaperPicture> {
       const upload = take(field, paper)
       return computed(() => {
         const path = fields[field] as string
-        const photo = taken.get(field)
         return {
           picture: path && imgUrl + path,
           upload,
-          unsent: photo?.isLost && photo.file,
-          isReading: Boolean(photo && !photo.isLost),
+          unsent: lostFrom(papers, field),
+          isReading: Boolean(onTheWayTo(papers, field)),
           ...(paper.kind && { limit: { size: mostRead, text: t('pages.personal.imgOrcFailTip') } }),
         }
       })
@@ -147,7 +129,7 @@ export function usePapers<Fields extends object>({ values, isTouched }: PaperFor
     /** Takes a picture out, also one that is still on its way or could not be stored. */
     empty(field: keyof Fields & string) {
       fields[field] = ''
-      taken.delete(field)
+      papers.delete(field)
     },
   }
 }

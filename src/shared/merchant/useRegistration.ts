@@ -5,7 +5,6 @@ import type { EditedRecord } from '../page/useEditedRecord'
 import { useEditor } from '../page/useEditor'
 import type { SavedForm } from '../page/useForm'
 import { useSave, type Saving } from '../page/useSave'
-import { awaitsPaper } from './usePapers'
 
 type TypedForm = SavedForm & { values: object }
 
@@ -38,6 +37,5 @@ export function useRegistration(form?: TypedForm) {
 export function useReadRegistration<T, Fields>(record: EditedRecord<T, Fields> & { form: TypedForm }) {
   const { foot, busy, ...editor } = useEditor({ ...record, ...whose })
   clearChanged(record.form, editor.faults)
-  const waits = () => busy.value || awaitsPaper(record.form.values)
-  return { ...editor, foot: computed(() => ({ ...foot.value, disabled: foot.value.disabled || waits() })) }
+  return { ...editor, foot: computed(() => ({ ...foot.value, disabled: foot.value.disabled || busy.value })) }
 }

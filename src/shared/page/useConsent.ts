@@ -6,6 +6,7 @@ import { agent, type SessionRecord } from '@/session/agent'
 import type { Fault } from '@/ui/form/FormRow.vue'
 import { usePageFields } from '@/ui/form/numberFault'
 import { useLoading } from '@/ui/notice'
+import { usePicturesCame } from '@/ui/onTheWay'
 import { onBackOut } from '@/ui/overlay/backOut'
 import { ask, type DialogWords } from '@/ui/overlay/dialog'
 import { saysByItself } from '@/ui/overlay/lastTap'
@@ -145,6 +146,7 @@ export function useConsent(questionOf: (grounds: Grounds) => DialogWords | undef
   return {
     faults,
     fieldsHold,
+    picturesCame: usePicturesCame(),
     /** Whether it may go out, by what holds by now; says why not. */
     async mayGoOut(grounds: Grounds, isMine: () => boolean, voice: Voice): Promise<boolean> {
       const { wayOut, end } = watchWayOut(grounds)

@@ -65,7 +65,7 @@ export function useSave({ form, about, called, may = [], changed }: Saver = {}) 
       ? { ...(typeof words === 'string' ? { content: words } : words), ...(danger && { danger }) }
       : undefined
   }
-  const { faults, fieldsHold, mayGoOut } = useConsent(questionOf)
+  const { faults, fieldsHold, picturesCame, mayGoOut } = useConsent(questionOf)
 
   /** What became of a change that had no reply shows when the record is read the next time. */
   if (form)
@@ -127,6 +127,8 @@ export function useSave({ form, about, called, may = [], changed }: Saver = {}) 
     // So much later it is no second tap: the user wants something else, and hears why nothing happens.
     if (other && performance.now() - other.since > 500) toast(t('own.request.stillSending'))
     if (other || !isMine() || !maySave.value || !fieldsHold(voice)) return { done: false }
+    // A payout beside the form takes none of its pictures along, and a place that stores its own is no reason to wait.
+    if (form && !saving.moves && !saving.inTurn && !picturesCame()) return { done: false }
     endToast() // what the last try came to
     let end = () => {}
     const change = { since: performance.now(), ended: new Promise<void>(resolve => (end = resolve)) }

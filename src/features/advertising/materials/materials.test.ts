@@ -173,12 +173,16 @@ describe('files are uploaded', () => {
   const entered = '/nomall/source/source_create'
   const aFile = (name: string, size = 1) => new File([new Uint8Array(size)], name)
   /** The user picks these pictures in the library; a file is stored under its name. */
-  async function open(files: readonly File[], replies: Answers = {}) {
+  async function open(files: readonly File[], replies: Answers = {}, unfit: readonly File[] = []) {
     const app = await openApp(page, {
       materials: [],
       replies: { [stored]: ({ file }) => ({ state: 1, data: { list: `/${file!.name}` } }), ...replies },
       phone: {
-        pickPictures: async ({ onChosen }) => (onChosen(files.length), files),
+        pickPictures: async ({ onChosen, onUnfit }) => {
+          onChosen(files.length + unfit.length)
+          unfit.forEach(onUnfit)
+          return files
+        },
         pickVideo: async () => files[0],
       },
     })
@@ -293,14 +297,19 @@ describe('files are uploaded', () => {
     expect(app.canTap('重试上传(3)')).toBe(true)
   })
 
-  it('unless one is too large', async () => {
-    const app = await open([three[0]!, aFile('b.gif', 10_485_761)])
+  it('without those that are too large or none that anybody could see, which are named', async () => {
+    const app = await open([three[0]!, aFile('b.gif', 10_485_761), three[2]!], {}, [aFile('IMG_1.HEIC')])
     await pick(app)
-    await app.see('图片大小不能超过10M')
+    await app.see('IMG_1.HEIC：文件无法处理，请选择其他文件')
+    await app.see('b.gif：图片大小不能超过10M')
+    await expect.poll(() => app.sent(entered)).toMatchObject({ url: '/a.png,/c.png' })
+  })
+
+  it('unless the only one is too large', async () => {
     const other = await open([aFile('a.mp4', 52_428_801)])
     await other.tap('pages.advertisement.video')
     await other.tap('components.upload.video')
-    await other.see('视频不可超过50M')
+    await other.see('a.mp4：视频不可超过50M')
     expect(other.requests(stored)).toEqual([])
   })
 

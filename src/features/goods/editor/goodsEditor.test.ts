@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
 import { asIs, labelled, t } from '@/language'
 import { nav } from '@/navigation/pageStack'
+import { quickTap } from '@/ui/overlay/lastTap'
 import '@/ui/form/typing' // the app loads it a moment after its first page
 import { aCategory, aGoods } from '../../../../stand-in/records/goods'
 
@@ -47,7 +48,10 @@ it('is not saved without its new picture before the user has seen that it was no
   await app.tap('pages.advertisement.selectFromAlbum')
   await app.see('商品图片：上传失败')
   await app.tap('common.confirm')
+  quickTap.within = Infinity
+  await app.tap('common.confirm')
   expect(app.shows('是否要修改')).toBe(false)
+  quickTap.within = -Infinity
   await app.tap('common.confirm')
   await app.see('是否要修改')
 })

@@ -176,6 +176,25 @@ it('who has left the page meanwhile hears that his picture could not be stored, 
   expect(app.world.machines[0]!.machine_progress).not.toBe('')
 })
 
+it('the last picture that was chosen for a place can be sent later, though neither it nor the one before could be stored', async () => {
+  const files = [file('2.gif'), file('3.gif')]
+  const app = await open('/1.png', { phone: { pickPicture: async () => files.shift()! } })
+  app.hold(save).reply({ state: 0, msg: 'Busy' })
+  await add(app, '更换进度图片1')
+  await app.see('own.pictureSlot.failed')
+  const lost = app.hold(upload)
+  await add(app, '更换进度图片1')
+  lost.lose()
+  await app.see('own.pictureSlot.failed')
+  await app.back()
+  void nav.open('/managementItem_5/machineFollow/follow', { machine_code: 'A7' })
+  await app.see('own.pictureSlot.failed')
+  await app.tap('own.pictureSlot.failed')
+  await app.miss('own.pictureSlot.failed')
+  expect(app.requests(upload)).toHaveLength(3)
+  expect(app.world.machines[0]!.machine_progress).toMatch(/^\/(?!1\.png)/)
+})
+
 it('who comes back while his video is on its way sees that, and can only replace it once it is there', async () => {
   const app = await open('', { phone: { pickVideo: async () => file('1.mp4') } })
   const late = await app.comeBackDuring(upload, () => app.tap('pages.machine.progressVideo'))

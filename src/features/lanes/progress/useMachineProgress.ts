@@ -1,17 +1,14 @@
-import { computed, shallowReactive, watch } from 'vue'
+import { computed, watch } from 'vue'
 import { upload_progress } from '@/api/uploads'
 import { getMachineProgress, updateMachineProgress } from '@/api/machines'
 import { orNone, type Answer } from '@/api/operation'
 import { imgUrl } from '@/deployment'
 import { listed, phrase, t } from '@/language'
-import { useIsOpen, useOnTop } from '@/navigation/pageStack'
-import { accountKey } from '@/session/agent'
-import { onSessionEnd } from '@/session/endSession'
 import { useMachineQuery } from '@/shared/machines/machineQuery'
 import { useEditor } from '@/shared/page/useEditor'
 import type { Merge } from '@/shared/page/merges'
-import { voiceOf } from '@/shared/page/outcome'
 import { useForm } from '@/shared/page/useForm'
+import { keepUnstored, lostFrom, onTheWayTo, setOut, useLossElsewhere } from '@/shared/unstored'
 
 const places = 10
 const isVideo = (path: string) => /\.(mp4|avi|mov|mkv|flv|wmv|webm|3gp|mpe?g|m4v|ogv)$/i.test(path)
@@ -42,25 +39,17 @@ const mergedPictures: Merge<string[]> = (mine, known, came, takeBack) => {
 
 interface Photo {
   file: File
-  /** What its place held when it was chosen. */
-  before: string
+  /** What its place has held since something was to come there that isn't stored yet. */
+  before: readonly string[]
   /** Where the file lies, once it was uploaded: a large video isn't sent twice because the set could not be saved. */
   path: string
-  /** Else it is on its way. */
-  isLost: boolean
 }
-/**
- * What is on its way or could not be stored, by account and machine, then by place: who opens the page again sees the one, and can
- * send the other.
- */
-const unsent = new Map<string, Map<number, Photo>>()
-onSessionEnd(() => unsent.clear())
+const unstoredOf = keepUnstored<Photo>()
 
 /** The pictures and the video that show how a machine was installed. The video's place comes after those of the pictures. */
 export function useMachineProgress() {
   const { machine_code, machine_title } = useMachineQuery()
-  const isOpen = useIsOpen()
-  const isOnTop = useOnTop()
+  const sayLost = useLossElsewhere()
   const form = useForm(progressOf([]), { pictures: mergedPictures })
   const progress = form.values
 
@@ -81,29 +70,30 @@ export function useMachineProgress() {
   const nameOf = (place: number) =>
     place < places ? phrase('pages.machine.progressImg', place + 1) : t('pages.machine.progressVideo')
 
-  const key = `${accountKey()} ${machine_code}`
-  const photos = unsent.get(key) ?? shallowReactive(new Map<number, Photo>())
-  unsent.set(key, photos)
+  const photos = unstoredOf(machine_code)
   function forget(stored: readonly string[] = []) {
-    for (const [place, { path }] of photos) if (path && stored.includes(path)) photos.delete(place)
+    for (const [place, { chosen }] of photos) if (chosen.path && stored.includes(chosen.path)) photos.delete(place)
   }
   watch(value, forget) // a set that was saved without a reply has it, too
 
+  /** What could not be stored, unless its place has been given to another one since. */
+  function lostIn(place: number): Photo | undefined {
+    const photo = lostFrom(photos, place)
+    return photo && [...photo.before, photo.path].includes(heldIn(place)) ? photo : undefined
+  }
+
   /** Stores a file in its place and then the whole set; an emptied place is only forgotten with it. */
   async function store(place: number, file: File): Promise<{ ok: boolean; msg?: string }> {
-    const account = accountKey()
-    const earlier = photos.get(place)
-    const known = earlier?.file === file ? earlier : { file, before: heldIn(place), path: '' }
-    const photo: Photo = { ...known, isLost: false }
-    photos.set(place, photo)
-    const lose = () => photos.set(place, { ...photo, isLost: true })
+    const earlier = lostIn(place)
+    const photo =
+      earlier?.file === file ? earlier : { file, before: [...(earlier?.before ?? []), heldIn(place)], path: '' }
+    const sending = setOut(photos, place, photo)
     if (!photo.path) {
       const answer = await upload_progress(file)
-      if (account !== accountKey()) return answer
+      if (!sending.isWanted()) return answer
       if (!answer.ok) {
-        lose()
-        const { say } = voiceOf(isOnTop, listed([machine_title || machine_code || '', nameOf(place)]))
-        if (!isOpen()) say({ text: answer.msg || t('own.pictureSlot.lost'), duration: 4000 }) // else its place says so
+        sending.lost()
+        sayLost(listed([machine_title || machine_code || '', nameOf(place)]), answer.msg)
         return answer
       }
       photo.path = answer.value
@@ -117,18 +107,11 @@ export function useMachineProgress() {
         return updateMachineProgress({ machine_code, machine_progress: sent.join() })
       },
     })
-    if (done) {
-      photos.delete(place)
-      forget(sent)
-    } else lose()
+    if (done) forget(sent)
+    sending[done ? 'arrived' : 'lost']()
     return { ok: true }
   }
 
-  /** What could not be stored, unless its place has been given to another one since. */
-  function unsentIn(place: number): File | undefined {
-    const photo = photos.get(place)
-    return photo?.isLost && [photo.before, photo.path].includes(heldIn(place)) ? photo.file : undefined
-  }
   return {
     progress,
     face: computed(() => scroll.value.face),
@@ -138,8 +121,8 @@ export function useMachineProgress() {
       picture: heldIn(place) && imgUrl + heldIn(place),
       label: nameOf(place),
       upload: maySave.value ? (file: File) => store(place, file) : undefined,
-      unsent: unsentIn(place),
-      isSending: photos.get(place)?.isLost === false,
+      unsent: lostIn(place)?.file,
+      isSending: Boolean(onTheWayTo(photos, place)),
       onRemove() {
         photos.delete(place)
         put(place, '')

@@ -186,6 +186,22 @@ describe('what was typed', () => {
     },
   )
 
+  it('goes out without the papers that could not be sent only once they have been named, on each visit', async () => {
+    const app = await open({ as: 'aggregated', replies: { '/nomall/wx/uploads': () => refuse('') } })
+    await photograph(app, '更换身份证正面')
+    await photograph(app, '更换身份证反面')
+    await app.tap('common.nextStep')
+    await app.see('身份证正面，身份证反面：上传失败')
+    expect(app.sent(register)).toBeUndefined()
+    await app.tap('common.nextStep')
+    await app.see('pages.personal.registrationInfo')
+    await app.relaunch('pages/index/index')
+    await app.relaunch(page)
+    await app.tap('common.nextStep')
+    await app.see('身份证正面，身份证反面：上传失败')
+    expect(app.requests(register)).toHaveLength(1)
+  })
+
   it('goes out, too, when it was changed while an earlier version was on its way', async () => {
     const app = await open({ as: 'aggregated' })
     const late = app.hold(register)

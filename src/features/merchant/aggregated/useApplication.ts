@@ -16,6 +16,7 @@ import { accountRegions, businessRegions, type RegionList } from '@/shared/merch
 import { useDraft } from '@/shared/merchant/useDraft'
 import { fullBankName, usePapers } from '@/shared/merchant/usePapers'
 import { useReadRegistration } from '@/shared/merchant/useRegistration'
+import { usePageWaits } from '@/ui/onTheWay'
 import {
   accountTypes,
   applicationThings,
@@ -94,6 +95,8 @@ export function useApplication() {
     store: paper('storePicture'),
     room: paper('roomPicture'),
   }
+  // What could not be sent on an earlier visit is seen before anything goes out.
+  if ([papers.licence, papers.front, papers.back, papers.card].some(({ value }) => value.unsent)) step.value = 1
 
   function changeType(value: number) {
     if (value === form.entry_mer_type) return
@@ -103,6 +106,7 @@ export function useApplication() {
   }
 
   const isOnTop = useOnTop()
+  const waits = usePageWaits()
   /** All is done, and the page is about to leave. */
   const isLeaving = ref(false)
 
@@ -218,7 +222,7 @@ export function useApplication() {
     changeType,
     faults,
     maySave,
-    canSend: computed(() => !foot.value.disabled && !isLeaving.value),
+    canSend: computed(() => !foot.value.disabled && !waits.value && !isLeaving.value),
     register,
     submit,
   }

@@ -1,4 +1,5 @@
 import type { Answer } from '@/api/operation'
+import type { TextKey } from '@/language'
 import type { PageAddress } from '@/navigation/pages'
 import type { Grant } from '@/session/menuTable'
 import type { DialogWords } from '@/ui/overlay/dialog'
@@ -74,6 +75,8 @@ export interface Saver {
   about?: readonly (string | number)[] | undefined
   /** The same in words, for who hears of it on another page: a lane with its goods, an order, a member. Else the machine or the page. */
   called?: (() => string | undefined) | undefined
+  /** Said when the form's next reading lacks what went out without a reply: how it is sent again. Else the user confirms again. */
+  notStored?: TextKey | undefined
   /** Everybody, when it is left out. */
   may?: May | undefined
   /** Runs when something was changed, or when no reply came and nobody knows: what the page shows is read anew. */

@@ -32,7 +32,7 @@ export const forgetSaves = (): void => changing.clear()
  * The outcome is told wherever the user is by then; when he has left the page, the one that he is on reads anew what it shows.
  * Another account that has signed in meanwhile neither waits nor hears of it.
  */
-export function useSave({ form, about, called, may = [], changed }: Saver = {}) {
+export function useSave({ form, about, called, notStored = 'own.request.notStored', may = [], changed }: Saver = {}) {
   const leave = useLeave()
   const isOpen = useIsOpen()
   const isOnTop = useOnTop()
@@ -73,7 +73,7 @@ export function useSave({ form, about, called, may = [], changed }: Saver = {}) 
       form.fate,
       fate => {
         if (fate && !changing.has(subject()))
-          toast(t(fate.isStored ? 'own.request.stored' : 'own.request.notStored'), { duration: 4000 })
+          toast(t(fate.isStored ? 'own.request.stored' : notStored), { duration: 4000 })
       },
       { flush: 'sync' },
     )

@@ -73,7 +73,10 @@ export function useMaterialUpload({ isEmpty, changed }: { isEmpty: () => boolean
       if (why) refuse(file, why)
       return !why
     })
-    if (refused.length) void ask({ content: refused.join('\n'), showCancel: false }, { stays: true })
+    if (refused.length) {
+      const words = { title: t('own.pictureSlot.lost'), content: refused.join('\n\n'), showCancel: false }
+      void ask(words, { stays: true })
+    }
     if (files.length) await send({ ...batch, files })
     else batches.delete(library)
   }

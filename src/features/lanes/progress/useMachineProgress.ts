@@ -59,6 +59,7 @@ export function useMachineProgress() {
       orNone(getMachineProgress({ machine_code }), [], value.value?.some(Boolean)),
     fill: progressOf,
     takenBackText: 'own.machineProgress.full',
+    notStored: 'own.pictureSlot.failed',
     may: 'equipmentList',
   })
 

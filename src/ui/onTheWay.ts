@@ -1,5 +1,5 @@
 import { computed, inject, onBeforeUnmount, shallowReactive, watch, type Ref } from 'vue'
-import { asIs, labelled, listed, t } from '@/language'
+import { labelled, listed, t } from '@/language'
 import { entryKey, type Entry } from '@/navigation/pageStack'
 import { toast } from './notice'
 import { quickTap } from './overlay/lastTap'
@@ -53,8 +53,7 @@ export function usePicturesCame(): () => boolean {
     const [first] = lost
     if (!first) return true
     first.show()
-    const names = listed([...lost].map(({ label }) => label()))
-    toast(labelled(asIs(names), t('own.pictureSlot.lost')), { duration: 4000 })
+    toast(labelled('own.pictureSlot.lost', listed([...lost].map(({ label }) => label()))), { duration: 4000 })
     lost.clear()
     told = performance.now()
     return false

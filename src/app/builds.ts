@@ -87,14 +87,13 @@ async function canStartAnew(isCurrent: boolean): Promise<boolean> {
   return isReady
 }
 
-let isAsked = false
 /** Starts the app anew once the user has agreed: the browser needn't ask him, too. */
 export function startAnew(start = (): void => location.reload()): void {
-  isAsked = true
+  onbeforeunload = null
   start()
 }
 // Whoever closes the window or loads it anew would lose what he has typed.
-addEventListener('beforeunload', event => void (!isAsked && holdsTyped() && event.preventDefault()))
+onbeforeunload = event => void (holdsTyped() && event.preventDefault())
 
 const onlyEntry = () => entries.every(({ address }) => address === entryPage)
 const failedBefore = new Set<string>()

@@ -191,6 +191,18 @@ it.each([
   expect(app.value(field)).toBe(holds)
 })
 
+it('a name that was copied from a spreadsheet loses its line break at once', async () => {
+  const app = await openApp('managementItem_17/serviceDetail/serviceDetail')
+  const field = fieldIn(app, 'pages.customerService.nameTip')
+  for (const [copied, holds] of [
+    ['Hall\n', 'Hall'],
+    ['\nHall\n2\n', 'Hall 2'],
+  ] as const) {
+    await app.fill('pages.customerService.nameTip', copied)
+    expect(field.value).toBe(holds)
+  }
+})
+
 it('"Done" closes the keyboard where a text has one line, and breaks the lines of a longer one', async () => {
   const app = await openApp('managementItem_17/serviceDetail/serviceDetail')
   for (const [name, typed] of [

@@ -41,7 +41,7 @@ function numbersOf(part: Part, { year, month }: Moment): [first: number, last: n
   return [0, part === 'hour' ? 23 : 59]
 }
 
-/** Reads a date or time text; a part that is missing, or that there is not, is the one of now. */
+/** Reads a date or time text; a part that is missing, or that there is not, is the one of now. The month may not have that day. */
 export function readMoment(text: string, kind: DateKind): Moment {
   const now = new Date()
   const moment: Moment = {
@@ -59,7 +59,7 @@ export function readMoment(text: string, kind: DateKind): Moment {
     const [first, last] = part === 'day' ? [1, 31] : numbersOf(part, moment)
     if (Number.isInteger(number) && number >= first && number <= last) moment[part] = number
   })
-  return withinMonth(moment)
+  return moment
 }
 
 /** Where nothing else is said, from 1970 until in ten years; but as far as the day that is there already. */
@@ -77,9 +77,11 @@ export const withinLimits = (moment: Moment, { first, last }: Limits, kind: Date
   return text > writeMoment(last, kind) ? last : moment
 }
 
-/** A day that the month does not have becomes its first. */
-export const withinMonth = (moment: Moment): Moment =>
-  moment.day > numbersOf('day', moment)[1] ? { ...moment, day: 1 } : moment
+/** A day that the month does not have becomes its last. */
+export const withinMonth = (moment: Moment): Moment => ({
+  ...moment,
+  day: Math.min(moment.day, numbersOf('day', moment)[1]),
+})
 
 /** The text that `readMoment` reads. */
 export const writeMoment = (moment: Moment, kind: DateKind): string =>

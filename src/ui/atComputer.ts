@@ -68,18 +68,31 @@ addEventListener('keydown', event => {
 
 /** Where the mouse's button went down. */
 let pressed: PointerEvent | undefined
-addEventListener('pointerdown', event => (pressed = event.pointerType === 'mouse' ? event : undefined), {
-  capture: true,
-  passive: true,
-})
-// Who has drawn over a text wants to copy it. A hand that is not quite still has only tapped.
+addEventListener(
+  'pointerdown',
+  event => {
+    pressed = event.pointerType === 'mouse' ? event : undefined
+    const selection = getSelection()
+    // Pressed on a text that is still selected, a browser would drag it along, and hear no click.
+    if (!event.button && !event.shiftKey && pressed && selection?.containsNode(event.target as Element, true))
+      selection.empty()
+  },
+  { capture: true, passive: true },
+)
+/** Who has drawn over a text wants to copy it. A hand that is not quite still has only tapped, also when that selects a letter. */
+function hasDrawnOver(text: Element, { clientX, clientY }: PointerEvent, from: PointerEvent): boolean {
+  const selection = getSelection()
+  const isDrawn = Math.hypot(clientX - from.clientX, clientY - from.clientY) > 4
+  return isDrawn && String(selection).trim().length > 1 && selection!.containsNode(text, true)
+}
 addEventListener(
   'click',
   event => {
-    const selection = getSelection()
-    if (!pressed || !event.detail || !selection || selection.isCollapsed) return
-    const isDrawn = Math.hypot(event.clientX - pressed.clientX, event.clientY - pressed.clientY) > 4
-    if (!isDrawn || !selection.containsNode(event.target as Element, true)) return
+    const target = event.target as Element
+    if (!pressed || !event.detail) return
+    // Whoever draws over a text in a sheet may let go beside it.
+    const hasLeft = target.matches('.mask') && pressed.target !== target
+    if (!hasLeft && !hasDrawnOver(target, event, pressed)) return
     event.stopPropagation()
     event.preventDefault()
   },

@@ -74,24 +74,18 @@ export function followFingers({ down, move, up }: Gesture) {
 
 /** A pressed mouse as a finger, for what is dragged on a computer, too. Bind it beside `followFingers`. */
 export function followMouse({ down, move, up }: Gesture) {
-  let isDown = false
-  const lift = ({ type }: PointerEvent) => {
-    if (isDown) up([], type === 'pointercancel')
-    isDown = false
+  const events = ['pointermove', 'pointerup', 'pointercancel'] as const
+  /** Wherever the mouse goes: it may leave the element before it is heard there. */
+  function follow(event: PointerEvent) {
+    if (event.type === 'pointermove' && event.buttons & 1) return move?.([placeOf(event)], event)
+    for (const type of events) removeEventListener(type, follow)
+    up([], event.type === 'pointercancel')
   }
   return {
     pointerdown(event: PointerEvent) {
       if (event.pointerType !== 'mouse' || event.button) return
-      isDown = true
+      for (const type of events) addEventListener(type, follow)
       down([placeOf(event)], event)
     },
-    pointermove(event: PointerEvent) {
-      if (!isDown) return
-      const element = event.currentTarget as Element
-      if (!element.hasPointerCapture(event.pointerId)) element.setPointerCapture(event.pointerId)
-      move?.([placeOf(event)], event)
-    },
-    pointerup: lift,
-    pointercancel: lift,
   }
 }

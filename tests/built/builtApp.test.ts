@@ -508,8 +508,30 @@ describe('at a computer', () => {
     expect(await drawOver(top().getByText('13900139000').first())).toBe('13900139000')
     expect([page.url(), await page.locator('.mask').count()]).toEqual([`${app.address}/#/${contacts}`, 0])
     await open(orders)
-    await amount.click()
-    await at(page, 'managementItem_15/order/detail')
+    const { x, y, width, height } = (await amount.boundingBox())!
+    await drawOver(amount)
+    for (const from of [x + 1, x + width / 2]) {
+      await page.mouse.move(from, y + height / 2)
+      await page.mouse.down()
+      await page.mouse.move(from + 5, y + height / 2) // a hand that is not quite still
+      await page.mouse.up()
+      await at(page, 'managementItem_15/order/detail')
+      await page.goBack()
+      await at(page, orders)
+    }
+  })
+
+  it('only a press that began beside a sheet closes it', async () => {
+    await open('managementItem_2/machineList/machineList')
+    await top().getByText('Settings').first().click()
+    const sheet = page.getByRole('dialog')
+    await sheet.getByText('Edit information').hover()
+    await page.mouse.down()
+    await page.mouse.move(20, 20)
+    await page.mouse.up()
+    expect(await sheet.evaluate(on => on.closest('[inert]'))).toBeNull()
+    await page.mouse.click(20, 20)
+    await sheet.waitFor({ state: 'detached' })
   })
 
   it('the browser asks before what was typed is lost, and only then', async () => {
@@ -538,6 +560,11 @@ describe('at a computer', () => {
     expect(await asks()).toBe(false)
     await expect.poll(() => name.inputValue()).toBe('Day support')
     await name.fill('Day support 2')
+    await open('managementItem_15/abnormalOrders/abnormalOrders')
+    await top().locator('[href^=tel]').first().click()
+    expect(asked).toBe(0)
+    await page.goBack()
+    await page.waitForFunction(() => onbeforeunload) // again
     expect(await asks()).toBe(true)
     await expect.poll(() => name.inputValue()).toBe('Day support')
 

@@ -55,6 +55,21 @@ describe('one column', () => {
     expect(chosen()).toEqual(['Milk'])
   })
 
+  it('lets go of a mouse that has left it at once, and takes a press that is not quite still for a tap', async () => {
+    const part = await showPart(ListPicker, { show: true, rows: drinks, value: 1 })
+    const wheel = wheels()[0]!
+    const send = (type: string, to: Element, clientY: number, buttons: number) =>
+      to.dispatchEvent(new PointerEvent(type, { pointerType: 'mouse', bubbles: true, clientY, buttons }))
+    send('pointerdown', wheel, 100, 1)
+    send('pointerup', document.body, 50, 0)
+    send('pointermove', wheel, 12, 0)
+    await part.settled()
+    expect([chosen(), part.heard]).toEqual([['Lemon tea'], []])
+    const row = wheel.querySelectorAll('[role=option]')[2]!
+    await userEvent.dragAndDrop(row, row, { sourcePosition: { x: 50, y: 20 }, targetPosition: { x: 52, y: 22 } })
+    await expect.poll(() => part.heard).toEqual([['change', 2]])
+  })
+
   it('takes a wheel that still turns at its word', async () => {
     const part = await showPart(ListPicker, { show: true, rows: drinks })
     turn(3)
@@ -160,7 +175,7 @@ describe('dates and times', () => {
     { type: 'date', value: '1958-06-30' },
     { type: 'date', value: '', gives: '2024-03-31' },
     { type: 'date', value: '0000-00-00', gives: '2024-03-31' },
-    { type: 'date', value: '2023-02-31', gives: '2023-02-01' },
+    { type: 'date', value: '2023-02-31', gives: '2023-02-28' },
     { type: 'dateTime', value: '2024-05-09', gives: '2024-05-09 07:08:09' },
     { type: 'minute', value: '9', gives: '09:08' },
   ])('$type "$value"', async ({ type, value, gives = value }) => {
@@ -172,10 +187,10 @@ describe('dates and times', () => {
   })
 
   it.each([
-    ['2024-03-31', 1, 1, '2024-02-01', 29],
+    ['2024-03-31', 1, 1, '2024-02-29', 29],
     ['2024-02-29', 0, 30, '2000-02-29', 29],
-    ['2024-02-29', 0, 53, '2023-02-01', 28],
-    ['2024-03-31', 1, 3, '2024-04-01', 30],
+    ['2024-02-29', 0, 53, '2023-02-28', 28],
+    ['2024-03-31', 1, 3, '2024-04-30', 30],
   ])('from %s column %i turns to row %i: %s of %i days', async (value, column, row, gives, days) => {
     const part = await showPart(DatePicker, { show: true, value })
     turn(row, column)
@@ -184,6 +199,17 @@ describe('dates and times', () => {
     wheels()[2]!.focus()
     await part.press('End')
     expect(chosen()[2]).toBe(String(days))
+  })
+
+  it('keeps the day while it passes shorter months', async () => {
+    const part = await showPart(DatePicker, { show: true, value: '2023-12-31' })
+    wheels()[1]!.focus()
+    for (let month = 12; month > 2; month--) await part.press('ArrowUp')
+    expect(part.heard.at(-1)).toEqual(['change', '2023-02-28'])
+    await part.press('ArrowUp')
+    expect(chosen()).toEqual(['2023', '01', '31'])
+    await part.tap('common.confirm')
+    expect(part.heard.at(-1)).toEqual(['confirm', '2023-01-31'])
   })
 
   it('offers nothing beyond its limits', async () => {

@@ -58,7 +58,8 @@ addEventListener('keydown', event => {
   if (!way || ctrlKey || altKey || metaKey || event.defaultPrevented || isMasked.value) return
   if (shiftKey && key !== ' ') return // it selects text
   const focused = target as Element
-  if (focused.closest('input, textarea, video, [contenteditable], [tabindex="0"]')) return
+  const takesKey = `textarea, video, [contenteditable], [tabindex="0"]${key.startsWith('Page') ? '' : ', input'}`
+  if (focused.closest(takesKey)) return
   if ((key === ' ' && focused.closest('button, a')) || isInScrolled(focused)) return
   const part = mainPart()
   if (!part) return

@@ -33,18 +33,22 @@ describe('one column', () => {
     expect(part.heard.slice(1)).toEqual([['close'], ['confirm', 2]])
   })
 
-  it('turns by key and by a tap on a row', async () => {
+  it('turns by key and by a tap on a row; "Enter" confirms', async () => {
     const part = await showPart(ListPicker, { show: true, rows: drinks.map(name => ({ name })), field: 'name' })
     wheels()[0]!.focus()
     await part.press('End')
     await part.press('ArrowUp')
     expect(chosen()).toEqual(['Milk'])
     await part.tap('Lemon tea')
-    expect(part.heard).toEqual([
-      ['change', 3],
-      ['change', 2],
-      ['change', 1],
-    ])
+    await part.press('Enter')
+    await expect
+      .poll(() => part.heard)
+      .toEqual([
+        ['change', 3],
+        ['change', 2],
+        ['change', 1],
+        ['confirm', 1],
+      ])
   })
 
   it('turns as a mouse drags it: letting go is no tap on the row that is there then', async () => {

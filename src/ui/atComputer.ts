@@ -100,4 +100,17 @@ addEventListener(
   { capture: true },
 )
 
+/** What the mouse was pressed in last. */
+let layer: Element | null = null
+addEventListener(
+  'mousedown',
+  event => {
+    const now = (event.target as Element).closest('.page, .mask')
+    // A double click has opened it: that neither selects its words nor takes the focus from its field.
+    if (event.detail > 1 && now !== layer) event.preventDefault()
+    else layer = now
+  },
+  { capture: true },
+)
+
 export {} // it is loaded for what it does

@@ -534,6 +534,14 @@ describe('at a computer', () => {
     await sheet.waitFor({ state: 'detached' })
   })
 
+  it('a popup that a double click has opened can be typed into', async () => {
+    await open(groups)
+    await top().locator('.page-foot button').dblclick()
+    await page.waitForFunction(() => document.activeElement!.matches('[role=dialog] input'))
+    await page.keyboard.press('Escape')
+    await page.getByRole('dialog').waitFor({ state: 'detached' })
+  })
+
   it('the browser asks before what was typed is lost, and only then', async () => {
     await open(contacts)
     let asked = 0

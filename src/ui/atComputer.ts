@@ -1,4 +1,5 @@
-// What a mouse and a keyboard do that a finger doesn't: scroll from anywhere in the window, and select the text of what opens by a tap.
+// What a mouse and a keyboard do that a finger doesn't: scroll from anywhere in the window, select the text of what opens by a tap, drag
+// pictures along, and click twice.
 import { isMasked } from './notice'
 import { gliding } from './units'
 
@@ -80,6 +81,9 @@ addEventListener(
   },
   { capture: true, passive: true },
 )
+// So it does with a picture or a link.
+addEventListener('dragstart', event => ['IMG', 'A'].includes((event.target as Node).nodeName) && event.preventDefault())
+
 /** Who has drawn over a text wants to copy it. A hand that is not quite still has only tapped, also when that selects a letter. */
 function hasDrawnOver(text: Element, { clientX, clientY }: PointerEvent, from: PointerEvent): boolean {
   const selection = getSelection()

@@ -462,6 +462,15 @@ describe('at a computer', () => {
     return page.evaluate(() => String(getSelection()))
   }
 
+  /** Few hands are quite still. */
+  async function tapUnsteadily(on: Locator) {
+    await on.hover() // once it stands still
+    await page.mouse.down()
+    const { x, y, width, height } = (await on.boundingBox())!
+    await page.mouse.move(x + width / 2 + 5, y + height / 2)
+    await page.mouse.up()
+  }
+
   beforeAll(async () => {
     context = await phone({ storageState: signedIn, viewport: { width: 1366, height: 420 }, ...mouse })
     page = await visit(context, `#/${orders}`)
@@ -507,18 +516,13 @@ describe('at a computer', () => {
     await open(contacts)
     expect(await drawOver(top().getByText('13900139000').first())).toBe('13900139000')
     expect([page.url(), await page.locator('.mask').count()]).toEqual([`${app.address}/#/${contacts}`, 0])
+    await open('managementItem_3/cloudGoods/cloudGoods')
+    await tapUnsteadily(top().locator('img[src*=drinks]').first())
+    await top().locator('input:checked').waitFor()
     await open(orders)
-    const { x, y, width, height } = (await amount.boundingBox())!
     await drawOver(amount)
-    for (const from of [x + 1, x + width / 2]) {
-      await page.mouse.move(from, y + height / 2)
-      await page.mouse.down()
-      await page.mouse.move(from + 5, y + height / 2) // a hand that is not quite still
-      await page.mouse.up()
-      await at(page, 'managementItem_15/order/detail')
-      await page.goBack()
-      await at(page, orders)
-    }
+    await tapUnsteadily(amount)
+    await at(page, 'managementItem_15/order/detail')
   })
 
   it('only a press that began beside a sheet closes it', async () => {

@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import { reactive } from 'vue'
 import { BarcodeDetector, prepareZXingModule } from 'barcode-detector/ponyfill'
 import wasm from 'zxing-wasm/reader/zxing_reader.wasm?url'
@@ -186,6 +187,11 @@ describe('a place for a picture', () => {
     expect(strip()!.scrollLeft).toBe(strip()!.clientWidth)
     await swipe(() => larger, [{ by: { x: 300 } }])
     await expect.poll(() => strip()!.scrollLeft).toBe(0)
+    await userEvent.dragAndDrop(strip()!, strip()!, {
+      sourcePosition: { x: 300, y: 400 },
+      targetPosition: { x: 100, y: 400 },
+    })
+    await expect.poll(() => strip()!.scrollLeft).toBe(strip()!.clientWidth)
     strip()!.querySelector('img')!.click()
     await expect.poll(strip).toBeNull()
     among.forEach(URL.revokeObjectURL)

@@ -74,15 +74,18 @@ addEventListener(
   'pointerdown',
   event => {
     pressed = event.pointerType === 'mouse' ? event : undefined
-    const selection = getSelection()
+    const [target, selection] = [event.target as HTMLElement, getSelection()]
+    if (!pressed || event.button || event.shiftKey || target.isContentEditable) return
     // Pressed on a text that is still selected, a browser would drag it along, and hear no click.
-    if (!event.button && !event.shiftKey && pressed && selection?.containsNode(event.target as Element, true))
-      selection.empty()
+    if (selection?.containsNode(target, true)) selection.empty()
   },
   { capture: true, passive: true },
 )
 // So it does with a picture or a link.
-addEventListener('dragstart', event => ['IMG', 'A'].includes((event.target as Node).nodeName) && event.preventDefault())
+addEventListener('dragstart', event => {
+  const { nodeName, isContentEditable } = event.target as HTMLElement
+  if (['IMG', 'A'].includes(nodeName) && !isContentEditable) event.preventDefault()
+})
 
 /** Who has drawn over a text wants to copy it. A hand that is not quite still has only tapped, also when that selects a letter. */
 function hasDrawnOver(text: Element, { clientX, clientY }: PointerEvent, from: PointerEvent): boolean {

@@ -234,6 +234,19 @@ describe('dates and times', () => {
     expect(part.heard.at(-1)).toEqual(['confirm', '2023-12-31'])
   })
 
+  it('leaves the hours of its last day to be chosen', async () => {
+    const [value, last] = ['2023-12-25 10:00', '2024-01-15 23:59']
+    const part = await showPart(DatePicker, { show: true, type: 'dateMinute', value, last })
+    wheels()[0]!.focus()
+    await part.press('End')
+    wheels()[3]!.focus()
+    await part.press('Home')
+    expect(part.heard).toEqual([
+      ['change', last],
+      ['change', '2024-01-15 00:59'],
+    ])
+  })
+
   it('goes as far as its last day, however late that is', async () => {
     const part = await showPart(DatePicker, { show: true, value: '2044-05-09', last: '2099-12-31' })
     expect(chosen()).toEqual(['2044', '05', '09'])

@@ -37,5 +37,5 @@ export function useRegistration(form?: TypedForm) {
 export function useReadRegistration<T, Fields>(record: EditedRecord<T, Fields> & { form: TypedForm }) {
   const { foot, busy, ...editor } = useEditor({ ...record, ...whose })
   clearChanged(record.form, editor.faults)
-  return { ...editor, foot: computed(() => ({ ...foot.value, disabled: foot.value.disabled || busy.value })) }
+  return { ...editor, foot: computed(() => ({ ...foot.value, disabled: busy.value })) }
 }

@@ -18,12 +18,12 @@ export interface EditedRecord<T, Fields> {
 }
 
 /**
- * What an editor changes. It can be saved once it was read, so that nothing old goes over what holds by now: place the button
- * while the face is "ready", and let it be touched once `canSave`. `useEditor` does all of that.
+ * What an editor changes. Place the button while the face is "ready": what shows may be old, so a save calls `renew` first, and
+ * nothing old goes over what holds by now. `useEditor` does all of that.
  */
 export function useEditedRecord<T, Fields>({ form, load, fill, handed, isNew = false }: EditedRecord<T, Fields>) {
   const take = (record: T) => form.take(fill(record))
-  const { value, isRead, reading, read, scroll } = useRecord(() => load(false), take)
+  const { value, reading, read, scroll } = useRecord(() => load(false), take)
   if (handed) take(handed)
   // On every return, too: an earlier visit's save may have ended meanwhile.
   if (!isNew) onPageShow(() => void read())
@@ -39,7 +39,7 @@ export function useEditedRecord<T, Fields>({ form, load, fill, handed, isNew = f
   const ready: { face: Face } = { face: 'ready' }
   return {
     value,
-    canSave: computed(() => isNew || (isRead.value && !reading.value)),
+    reading,
     read,
     renew,
     scroll: computed(() => {

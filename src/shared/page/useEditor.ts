@@ -34,7 +34,7 @@ export function useEditor<T, Fields>({
     const words = takenBack()
     if (words) toast(words.text, words)
   }
-  const { value, canSave, read, renew, scroll } = useEditedRecord({ form: { take }, load, fill, handed, isNew })
+  const { value, reading, read, renew, scroll } = useEditedRecord({ form: { take }, load, fill, handed, isNew })
   const { save: send, busy, faults, maySave } = useSave({ form, ...whose })
   const isOpen = useIsOpen()
   async function save<Sent>(saving: Saving<Sent>): Promise<Saved<Sent>> {
@@ -44,18 +44,14 @@ export function useEditor<T, Fields>({
       checks: () => [takenBack(), ...(saving.checks?.() ?? [])],
     })
     // It may hold by now; and what was asked before it held would come as if it were newer.
-    if ((saved.unknown || (saved.done && !canSave.value)) && !isNew && isOpen()) void read()
+    if ((saved.unknown || (saved.done && reading.value)) && !isNew && isOpen()) void read()
     return saved
   }
   return {
     value,
     read,
     scroll,
-    foot: computed(() => ({
-      shows: maySave.value && scroll.value.face === 'ready',
-      disabled: !canSave.value,
-      reading: !canSave.value,
-    })),
+    foot: computed(() => ({ shows: maySave.value && scroll.value.face === 'ready' })),
     save,
     busy,
     faults,

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { Amount } from '@/api/records'
 import { byAmount, byMeaning, byMembers, byRows, inParts, type Merge } from './merges'
-import { useForm } from './useForm'
+import { useForm, type Fate } from './useForm'
 
 /** What the form holds after the user has changed what he knew, and a colleague's change came. */
 function merged<Value>(known: Value, mine: Value, came: Value, merge?: Merge<Value>): Value {
@@ -116,9 +116,9 @@ describe('what has gone out is what the form knows', () => {
   function afterSending(isTaken: boolean, change: Partial<typeof colleague>, came: typeof colleague) {
     const form = useForm({ price: '5', ids: [1, 2] as Ids }, { ids: byMembers })
     Object.assign(form.values, { price: '6', ids: [1, 2, 3] })
-    const settle = form.goesOut()
+    const { taken } = form.goesOut()
     Object.assign(form.values, change)
-    if (isTaken) settle(true)
+    if (isTaken) taken()
     form.take(came)
     form.take(came) // a save reads once more
     return { ...form.values }
@@ -148,46 +148,60 @@ describe('what has gone out is what the form knows', () => {
   it('and no more than that: what came while it was on its way is no change of the user', () => {
     const form = useForm({ price: '5', name: 'Hall' })
     form.values.price = '6'
-    const settle = form.goesOut()
+    const { taken } = form.goesOut()
     form.take({ price: '5', name: 'Lobby' })
-    settle(true)
+    taken()
     form.take({ price: '7', name: 'Station' })
     expect(form.values).toEqual({ price: '7', name: 'Station' })
   })
 
-  it.each([
-    ['taken', '6', true, '6'],
-    ['not taken', '5', false, '6'],
-    ['not taken, and typed back', '5', true, '5', '5'],
-    ['taken, and something else typed since', '6', false, '7', '7'],
-  ] as const)(
-    'after a lost reply the next reading tells: it was %s',
-    (_, came, isStored, shows, typed: string = '6') => {
-      const form = useForm({ price: '5', name: 'Hall' })
-      form.values.price = '6'
-      form.goesOut()(false)
-      form.values.price = typed
-      form.take({ name: 'Lobby' }) // says nothing of the price
-      expect(form.fate.value).toBeUndefined()
-      form.take({ price: came })
-      expect([form.fate.value, form.values.price]).toEqual([{ isStored }, shows])
-    },
-  )
+  const hall = { price: '5', name: 'Hall' }
+  it.each<[string, came: string, since: Partial<typeof hall>, fate: Fate, shows: string]>([
+    ['taken', '6', {}, 'stored', '6 Lobby'],
+    ['not taken', '5', {}, 'notStored', '6 Lobby'],
+    ['not taken, and typed back', '5', { price: '5' }, 'wasLost', '5 Lobby'],
+    ['taken, and something else typed since', '6', { price: '7' }, 'notStored', '7 Lobby'],
+    ['taken, and another field changed since', '6', { name: 'Station' }, 'notStored', '6 Station'],
+  ])('after a lost reply the next reading tells: it was %s', (_, price, since, fate, shows) => {
+    const form = useForm(hall)
+    form.values.price = '6'
+    const { sent } = form.goesOut()
+    Object.assign(form.values, since)
+    form.take({ name: 'Lobby' }) // says nothing of the price
+    expect(form.fateOf.value!(sent)).toBeUndefined()
+    form.take({ price })
+    expect([form.fateOf.value!(sent), Object.values(form.values).join(' ')]).toEqual([fate, shows])
+  })
+
+  it.each<[string, out: string[], came: string, Fate]>([
+    ['taken', ['6'], '6', 'stored'],
+    ['not taken', ['6'], '5', 'wasLost'],
+    ['not taken, as the one before it was, which it takes back', ['6', '5'], '6', 'wasLost'],
+  ])('also who has opened the page anew: it was %s', (_, out, price, fate) => {
+    const first = useForm(hall)
+    const sent = out.map(typed => {
+      first.values.price = typed
+      return first.goesOut().sent
+    })
+    const second = useForm(hall)
+    second.take({ ...hall, price })
+    expect([second.fateOf.value!(sent.at(-1)!), second.values.price]).toEqual([fate, price])
+  })
 
   const tea = { id: 1, name: 'Tea', cost: 3 }
   const fog = { id: 2, name: 'Fog', cost: 4 }
-  it.each<[string, sent: object, since: object, came: object, isStored: boolean]>([
-    ['the server keeps only some of it', { goods: fog }, {}, { goods: { id: 2, name: 'Fog' } }, true],
-    ['he leaves out blanks around a name', { name: 'Hall ' }, {}, { name: 'Hall' }, true],
-    ['it lacks what was typed since', { goods: fog }, { goods: { ...fog, cost: 5 } }, { goods: fog }, false],
-    ['only a colleague has changed it', { goods: fog }, {}, { goods: { ...tea, name: 'Mist' } }, false],
-  ])('also where it is there in part: %s', (_, sent, since, came, isStored) => {
+  it.each<[string, sent: object, since: object, came: object, Fate]>([
+    ['the server keeps only some of it', { goods: fog }, {}, { goods: { id: 2, name: 'Fog' } }, 'stored'],
+    ['he leaves out blanks around a name', { name: 'Hall ' }, {}, { name: 'Hall' }, 'stored'],
+    ['it lacks what was typed since', { goods: fog }, { goods: { ...fog, cost: 5 } }, { goods: fog }, 'notStored'],
+    ['only a colleague has changed it', { goods: fog }, {}, { goods: { ...tea, name: 'Mist' } }, 'notStored'],
+  ])('also where it is there in part: %s', (_, typed, since, came, fate) => {
     const form = useForm<{ goods: Partial<typeof tea>; name: string }>({ goods: tea, name: '' })
-    Object.assign(form.values, sent)
-    form.goesOut()(false)
+    Object.assign(form.values, typed)
+    const { sent } = form.goesOut()
     Object.assign(form.values, since)
     form.take(came)
-    expect(form.fate.value).toEqual({ isStored })
+    expect(form.fateOf.value!(sent)).toBe(fate)
   })
 
   it('and untouched from then on, unless it was refused', () => {
@@ -196,7 +210,7 @@ describe('what has gone out is what the form knows', () => {
     form.goesOut()
     form.values.price = '5'
     expect(form.isTouched()).toBe(true) // it may hold what went out
-    form.goesOut()(true)
+    form.goesOut().taken()
     expect(form.isTouched()).toBe(false)
   })
 })

@@ -3,16 +3,23 @@ import { deepClone } from '@/domain/records'
 import { keepsTyped } from '@/navigation/unsaved'
 import { cameFirst, hasArrived, same, whole, type Merge, type Merges } from './merges'
 
+/** What has gone out of a form, by field: as it was before, and as it was sent. */
+export type Sent = Readonly<Record<string, readonly [before: unknown, sent: unknown]>>
+/**
+ * What became of a change that had no reply: the server has it, and nothing else on the page is unsaved; what the fields show has
+ * yet to be saved; or it is neither there nor in the fields any more.
+ */
+export type Fate = 'stored' | 'notStored' | 'wasLost'
+
 /** What a save has to know of a form, whatever its fields are. */
 export interface SavedForm {
   /**
    * Its values go out now, and from now on they are what it knows: what the user touches after that is his, also when he types the
-   * old value again. Run what this gives back once the server has taken them, or when no reply came and nobody knows; without that
-   * it knows the former ones, too.
+   * old value again. Call `taken` once the server has them; without that the form knows the former ones, too.
    */
-  goesOut(): (isTaken: boolean) => void
-  /** Nobody knew whether the server had taken what went out: by now it holds what the form shows of that, or doesn't. New each time it is read. */
-  fate: Readonly<Ref<{ isStored: boolean } | undefined>>
+  goesOut(): { sent: Sent; taken: () => void }
+  /** Tells the fate of what went out without a reply, be it from an earlier form, where the last `take` says something of it. New with each. */
+  fateOf: Readonly<Ref<((sent: Sent) => Fate | undefined) | undefined>>
   /** The last `take` has taken back what the user had changed. A save asks him to look at it first. */
   isTakenBack: Readonly<Ref<boolean>>
 }
@@ -51,58 +58,81 @@ export function useForm<Fields extends object>(
     differs(name, toRaw(values)[name], sent[name]) || differs(name, sent[name], known[name])
   keepsTyped(() => (Object.keys(values) as (keyof Fields)[]).some(isTouched))
   const isTakenBack = ref(false)
-  /** Fields that went out without a reply. */
-  const inDoubt = new Set<keyof Fields>()
-  const fate = shallowRef<{ isStored: boolean }>()
+
+  /** Lays what the user has changed over what came. */
+  function merge(came: Partial<Fields>) {
+    isTakenBack.value = false
+    const takeBack = () => (isTakenBack.value = true)
+    const names = Object.keys(came) as (keyof Fields)[]
+    /** These fields as they are with what was made of them since `before` on top of what came. */
+    function onTop(mine: Fields, before: Fields, newer: Fields): Fields {
+      const now = { ...mine }
+      const isOther = (fields: Fields, [first]: Things<Fields>[number]) => !same(fields[first], before[first])
+      for (const name of names) {
+        const thing = things.find(one => one.includes(name) && (isOther(mine, one) || isOther(newer, one)))
+        if (thing && isOther(mine, thing)) continue
+        now[name] = merged(name, mine[name], before[name], newer[name], takeBack, thing && cameFirst)
+      }
+      return now
+    }
+    const newest = { ...known, ...deepClone(came) }
+    const over = onTop(sent, known, newest)
+    const now = onTop(toRaw(values), sent, over)
+    for (const name of names) if (now[name] !== toRaw(values)[name]) values[name] = deepClone(now[name])
+    Object.assign(known, newest)
+    Object.assign(sent, over)
+  }
+
+  /** What became of `out`, by those of its fields that have just come. */
+  function judge(out: Sent, came: Partial<Fields>): Fate | undefined {
+    const isOut = (name: keyof Fields) => Object.hasOwn(out, name)
+    const names = (Object.keys(came) as (keyof Fields)[]).filter(isOut)
+    if (!names.length) return undefined
+    const isThere = (name: keyof Fields) => {
+      const [before, mine] = out[name as string] as readonly [Value, Value]
+      const now = known[name]
+      return same(merged(name, mine, before, now), now) || hasArrived(mine, before, now)
+    }
+    const isSaved = (name: keyof Fields) => {
+      const shown = toRaw(values)[name]
+      return (
+        !differs(name, shown, known[name]) || (isOut(name) && same(shown, out[name as string]![1]) && isThere(name))
+      )
+    }
+    const isStored = names.every(isThere)
+    const others = (Object.keys(values) as (keyof Fields)[]).filter(name => !isOut(name))
+    if (!names.every(isSaved) || (isStored && !others.every(isSaved))) return 'notStored'
+    return isStored ? 'stored' : 'wasLost'
+  }
+  const fateOf = shallowRef<(out: Sent) => Fate | undefined>()
 
   return {
     values,
     isTakenBack,
-    fate,
+    fateOf,
     take(came: Partial<Fields>) {
-      isTakenBack.value = false
-      const takeBack = () => (isTakenBack.value = true)
-      const names = Object.keys(came) as (keyof Fields)[]
-      /** These fields as they are with what was made of them since `before` on top of what came. */
-      function onTop(mine: Fields, before: Fields, newer: Fields): Fields {
-        const now = { ...mine }
-        const isOther = (fields: Fields, [first]: Things<Fields>[number]) => !same(fields[first], before[first])
-        for (const name of names) {
-          const thing = things.find(one => one.includes(name) && (isOther(mine, one) || isOther(newer, one)))
-          if (thing && isOther(mine, thing)) continue
-          now[name] = merged(name, mine[name], before[name], newer[name], takeBack, thing && cameFirst)
-        }
-        return now
-      }
-      const newest = { ...known, ...deepClone(came) }
-      const over = onTop(sent, known, newest)
-      const now = onTop(toRaw(values), sent, over)
-      const doubted = names.filter(name => inDoubt.has(name))
-      const isAsSent = (name: keyof Fields) => same(toRaw(values)[name], sent[name])
-      const isStored = doubted.every(
-        name =>
-          !differs(name, now[name], newest[name]) ||
-          (isAsSent(name) && hasArrived(sent[name], known[name], newest[name])),
-      )
-      for (const name of names) if (now[name] !== toRaw(values)[name]) values[name] = deepClone(now[name])
-      Object.assign(known, newest)
-      Object.assign(sent, over)
-      if (!doubted.length) return
-      if (isStored) inDoubt.clear()
-      fate.value = { isStored }
+      merge(came)
+      fateOf.value = out => judge(out, came)
     },
     goesOut() {
       const now = deepClone(toRaw(values))
       const touched = (Object.keys(now) as (keyof Fields)[]).filter(isTouched)
-      // A value that is known again may have to replace what went out before it.
-      for (const name of touched) if (differs(name, now[name], known[name])) sent[name] = now[name]
-      return (isTaken: boolean) => {
-        for (const name of touched) {
-          if (isTaken) sent[name] = known[name] = now[name] // others may have been read meanwhile
-          inDoubt[isTaken ? 'delete' : 'add'](name)
-        }
+      const out: Record<string, readonly [unknown, unknown]> = {}
+      for (const name of touched) {
+        // A value that is known again may have to replace what went out before it.
+        const isBack = !differs(name, now[name], known[name])
+        out[name as string] = [(isBack ? sent : known)[name], now[name]]
+        if (!isBack) sent[name] = now[name]
+      }
+      return {
+        sent: out,
+        taken() {
+          for (const name of touched) sent[name] = known[name] = now[name] // others may have been read meanwhile
+        },
       }
     },
+    /** The fields show again what the server has, as far as anybody knows. */
+    drop: () => void Object.assign(values, deepClone(Object.assign(sent, known))),
     /** Whether the user has changed a field, or one of them all. */
     isTouched: (name?: keyof Fields): boolean =>
       name === undefined ? (Object.keys(values) as (keyof Fields)[]).some(isTouched) : isTouched(name),

@@ -36,8 +36,11 @@ export function useReading<T>(
     const answer = await asked.answer
     if (mine !== end) return false // a later question has taken over
     upToDate.end(answer, !answer.ok && !answer.isGone && isRead.value)
-    if (!reading.value && isRead.value && value.value !== before) return (failed.value = false) // a save has read it since
     reading.value = false
+    if (value.value !== before) {
+      isRead.value = true // a save has read it since
+      return (failed.value = false)
+    }
     failed.value = !answer.ok
     isGone.value = Boolean(answer.isGone)
     // What the server gave, a page may still not take: his words speak of a success then.

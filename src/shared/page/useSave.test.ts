@@ -1,12 +1,13 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest'
-import { defineComponent, h, provide, ref } from 'vue'
+import { defineComponent, h, nextTick, provide, ref, shallowReactive } from 'vue'
 import { openApp, showPart } from '@kit'
 import type { Answer } from '@/api/operation'
 import { entries, entryKey, nav } from '@/navigation/pageStack'
 import { agent } from '@/session/agent'
+import { endSession } from '@/session/endSession'
 import { store } from '@/session/store'
 import { asIs, labelled, t } from '@/language'
-import { isMasked, notice } from '@/ui/notice'
+import { clearNotices, isMasked, notice } from '@/ui/notice'
 import { comesByItself, quickTap } from '@/ui/overlay/lastTap'
 import Popup from '@/ui/overlay/Popup.vue'
 import { useForm } from './useForm'
@@ -20,13 +21,17 @@ const lost = (how: 'failed' | 'aborted'): Answer<number> => ({ ...refused(''), l
 async function page(whose?: Parameters<typeof useSave>[0]) {
   await openApp('profile/bank/bank')
   let saving!: ReturnType<typeof useSave>
-  const Part = defineComponent(() => {
-    saving = useSave(whose)
-    return () => null
-  })
+  const visits = shallowReactive([whose])
+  const Visit = defineComponent(
+    ({ at }: { at: number }) => {
+      saving = useSave(visits[at])
+      return () => null
+    },
+    { props: ['at'] },
+  )
   const Page = defineComponent(() => {
     provide(entryKey, entries.at(-1)!)
-    return () => h(Part)
+    return () => visits.map((_, at) => h(Visit, { at }))
   })
   const part = await showPart(Page, {})
   const replies: ((answer: Answer<number>) => void)[] = []
@@ -34,6 +39,10 @@ async function page(whose?: Parameters<typeof useSave>[0]) {
   let answered = 0
   return {
     ...part,
+    async visitAgain(whose: Parameters<typeof useSave>[0]) {
+      visits.push(whose)
+      await nextTick()
+    },
     replies,
     send,
     async reply(answer: Answer<number>) {
@@ -374,18 +383,52 @@ describe('without a reply it may have happened', () => {
     await see(says)
   })
 
-  it.each([
-    ['7', 'own.request.stored'],
-    ['5', 'own.request.notStored'],
-  ] as const)('and the next reading tells: the server has %s', async (came, says) => {
-    const form = useForm({ price: '5' })
-    const { save, reply, see } = await page({ form })
-    form.values.price = '7'
-    const outcome = save()
-    await reply(lost('failed'))
-    await outcome
-    form.take({ price: came })
-    await see(says)
-    expect(form.values.price).toBe('7')
+  describe('and the next reading tells', () => {
+    /** The price was 5 and has been changed to 7, which nobody has answered. */
+    async function loseReply() {
+      const form = useForm({ price: '5', name: '' })
+      const story = await page({ form, about: ['price'] })
+      form.values.price = '7'
+      const outcome = story.save()
+      await story.reply(lost('failed'))
+      await outcome
+      return { ...story, form }
+    }
+    it.each([
+      ['7', '', 'own.request.stored'],
+      ['7', 'typed since', 'own.request.notStored'],
+      ['5', '', 'own.request.notStored'],
+    ] as const)('the server has %s, and "%s"', async (price, name, says) => {
+      const { form, see } = await loseReply()
+      form.values.name = name
+      form.take({ price })
+      await see(says)
+      expect(form.values).toEqual({ price: '7', name })
+    })
+    it.each([
+      ['7', 'own.request.stored'],
+      ['5', 'own.request.wasLost'],
+    ] as const)('who has opened the page again meanwhile, once: the server has %s', async (price, says) => {
+      const { visitAgain } = await loseReply()
+      const heard: (string | undefined)[] = []
+      for (const about of ['another price', 'price', 'price']) {
+        const form = useForm({ price: '5', name: '' })
+        await visitAgain({ form, about: [about] })
+        clearNotices()
+        form.take({ price })
+        heard.push(notice.value?.text)
+      }
+      expect(heard).toEqual([undefined, t(says), undefined])
+    })
+    it.each([
+      ['another account', () => (agent.agent_info = { ...agent.agent_info, account_id: 9 })],
+      ['who signs in anew', endSession],
+    ])('but not %s', async (_, change) => {
+      const { form } = await loseReply()
+      clearNotices()
+      change()
+      form.take({ price: '7' })
+      expect(notice.value).toBeUndefined()
+    })
   })
 })

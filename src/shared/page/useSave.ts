@@ -1,4 +1,4 @@
-import { computed, inject, onBeforeUnmount, shallowReactive, watch } from 'vue'
+import { computed, inject, onBeforeUnmount, shallowReactive } from 'vue'
 import { heldBack, type Answer } from '@/api/operation'
 import { unrepeated } from '@/api/request'
 import { listed, t } from '@/language'
@@ -11,7 +11,7 @@ import { comesByItself, useLeave } from '@/ui/overlay/lastTap'
 import { tell, voiceOf, type Voice } from './outcome'
 import type { Grounds, Saved, Saver, Saving, Send } from './saving'
 import { useConsent } from './useConsent'
-import type { SavedForm } from './useForm'
+import { useFate } from './useFate'
 
 export { sayNotSent } from './outcome'
 export type { May, Saved, Saver, Saving } from './saving'
@@ -67,16 +67,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
   }
   const { faults, fieldsHold, picturesCame, mayGoOut } = useConsent(questionOf)
 
-  /** What became of a change that had no reply shows when the record is read the next time. */
-  if (form)
-    watch(
-      form.fate,
-      fate => {
-        if (fate && !changing.has(subject()))
-          toast(t(fate.isStored ? 'own.request.stored' : notStored), { duration: 4000 })
-      },
-      { flush: 'sync' },
-    )
+  const goesOut = form && useFate(form, subject, () => changing.has(subject()), notStored)
 
   /** Some popups close as it goes out, the others once it is done. Who has stepped back meanwhile may do so again. */
   const uncovers = () => isOnTop() && comesByItself()
@@ -86,14 +77,14 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     const { indicator, send, backAfter, backTo } = saving
     const says = typeof indicator === 'object' ? indicator.says : undefined
     const endLoading = indicator ? loading(says, { mask: indicator !== true }) : undefined
-    let settle: ReturnType<SavedForm['goesOut']> | undefined
+    let settle: ((isTaken: boolean) => void) | undefined
     uncovers()
     const isHeldBack = heldBack()
     let answer!: Answer<T>
     let isRepeated = false
     for (const request of [send].flat() as Send<T>[]) {
       const sent = madeBy(saving).length ? unrepeated(request) : request()
-      settle ??= form?.goesOut() // what goes out may have been completed just now
+      settle ??= goesOut?.() // what goes out may have been completed just now
       answer = await sent
       isRepeated ||= Boolean(answer.isRepeated)
       if (!answer.ok || subject() !== mine) break

@@ -63,14 +63,17 @@ it('who may not restock sees what the lane holds, and nothing to change', async 
   expect(app.element('pages.goods.stock')!.closest('.form-row')!.querySelector(':enabled')).toBeNull()
 })
 
-it('the button says that it waits while the lane is being read', async () => {
-  const app = await open()
+it('a lane can be restocked while it is still being read, since that reads it anew', async () => {
+  const app = await open({}, accept)
   const late = app.hold(list)
   await app.relaunch(addressOf([lane]))
-  const isBusy = () => app.element('pages.replenish.confirmReplenish')!.closest('button')!.ariaBusy
-  expect(isBusy()).toBe('true')
-  late.reply({ state: 1, data: { list: [lane] } })
-  await expect.poll(isBusy).toBe('false')
+  await app.tap('pages.replenish.fillUp')
+  await app.tap('pages.replenish.confirmReplenish')
+  await app.see('是否要确认补货')
+  late.reply({ state: 1, data: { list: [{ ...lane, channel_capacity: 4 }] } }) // what is older by now
+  await app.tap('common.confirm')
+  await app.see('pages.replenish.replenishSuccess')
+  expect(app.sent(stock)).toMatchObject({ capacity: '10' })
 })
 
 it.each([
@@ -104,7 +107,7 @@ it('an ice-cream lane has no stock to set and is restocked when it lacks somethi
 it.each([
   { reply: () => ({ state: 0, msg: '未分配补货员' }), says: '未分配补货员' },
   { reply: () => ({ state: 0, msg: 'SQL error' }), says: 'tips.operateError' },
-  { reply: () => Promise.reject(new TypeError('lost')), says: 'own.request.notStored' }, // it is read again at once
+  { reply: () => Promise.reject(new TypeError('lost')), says: 'own.request.wasLost' }, // it is read again at once
 ])('without a success the page stays and says "$says"', async ({ reply, says }) => {
   const app = await open({}, { [stock]: reply })
   await app.tap('pages.replenish.fillUp')
@@ -139,7 +142,8 @@ it('a coffee lane is filled without anything typed, and does not look full in si
   await app.tap('pages.replenish.confirmReplenish')
   await app.see('是否要补满')
   await app.tap('common.confirm')
-  await app.see('own.request.notStored')
+  await app.see('own.request.wasLost')
+  expect(app.value('pages.goods.stock')).toBe('3')
 })
 
 it('a lane is restocked as it is by now, also when its row is older', async () => {

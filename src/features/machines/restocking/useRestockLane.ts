@@ -54,8 +54,8 @@ export function useRestockLane() {
     return figures && hasStock(figures.family, figures.lane) ? figures.capacity : undefined
   })
 
-  const confirm = () =>
-    save({
+  async function confirm() {
+    const { unknown } = await save({
       ...restocking(query.text('machine_title'), tell),
       // A lane is always filled: who has put in less is asked about just that.
       question: () =>
@@ -74,6 +74,8 @@ export function useRestockLane() {
       },
       backAfter: 700,
     })
+    if (unknown) form.drop() // a lane that may be empty doesn't look full
+  }
   return {
     lane,
     capacity,

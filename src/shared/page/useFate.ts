@@ -1,0 +1,38 @@
+import { watch } from 'vue'
+import { t, type TextKey } from '@/language'
+import { onSessionEnd } from '@/session/endSession'
+import { toast } from '@/ui/notice'
+import type { SavedForm, Sent } from './useForm'
+
+/** What went out without a reply, by account and subject: it may be another visit that reads what became of it. */
+const unanswered = new Map<string, Sent>()
+onSessionEnd(() => unanswered.clear())
+
+/**
+ * Says what became of a change that had no reply, as soon as a form of the same subject has read what the server holds. `isSaving`:
+ * a save says by itself what it comes to.
+ */
+export function useFate(form: SavedForm, subject: () => string, isSaving: () => boolean, notStored: TextKey) {
+  watch(
+    form.fateOf,
+    fateOf => {
+      const mine = subject()
+      const sent = unanswered.get(mine)
+      const fate = sent && !isSaving() && fateOf?.(sent)
+      if (!fate) return
+      if (fate !== 'notStored') unanswered.delete(mine)
+      toast(t(fate === 'notStored' ? notStored : `own.request.${fate}`), { duration: 4000 })
+    },
+    { flush: 'sync' },
+  )
+
+  /** The form's values go out now. Run what it gives once they were taken, or when nobody knows. */
+  return () => {
+    const [mine, { sent, taken }] = [subject(), form.goesOut()]
+    return (isTaken: boolean) => {
+      if (isTaken) taken()
+      const others = Object.entries(unanswered.get(mine) ?? {}).filter(([name]) => !(name in sent))
+      unanswered.set(mine, { ...Object.fromEntries(others), ...(!isTaken && sent) })
+    }
+  }
+}

@@ -91,7 +91,7 @@ export function useForm<Fields extends object>(
     const isThere = (name: keyof Fields) => {
       const [before, mine] = out[name as string] as readonly [Value, Value]
       const now = known[name]
-      return same(merged(name, mine, before, now), now) || hasArrived(mine, before, now)
+      return !differs(name, merged(name, mine, before, now), now) || hasArrived(mine, before, now)
     }
     const isSaved = (name: keyof Fields) => {
       const shown = toRaw(values)[name]

@@ -27,7 +27,7 @@ async function page(whose?: Parameters<typeof useSave>[0]) {
       saving = useSave(visits[at])
       return () => null
     },
-    { props: ['at'] },
+    { props: { at: { type: Number, required: true } } },
   )
   const Page = defineComponent(() => {
     provide(entryKey, entries.at(-1)!)

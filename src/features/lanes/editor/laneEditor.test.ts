@@ -182,7 +182,8 @@ describe('nothing is undone', () => {
     const late = app.hold(list)
     await open('01')
     await app.fill('pages.goods.retailPrice', '1') // for what showed then
-    expect(app.canTap('common.confirm')).toBe(false)
+    await app.tap('common.confirm')
+    await app.see('own.request.takenBack')
     late.reply({ state: 1, data: { list: lanes() } })
     await app.see('Beer')
     lane('01').channel_stock = 1

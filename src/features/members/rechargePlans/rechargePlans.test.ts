@@ -173,13 +173,13 @@ it('a plan whose last coupon was taken out gives none only once its switch is of
   expect(app.sent(save)).toMatchObject({ coupon_id: '' })
 })
 
-it('while a coupon is unread nothing can be saved or picked, and a lost reply is asked for again', async () => {
+it('while a coupon is unread none can be picked, and a lost reply is asked for again', async () => {
   const app = await openApp(list, { rechargePlans: [plan({ recharge_coupon_id: '3' })], coupons })
   const late = app.hold('/nomall/Coupon/index')
   await app.tap('Summer')
   await app.tap('common.edit')
   await app.see('pages.refund.giftBag')
-  expect([app.canTap('common.confirm'), app.shows('pages.refund.selectCoupon')]).toEqual([false, false])
+  expect(app.shows('pages.refund.selectCoupon')).toBe(false)
   late.lose()
   await app.tap('own.list.retry')
   await app.see('C3')

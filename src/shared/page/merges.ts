@@ -1,4 +1,5 @@
 // What two people can change side by side in a field of a form, for `useForm`.
+import { isNothing } from '@/api/oddReplies'
 import type { Amount } from '@/api/records'
 import { typedNumber } from '@/domain/numbers'
 import { isRecord } from '@/domain/records'
@@ -26,16 +27,16 @@ export function same(one: unknown, other: unknown): boolean {
 }
 
 /**
- * Whether something of what the user has changed is there by now. A server needn't keep all of it, nor as it was sent: what doesn't
- * apply goes, and so do blanks around a name.
+ * Whether what the user has changed is there by now. A server needn't keep all of it, nor as it was sent: what doesn't apply goes,
+ * and so do blanks around a name.
  */
 export function hasArrived(mine: unknown, known: unknown, came: unknown): boolean {
   if (typeof mine === 'string' && typeof came === 'string') return mine.trim() === came.trim()
   if (!isParted(mine) || !isParted(came)) return same(mine, came)
   const before = isParted(known) ? known : {}
-  return Object.keys(mine).some(
-    name => !same(mine[name], before[name]) && hasArrived(mine[name], before[name], came[name]),
-  )
+  const changed = Object.keys(mine).filter(name => !same(mine[name], before[name]))
+  const isThere = (name: string) => hasArrived(mine[name], before[name], came[name])
+  return changed.some(isThere) && changed.every(name => isThere(name) || isNothing(came[name]))
 }
 
 /** For what is one thing: it stands as the user has left it, if he has touched it. */

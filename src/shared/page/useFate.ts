@@ -2,10 +2,10 @@ import { watch } from 'vue'
 import { t, type TextKey } from '@/language'
 import { onSessionEnd } from '@/session/endSession'
 import { toast } from '@/ui/notice'
-import type { SavedForm, Sent } from './useForm'
+import type { SavedForm, WentOut } from './useForm'
 
 /** What went out without a reply, by account and subject: it may be another visit that reads what became of it. */
-const unanswered = new Map<string, Sent>()
+const unanswered = new Map<string, WentOut>()
 onSessionEnd(() => unanswered.clear())
 
 /**
@@ -17,8 +17,8 @@ export function useFate(form: SavedForm, subject: () => string, isSaving: () => 
     form.fateOf,
     fateOf => {
       const mine = subject()
-      const sent = unanswered.get(mine)
-      const fate = sent && !isSaving() && fateOf?.(sent)
+      const out = unanswered.get(mine)
+      const fate = out && !isSaving() && fateOf?.(out)
       if (!fate) return
       if (fate !== 'notStored') unanswered.delete(mine)
       toast(t(fate === 'notStored' ? notStored : `own.request.${fate}`), { duration: 4000 })
@@ -28,11 +28,11 @@ export function useFate(form: SavedForm, subject: () => string, isSaving: () => 
 
   /** The form's values go out now. Run what it gives once they were taken, or when nobody knows. */
   return () => {
-    const [mine, { sent, taken }] = [subject(), form.goesOut()]
+    const [mine, { out, taken }] = [subject(), form.goesOut()]
     return (isTaken: boolean) => {
       if (isTaken) taken()
-      const others = Object.entries(unanswered.get(mine) ?? {}).filter(([name]) => !(name in sent))
-      unanswered.set(mine, { ...Object.fromEntries(others), ...(!isTaken && sent) })
+      const others = Object.entries(unanswered.get(mine) ?? {}).filter(([name]) => !(name in out))
+      unanswered.set(mine, { ...Object.fromEntries(others), ...(!isTaken && out) })
     }
   }
 }

@@ -165,27 +165,29 @@ describe('what has gone out is what the form knows', () => {
   ])('after a lost reply the next reading tells: it was %s', (_, price, since, fate, shows) => {
     const form = useForm(hall)
     form.values.price = '6'
-    const { sent } = form.goesOut()
+    const { out } = form.goesOut()
     Object.assign(form.values, since)
     form.take({ name: 'Lobby' }) // says nothing of the price
-    expect(form.fateOf.value!(sent)).toBeUndefined()
+    expect(form.fateOf.value!(out)).toBeUndefined()
     form.take({ price })
-    expect([form.fateOf.value!(sent), Object.values(form.values).join(' ')]).toEqual([fate, shows])
+    expect([form.fateOf.value!(out), Object.values(form.values).join(' ')]).toEqual([fate, shows])
   })
 
-  it.each<[string, out: string[], came: string, Fate]>([
+  it.each<[string, typed: string[], came: string, Fate]>([
     ['taken', ['6'], '6', 'stored'],
     ['not taken', ['6'], '5', 'wasLost'],
     ['not taken, as the one before it was, which it takes back', ['6', '5'], '6', 'wasLost'],
-  ])('also who has opened the page anew: it was %s', (_, out, price, fate) => {
+    ['changed by somebody else, whether or not it was taken', ['6'], '7', 'changed'],
+  ])('also who has opened the page anew: it was %s', (_, typed, came, fate) => {
     const first = useForm(hall)
-    const sent = out.map(typed => {
-      first.values.price = typed
-      return first.goesOut().sent
-    })
+    let last!: ReturnType<typeof first.goesOut>
+    for (const price of typed) {
+      first.values.price = price
+      last = first.goesOut()
+    }
     const second = useForm(hall)
-    second.take({ ...hall, price })
-    expect([second.fateOf.value!(sent.at(-1)!), second.values.price]).toEqual([fate, price])
+    second.take({ ...hall, price: came })
+    expect([second.fateOf.value!(last.out), second.values.price]).toEqual([fate, came])
   })
 
   const tea = { id: 1, name: 'Tea', cost: 3 }
@@ -194,14 +196,15 @@ describe('what has gone out is what the form knows', () => {
     ['the server keeps only some of it', { goods: fog }, {}, { goods: { id: 2, name: 'Fog' } }, 'stored'],
     ['he leaves out blanks around a name', { name: 'Hall ' }, {}, { name: 'Hall' }, 'stored'],
     ['it lacks what was typed since', { goods: fog }, { goods: { ...fog, cost: 5 } }, { goods: fog }, 'notStored'],
+    ['a colleague has changed it in part alike', { goods: fog }, {}, { goods: { ...fog, cost: 9 } }, 'notStored'],
     ['only a colleague has changed it', { goods: fog }, {}, { goods: { ...tea, name: 'Mist' } }, 'notStored'],
   ])('also where it is there in part: %s', (_, typed, since, came, fate) => {
     const form = useForm<{ goods: Partial<typeof tea>; name: string }>({ goods: tea, name: '' })
     Object.assign(form.values, typed)
-    const { sent } = form.goesOut()
+    const { out } = form.goesOut()
     Object.assign(form.values, since)
     form.take(came)
-    expect(form.fateOf.value!(sent)).toBe(fate)
+    expect(form.fateOf.value!(out)).toBe(fate)
   })
 
   it('and untouched from then on, unless it was refused', () => {

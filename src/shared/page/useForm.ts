@@ -4,12 +4,12 @@ import { keepsTyped } from '@/navigation/unsaved'
 import { cameFirst, hasArrived, same, whole, type Merge, type Merges } from './merges'
 
 /** What has gone out of a form, by field: as it was before, and as it was sent. */
-export type Sent = Readonly<Record<string, readonly [before: unknown, sent: unknown]>>
+export type WentOut = Readonly<Record<string, readonly [before: unknown, sent: unknown]>>
 /**
- * What became of a change that had no reply: the server has it, and nothing else on the page is unsaved; what the fields show has
- * yet to be saved; or it is neither there nor in the fields any more.
+ * What became of a change that had no reply. `stored`: the server has it, and nothing on the page is unsaved. `notStored`: what the
+ * fields show has yet to be saved. Where they show what the server has, it may be `wasLost`, or somebody has `changed` it since.
  */
-export type Fate = 'stored' | 'notStored' | 'wasLost'
+export type Fate = 'stored' | 'notStored' | 'wasLost' | 'changed'
 
 /** What a save has to know of a form, whatever its fields are. */
 export interface SavedForm {
@@ -17,9 +17,9 @@ export interface SavedForm {
    * Its values go out now, and from now on they are what it knows: what the user touches after that is his, also when he types the
    * old value again. Call `taken` once the server has them; without that the form knows the former ones, too.
    */
-  goesOut(): { sent: Sent; taken: () => void }
-  /** Tells the fate of what went out without a reply, be it from an earlier form, where the last `take` says something of it. New with each. */
-  fateOf: Readonly<Ref<((sent: Sent) => Fate | undefined) | undefined>>
+  goesOut(): { out: WentOut; taken: () => void }
+  /** Judges what went out without a reply, also out of an earlier form, by what the last `take` says of it. New with each. */
+  fateOf: Readonly<Ref<((out: WentOut) => Fate | undefined) | undefined>>
   /** The last `take` has taken back what the user had changed. A save asks him to look at it first. */
   isTakenBack: Readonly<Ref<boolean>>
 }
@@ -84,27 +84,27 @@ export function useForm<Fields extends object>(
   }
 
   /** What became of `out`, by those of its fields that have just come. */
-  function judge(out: Sent, came: Partial<Fields>): Fate | undefined {
+  function judge(out: WentOut, came: Partial<Fields>): Fate | undefined {
     const isOut = (name: keyof Fields) => Object.hasOwn(out, name)
-    const names = (Object.keys(came) as (keyof Fields)[]).filter(isOut)
-    if (!names.length) return undefined
+    const partsOf = (name: keyof Fields) => out[name as string] as readonly [Value, Value]
     const isThere = (name: keyof Fields) => {
-      const [before, mine] = out[name as string] as readonly [Value, Value]
-      const now = known[name]
+      const [[before, mine], now] = [partsOf(name), known[name]]
       return !differs(name, merged(name, mine, before, now), now) || hasArrived(mine, before, now)
     }
+    const isAsBefore = (name: keyof Fields) => !isThere(name) && !differs(name, known[name], partsOf(name)[0])
     const isSaved = (name: keyof Fields) => {
       const shown = toRaw(values)[name]
-      return (
-        !differs(name, shown, known[name]) || (isOut(name) && same(shown, out[name as string]![1]) && isThere(name))
-      )
+      return !differs(name, shown, known[name]) || (isOut(name) && same(shown, partsOf(name)[1]) && isThere(name))
     }
-    const isStored = names.every(isThere)
+    const names = (Object.keys(came) as (keyof Fields)[]).filter(isOut)
+    if (!names.length) return undefined
+    if (!names.every(isSaved)) return 'notStored'
+    if (names.some(isAsBefore)) return 'wasLost'
+    if (!names.some(isThere)) return 'changed'
     const others = (Object.keys(values) as (keyof Fields)[]).filter(name => !isOut(name))
-    if (!names.every(isSaved) || (isStored && !others.every(isSaved))) return 'notStored'
-    return isStored ? 'stored' : 'wasLost'
+    return others.every(isSaved) ? 'stored' : 'notStored'
   }
-  const fateOf = shallowRef<(out: Sent) => Fate | undefined>()
+  const fateOf = shallowRef<(out: WentOut) => Fate | undefined>()
 
   return {
     values,
@@ -125,7 +125,7 @@ export function useForm<Fields extends object>(
         if (!isBack) sent[name] = now[name]
       }
       return {
-        sent: out,
+        out,
         taken() {
           for (const name of touched) sent[name] = known[name] = now[name] // others may have been read meanwhile
         },

@@ -35,12 +35,13 @@ export function useReading<T>(
     const mine = (end = asked.end)
     const answer = await asked.answer
     if (mine !== end) return false // a later question has taken over
-    upToDate.end(answer, !answer.ok && !answer.isGone && isRead.value)
     reading.value = false
     if (value.value !== before) {
-      isRead.value = true // a save has read it since
+      upToDate.end(undefined, false) // a save has read it since
+      isRead.value = true
       return (failed.value = false)
     }
+    upToDate.end(answer, !answer.ok && !answer.isGone && isRead.value)
     failed.value = !answer.ok
     isGone.value = Boolean(answer.isGone)
     // What the server gave, a page may still not take: his words speak of a success then.

@@ -137,6 +137,7 @@ export async function createPageStack(
   function show(to: Target, page: LoadedPage, asker?: Asker) {
     const place = here()
     position = place.position
+    leftUntil = 0
     closeOverlays()
     const covered = entries.findIndex(entry => entry.position >= position)
     if (covered >= 0) close(covered)
@@ -183,7 +184,7 @@ export async function createPageStack(
     if (steps > 0 && !leftByItself && performance.now() < leftUntil) return walkTo(position)
     if (leftByItself) {
       leftUntil = Infinity // a slow phone tells of it only once it has drawn what was uncovered
-      requestAnimationFrame(() => setTimeout(() => (leftUntil = performance.now() + 100)))
+      requestAnimationFrame(() => setTimeout(() => (leftUntil &&= performance.now() + 100)))
     }
     const overlay = steps > 0 && overlays.at(-1)
     if (overlay) {

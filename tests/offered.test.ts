@@ -65,6 +65,13 @@ it.each<[page: keyof typeof pages, right: number, offers: string[], isAction?: t
   const holder = await open(right)
   await holder.see(offers[0]!)
   expect(offers.filter(holder.canTap)).toEqual(offers)
+  const asking = isAction && offers.find(offer => ['common.delete', 'pages.advertisement.pause'].includes(offer))
+  if (asking) {
+    await holder.tap(asking)
+    await holder.see('common.confirm')
+    expect(document.querySelector('[role=alertdialog] h2')?.textContent).toBe('Hall') // says what would be gone
+    await holder.tap('common.cancel')
+  }
   const other = await open(...menuTable.map(({ mapid }) => mapid).filter(one => one !== right))
   expect(offers.filter(other.canTap)).toEqual([])
 })

@@ -16,7 +16,10 @@ export function useTypedPassword(missing: TextKey) {
   const { save } = useSave()
 
   /** Sends it after a question, and tells whether it was changed. */
-  async function send<T>(change: (password: string) => Promise<Answer<T>>, says: Pick<Saving<T>, 'done' | 'refused'>) {
+  async function send<T>(
+    change: (password: string) => Promise<Answer<T>>,
+    says: Pick<Saving<T>, 'called' | 'done' | 'refused'>,
+  ) {
     const { password, repeated } = typed
     const checks = () => [
       (!password || !repeated) && t(missing),

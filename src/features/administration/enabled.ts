@@ -12,11 +12,13 @@ export const isEnabled = ({ state }: { state: unknown }): boolean => Number(stat
 export function turnAction(
   row: { state: unknown },
   {
+    called,
     right,
     stop,
     start,
     change,
   }: {
+    called: string
     right: Grant
     stop: () => Promise<Answer<void>>
     start: () => Promise<Answer<void>>
@@ -30,6 +32,7 @@ export function turnAction(
     right,
     run: () =>
       change({
+        called,
         question: question(name),
         danger: runs,
         send: () => (runs ? stop : start)(),

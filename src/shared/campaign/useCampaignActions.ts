@@ -31,6 +31,7 @@ export function useCampaignActions<Row>({
   async function send(row: Row, status: number) {
     let isSent = false
     await save({
+      called: nameOf(row),
       ...(status === deleted && { question: question('common.delete'), danger: true }),
       indicator: 'mask',
       send() {

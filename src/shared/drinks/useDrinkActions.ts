@@ -26,7 +26,7 @@ export function useDrinkActions<Row>({
   titleOf: (drink: Row) => string
   isEnabled: (drink: Row) => boolean
   edit: (drink: Row) => unknown
-  deleteQuestion: (drink: Row) => string
+  deleteQuestion: () => string
   /** The ids are joined by commas. */
   send: (ids: string, state: DrinkState) => Promise<Answer<unknown>>
   /** Runs when it is done, or when no reply came and nobody knows: then without a state. */
@@ -38,6 +38,7 @@ export function useDrinkActions<Row>({
 
   async function change(drinks: readonly Row[], state: DrinkState, question?: string) {
     const { done, unknown } = await save({
+      called: drinks.length === 1 ? titleOf(drinks[0]!) : undefined,
       checks: () => [!drinks.length && t('pages.recipe.recipeTip')],
       ...(question && { question, danger: true }),
       send: () => send(drinks.map(idOf).join(), state),
@@ -58,7 +59,7 @@ export function useDrinkActions<Row>({
       maySave.value && {
         title: t('common.delete'),
         danger: true,
-        run: () => change([drink], drinkStates.deleted, deleteQuestion(drink)),
+        run: () => change([drink], drinkStates.deleted, deleteQuestion()),
       },
     ],
     idOf,

@@ -12,6 +12,8 @@ interface AllPages<T> {
   endsOn: 'empty' | number
   /** The server's id of a row: one that comes twice, since others moved meanwhile, stands once. Some have none. */
   idOf?: IdOf<T>
+  /** The row that is looked for: with its page the reading ends. */
+  until?: (row: T) => boolean
   /**
    * Whether these rows are all, as far as the server counts them elsewhere. State 0 ends a list, but may also refuse a page: what
    * is sent back as a whole needs this, or the rows that were refused would be lost.
@@ -24,6 +26,7 @@ export async function readAll<T>({
   load,
   endsOn,
   idOf,
+  until = () => false,
   isWhole = () => true,
 }: AllPages<T>): Promise<Answer<readonly T[]>> {
   const rows = new Map<unknown, T>()
@@ -38,7 +41,8 @@ export async function readAll<T>({
       const before = rows.size
       for (const row of answer.value) rows.set(keyOf(row, idOf), row)
       // A server that knows no pages gives the first one again and again.
-      if (rows.size === before || (endsOn !== 'empty' && answer.value.length < endsOn)) return all()
+      if (answer.value.some(until) || rows.size === before || (endsOn !== 'empty' && answer.value.length < endsOn))
+        return all()
     }
   }
 }

@@ -24,7 +24,9 @@ export interface Grounds {
   renew?: () => Promise<Answer<unknown>>
   /** What keeps it from being sent, in the order of the page: the first text that applies is said. */
   checks?: () => Findings
-  /** Is asked before it is sent; a function, where it speaks of what was read. */
+  /** The row that it is about, by its name, where a page has several. */
+  called?: string | undefined
+  /** Is asked before it is sent, under the name of what it is about; a function, where it speaks of what was read. */
   question?: Question | (() => Question)
   /** It deletes or stops something. */
   danger?: boolean

@@ -1,4 +1,6 @@
-import { computed, shallowRef, watch, type Ref } from 'vue'
+import { computed, onBeforeUnmount, shallowRef, watch, type Ref } from 'vue'
+import type { Answer } from '@/api/operation'
+import { endable } from '@/api/request'
 
 type Id = number | string
 
@@ -14,10 +16,8 @@ interface MarksOptions<Row> {
 /** What `usePagedList` gives. */
 interface Followed<Row> {
   all: Readonly<Ref<readonly Row[]>>
-  finished: Readonly<Ref<boolean>>
+  isRead: Readonly<Ref<boolean>>
   isPartlyOld: () => boolean
-  asked: () => string
-  scroll: Readonly<Ref<{ narrowed: boolean }>>
 }
 
 /**
@@ -66,25 +66,25 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept =
     isFull,
     /** The marked rows: those of the list in its order, then what the user has marked and is out of sight. */
     rows,
-    /** From now on what a colleague deletes from this list loses its mark. */
-    follow({ all, finished, isPartlyOld, asked, scroll }: Followed<Row>) {
-      /** The rows by what was asked: after a search the list is compared with what it was before that. */
-      const known = new Map<string, readonly Row[]>()
-      watch(all, now => {
-        if (isPartlyOld()) return
-        const ids = new Set(now.map(row => String(idOf(row))))
-        const isHere = (row: Row) => ids.has(String(idOf(row)))
-        const before = known.get(asked()) ?? []
-        // Deleted is what is missing between others, or among all that there are or that were found. What is missing at the end
-        // may have moved to a page that wasn't read.
-        const end = finished.value ? before.length : before.findLastIndex(isHere) + 1
-        const gone = finished.value && !scroll.value.narrowed ? rows([]) : before.slice(0, end)
-        touch(
-          gone.filter(row => has(row) && !isHere(row)),
-          false,
-        )
-        known.set(asked(), [...now, ...before.slice(end)])
+    /**
+     * From now on a record that is gone loses its mark. What a list no longer shows may as well stand on another page, or a search
+     * hides it: `read` asks the server for it.
+     */
+    follow({ all, isRead, isPartlyOld }: Followed<Row>, read: (row: Row) => Promise<Answer<unknown>>) {
+      let end = () => {}
+      async function look(row: Row) {
+        const answer = await read(row)
+        if (!answer.ok && answer.state === 0) touch([row], false)
+      }
+      watch(all, (now, before) => {
+        const isFurtherPage = before.length > 0 && before[0] === now[0]
+        if (!isRead.value || isPartlyOld() || isFurtherPage) return
+        const here = new Set(now.map(row => String(idOf(row))))
+        const missing = rows([]).filter(row => !here.has(String(idOf(row))))
+        end()
+        end = endable(() => Promise.all(missing.map(look))).end
       })
+      onBeforeUnmount(() => end())
     },
     /** Marks a row, within the limit, or takes its mark away. */
     turn(row: Row) {

@@ -46,12 +46,11 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     const grants = typeof may === 'string' ? [may] : may
     return !grants.length || grants.some(checkOperatePermission)
   })
-  /** What is changed, in words: of a row its question says what it is called. */
-  function whatOf({ question }: Grounds): string {
+  /** What is changed, by its names; of several things at once mostly none. */
+  function namesOf({ called: row }: Grounds): string {
     const { machine_title, machine_code } = page.query
-    const own = called?.() || (typeof question === 'object' && question.title)
-    const names = [machine_title || machine_code, own].filter((name): name is string => Boolean(name))
-    return names.length ? listed(names) : page.title.value
+    const names = [machine_title || machine_code, row || called?.()]
+    return listed(names.filter((name): name is string => Boolean(name)))
   }
 
   /** What was made and had no reply: it may exist. */
@@ -62,7 +61,11 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     const own = typeof question === 'function' ? question() : question
     const words = madeBy(grounds).some(made => inDoubt.has(made)) ? t('own.request.makeAgain') : own
     return words
-      ? { ...(typeof words === 'string' ? { content: words } : words), ...(danger && { danger }) }
+      ? {
+          title: namesOf(grounds),
+          ...(typeof words === 'string' ? { content: words } : words),
+          ...(danger && { danger }),
+        }
       : undefined
   }
   const { faults, fieldsHold, picturesCame, mayGoOut } = useConsent(questionOf)
@@ -112,7 +115,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
   async function save<T>(saving: Saving<T>): Promise<Saved<T>> {
     const mine = subject()
     const isMine = () => subject() === mine
-    const voice = voiceOf(isOnTop, whatOf(saving))
+    const voice = voiceOf(isOnTop, namesOf(saving) || page.title.value)
     while (saving.inTurn && changing.has(mine)) await changing.get(mine)!.ended
     const other = changing.get(mine)
     // So much later it is no second tap: the user wants something else, and hears why nothing happens.

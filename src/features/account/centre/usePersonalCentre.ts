@@ -58,6 +58,7 @@ export function usePersonalCentre() {
   async function unbindPhone() {
     const { done, unknown } = await save({
       ...binding(),
+      called: phone.value,
       question: t('tips.ifUnBind'),
       danger: true,
       send: () => setEmailOrPhone({ phone: 0 }),
@@ -70,7 +71,7 @@ export function usePersonalCentre() {
   const profile = shallowRef(bound.profile.read())
   async function changeProfile() {
     if (profile.value) {
-      if (!(await ask({ content: t('tips.ifUnBind'), danger: true }))) return
+      if (!(await ask({ title: profile.value.nickName, content: t('tips.ifUnBind'), danger: true }))) return
       bound.profile.remove()
       profile.value = undefined
       return toast(t('tips.unBindSuccess'), { icon: 'success' })

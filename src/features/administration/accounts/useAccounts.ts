@@ -26,6 +26,7 @@ export function useAccounts(changePassword: (account: SubAccountRecord) => void)
           run: () => nav.open('managementItem_21/accountNumDetail/accountNumDetail', { id }),
         },
         turnAction(account, {
+          called: nameOf(account),
           right: 'accountEdit',
           stop: () => accountStop({ id }),
           start: () => accountStart({ id }),
@@ -38,6 +39,7 @@ export function useAccounts(changePassword: (account: SubAccountRecord) => void)
           danger: true,
           run: () =>
             change({
+              called: nameOf(account),
               question: t('pages.system.accountDeleteTip'),
               danger: true,
               send: () => deleteAccount({ id }),

@@ -15,8 +15,9 @@ export function useContacts() {
   onPageShow(() => void list.reload())
 
   const { save } = useSave({ changed: () => list.reload({ changed: true }) })
-  const remove = ({ customer_id }: CustomerServiceRecord) =>
+  const remove = ({ customer_id, customer_title }: CustomerServiceRecord) =>
     save({
+      called: customer_title,
       question: t('own.ask.deleteContact'),
       danger: true,
       send: () => delService({ customer_id }),

@@ -13,6 +13,7 @@ import { usePagedList } from '@/shared/page/usePagedList'
 import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave, type Saving } from '@/shared/page/useSave'
 import { messageKinds } from './kinds'
+import { shownMessage } from './shownMessage'
 
 const none = { count: 0, untreated: 0 }
 
@@ -71,6 +72,7 @@ export function useMessages() {
   const { save } = useSave()
   const change = (messages: readonly MessageRecord[], saving: Pick<Saving<void>, 'send' | 'question' | 'danger'>) =>
     save({
+      called: messages.length === 1 ? shownMessage(kind.value!, messages[0]!).title : undefined,
       checks: () => [!messages.length && t('own.select', [t('pages.message.msg')])],
       indicator: 'mask',
       done: { text: t('tips.operateSuccess'), duration: 1500 },

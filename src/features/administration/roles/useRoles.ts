@@ -33,13 +33,24 @@ export function useRoles() {
           right: 'roleEdit',
           run: () => nav.open('managementItem_21/accountNum/accountNum', { role_id: id, role_title: title }),
         },
-        turnAction(role, { right: 'roleEdit', stop: () => roleStop({ id }), start: () => roleStart({ id }), change }),
+        turnAction(role, {
+          called: title,
+          right: 'roleEdit',
+          stop: () => roleStop({ id }),
+          start: () => roleStart({ id }),
+          change,
+        }),
         {
           title: t('common.delete'),
           right: 'roleDelete',
           danger: true,
           run: () =>
-            change({ question: t('pages.system.roleBindAccountTip'), danger: true, send: () => roleDel({ id }) }),
+            change({
+              called: title,
+              question: t('pages.system.roleBindAccountTip'),
+              danger: true,
+              send: () => roleDel({ id }),
+            }),
         },
       ]
     },

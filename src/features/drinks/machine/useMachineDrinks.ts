@@ -64,8 +64,7 @@ export function useMachineDrinks(machine: QueriedMachine) {
     titleOf: drink => drink.cate_title,
     isEnabled: drink => Number(drink.coll_state) !== 0,
     edit,
-    deleteQuestion: ({ cate_title }) =>
-      isMilkTea ? question('common.delete') : t('tips.deleteConfirm', { name: cate_title }),
+    deleteQuestion: () => question('common.delete'),
     send: (collocation_id, state) => delCollocate({ collocation_id, state }),
     changed(changed, state) {
       if (state !== undefined) marks.turnAll(changed, false)

@@ -51,8 +51,9 @@ export function useMixes() {
   }
 
   const { save, maySave } = useSave({ may: laneRights, changed: reload })
-  const remove = ({ id }: Mix) =>
+  const remove = ({ id, title }: Mix) =>
     save({
+      called: title,
       question: question('common.delete'),
       danger: true,
       send: () => delCollocate({ collocation_id: id, state: 2 }),

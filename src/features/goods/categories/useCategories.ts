@@ -15,8 +15,9 @@ export function useCategories() {
   onPageShow(() => void list.reload())
 
   const { save } = useSave({ changed: () => list.reload() })
-  const remove = ({ cate_id }: CategoryRecord) =>
+  const remove = ({ cate_id, cate_title }: CategoryRecord) =>
     save({
+      called: cate_title,
       question: phrase('pages.goods.deleteCategoryTip1', '!'),
       danger: true,
       send: () => delCategory({ cate_id }),

@@ -91,6 +91,29 @@ it('goods that a colleague has deleted are no longer marked, also where a search
   await app.see('删除(1)')
 })
 
+it('goods that others push to the next page stay marked, and those that are gone lose their marks whatever hides them', async () => {
+  const goods = Array.from({ length: 50 }, (_, n) => aGoods({ master_id: n + 10, master_title: `Tea ${n}.` }))
+  const app = await open({ goods })
+  for (const title of ['Tea 18.', 'Tea 0.']) await app.tap(`选择：${title}`)
+  app.world.goods.unshift(...app.world.goods.splice(19, 3)) // the server lists first what was edited last
+  await app.tap('pages.goods.addNewProduct')
+  await app.at('managementItem_3/goodsAddNew/goodsAddNew')
+  await app.back()
+  await app.miss('Tea 18.')
+  await app.see('删除(2)')
+  const search = async (text: string) => {
+    await app.fill('pages.goods.goodsNameTip', text)
+    await app.press('Enter')
+  }
+  await search('Tea 0.')
+  await app.miss('Tea 1.')
+  await app.tap('删除(2)')
+  app.loseNextReply()
+  await app.tap('删除(2)')
+  await app.see('own.list.noMatch')
+  await app.see('common.delete')
+})
+
 it('the last goods that a search had found is no longer marked once it is deleted', async () => {
   const goods = Array.from({ length: 50 }, (_, n) => aGoods({ master_id: n + 10, master_title: `Tea ${n}.` }))
   const app = await open({ goods })

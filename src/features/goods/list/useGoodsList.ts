@@ -1,4 +1,4 @@
-import { delGoods, getCategoryList, getGoodsListNew, type GoodsRecord } from '@/api/goods'
+import { delGoods, getCategoryList, getGoodsDetail, getGoodsListNew, type GoodsRecord } from '@/api/goods'
 import { counted, t } from '@/language'
 import { nav, onPageShow, usePageQuery } from '@/navigation/pageStack'
 import { useGoodsByCategory } from '@/shared/goods/useGoodsByCategory'
@@ -17,11 +17,12 @@ export function useGoodsList() {
   )
   onPageShow(() => void list.reload())
   const marks = useMarks<GoodsRecord>(goods => goods.master_id)
-  marks.follow(list)
+  marks.follow(list, ({ master_id }) => getGoodsDetail({ master_id }))
 
   const { save } = useSave({ changed: () => list.reload() })
   async function remove(goods: readonly GoodsRecord[], question: string | DialogWords) {
     const { done } = await save({
+      called: goods.length === 1 ? goods[0]!.master_title : undefined,
       checks: () => [!goods.length && t('pages.goods.goodsTip')],
       question,
       danger: true,

@@ -60,7 +60,7 @@ it('a tag is deleted after the question', async () => {
   const app = await open()
   await app.tap('Tag 2.')
   await app.tap('common.delete')
-  await app.see('是否确认删除Tag 2.？')
+  await app.see('是否要删除')
   await app.tap('common.confirm')
   await app.see('tips.deleteSuccess')
   await app.miss('Tag 2.')

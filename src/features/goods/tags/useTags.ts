@@ -1,5 +1,5 @@
 import { delGoodsTag, getGoodsTags, type TagRecord } from '@/api/goods'
-import { t } from '@/language'
+import { question, t } from '@/language'
 import { nav, onPageShow } from '@/navigation/pageStack'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useRowActions } from '@/shared/page/useRowActions'
@@ -22,7 +22,8 @@ export function useTags() {
   const { save, maySave } = useSave({ may: right, changed: () => list.reload() })
   const remove = ({ label_id, label_title }: TagRecord) =>
     save({
-      question: t('tips.deleteConfirm', { name: label_title }),
+      called: label_title,
+      question: question('common.delete'),
       danger: true,
       send: () => delGoodsTag({ label_id }),
       done: t('tips.deleteSuccess'),

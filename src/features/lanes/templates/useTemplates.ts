@@ -33,7 +33,7 @@ export function useTemplates() {
   const { sheet, openerOf } = useRowActions<ListedTemplate>(
     template => template.temp_name,
     template => {
-      const { temp_id, temp_type_id, machine_id } = template
+      const { temp_id, temp_name, temp_type_id, machine_id } = template
       return [
         {
           title: t('common.edit'),
@@ -60,6 +60,7 @@ export function useTemplates() {
               danger: true,
               run: () =>
                 change({
+                  called: temp_name,
                   question: question('pages.machine.stopUse'),
                   danger: true,
                   send: () => stopFormwork({ id: temp_id }),
@@ -68,7 +69,7 @@ export function useTemplates() {
           : isStopped(template) && {
               title: t('pages.machine.takeEffect'),
               right: 'freightChannelTemplate',
-              run: () => change(setStatus(temp_id, 2)),
+              run: () => change({ called: temp_name, ...setStatus(temp_id, 2) }),
             },
         {
           title: t('common.delete'),
@@ -76,6 +77,7 @@ export function useTemplates() {
           danger: true,
           run: () =>
             change({
+              called: temp_name,
               question: question('common.delete'),
               danger: true,
               ...setStatus(temp_id, -1),

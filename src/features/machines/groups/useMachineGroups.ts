@@ -39,8 +39,9 @@ export function useMachineGroups() {
     })
   }
 
-  async function remove({ group_id }: GroupRecord) {
+  async function remove({ group_id, group_title }: GroupRecord) {
     await save({
+      called: group_title,
       question: t('own.ask.deleteGroup'),
       danger: true,
       send: () => delMachineGroup({ group_id }),

@@ -19,8 +19,9 @@ export function useCouponActions(changed: () => unknown) {
   const giveLink = useReportLink()
   const { save } = useSave({ changed })
 
-  const end = ({ coupon_id }: CouponRecord) =>
+  const end = ({ coupon_id, coupon_title }: CouponRecord) =>
     save({
+      called: coupon_title,
       question: t('own.coupon.end'),
       danger: true,
       indicator: 'mask',

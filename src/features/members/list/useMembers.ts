@@ -25,10 +25,8 @@ export function useMembers() {
   const { save } = useSave({ may: 'asBlackList', changed: () => list.reload({ changed: true }) })
   const block = (member: MemberRecord, isBlocked: boolean) =>
     save({
-      question: {
-        title: titleOf(member),
-        content: isBlocked ? t('own.blackList.ifRemove') : question('own.userList.addBlacklist'),
-      },
+      called: titleOf(member),
+      question: isBlocked ? t('own.blackList.ifRemove') : question('own.userList.addBlacklist'),
       danger: !isBlocked,
       indicator: 'mask',
       send: () => (isBlocked ? removeBlacklist : addToBlacklist)({ id: member.id }),

@@ -113,6 +113,9 @@ it('codes that the typed word hides are not made void by the tap that leaves it:
   await app.tap('common.confirm')
   await app.see('pages.market.voidSuccess')
   expect(app.requests(set).map(({ fields }) => fields.id)).toEqual(['C2,C3'])
+  await app.see('own.list.noMatch')
+  await app.tap('own.list.clear')
+  await app.see('作废(1)') // what the search had hidden is still marked
 })
 
 it('nothing is asked when the search that the tap began is lost, nor once it is tried again', async () => {

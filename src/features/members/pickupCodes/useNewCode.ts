@@ -18,7 +18,11 @@ export function useNewCode(machine: CodeMachine) {
   keepsTyped(() => Boolean(order()))
 
   // One at a time for a machine, whichever way the page was opened: a second code would give the goods away twice.
-  const { save, maySave } = useSave({ may: 'cardCouponAdd', about: ['pickupCode', machine.code] })
+  const { save, maySave } = useSave({
+    may: 'cardCouponAdd',
+    about: ['pickupCode', machine.code],
+    called: () => machine.code,
+  })
   function create() {
     const holds = order()
     return save({

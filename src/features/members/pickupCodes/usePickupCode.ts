@@ -14,16 +14,18 @@ import { pickupCode, type PickupCode } from './pickupCode'
 /** A code that could be used, as it is by now: the server lists codes by their state alone. */
 async function codeNow({ id, machineCode }: PickupCode): Promise<Answer<PickupCode>> {
   const ask = continued()
+  const isIt = (row: { self_id: unknown }) => row.self_id === id
   const listed = (state: number) =>
     readAll({
       load: async page => mapped(await offlineCardOrders({ state, page, keywords: machineCode }), ({ rows }) => rows),
       endsOn: 10,
       idOf: row => row.self_id,
+      until: isIt,
     })
   for (const state of [0, 3, 1, 2]) {
     const answer = await ask(() => listed(state))
     if (!answer.ok) return answer
-    const row = answer.value.find(row => row.self_id === id)
+    const row = answer.value.find(isIt)
     if (row) return { ...answer, value: pickupCode(row) }
   }
   return { ok: false, msg: '', body: undefined, isGone: true }
@@ -53,7 +55,7 @@ export function usePickupCode() {
   if (orders_id) void read()
 
   const showsQr = ref(false)
-  const { save, maySave } = useSave({ may: 'cardCouponInvalid', changed: read })
+  const { save, maySave } = useSave({ called: () => code.value?.code, may: 'cardCouponInvalid', changed: read })
   return {
     orders_id,
     code,

@@ -49,17 +49,17 @@ export function usePickupCodes() {
 
   const { save } = useSave({ may: 'cardCouponInvalid', changed: () => list.reload({ changed: true }) })
   async function voidMarked() {
-    const codes = marked.value.map(({ code }) => code)
+    const codes = marked.value
     const { done } = await save({
       checks: () => [!codes.length && phrase('tips.plaeseSelect', 'pages.market.pickUpCode')],
       question: { content: t('own.several.voidCodes', [codes.length]), cancelText: t('own.back') },
       danger: true,
       indicator: 'mask',
       moves: true,
-      send: () => changeOfflineCard({ id: codes.join(',') }),
+      send: () => changeOfflineCard({ id: codes.map(({ code }) => code).join(',') }),
       done: t('pages.market.voidSuccess'),
     })
-    if (done) marks.clear()
+    if (done) marks.turnAll(codes, false)
   }
 
   return {

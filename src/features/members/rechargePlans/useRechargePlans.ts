@@ -31,6 +31,7 @@ export function useRechargePlans() {
         if (!now.ok && !now.lost) void changed()
         return now
       },
+      called: plan.recharge_title,
       question,
       danger: recharge_state !== on,
       indicator: 'mask',

@@ -7,6 +7,8 @@ import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave, type Saving } from '@/shared/page/useSave'
 import { dayFields, dayRow } from '@/shared/period/days'
 
+const nameOf = ({ member_name, content }: ComplaintRecord) => member_name || content
+
 /** What customers complain about, and how it is answered. */
 export function useComplaints() {
   const list = usePagedList({
@@ -30,7 +32,7 @@ export function useComplaints() {
 
   let timer: ReturnType<typeof setTimeout> | undefined
   onBeforeUnmount(() => clearTimeout(timer))
-  async function handle(saving: Pick<Saving<void>, 'send' | 'checks' | 'question'>) {
+  async function handle(saving: Pick<Saving<void>, 'called' | 'send' | 'checks' | 'question'>) {
     const saved = await save({ indicator: 'mask', done: { text: t('tips.operateSuccess') }, ...saving })
     if (saved.done) closeReply()
     if (saved.done || saved.unknown) timer = setTimeout(() => void list.reload(), 1500)
@@ -40,17 +42,18 @@ export function useComplaints() {
       checks: () => [!reply.value && t('pages.complaint.pleaseInputSolveContent')],
       send: () => changeComplaintStatus({ id: answering.value, state: 1, detail: reply.value }),
     })
-  const ignore = (id: Id) =>
+  const ignore = (complaint: ComplaintRecord) =>
     handle({
+      called: nameOf(complaint),
       question: t('pages.complaint.complaintTip'),
-      send: () => changeComplaintStatus({ id, state: 2, detail: '' }),
+      send: () => changeComplaintStatus({ id: complaint.id, state: 2, detail: '' }),
     })
 
   const { sheet, openerOf } = useRowActions<ComplaintRecord>(
-    ({ member_name, content }) => member_name || content,
-    ({ id }) => [
-      { title: t('pages.complaint.deal'), right: 'complaintHandle', run: () => (answering.value = id) },
-      { title: t('pages.complaint.ignore'), right: 'complaintHandle', run: () => ignore(id) },
+    nameOf,
+    complaint => [
+      { title: t('pages.complaint.deal'), right: 'complaintHandle', run: () => (answering.value = complaint.id) },
+      { title: t('pages.complaint.ignore'), right: 'complaintHandle', run: () => ignore(complaint) },
     ],
     row => row.id,
   )

@@ -52,6 +52,7 @@ export function useOwnPlans() {
           danger: true,
           run: () =>
             change({
+              called: plan.co_title,
               question: t('pages.recipe.deletePlanTip'),
               danger: true,
               send: () => deleteMyRecipe({ co_id }),

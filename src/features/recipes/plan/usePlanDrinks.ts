@@ -1,4 +1,4 @@
-import { changeStateCol, type PlanDrink } from '@/api/recipes'
+import { changeStateCol, getCloudColDetail, getCloudColDetailNew, type PlanDrink } from '@/api/recipes'
 import { t } from '@/language'
 import { nav } from '@/navigation/pageStack'
 import { isOwner } from '@/session/permission'
@@ -15,7 +15,8 @@ export function usePlanDrinks({ plan, drinks, isMilkTea }: Plan) {
   const edit = (id?: PlanDrink['detail_id']) => nav.open(editor, { id, ...plan })
 
   const marks = useMarks<PlanDrink>(drink => drink.detail_id)
-  marks.follow(drinks)
+  const detail = isMilkTea ? getCloudColDetail.own : getCloudColDetailNew
+  marks.follow(drinks, ({ detail_id }) => detail({ detail_id }))
   const { batch, turnBatch } = useBatch(marks)
   const { sheet, open, change, maySave } = useDrinkActions<PlanDrink>({
     may: isOwner,

@@ -36,6 +36,7 @@ it.each([provider, figures])('without a reply to %s nothing shows as a fact, but
   const late = app.hold(path)
   await app.relaunch(page)
   await app.see('tips.loading')
+  expect(app.shows('pages.personal.confirmWithdraw')).toBe(false) // what comes above would push it down
   late.lose()
   await app.see('tips.loadFail')
   expect([balance, card, record].filter(app.element)).toEqual([])

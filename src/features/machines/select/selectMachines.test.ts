@@ -73,7 +73,7 @@ it.each([
 ])('there is nothing to confirm when the machines’ list %s', async (_, reply) => {
   const app = await open('group_id=7', { replies: { [all]: reply } })
   await app.see('own.list.retry')
-  expect(app.shows('common.confirm')).toBe(false)
+  expect(app.canTap('common.confirm')).toBe(false)
 })
 
 it('"no machines" may be how the server refuses, so nobody is put out of his group for it', async () => {

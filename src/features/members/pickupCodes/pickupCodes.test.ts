@@ -126,6 +126,16 @@ it('nothing is asked when the search that the tap began is lost, nor once it is 
   expect(app.shows('common.confirm')).toBe(false)
 })
 
+it('the buttons keep their places while there is no code to mark', async () => {
+  const app = await open()
+  const placeOfNew = () => app.element('pages.market.createOrder')!.getBoundingClientRect().left
+  const place = placeOfNew()
+  await app.fill('pages.market.pleaseFillMachineKeyword', 'Nowhere')
+  await app.press('Enter')
+  await app.see('own.list.noMatch')
+  expect([app.canTap('common.batchOperation'), placeOfNew()]).toEqual([false, place])
+})
+
 it('codes that may have been made void or not are read again', async () => {
   const app = await open({ replies: { [set]: () => Promise.reject(new TypeError('lost')) } })
   await startBatch(app)

@@ -38,6 +38,11 @@ describe('every page of a list', () => {
     ['"nothing there" ends it', [[1, 2], none], [1, 2], [[1], [2, 3, 4, 5]]],
   ])('%s', async (_, pages, rows, asked) => expect(await all(pages)).toEqual({ rows, asked }))
 
+  it('who looks for one row asks for nothing behind its page', async () => {
+    const until = (row: number) => row === 2
+    expect(await all([[1, 2], [3, 4], [5]], { until })).toEqual({ rows: [1, 2], asked: [[1]] })
+  })
+
   it('rows without an id all stand, and a page that repeats an earlier one whole ends the list', async () => {
     const sale = () => ({ sold: 1 }) as unknown as number
     const pages = [[sale(), sale()], [sale(), 5], [sale(), sale()], [7]]

@@ -46,11 +46,11 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     const grants = typeof may === 'string' ? [may] : may
     return !grants.length || grants.some(checkOperatePermission)
   })
-  /** What is changed, by its names; of several things at once mostly none. */
-  function namesOf({ called: row }: Grounds): string {
+  /** What is changed, by its names: the machine of the page, then what it is of that. Several things at once mostly have none. */
+  function namesOf({ called: row }: Grounds): string[] {
     const { machine_title, machine_code } = page.query
     const names = [machine_title || machine_code, row || called?.()]
-    return listed(names.filter((name): name is string => Boolean(name)))
+    return names.filter((name): name is string => Boolean(name))
   }
 
   /** What was made and had no reply: it may exist. */
@@ -62,7 +62,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     const words = madeBy(grounds).some(made => inDoubt.has(made)) ? t('own.request.makeAgain') : own
     return words
       ? {
-          title: namesOf(grounds),
+          title: namesOf(grounds).at(-1) ?? '',
           ...(typeof words === 'string' ? { content: words } : words),
           ...(danger && { danger }),
         }
@@ -115,7 +115,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
   async function save<T>(saving: Saving<T>): Promise<Saved<T>> {
     const mine = subject()
     const isMine = () => subject() === mine
-    const voice = voiceOf(isOnTop, namesOf(saving) || page.title.value)
+    const voice = voiceOf(isOnTop, listed(namesOf(saving)) || page.title.value)
     while (saving.inTurn && changing.has(mine)) await changing.get(mine)!.ended
     const other = changing.get(mine)
     // So much later it is no second tap: the user wants something else, and hears why nothing happens.

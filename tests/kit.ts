@@ -283,7 +283,7 @@ async function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }:
   said = ''
   forgetSaves()
   forgetTries()
-  for (const question of [...questions]) question.answer(false)
+  while (questions.length) questions[0]!.answer(false)
   standIn = createStandIn({ ...makeWorld(), ...structuredClone(world) }, replies)
   usePhone({ sendForm: sendToStandIn, sendOnce: fetch, ...phone })
   const record = standIn.world.accounts.find(account => account.record.username === as)?.record

@@ -17,9 +17,9 @@ interface Indicator {
 }
 
 const said = shallowRef<Toast>()
-const indicators = shallowReactive<Indicator[]>([])
+const indicators = shallowReactive(new Set<Indicator>())
 
-const ofPage = computed(() => indicators.filter(({ page }) => page === entries.at(-1)))
+const ofPage = computed(() => [...indicators].filter(({ page }) => page === entries.at(-1)))
 /** What the one notice of the app shows: a toast for its time, else the loading indicator of the page on screen. */
 export const notice = computed<Toast | Indicator | undefined>(() => said.value ?? ofPage.value.at(-1))
 /** Nothing can be touched. */
@@ -32,7 +32,7 @@ let timer: ReturnType<typeof setTimeout> | undefined
 /** For a story that begins: whatever an earlier one said or waited for is gone. */
 export function clearNotices(): void {
   endToast()
-  indicators.length = 0
+  indicators.clear()
 }
 
 /** Takes a toast away before its time, where it would cover what the user has to read now, or no longer holds. */
@@ -59,11 +59,8 @@ export const loadingOf =
   (page: Entry | undefined) =>
   (text = t('own.loading'), { mask = false }: { mask?: Mask } = {}): (() => void) => {
     const mine: Indicator = { kind: 'loading', text, mask, page }
-    indicators.push(mine)
-    return () => {
-      const at = indicators.indexOf(mine)
-      if (at >= 0) indicators.splice(at, 1)
-    }
+    indicators.add(mine)
+    return () => void indicators.delete(mine)
   }
 /** The loading indicator of this page: once the user has left, what it still does shows none on the page that he is on. */
 export const useLoading = () => loadingOf(inject(entryKey))

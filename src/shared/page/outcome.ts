@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { whyLost, type Answer } from '@/api/operation'
 import { asIs, labelled, t } from '@/language'
 import { accountKey, agent } from '@/session/agent'
-import { toast } from '@/ui/notice'
+import { endToast, notice, toast } from '@/ui/notice'
 import { ask } from '@/ui/overlay/dialog'
 import type { Saved, Saving, Words } from './saving'
 
@@ -10,18 +10,61 @@ import type { Saved, Saving, Words } from './saving'
 export interface Voice {
   say: (words: Words | undefined, icon?: 'success') => void
   sayInDialog: (text: string) => void
+  /** What was said in passing no longer holds. */
+  takeBack: () => void
 }
 
-/** Who hears of a change on another page than its own hears first what it was about. */
-export function voiceOf(isOnPage: () => boolean, about: string): Voice {
-  const inPlace = (text: string) => (isOnPage() ? text : labelled(asIs(about), text))
+interface Saying {
+  subject: string
+  text: string
+  /** The same with what it is about, for when something else is said beside it. */
+  inFull: string
+  icon?: 'success' | 'error'
+  until: number
+  /** All went well: whatever comes next may take its place. */
+  isGood: boolean
+}
+let sayings: readonly Saying[] = []
+/** The toast that says them; by now its time may be over, or another one stands in its place. */
+let shown: typeof notice.value
+
+/** Says something of a subject in the place of what was said of it before. What went wrong elsewhere stays above it for its time. */
+function sayOf(subject: string, saying?: Saying) {
+  const now = performance.now()
+  const before = notice.value === shown ? sayings : []
+  const others = before.filter(one => one.subject !== subject && (!saying || !one.isGood) && one.until > now)
+  if (!saying && others.length === before.length) return
+  sayings = [...others.map(one => ({ ...one, text: one.inFull })), ...(saying ? [saying] : [])]
+  if (!sayings.length) return endToast()
+  const { icon } = sayings.length === 1 ? sayings[0]! : {}
+  const duration = Math.max(...sayings.map(({ until }) => until)) - now
+  toast(sayings.map(({ text }) => text).join('\n'), { duration, ...(icon && { icon }) })
+  shown = notice.value
+}
+
+/**
+ * Speaks of a subject, such as one page's changes. Who can't see what it speaks of, as on another page, hears first what it is
+ * `about`.
+ */
+export function voiceOf(isInSight: () => boolean, about: string, subject = about): Voice {
+  const full = (text: string) => labelled(asIs(about), text)
+  const inPlace = (text: string) => (isInSight() ? text : full(text))
+  const sayInDialog = (text: string) => void ask({ content: inPlace(text), showCancel: false }, { stays: true })
   return {
     say(words, icon) {
       if (!words) return
-      const { text, ...look } = typeof words === 'string' ? { text: words, ...(icon && { icon }) } : words
-      if (text) toast(inPlace(text), { duration: 2000, ...look })
+      if (typeof words === 'object' && 'dialog' in words) return sayInDialog(words.dialog)
+      const {
+        text,
+        duration = 2000,
+        ...look
+      } = typeof words === 'string' ? { text: words, ...(icon && { icon }) } : words
+      if (!text) return
+      const until = performance.now() + duration
+      sayOf(subject, { subject, text: inPlace(text), inFull: full(text), until, isGood: icon === 'success', ...look })
     },
-    sayInDialog: text => void ask({ content: inPlace(text), showCancel: false }, { stays: true }),
+    sayInDialog,
+    takeBack: () => sayOf(subject),
   }
 }
 

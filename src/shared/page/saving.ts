@@ -1,16 +1,15 @@
 import type { Answer } from '@/api/operation'
+import type { Id } from '@/api/records'
 import type { TextKey } from '@/language'
 import type { PageAddress } from '@/navigation/pages'
 import type { Grant } from '@/session/menuTable'
 import type { DialogWords } from '@/ui/overlay/dialog'
 import type { SavedForm } from './useForm'
 
-export type Words = string | { text: string; icon?: 'success' | 'error'; duration?: number }
-/**
- * `at` names the field that the words are about: they also show there, by `faults`, until the mistake is mended. What takes long
- * to read is said in a `dialog`.
- */
-export type Check = Words | { text: string; duration?: number; at: string } | { dialog: string }
+/** What takes long to read, or must not be missed, is said in a `dialog`. */
+export type Words = string | { text: string; icon?: 'success' | 'error'; duration?: number } | { dialog: string }
+/** `at` names the field that the words are about: they also show there, by `faults`, until the mistake is mended. */
+export type Check = Words | { text: string; duration?: number; at: string }
 export type Findings = readonly (Check | false | undefined)[]
 type Question = string | DialogWords | undefined
 export type Send<T> = () => Promise<Answer<T>>
@@ -26,6 +25,8 @@ export interface Grounds {
   checks?: () => Findings
   /** The row that it is about, by its name, where a page has several. */
   called?: string | undefined
+  /** The ids of those that it changes, where a page has several: what is done with others goes on beside it. */
+  rows?: readonly Id[]
   /** Is asked before it is sent, under the name of what it is about; a function, where it speaks of what was read. */
   question?: Question | (() => Question)
   /** It deletes or stops something. */

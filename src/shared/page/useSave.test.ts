@@ -254,6 +254,51 @@ it('two quick taps send one request', async () => {
   expect([replies.length, notice.value?.text]).toEqual([1, 'Saved'])
 })
 
+describe('what is done with one row after another', () => {
+  const later = (ms: number) => vi.spyOn(performance, 'now').mockReturnValue(performance.now() + ms)
+  it('goes on side by side, and each outcome that comes late says which row it is about', async () => {
+    const { save, replies, reply } = await page()
+    const first = save({ rows: [1], called: 'Cola', done: 'Saved' })
+    const second = save({ rows: [2, 3], called: 'Fanta', done: 'Saved' })
+    await expect.poll(() => replies).toHaveLength(2)
+    expect([await save({ rows: [3] }), replies.length]).toEqual([{ done: false }, 2])
+    await reply(saved)
+    await first
+    expect(notice.value?.text).toBe(labelled(asIs('Cola'), 'Saved'))
+    await reply(saved)
+    await second
+    expect(notice.value?.text).toBe('Saved')
+  })
+  it('leaves in sight what went wrong with another one, until that is tried again', async () => {
+    const { save, reply } = await page()
+    const next = async (row: number, called: string, answer: Answer<number>) => {
+      const outcome = save({ rows: [row], called, done: 'Saved' })
+      await reply(answer)
+      await outcome
+      return notice.value?.text
+    }
+    expect(await next(1, 'Cola', refused('Too late'))).toBe('Too late')
+    expect(await next(2, 'Fanta', saved)).toBe(`${labelled(asIs('Cola'), 'Too late')}\nSaved`)
+    expect(await next(1, 'Cola', saved)).toBe('Saved')
+  })
+  it('takes the place of what has only read so far, which is given up in silence', async () => {
+    const { save, replies, reply, see } = await page()
+    let end!: (answer: Answer<number>) => void
+    const first = save({ renew: () => new Promise(resolve => (end = resolve)) })
+    later(1000)
+    const second = save({ done: 'Saved' })
+    await expect.poll(() => replies).toHaveLength(1)
+    end(lost('failed'))
+    expect(await first).toEqual({ done: false })
+    later(1000)
+    expect([await save(), replies.length]).toEqual([{ done: false }, 1])
+    await see('own.request.stillSending')
+    await reply(saved)
+    await second
+    expect(notice.value?.text).toBe('Saved')
+  })
+})
+
 it('another tap while the page is about to leave finds it saved, not on its way', async () => {
   const { save, replies, reply } = await page()
   void save({ done: 'Saved', backAfter: 60_000 })

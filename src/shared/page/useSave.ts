@@ -1,11 +1,12 @@
 import { computed, inject, onBeforeUnmount, shallowReactive } from 'vue'
 import { heldBack, type Answer } from '@/api/operation'
+import type { Id } from '@/api/records'
 import { unrepeated } from '@/api/request'
 import { listed, t } from '@/language'
 import { entryKey, showAgain, useIsOpen, useOnTop, usePagePath } from '@/navigation/pageStack'
 import { accountKey } from '@/session/agent'
 import { checkOperatePermission } from '@/session/permission'
-import { endToast, toast, useLoading } from '@/ui/notice'
+import { toast, useLoading } from '@/ui/notice'
 import type { DialogWords } from '@/ui/overlay/dialog'
 import { comesByItself, useLeave } from '@/ui/overlay/lastTap'
 import { tell, voiceOf, type Voice } from './outcome'
@@ -18,9 +19,11 @@ export type { May, Saved, Saver, Saving } from './saving'
 
 interface Change {
   since: number
+  /** Until then it only reads and asks. */
+  isSent: boolean
   ended: Promise<void>
 }
-/** What is being changed, by account and subject. */
+/** What is being changed, by account and subject; of a page with several rows, each of them is one. */
 const changing = shallowReactive(new Map<string, Change>())
 /** For a story that begins: no earlier one is still saving. */
 export const forgetSaves = (): void => changing.clear()
@@ -40,7 +43,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
   const loading = useLoading()
   const path = usePagePath()
   const page = inject(entryKey)!
-  const subject = () => JSON.stringify([accountKey(), ...(about ?? [path])])
+  const subject = (...row: Id[]) => JSON.stringify([accountKey(), ...(about ?? [path]), ...row.map(String)])
   const maySave = computed(() => {
     if (typeof may === 'function') return may()
     const grants = typeof may === 'string' ? [may] : may
@@ -76,7 +79,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
   const uncovers = () => isOnTop() && comesByItself()
 
   /** Sends it and tells what became of it, wherever the user is by then. */
-  async function sendAndTell<T>(saving: Saving<T>, mine: string, voice: Voice): Promise<Saved<T>> {
+  async function sendAndTell<T>(saving: Saving<T>, change: Change, mine: string, voice: Voice): Promise<Saved<T>> {
     const { indicator, send, backAfter, backTo } = saving
     const says = typeof indicator === 'object' ? indicator.says : undefined
     const endLoading = indicator ? loading(says, { mask: indicator !== true }) : undefined
@@ -105,36 +108,45 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     if (!isOpen()) showAgain()
     else if (saved.done && backAfter !== undefined) {
       // Stays busy: nothing is sent twice on the way out, which the user may take by himself. Who taps again has been told.
-      changing.get(mine)!.since = Infinity
+      change.since = Infinity
       await Promise.race([left, new Promise(resolve => setTimeout(resolve, backAfter))])
       leave(undefined, backTo)
     }
     return saved
   }
 
+  /** What the user has confirmed here last: the outcome of anything else says what it is about. */
+  let latest: Change | undefined
+
   async function save<T>(saving: Saving<T>): Promise<Saved<T>> {
     const mine = subject()
-    const isMine = () => subject() === mine
-    const voice = voiceOf(isOnTop, listed(namesOf(saving)) || page.title.value)
+    const subjects = saving.rows?.map(row => subject(row)) ?? [mine]
     while (saving.inTurn && changing.has(mine)) await changing.get(mine)!.ended
-    const other = changing.get(mine)
-    // So much later it is no second tap: the user wants something else, and hears why nothing happens.
-    if (other && performance.now() - other.since > 500) toast(t('own.request.stillSending'))
-    if (other || !isMine() || !maySave.value || !fieldsHold(voice)) return { done: false }
+    let end = () => {}
+    const ended = new Promise<void>(resolve => (end = resolve))
+    const change: Change = shallowReactive({ since: performance.now(), isSent: false, ended })
+    const isSecondTap = ({ since }: Change) => change.since - since <= 500
+    const other = subjects.flatMap(one => changing.get(one) ?? []).find(one => one.isSent || isSecondTap(one))
+    if (other && !isSecondTap(other)) toast(t('own.request.stillSending')) // he wants something else
+    if (other || subject() !== mine || !maySave.value) return { done: false }
+    latest = change
+    const isInSight = () => isOnTop() && latest === change
+    const voice = voiceOf(isInSight, listed(namesOf(saving)) || page.title.value, subjects.join())
+    if (!fieldsHold(voice)) return { done: false }
     // A payout beside the form takes none of its pictures along, and a place that stores its own is no reason to wait.
     if (form && !saving.moves && !saving.inTurn && !picturesCame()) return { done: false }
-    endToast() // what the last try came to
-    let end = () => {}
-    const change = { since: performance.now(), ended: new Promise<void>(resolve => (end = resolve)) }
-    changing.set(mine, change)
+    voice.takeBack() // what the last try came to
+    // Takes the place of what has only read so far, also for an earlier visit: that one is given up in silence.
+    for (const one of subjects) changing.set(one, change)
+    const isMine = () => subject() === mine && subjects.every(one => changing.get(one) === change)
     try {
-      if (!(await mayGoOut(saving, isMine, voice))) return { done: false }
-      change.since = performance.now()
-      return await sendAndTell(saving, mine, voice)
+      if (!(await mayGoOut(saving, isMine, voice)) || !isMine()) return { done: false }
+      Object.assign(change, { since: performance.now(), isSent: true })
+      return await sendAndTell(saving, change, mine, voice)
     } finally {
-      changing.delete(mine)
+      for (const one of subjects) if (changing.get(one) === change) changing.delete(one)
       end()
     }
   }
-  return { busy: computed(() => changing.has(subject())), maySave, faults, save }
+  return { busy: computed(() => Boolean(changing.get(subject())?.isSent)), maySave, faults, save }
 }

@@ -1,6 +1,5 @@
 import { shallowReactive } from 'vue'
 import { addOverlay } from '@/navigation/overlays'
-import { endToast } from '../notice'
 import { saysByItself } from './lastTap'
 
 /** What a dialog says. Empty texts take the dialog's own. */
@@ -20,23 +19,28 @@ interface Question extends DialogWords {
   answer(confirmed: boolean): void
 }
 
-/** Dialogs that wait for an answer; the first one shows. */
+/** Dialogs that wait for an answer; the last one shows. */
 export const questions = shallowReactive<Question[]>([])
+/** What opens once nothing is asked any more. */
+const later: (() => void)[] = []
 
 /**
  * Asks in the app's one dialog and resolves with whether the user confirmed. A step back or leaving the page answers no;
- * a question that `stays` is the app's own and outlives the page below it.
+ * a question that `stays` is the app's own and outlives the page below it. That, and what only tells something, waits until nothing
+ * else is asked.
  */
 export function ask(words: DialogWords, { stays = false } = {}): Promise<boolean> {
-  endToast()
-  if (stays) saysByItself()
   return new Promise(resolve => {
+    const waits = stays || words.showCancel === false
+    if (waits && questions.length) return later.push(() => resolve(ask(words, { stays })))
+    if (stays) saysByItself()
     const question: Question = {
       ...words,
       answer(confirmed) {
         end()
         questions.splice(questions.indexOf(question), 1)
         resolve(confirmed)
+        if (!questions.length) later.shift()?.()
       },
     }
     const end = addOverlay(() => question.answer(false), stays)

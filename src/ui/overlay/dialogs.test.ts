@@ -286,18 +286,24 @@ it.each(['{Enter>3/}', '[Space>3/]'])('a key that was held when a question came 
   expect(answer).toHaveBeenCalledWith(true)
 })
 
-it('questions are asked one after the other; a step back answers no and leaves the page open', async () => {
+it('what was asked last shows first, and what the app says by itself once nothing is asked; a step back answers no', async () => {
   const app = await openApp('profile/bank/bank')
   void nav.open('profile/license/license')
   await app.at('profile/license/license')
-  const answers = [ask({ content: 'First?' }), ask({ content: 'Second?' })]
-  await app.see('First?')
-  expect(app.shows('Second?')).toBe(false)
-  await app.tap('common.confirm')
+  const paid = () => ask({ content: 'Paid', showCancel: false }, { stays: true })
+  const answers = [paid(), ask({ content: 'First?' }), paid(), ask({ content: 'Second?' })]
   await app.see('Second?')
+  await app.tap('common.confirm')
+  await app.see('First?')
+  expect(app.shows('Paid')).toBe(false)
   history.back()
-  expect(await Promise.all(answers)).toEqual([true, false])
-  await app.miss('Second?')
+  await app.miss('First?')
+  for (let told = 0; told < 2; told++) {
+    await app.see('Paid')
+    await app.tap('common.confirm')
+  }
+  expect(await Promise.all(answers)).toEqual([true, false, true, true])
+  await app.miss('Paid')
   await app.at('profile/license/license')
 })
 
@@ -342,7 +348,7 @@ it('who is asked about a switch is at it again afterwards', async () => {
 it('what only tells something can close by itself, once it has been seen', async () => {
   const app = await openApp('profile/bank/bank')
   const first = ask({ content: 'Sure?' })
-  const told = ask({ content: 'Paid', showCancel: false, seconds: 2 })
+  const told = ask({ content: 'Paid', showCancel: false, seconds: 2 }, { stays: true })
   await app.see('Sure?')
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   await app.tap('common.cancel')
@@ -354,13 +360,12 @@ it('what only tells something can close by itself, once it has been seen', async
   expect([await first, await told]).toEqual([false, true])
 })
 
-it('a toast makes way for a question', async () => {
+it('what is said in passing can still be read while something is asked', async () => {
   const app = await openApp('profile/bank/bank')
-  toast('Choose one', { duration: 60_000 })
-  await app.see('Choose one')
+  toast('Not saved', { duration: 60_000 })
   void ask({ content: 'Sure?' })
   await app.see('Sure?')
-  await app.miss('Choose one')
+  await app.see('Not saved')
   await app.tap('common.cancel')
 })
 

@@ -18,7 +18,7 @@ export function useTypedPassword(missing: TextKey) {
   /** Sends it after a question, and tells whether it was changed. */
   async function send<T>(
     change: (password: string) => Promise<Answer<T>>,
-    says: Pick<Saving<T>, 'called' | 'done' | 'refused'>,
+    says: Pick<Saving<T>, 'called' | 'rows' | 'done' | 'refused'>,
   ) {
     const { password, repeated } = typed
     const checks = () => [

@@ -12,13 +12,11 @@ export const isEnabled = ({ state }: { state: unknown }): boolean => Number(stat
 export function turnAction(
   row: { state: unknown },
   {
-    called,
     right,
     stop,
     start,
     change,
   }: {
-    called: string
     right: Grant
     stop: () => Promise<Answer<void>>
     start: () => Promise<Answer<void>>
@@ -32,7 +30,6 @@ export function turnAction(
     right,
     run: () =>
       change({
-        called,
         question: question(name),
         danger: runs,
         send: () => (runs ? stop : start)(),

@@ -32,8 +32,9 @@ export function useCampaignActions<Row>({
     let isSent = false
     await save({
       called: nameOf(row),
+      rows: [idOf(row)!],
       ...(status === deleted && { question: question('common.delete'), danger: true }),
-      indicator: 'mask',
+      indicator: true,
       send() {
         isSent = true
         return change(row, status)

@@ -39,6 +39,7 @@ export function useDrinkActions<Row>({
   async function change(drinks: readonly Row[], state: DrinkState, question?: string) {
     const { done, unknown } = await save({
       called: drinks.length === 1 ? titleOf(drinks[0]!) : undefined,
+      rows: drinks.map(idOf),
       checks: () => [!drinks.length && t('pages.recipe.recipeTip')],
       ...(question && { question, danger: true }),
       send: () => send(drinks.map(idOf).join(), state),

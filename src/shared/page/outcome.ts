@@ -34,7 +34,8 @@ function sayOf(subject: string, saying?: Saying) {
   const before = notice.value === shown ? sayings : []
   const others = before.filter(one => one.subject !== subject && (!saying || !one.isGood) && one.until > now)
   if (!saying && others.length === before.length) return
-  sayings = [...others.map(one => ({ ...one, text: one.inFull })), ...(saying ? [saying] : [])]
+  const inFull = (one: Saying) => ({ ...one, text: one.inFull })
+  sayings = [...others.map(inFull), ...(saying ? [others.length ? inFull(saying) : saying] : [])]
   if (!sayings.length) return endToast()
   const { icon } = sayings.length === 1 ? sayings[0]! : {}
   const duration = Math.max(...sayings.map(({ until }) => until)) - now
@@ -43,25 +44,21 @@ function sayOf(subject: string, saying?: Saying) {
 }
 
 /**
- * Speaks of a subject, such as one page's changes. Who can't see what it speaks of, as on another page, hears first what it is
- * `about`.
+ * Speaks of a subject, such as one page's changes. Who hears of it on another page than its own hears first what it is `about`;
+ * `row` tells that on the page itself, once something else has been changed there.
  */
-export function voiceOf(isInSight: () => boolean, about: string, subject = about): Voice {
-  const full = (text: string) => labelled(asIs(about), text)
-  const inPlace = (text: string) => (isInSight() ? text : full(text))
+export function voiceOf(isOnPage: () => boolean, about: string, subject = about, row = () => ''): Voice {
+  const named = (name: string, text: string) => (name ? labelled(asIs(name), text) : text)
+  const inPlace = (text: string) => named(isOnPage() ? row() : about, text)
   const sayInDialog = (text: string) => void ask({ content: inPlace(text), showCancel: false }, { stays: true })
   return {
     say(words, icon) {
       if (!words) return
       if (typeof words === 'object' && 'dialog' in words) return sayInDialog(words.dialog)
-      const {
-        text,
-        duration = 2000,
-        ...look
-      } = typeof words === 'string' ? { text: words, ...(icon && { icon }) } : words
-      if (!text) return
+      const { duration = 2000, ...look } = typeof words === 'string' ? { text: words, ...(icon && { icon }) } : words
+      const [text, inFull] = [inPlace(look.text), named(about, look.text)]
       const until = performance.now() + duration
-      sayOf(subject, { subject, text: inPlace(text), inFull: full(text), until, isGood: icon === 'success', ...look })
+      if (look.text) sayOf(subject, { ...look, subject, text, inFull, until, isGood: icon === 'success' })
     },
     sayInDialog,
     takeBack: () => sayOf(subject),

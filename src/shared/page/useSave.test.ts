@@ -278,7 +278,9 @@ describe('what is done with one row after another', () => {
       return notice.value?.text
     }
     expect(await next(1, 'Cola', refused('Too late'))).toBe('Too late')
-    expect(await next(2, 'Fanta', saved)).toBe(`${labelled(asIs('Cola'), 'Too late')}\nSaved`)
+    expect(await next(2, 'Fanta', saved)).toBe(
+      [labelled(asIs('Cola'), 'Too late'), labelled(asIs('Fanta'), 'Saved')].join('\n'),
+    )
     expect(await next(1, 'Cola', saved)).toBe('Saved')
   })
   it('takes the place of what has only read so far, which is given up in silence', async () => {

@@ -130,8 +130,8 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     if (other && !isSecondTap(other)) toast(t('own.request.stillSending')) // he wants something else
     if (other || subject() !== mine || !maySave.value) return { done: false }
     latest = change
-    const isInSight = () => isOnTop() && latest === change
-    const voice = voiceOf(isInSight, listed(namesOf(saving)) || page.title.value, subjects.join())
+    const row = () => (latest !== change && saving.called) || ''
+    const voice = voiceOf(isOnTop, listed(namesOf(saving)) || page.title.value, subjects.join(), row)
     if (!fieldsHold(voice)) return { done: false }
     // A payout beside the form takes none of its pictures along, and a place that stores its own is no reason to wait.
     if (form && !saving.moves && !saving.inTurn && !picturesCame()) return { done: false }

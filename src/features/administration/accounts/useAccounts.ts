@@ -13,12 +13,13 @@ export function useAccounts(changePassword: (account: SubAccountRecord) => void)
   onPageShow(() => void list.reload())
 
   const { save } = useSave({ changed: () => list.reload({ changed: true }) })
-  const change = (saving: Saving<void>) => save({ indicator: true, done: t('tips.operateSuccess'), ...saving })
 
   const { sheet, openerOf } = useRowActions<SubAccountRecord>(
     nameOf,
     account => {
       const { id } = account
+      const change = (saving: Saving<void>) =>
+        save({ called: nameOf(account), rows: [id], indicator: true, done: t('tips.operateSuccess'), ...saving })
       return [
         {
           title: t('common.edit'),
@@ -26,7 +27,6 @@ export function useAccounts(changePassword: (account: SubAccountRecord) => void)
           run: () => nav.open('managementItem_21/accountNumDetail/accountNumDetail', { id }),
         },
         turnAction(account, {
-          called: nameOf(account),
           right: 'accountEdit',
           stop: () => accountStop({ id }),
           start: () => accountStart({ id }),
@@ -39,7 +39,6 @@ export function useAccounts(changePassword: (account: SubAccountRecord) => void)
           danger: true,
           run: () =>
             change({
-              called: nameOf(account),
               question: t('pages.system.accountDeleteTip'),
               danger: true,
               send: () => deleteAccount({ id }),

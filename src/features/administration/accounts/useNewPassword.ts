@@ -25,7 +25,7 @@ export function useNewPassword() {
         show.value = false
         return changeAccountPassword({ id: account.value!.id, password1: password, password2: password })
       },
-      { called: nameOf(account.value!), done: t('tips.operateSuccess') },
+      { called: nameOf(account.value!), rows: [account.value!.id], done: t('tips.operateSuccess') },
     )
 
   /** Whose it is stands above the fields. */

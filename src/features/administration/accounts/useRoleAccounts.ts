@@ -8,7 +8,7 @@ import {
 import type { Answer } from '@/api/operation'
 import type { Id } from '@/api/records'
 import { t } from '@/language'
-import { onPageShow } from '@/navigation/pageStack'
+import { onPageShow, usePageQuery } from '@/navigation/pageStack'
 import { useMarks } from '@/shared/page/useMarks'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useSave } from '@/shared/page/useSave'
@@ -19,6 +19,7 @@ const unread = { ok: false, msg: '', body: undefined, lost: 'failed' } as const
 
 /** Which accounts have a role. */
 export function useRoleAccounts(role: Id) {
+  const title = usePageQuery().text('role_title')
   const marks = useMarks<SubAccountRecord>(accountRows.idOf)
   /** Who has it by now. */
   let holders: readonly Id[] = []
@@ -58,7 +59,11 @@ export function useRoleAccounts(role: Id) {
     const [found, marked] = await Promise.all([getRoleInfo({ id: role }), mark()])
     return found.ok || found.lost ? marked : found
   }
-  const { save, maySave } = useSave({ may: 'roleEdit', about: ['accounts of the role', role] })
+  const { save, maySave } = useSave({
+    may: 'roleEdit',
+    about: ['accounts of the role', role],
+    called: () => title,
+  })
   async function confirm() {
     const { unknown } = await save({
       renew,

@@ -18,6 +18,7 @@ export function useContacts() {
   const remove = ({ customer_id, customer_title }: CustomerServiceRecord) =>
     save({
       called: customer_title,
+      rows: [customer_id],
       question: t('own.ask.deleteContact'),
       danger: true,
       send: () => delService({ customer_id }),

@@ -72,9 +72,10 @@ export function useMessages() {
   const { save } = useSave()
   const change = (messages: readonly MessageRecord[], saving: Pick<Saving<void>, 'send' | 'question' | 'danger'>) =>
     save({
+      rows: messages.map(keyOf),
       called: messages.length === 1 ? shownMessage(kind.value!, messages[0]!).title : undefined,
       checks: () => [!messages.length && t('own.select', [t('pages.message.msg')])],
-      indicator: 'mask',
+      indicator: true,
       done: { text: t('tips.operateSuccess'), duration: 1500 },
       refused: { text: t('tips.operateError'), duration: 1500 },
       ...saving,

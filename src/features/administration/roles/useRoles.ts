@@ -16,12 +16,12 @@ export function useRoles() {
   onPageShow(() => void list.reload())
 
   const { save } = useSave({ changed: () => list.reload({ changed: true }) })
-  const change = (saving: Saving<void>) => save({ indicator: true, ...saving })
 
   const { sheet, openerOf } = useRowActions<RoleRecord>(
     role => role.title,
     role => {
       const { id, title } = role
+      const change = (saving: Saving<void>) => save({ called: title, rows: [id], indicator: true, ...saving })
       return [
         {
           title: t('common.edit'),
@@ -33,24 +33,13 @@ export function useRoles() {
           right: 'roleEdit',
           run: () => nav.open('managementItem_21/accountNum/accountNum', { role_id: id, role_title: title }),
         },
-        turnAction(role, {
-          called: title,
-          right: 'roleEdit',
-          stop: () => roleStop({ id }),
-          start: () => roleStart({ id }),
-          change,
-        }),
+        turnAction(role, { right: 'roleEdit', stop: () => roleStop({ id }), start: () => roleStart({ id }), change }),
         {
           title: t('common.delete'),
           right: 'roleDelete',
           danger: true,
           run: () =>
-            change({
-              called: title,
-              question: t('pages.system.roleBindAccountTip'),
-              danger: true,
-              send: () => roleDel({ id }),
-            }),
+            change({ question: t('pages.system.roleBindAccountTip'), danger: true, send: () => roleDel({ id }) }),
         },
       ]
     },

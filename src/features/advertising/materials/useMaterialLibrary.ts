@@ -38,6 +38,7 @@ export function useMaterialLibrary() {
     const marked = list.all.value.filter(marks.has)
     if (!marked.length) return
     const { done } = await save({
+      rows: marked.map(({ source_id }) => source_id),
       question: t('own.material.ifDelete', [marked.length]),
       danger: true,
       indicator: true,

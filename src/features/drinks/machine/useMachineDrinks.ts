@@ -76,9 +76,8 @@ export function useMachineDrinks(machine: QueriedMachine) {
   const marked = computed(() => list.rows.value.filter(marks.has))
   const changeMarked = (state: 'enabled' | 'disabled') => change(marked.value, drinkStates[state])
 
-  const { save, busy } = useSave({ may: laneRights })
+  const { save } = useSave({ may: laneRights })
   async function saveOrder() {
-    if (busy.value) return
     const places = drinks.value.map(({ cate_id }, place) => ({ collocation_id: cate_id, sort: place + 1 }))
     const { done, unknown } = await save({
       indicator: 'mask',

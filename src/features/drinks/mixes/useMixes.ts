@@ -54,6 +54,7 @@ export function useMixes() {
   const remove = ({ id, title }: Mix) =>
     save({
       called: title,
+      rows: [id],
       question: question('common.delete'),
       danger: true,
       send: () => delCollocate({ collocation_id: id, state: 2 }),

@@ -90,7 +90,10 @@ export function useAssignGoods() {
       ? setCategoryGoods({ cate_id, goods_id: ids || -1 })
       : setTagGoods({ label_id: tag_id, master_id: ids || undefined })
   }
-  const { save, maySave } = useSave({ may: cate_id ? 'setProductsOrRawMaterials' : 'productEdit' })
+  const { save, maySave } = useSave({
+    called: () => categoryOf(cate_id)?.cate_title,
+    may: cate_id ? 'setProductsOrRawMaterials' : 'productEdit',
+  })
   const confirm = () =>
     save({
       question: t('pages.goods.categorySetGoodsTip'),

@@ -18,6 +18,7 @@ export function useCategories() {
   const remove = ({ cate_id, cate_title }: CategoryRecord) =>
     save({
       called: cate_title,
+      rows: [cate_id],
       question: phrase('pages.goods.deleteCategoryTip1', '!'),
       danger: true,
       send: () => delCategory({ cate_id }),

@@ -21,6 +21,7 @@ export function useCloudGoods() {
     const goods = marks.rows(list.rows.value)
     const ids = goods.map(({ goods_id }) => goods_id)
     const { done } = await save({
+      rows: ids,
       checks: () => [!goods.length && t('pages.goods.goodsTip')],
       send: () => putInGoodsListNew({ goods_id: ids.join() }),
       done: { text: t('tips.addSuccess'), icon: 'success', duration: 1000 },

@@ -23,6 +23,7 @@ export function useGoodsList() {
   async function remove(goods: readonly GoodsRecord[], question: string | DialogWords) {
     const { done } = await save({
       called: goods.length === 1 ? goods[0]!.master_title : undefined,
+      rows: goods.map(({ master_id }) => master_id),
       checks: () => [!goods.length && t('pages.goods.goodsTip')],
       question,
       danger: true,

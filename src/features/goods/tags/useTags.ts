@@ -23,6 +23,7 @@ export function useTags() {
   const remove = ({ label_id, label_title }: TagRecord) =>
     save({
       called: label_title,
+      rows: [label_id],
       question: question('common.delete'),
       danger: true,
       send: () => delGoodsTag({ label_id }),

@@ -9,7 +9,6 @@ import { namedMachine } from '@/shared/machines/namedMachine'
 import { useMarks } from '@/shared/page/useMarks'
 import { useRecord } from '@/shared/page/useRecord'
 import { useSave } from '@/shared/page/useSave'
-import { tell } from '@/ui/overlay/dialog'
 import { canBeChosen, dispensed, isWell, mostLanes } from './dispensing'
 
 /** Lanes of one machine, to be chosen for giving out a piece each at once. */
@@ -43,13 +42,12 @@ export function useDispensing() {
       ],
       indicator: 'mask',
       send: () => remoteOutGoods({ code, ...goods! }),
+      done: { dialog: t('pages.machine.remoteTip') },
       refused: msg => msg || t('pages.machine.remoteTip1'),
       unknown: t('own.remoteShipment.unknown'),
       moves: true,
     })
-    if (!done) return
-    marks.clear()
-    void tell(t('pages.machine.remoteTip'))
+    if (done) marks.clear()
   }
 
   return {

@@ -8,6 +8,7 @@ import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { onPageShow, usePageQuery } from '@/navigation/pageStack'
 import { operatorMachines } from '@/shared/machines/machineSource'
+import { machinesInWords } from '@/shared/machines/machinesInWords'
 import { useMachineFilter } from '@/shared/machines/useMachineFilter'
 import { useReading } from '@/shared/page/useReading'
 import { useSave } from '@/shared/page/useSave'
@@ -78,6 +79,7 @@ export function useTemplateMachines() {
     const marked = filter.marked.value
     const added = marked.filter(machine => !isLocked(machine))
     void save({
+      called: machinesInWords(added),
       checks: () => [!marked.length && t('pages.machine.selectMachineTip')],
       ...(added.length > 0 && { question: t('own.several.giveTemplate', [added.length]) }),
       send: async () =>

@@ -24,7 +24,6 @@ export function useTemplates() {
   void tell(t('pages.machine.addMachineTemplateTip'))
 
   const { save } = useSave({ changed: () => list.reload() })
-  const change = (saving: Saving<void>) => save({ done: t('tips.operateSuccess'), ...saving })
   const setStatus = (temp_id: ListedTemplate['temp_id'], status: number) => ({
     send: () => statusChannelFormwork({ temp_id, status }),
     refused: t('tips.operateError'),
@@ -34,6 +33,8 @@ export function useTemplates() {
     template => template.temp_name,
     template => {
       const { temp_id, temp_name, temp_type_id, machine_id } = template
+      const change = (saving: Saving<void>) =>
+        save({ called: temp_name, rows: [temp_id], done: t('tips.operateSuccess'), ...saving })
       return [
         {
           title: t('common.edit'),
@@ -60,7 +61,6 @@ export function useTemplates() {
               danger: true,
               run: () =>
                 change({
-                  called: temp_name,
                   question: question('pages.machine.stopUse'),
                   danger: true,
                   send: () => stopFormwork({ id: temp_id }),
@@ -69,7 +69,7 @@ export function useTemplates() {
           : isStopped(template) && {
               title: t('pages.machine.takeEffect'),
               right: 'freightChannelTemplate',
-              run: () => change({ called: temp_name, ...setStatus(temp_id, 2) }),
+              run: () => change(setStatus(temp_id, 2)),
             },
         {
           title: t('common.delete'),
@@ -77,7 +77,6 @@ export function useTemplates() {
           danger: true,
           run: () =>
             change({
-              called: temp_name,
               question: question('common.delete'),
               danger: true,
               ...setStatus(temp_id, -1),

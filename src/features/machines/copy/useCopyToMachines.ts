@@ -6,6 +6,7 @@ import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { isOwner } from '@/session/permission'
 import { laneRights } from '@/shared/lanes/laneRights'
+import { machinesInWords } from '@/shared/machines/machinesInWords'
 import { useMachineFilter } from '@/shared/machines/useMachineFilter'
 import { machineOwner, machineSource } from '@/shared/machines/machineSource'
 import { useSave } from '@/shared/page/useSave'
@@ -44,6 +45,8 @@ export function useCopyToMachines() {
     const machines = filter.marked.value
     const tar_machine_id = machines.map(machine => machine.machine_id).join(',')
     await save({
+      called: machinesInWords(machines),
+      rows: machines.map(({ machine_id }) => machine_id),
       checks: () => [
         !source?.col_id && !source?.goods_ids?.length && t('pages.machine.channelUnBindGoods'),
         !machines.length && t('pages.machine.selectMachineTip'),

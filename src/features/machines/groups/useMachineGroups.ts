@@ -25,6 +25,8 @@ export function useMachineGroups() {
   async function saveName() {
     const { group_id, group_title } = naming.value!
     await save({
+      called: group_title,
+      rows: [group_id || group_title],
       checks: () => [
         !group_title && { text: t('pages.machine.groupNameTip'), duration: 1500 },
         list.all.value.some(group => group.group_title === group_title) && t('pages.machine.groupMachineTip'),
@@ -42,6 +44,7 @@ export function useMachineGroups() {
   async function remove({ group_id, group_title }: GroupRecord) {
     await save({
       called: group_title,
+      rows: [group_id],
       question: t('own.ask.deleteGroup'),
       danger: true,
       send: () => delMachineGroup({ group_id }),

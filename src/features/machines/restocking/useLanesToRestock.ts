@@ -58,6 +58,7 @@ export function useLanesToRestock() {
     const sent = marked.value
     const { done, unknown } = await save({
       ...restocking(machine.machine_title),
+      rows: sent.map(({ channel_name }) => channel_name),
       renew,
       checks: () => [
         !marked.value.length && { dialog: t('pages.machine.pleaseSelectChannel') },

@@ -1,6 +1,7 @@
 import type { MachineRecord } from '@/api/machines'
 import { replenishMachine } from '@/api/restocking'
 import { t } from '@/language'
+import { machinesInWords } from '@/shared/machines/machinesInWords'
 import { openLanes } from '@/shared/machines/openLanes'
 import { useMachineFilter } from '@/shared/machines/useMachineFilter'
 import { useSave } from '@/shared/page/useSave'
@@ -20,6 +21,8 @@ export function useMachinesToRestock() {
       ...restocking(unserved.length === 1 ? unserved[0]!.machine_title : undefined),
       question: t('own.several.restockMachines', [machines.length]),
       checks: () => [!machines.length && t('pages.machine.selectMachineTip')],
+      called: machinesInWords(machines),
+      rows: machines.map(({ machine_id }) => machine_id),
       send: () => replenishMachine({ machine_id: machines.map(machine => machine.machine_id).join(',') }),
     })
     if (done) filter.marks.turnAll(machines, false)

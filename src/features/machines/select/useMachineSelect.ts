@@ -7,6 +7,7 @@ import { sameId } from '@/domain/records'
 import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { useMachinePick } from '@/shared/machines/pickMachines'
+import { machinesInWords } from '@/shared/machines/machinesInWords'
 import { machineSource } from '@/shared/machines/machineSource'
 import { useMachineFilter } from '@/shared/machines/useMachineFilter'
 import { useSave } from '@/shared/page/useSave'
@@ -64,6 +65,7 @@ export function useMachineSelect() {
   async function confirm() {
     if (assignment && goods_id === undefined) {
       await save({
+        called: machinesInWords(filter.marked.value),
         renew,
         send() {
           const machines = filter.marked.value
@@ -79,6 +81,7 @@ export function useMachineSelect() {
     if (!machines.length) return toast(t('pages.machine.selectMachineTip'), { duration: 2000 })
     if (goods_id === undefined) return choose(machines)
     await save({
+      called: machinesInWords(machines),
       question: t('own.several.updateGoods', [machines.length]),
       send: () =>
         updateMachineGoods({

@@ -22,9 +22,10 @@ export function useCouponActions(changed: () => unknown) {
   const end = ({ coupon_id, coupon_title }: CouponRecord) =>
     save({
       called: coupon_title,
+      rows: [coupon_id],
       question: t('own.coupon.end'),
       danger: true,
-      indicator: 'mask',
+      indicator: true,
       send: () => stopCoupon({ id: coupon_id }),
       done: t('tips.operateSuccess'),
     })

@@ -17,30 +17,24 @@ export function useMemberCards() {
   onPageShow(() => void list.reload())
 
   const { save } = useSave({ may: ['cardEdit', 'cardDelete'], changed: () => list.reload({ changed: true }) })
-  const change = (saving: Pick<Saving<void>, 'called' | 'question' | 'danger' | 'send' | 'refused'>) =>
-    save({ indicator: 'mask', done: t('tips.operateSuccess'), ...saving })
-
   const { sheet, openerOf } = useRowActions<MemberCardRecord>(
     card => card.recharge_title,
     ({ recharge_id: id, recharge_title: called, recharge_state }) => {
       const state = Number(recharge_state)
       if (state === cardStates.deleted) return []
+      const change = (saving: Pick<Saving<void>, 'question' | 'danger' | 'send' | 'refused'>) =>
+        save({ called, rows: [id], indicator: true, done: t('tips.operateSuccess'), ...saving })
       return [
         state === cardStates.onSale && {
           title: t('own.vipCard.stopSale'),
           right: 'cardEdit',
           run: () =>
-            change({
-              called,
-              question: question('own.vipCard.stopSale'),
-              danger: true,
-              send: () => stopVipCard({ id }),
-            }),
+            change({ question: question('own.vipCard.stopSale'), danger: true, send: () => stopVipCard({ id }) }),
         },
         state === cardStates.stopped && {
           title: t('own.vipCard.startSale'),
           right: 'cardEdit',
-          run: () => change({ called, question: question('own.vipCard.startSale'), send: () => startVipCard({ id }) }),
+          run: () => change({ question: question('own.vipCard.startSale'), send: () => startVipCard({ id }) }),
         },
         {
           title: t('common.delete'),
@@ -48,7 +42,6 @@ export function useMemberCards() {
           danger: true,
           run: () =>
             change({
-              called,
               question: question('common.delete'),
               danger: true,
               send: () => delVipCardNew({ id }),

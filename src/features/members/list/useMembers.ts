@@ -26,9 +26,10 @@ export function useMembers() {
   const block = (member: MemberRecord, isBlocked: boolean) =>
     save({
       called: titleOf(member),
+      rows: [member.id],
       question: isBlocked ? t('own.blackList.ifRemove') : question('own.userList.addBlacklist'),
       danger: !isBlocked,
-      indicator: 'mask',
+      indicator: true,
       send: () => (isBlocked ? removeBlacklist : addToBlacklist)({ id: member.id }),
       done: t(isBlocked ? 'own.blackList.removeSuccess' : 'own.userList.addBlacklistSuccess'),
     })

@@ -32,9 +32,10 @@ export function useRechargePlans() {
         return now
       },
       called: plan.recharge_title,
+      rows: [plan.recharge_id],
       question,
       danger: recharge_state !== on,
-      indicator: 'mask',
+      indicator: true,
       send: () => delRecharge({ recharge_id: plan.recharge_id, recharge_state }),
       done: t('tips.operateSuccess'),
       refused: t('tips.operateError'),

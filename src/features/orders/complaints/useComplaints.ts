@@ -1,6 +1,5 @@
-import { onBeforeUnmount, ref } from 'vue'
+import { onBeforeUnmount, ref, shallowRef } from 'vue'
 import { changeComplaintStatus, getComplaintList, type ComplaintRecord } from '@/api/administration'
-import type { Id } from '@/api/records'
 import { t } from '@/language'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useRowActions } from '@/shared/page/useRowActions'
@@ -23,7 +22,7 @@ export function useComplaints() {
 
   const { save } = useSave({ may: 'complaintHandle' })
   /** The complaint that is being answered, and the answer. */
-  const answering = ref<Id>()
+  const answering = shallowRef<ComplaintRecord>()
   const reply = ref('')
   function closeReply() {
     answering.value = undefined
@@ -32,19 +31,28 @@ export function useComplaints() {
 
   let timer: ReturnType<typeof setTimeout> | undefined
   onBeforeUnmount(() => clearTimeout(timer))
-  async function handle(saving: Pick<Saving<void>, 'called' | 'send' | 'checks' | 'question'>) {
-    const saved = await save({ indicator: 'mask', done: { text: t('tips.operateSuccess') }, ...saving })
-    if (saved.done) closeReply()
+  async function handle(
+    complaint: ComplaintRecord,
+    saving: Pick<Saving<void>, 'indicator' | 'send' | 'checks' | 'question'>,
+  ) {
+    const saved = await save({
+      called: nameOf(complaint),
+      rows: [complaint.id],
+      indicator: true,
+      done: { text: t('tips.operateSuccess') },
+      ...saving,
+    })
+    if (saved.done && answering.value === complaint) closeReply()
     if (saved.done || saved.unknown) timer = setTimeout(() => void list.reload(), 1500)
   }
   const answer = () =>
-    handle({
+    handle(answering.value!, {
+      indicator: 'mask',
       checks: () => [!reply.value && t('pages.complaint.pleaseInputSolveContent')],
-      send: () => changeComplaintStatus({ id: answering.value, state: 1, detail: reply.value }),
+      send: () => changeComplaintStatus({ id: answering.value!.id, state: 1, detail: reply.value }),
     })
   const ignore = (complaint: ComplaintRecord) =>
-    handle({
-      called: nameOf(complaint),
+    handle(complaint, {
       question: t('pages.complaint.complaintTip'),
       send: () => changeComplaintStatus({ id: complaint.id, state: 2, detail: '' }),
     })
@@ -52,7 +60,7 @@ export function useComplaints() {
   const { sheet, openerOf } = useRowActions<ComplaintRecord>(
     nameOf,
     complaint => [
-      { title: t('pages.complaint.deal'), right: 'complaintHandle', run: () => (answering.value = complaint.id) },
+      { title: t('pages.complaint.deal'), right: 'complaintHandle', run: () => (answering.value = complaint) },
       { title: t('pages.complaint.ignore'), right: 'complaintHandle', run: () => ignore(complaint) },
     ],
     row => row.id,

@@ -16,6 +16,7 @@ export function useCloudPlans() {
     const plans = marks.rows(list.rows.value)
     const ids = plans.map(({ co_id }) => co_id)
     const { done } = await save({
+      rows: ids,
       checks: () => [!plans.length && t('pages.recipe.recipeTip')],
       send: () =>
         addMyRecipeNew({

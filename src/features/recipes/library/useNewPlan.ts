@@ -12,7 +12,7 @@ export function useNewPlan() {
   const form = useForm({ name: '', /** The position of the chosen model. */ chosen: 0 })
   const { name, chosen } = toRefs(form.values)
 
-  const { save, faults, maySave } = useSave({ form, may: isOwner })
+  const { save, faults, maySave } = useSave({ form, called: () => name.value, may: isOwner })
   const confirm = () =>
     save({
       checks: () => [!name.value && { text: t('pages.recipe.planNameTip'), at: 'name' }],

@@ -11,8 +11,10 @@ import { usePlans } from './usePlans'
 export function useOwnPlans() {
   const list = usePlans()
   const { save, maySave } = useSave({ may: isOwner, changed: () => list.reload() })
-  const change = (saving: Saving<void>) =>
+  const change = ({ co_id, co_title }: RecipePlan, saving: Saving<void>) =>
     save({
+      called: co_title,
+      rows: [co_id],
       done: t('tips.operateSuccess'),
       refused: t('tips.operateError'),
       ...saving,
@@ -21,7 +23,7 @@ export function useOwnPlans() {
   /** The plan that is being renamed; undefined while none is. */
   const naming = ref<RecipePlan>()
   const saveName = () =>
-    change({
+    change(naming.value!, {
       send() {
         const { co_id, co_dev, co_title } = naming.value!
         naming.value = undefined
@@ -51,8 +53,7 @@ export function useOwnPlans() {
           title: t('common.delete'),
           danger: true,
           run: () =>
-            change({
-              called: plan.co_title,
+            change(plan, {
               question: t('pages.recipe.deletePlanTip'),
               danger: true,
               send: () => deleteMyRecipe({ co_id }),

@@ -6,7 +6,7 @@ import { entries, entryKey, nav } from '@/navigation/pageStack'
 import { complaints, reminders } from '../../../stand-in/records/administration'
 import { aGroup } from '../../../stand-in/records/machines'
 import { ask } from './dialog'
-import { toast } from '../notice'
+import { loadingOf, toast } from '../notice'
 import QrSheet from '../QrSheet.vue'
 import ActionSheet from './ActionSheet.vue'
 import DialogBox from './DialogBox.vue'
@@ -225,15 +225,15 @@ describe('the second of two quick taps is not heard', () => {
     expect(heard).toHaveBeenCalledTimes(2)
   })
 
-  it('but the next row is heard that was touched in vain while a change was on its way', async () => {
+  it('but the next row is heard that was touched in vain while nothing could be', async () => {
     const days = ['2026-01-02', '2026-01-03'] as const
     const app = await openApp('managementItem_14/messageReminder/messageReminder', {
       reminders: days.map((time, id) => reminders.make({ id: id + 1, kind: 1, time })),
     })
-    const late = app.hold('/nomall/message/message_staus')
     await app.tap(days[0])
     now += 600
-    await app.tap('pages.message.markAsRead')
+    await app.tap('common.cancel')
+    const endLoading = loadingOf(entries.at(-1))(undefined, { mask: true })
     await app.see('own.loading')
     const { left, top, width, height } = app.element(days[1])!.getBoundingClientRect()
     const there = { clientX: left + width / 2, clientY: top + height / 2, bubbles: true }
@@ -241,8 +241,7 @@ describe('the second of two quick taps is not heard', () => {
     expect(met.closest('.page')).toBeNull()
     for (const type of ['pointerdown', 'pointerup']) met.dispatchEvent(new PointerEvent(type, there))
     now += 450
-    late.reply()
-    await app.see('tips.operateSuccess')
+    endLoading()
     await app.tap(days[1])
     await app.see('common.delete')
   })

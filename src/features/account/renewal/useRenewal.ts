@@ -10,7 +10,7 @@ import { useDecision } from '@/shared/page/useDecision'
 import { useMarks } from '@/shared/page/useMarks'
 import { useReading } from '@/shared/page/useReading'
 import { useRefresh } from '@/shared/page/useRefresh'
-import { ask, tell } from '@/ui/overlay/dialog'
+import { ask } from '@/ui/overlay/dialog'
 import { amountsOf, byEnd, plansOf } from './plans'
 
 /** Seconds for which the outcome of a payment shows. */
@@ -94,16 +94,18 @@ export function useRenewal() {
         }
         return mapped(answer, () => undefined)
       },
-      refused: msg => void tell(msg || t('tips.operateError')),
+      refused: msg => ({ dialog: msg || t('tips.operateError') }),
       // Nobody was asked to pay.
       unknown: whyLost,
       moves: false,
       // The server hears of a payment a little later: the machines are read when this closes.
       async tell() {
-        if (outcome === 'unknown') await ask({ content: t('own.renewal.unknown'), showCancel: false }, { stays: true })
+        const title = t('menu.serviceRenewal')
+        if (outcome === 'unknown')
+          await ask({ title, content: t('own.renewal.unknown'), showCancel: false }, { stays: true })
         else if (outcome) {
           const content = t(outcome === 'paid' ? 'pages.personal.paySuccess' : 'pages.personal.payFailTip')
-          await ask({ content, showCancel: false, seconds: told }, { stays: true })
+          await ask({ title, content, showCancel: false, seconds: told }, { stays: true })
         }
       },
     })

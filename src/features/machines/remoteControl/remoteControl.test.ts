@@ -26,6 +26,24 @@ it('a confirmed command is sent, and named when it has been issued', async () =>
   expect(app.sent(path)).toMatchObject({ code: '860921043', channel_name: '', type: '2' })
 })
 
+it('another command can follow at once: its question opens first, and who has left hears of which machine each was', async () => {
+  const app = await open(1)
+  const first = app.hold(path)
+  await app.tap('machine.restartApp')
+  await app.tap('common.confirm')
+  await expect.poll(() => app.requests(path)).toHaveLength(1)
+  const second = app.hold(path)
+  await app.tap('machine.restartSystem')
+  await app.see('是否要重启系统')
+  first.reply()
+  await app.tap('common.confirm')
+  await app.see('下发重启APP指令成功')
+  await app.tap('common.confirm')
+  await app.back()
+  second.reply()
+  await app.see('860921043：下发重启系统指令成功')
+})
+
 it.each([
   ['the session has ended', () => ({ status: 1003 }), 'token有误或已过期', 'pages/login/login'],
   ['no reply comes', () => Promise.reject(new TypeError('lost')), 'own.remoteControl.unknown', page],

@@ -8,7 +8,7 @@ import { usePageQuery } from '@/navigation/pageStack'
 import { handedRow } from '@/shared/page/handedRow'
 import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
-import { tell } from '@/ui/overlay/dialog'
+import { ask } from '@/ui/overlay/dialog'
 import { filledOf, hasStock, restockFault } from './restockRules'
 import { mayRestock, restocking } from './restocking'
 
@@ -56,7 +56,9 @@ export function useRestockLane() {
 
   async function confirm() {
     const { unknown } = await save({
-      ...restocking(query.text('machine_title'), tell),
+      ...restocking(undefined, content =>
+        ask({ title: query.text('machine_title') ?? '', content, showCancel: false }),
+      ),
       // A lane is always filled: who has put in less is asked about just that.
       question: () =>
         question(values.stock < (capacity.value ?? 0) ? 'pages.replenish.fillUp' : 'pages.replenish.confirmReplenish'),

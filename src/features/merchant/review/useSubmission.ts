@@ -6,7 +6,7 @@ import { nav, useOnTop } from '@/navigation/pageStack'
 import { useRegistration } from '@/shared/merchant/useRegistration'
 import { same } from '@/shared/page/merges'
 import { toast } from '@/ui/notice'
-import { tell } from '@/ui/overlay/dialog'
+import { ask } from '@/ui/overlay/dialog'
 import { storedApplication, storedShop } from '../mainland/merchantRecord'
 import { readFilled } from '../mainland/readMerchant'
 
@@ -57,7 +57,11 @@ export function useSubmission(record: Ref<Partial<MerchantRecord> | undefined>) 
     if (isOnTop()) void nav.open('profile/updateSuccess/updateSuccess')
   }
   async function explain(msg: string, state?: number) {
-    await tell(msg || t('tips.submitError'))
+    await ask({
+      title: t('pages.personal.merchantInformation'),
+      content: msg || t('tips.submitError'),
+      showCancel: false,
+    })
     if (state === needsBankCode && isOnTop()) isAsking.value = true
   }
   const submitWithCode = () =>

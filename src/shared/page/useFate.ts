@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { t, type TextKey } from '@/language'
 import { onSessionEnd } from '@/session/endSession'
-import { toast } from '@/ui/notice'
+import type { Words } from './saving'
 import type { SavedForm, WentOut } from './useForm'
 
 /** What went out without a reply, by account and subject: it may be another visit that reads what became of it. */
@@ -12,7 +12,13 @@ onSessionEnd(() => unanswered.clear())
  * Says what became of a change that had no reply, as soon as a form of the same subject has read what the server holds. `isSaving`:
  * a save says by itself what it comes to.
  */
-export function useFate(form: SavedForm, subject: () => string, isSaving: () => boolean, notStored: TextKey) {
+export function useFate(
+  form: SavedForm,
+  subject: () => string,
+  isSaving: () => boolean,
+  notStored: TextKey,
+  say: (words: Words) => void,
+) {
   watch(
     form.fateOf,
     fateOf => {
@@ -21,7 +27,7 @@ export function useFate(form: SavedForm, subject: () => string, isSaving: () => 
       const fate = out && !isSaving() && fateOf?.(out)
       if (!fate) return
       if (fate !== 'notStored') unanswered.delete(mine)
-      toast(t(fate === 'notStored' ? notStored : `own.request.${fate}`), { duration: 4000 })
+      say({ text: t(fate === 'notStored' ? notStored : `own.request.${fate}`), duration: 4000 })
     },
     { flush: 'sync' },
   )

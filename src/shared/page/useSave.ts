@@ -6,7 +6,7 @@ import { listed, t } from '@/language'
 import { entryKey, showAgain, useIsOpen, useOnTop, usePagePath } from '@/navigation/pageStack'
 import { accountKey } from '@/session/agent'
 import { checkOperatePermission } from '@/session/permission'
-import { toast, useLoading } from '@/ui/notice'
+import { useLoading } from '@/ui/notice'
 import type { DialogWords } from '@/ui/overlay/dialog'
 import { comesByItself, useLeave } from '@/ui/overlay/lastTap'
 import { tell, voiceOf, type Voice } from './outcome'
@@ -73,7 +73,15 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
   }
   const { faults, fieldsHold, picturesCame, mayGoOut } = useConsent(questionOf)
 
-  const goesOut = form && useFate(form, subject, () => changing.has(subject()), notStored)
+  const subjectsOf = ({ rows }: Grounds) => rows?.map(row => subject(row)) ?? [subject()]
+  /** Speaks of a change, or of what the page changes. */
+  const voiceFor = (saving: Grounds = {}, isLatest = () => true) =>
+    voiceOf(isOnTop, listed(namesOf(saving)) || page.title.value, subjectsOf(saving).join(), () =>
+      isLatest() ? '' : (saving.called ?? ''),
+    )
+
+  const isChanging = () => changing.has(subject())
+  const goesOut = form && useFate(form, subject, isChanging, notStored, words => voiceFor().say(words))
 
   /** Some popups close as it goes out, the others once it is done. Who has stepped back meanwhile may do so again. */
   const uncovers = () => isOnTop() && comesByItself()
@@ -120,18 +128,17 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
 
   async function save<T>(saving: Saving<T>): Promise<Saved<T>> {
     const mine = subject()
-    const subjects = saving.rows?.map(row => subject(row)) ?? [mine]
     while (saving.inTurn && changing.has(mine)) await changing.get(mine)!.ended
     let end = () => {}
     const ended = new Promise<void>(resolve => (end = resolve))
     const change: Change = shallowReactive({ since: performance.now(), isSent: false, ended })
+    const voice = voiceFor(saving, () => latest === change)
+    const subjects = subjectsOf(saving)
     const isSecondTap = ({ since }: Change) => change.since - since <= 500
     const other = subjects.flatMap(one => changing.get(one) ?? []).find(one => one.isSent || isSecondTap(one))
-    if (other && !isSecondTap(other)) toast(t('own.request.stillSending')) // he wants something else
+    if (other && !isSecondTap(other)) voice.say(t('own.request.stillSending')) // he wants something else
     if (other || subject() !== mine || !maySave.value) return { done: false }
     latest = change
-    const row = () => (latest !== change && saving.called) || ''
-    const voice = voiceOf(isOnTop, listed(namesOf(saving)) || page.title.value, subjects.join(), row)
     if (!fieldsHold(voice)) return { done: false }
     // A payout beside the form takes none of its pictures along, and a place that stores its own is no reason to wait.
     if (form && !saving.moves && !saving.inTurn && !picturesCame()) return { done: false }

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, withRights } from '@kit'
+import { asIs, labelled, t } from '@/language'
 import { nav } from '@/navigation/pageStack'
-import { isMasked } from '@/ui/notice'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { activities } from '../../../../stand-in/records/marketing'
 
@@ -73,19 +73,17 @@ describe('the list', () => {
     expect(app.query().has_priority).toBe('[1,2]')
   })
 
-  it('nothing else can be paused while one is on its way: it would run on unnoticed', async () => {
+  it('another one can be put in while the first is being paused, whose outcome says which it was', async () => {
     const app = await openApp(list, { activities: many })
+    const late = app.hold(path, { active_id: '7' })
     await app.tap('Summer')
-    const late = app.hold(path)
     await app.tap('pages.advertisement.pause')
-    expect(isMasked.value).toBe(true)
-    await app.miss('common.edit')
-    expect(document.activeElement?.textContent).toContain('Summer')
-    await app.press('Enter')
-    expect(app.shows('common.edit')).toBe(false)
-    late.reply({ state: 1 })
+    await app.tap('Winter')
+    await app.tap('pages.advertisement.put')
     await app.see('tips.operateSuccess')
-    expect(isMasked.value).toBe(false)
+    late.reply({ state: 0 })
+    await app.see(labelled(asIs('Summer'), t('tips.operateError')))
+    await expect.poll(() => app.rows(/Winter.*已投放/)).toHaveLength(1)
   })
 
   it('offers what the rights allow, and no way to run again what has expired', async () => {

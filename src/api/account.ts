@@ -1,22 +1,7 @@
 import { taiwanUrl } from '@/deployment'
 import type { PaymentRequest } from '@/platform/phone'
 import { needed, optionalRows } from './oddReplies'
-import {
-  bare,
-  counted,
-  data,
-  form,
-  get,
-  inData,
-  list,
-  listWith,
-  one,
-  post,
-  postOnce,
-  read,
-  rows,
-  shaped,
-} from './operation'
+import { bare, counted, data, form, get, inData, list, listWith, one, post, put, read, rows, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
 /** The operator as the platform knows it. */
@@ -49,14 +34,14 @@ export const getProfileToEdit = read(
     Object.keys(profile).some(name => name.startsWith('agent_')) ? profile : undefined,
   ),
 )
-export const changeLicense = post('/nomall/agent/gen_job', 'add_id job_pic ws_pic')
+export const changeLicense = put('/nomall/agent/gen_job', 'add_id job_pic ws_pic')
 /** `staff_id` is the session's `account_id`. */
-export const changeAgentPwd = post(
+export const changeAgentPwd = put(
   '/nomall/replenishment/replenishment_password_update',
   'ident:1 staff_id password password_confirm',
 )
 /** Binds the one that is given; `phone` 0 unbinds the phone. */
-export const setEmailOrPhone = post('/nomall/agent/email_add', 'type:1 add_id email? phone?')
+export const setEmailOrPhone = put('/nomall/agent/email_add', 'type:1 add_id email? phone?')
 
 interface Region {
   label: string
@@ -161,7 +146,7 @@ export const getDataTw = read(
   { https: taiwanUrl },
 )
 
-export const openAppPay = post('/nomall/agent/open_app', 'add_id pay_type')
+export const openAppPay = put('/nomall/agent/open_app', 'add_id pay_type')
 
 /** What can be withdrawn, what has been, and the fee's rate. `style`: 1 weighing cabinets, 2 children's cars. */
 export const getWithdrawalMoney = read(
@@ -204,7 +189,7 @@ export const getUserWithdrawal = read(
   data<{ login_uid: Id; login_openid: string; login_avatar: string; login_nickname: string }>(),
 )
 /** `pass` is the enciphered password, `type` as in a withdrawal's record; `number` is the Alipay account. */
-export const userWithdrawal = postOnce(
+export const userWithdrawal = post(
   '/nomall/withdraw/agentWithdraw',
   'agent_id amount uid openid pass type name number style avatar= mobile= wx_name=',
 )
@@ -272,7 +257,7 @@ export const renewalOrdersDetail = read(
 
 // No page starts what follows
 /** `pay_type`: "WXPAY" or "ALIPAY". */
-export const openFacePay = post('/pay/network/rate', 'agent_id pay_type')
+export const openFacePay = put('/pay/network/rate', 'agent_id pay_type')
 /** Succeeds when the operator has signed the electronic agreement. */
 export const checkSign = read('/nomall/agent/getSign', 'agent_id')
 export const checkRenewalOrders = read('/normal/cardc/service_payed', 'orders_id')

@@ -1,5 +1,5 @@
 import { isNothing, needed, neededNumber, putRight, recordsOf } from './oddReplies'
-import { form, inData, list, listWith, one, post, read, shaped } from './operation'
+import { form, inData, list, listWith, one, post, put, read, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
 /** What the four kinds of messages hold; each kind has some of it. */
@@ -68,7 +68,7 @@ export const msgRemindList = read(
   })),
 )
 /** `status`: 2 dealt with, -1 delete; `id` takes several ids, joined by commas. */
-export const msgEdit = post('/nomall/message/message_staus', 'id req_type status')
+export const msgEdit = put('/nomall/message/message_staus', 'id req_type status')
 /** System messages; the counts hold even when no list comes. */
 export const getSystemList = read(
   '/nomall/Message/getMessage',
@@ -80,9 +80,9 @@ export const getSystemList = read(
   })),
 )
 /** Marks system messages as dealt with. */
-export const editSystem = post('/nomall/Message/disposeMessage', 'id')
+export const editSystem = put('/nomall/Message/disposeMessage', 'id')
 /** `mess_json`: who hears of what by which way, as JSON text; `getAgentMsg` reads it back. */
-export const msgSetting = post('/nomall/message/message_set', 'agent_id mess_json')
+export const msgSetting = put('/nomall/message/message_set', 'agent_id mess_json')
 
 /** A customer-service contact. */
 export interface CustomerServiceRecord {
@@ -109,9 +109,9 @@ export const changeService = post(
   '/nomall/machine/machine_customer_create',
   'agent_id customer_id customer_title customer_mobile customer_pic customer_qr customer_remark customer_time',
 )
-export const delService = post('/nomall/machine/machine_customer_del', 'customer_id')
+export const delService = put('/nomall/machine/machine_customer_del', 'customer_id')
 /** Gives a contact exactly these machines: their ids joined by commas, -1 for none. */
-export const allocateServiceMachine = post('/nomall/machine/machine_customer_join', 'customer_id machine_id')
+export const allocateServiceMachine = put('/nomall/machine/machine_customer_join', 'customer_id machine_id')
 
 /** What a consumer complained about. */
 export interface ComplaintRecord {
@@ -161,10 +161,10 @@ export const getRoleInfo = read(
   ),
 )
 export const createRoleNew = post('/new_admin/role/create', 'title state rule_id agent_id')
-export const updateRoleNew = post('/new_admin/role/update', 'title state rule_id id')
-export const roleStart = post('/new_admin/role/start', 'id')
-export const roleStop = post('/new_admin/role/stop', 'id')
-export const roleDel = post('/new_admin/role/cope', 'id')
+export const updateRoleNew = put('/new_admin/role/update', 'title state rule_id id')
+export const roleStart = put('/new_admin/role/start', 'id')
+export const roleStop = put('/new_admin/role/stop', 'id')
+export const roleDel = put('/new_admin/role/cope', 'id')
 /** The ids of the accounts that have the role; every other one comes with a mark that isn't set. */
 export const getRoleAccountList = read(
   '/new_admin/role/account_list',
@@ -173,9 +173,9 @@ export const getRoleAccountList = read(
     accounts.filter(({ is_selected }) => is_selected && is_selected !== '0').map(({ id }) => id),
   ),
 )
-export const roleBindAccount = post('/new_admin/role/bind', 'id bind_id')
+export const roleBindAccount = put('/new_admin/role/bind', 'id bind_id')
 /** Gives accounts a role; an empty `role_id` takes it from them. */
-export const bindAccountNum = post('/nomall/account/account_role', 'agent_id role_id account_id')
+export const bindAccountNum = put('/nomall/account/account_role', 'agent_id role_id account_id')
 
 interface SubAccount {
   /** The name to sign in with. */
@@ -211,9 +211,9 @@ export const createAccount = post(
   '/new_admin/account/create',
   'id? username nickname mobile email avatar state role_id password agent_id',
 )
-export const updateAccount = post('/new_admin/account/update', 'id nickname mobile email avatar state role_id')
-export const accountStop = post('/new_admin/account/stop', 'id')
-export const accountStart = post('/new_admin/account/start', 'id')
-export const deleteAccount = post('/new_admin/account/cope', 'id')
+export const updateAccount = put('/new_admin/account/update', 'id nickname mobile email avatar state role_id')
+export const accountStop = put('/new_admin/account/stop', 'id')
+export const accountStart = put('/new_admin/account/start', 'id')
+export const deleteAccount = put('/new_admin/account/cope', 'id')
 /** `password2` repeats the new password. */
-export const changeAccountPassword = post('/new_admin/account/password', 'id password1 password2')
+export const changeAccountPassword = put('/new_admin/account/password', 'id password1 password2')

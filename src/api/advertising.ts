@@ -1,6 +1,6 @@
 import type { CollocationRecord } from './drinks'
 import { aList, isNothing, neededNumber, nullable, optional, recordsOf } from './oddReplies'
-import { list, listWith, one, post, read } from './operation'
+import { list, listWith, one, post, put, read } from './operation'
 import type { Amount, Id, Joined } from './records'
 import { uploads } from './uploads'
 
@@ -70,7 +70,7 @@ export const addAdvertising = post(
   'advert_agent_id advert_id advert_title advert_style advert_banner_time advert_site advert_start_date advert_end_date advert_start_time advert_end_time advert_cycle advert_first advert_machine_id advert_source_id advert_type=0',
 )
 /** `status`: 2 put in, 4 pause, -1 delete. */
-export const changeAdvertisingState = post('/nomall/source/advert_del', 'advert_id status')
+export const changeAdvertisingState = put('/nomall/source/advert_del', 'advert_id status')
 
 /** A picture or a video that adverts are made of. */
 export interface MaterialRecord {
@@ -84,7 +84,7 @@ export const getMaterialList = read('/nomall/source/index', 'agent_id', list<Mat
 export const uploadMaterial = (file: File, onSent: (share: number) => void) => uploads(file, undefined, onSent)
 /** `url` names the stored files, joined by commas; `type`: 1 pictures, 2 a video. */
 export const addMaterial = post('/nomall/source/source_create', 'type agent_id url')
-export const delMaterial = post('/nomall/source/source_del', 'agent_id source_id')
+export const delMaterial = put('/nomall/source/source_del', 'agent_id source_id')
 
 /** One goods shown on one machine's screen; its period reads like an advert's. */
 interface ProductPush {
@@ -139,10 +139,10 @@ export const goodsPushUpdate = post(
   'picture_id picture_title picture_start_date picture_end_date picture_start_time picture_end_time picture_cycle picture_first picture_machine_id picture_goods_id picture_agent_id picture_source_id',
 )
 /** `status` as of an advert. */
-export const goodsPushUpdateStatus = post('/nomall/source/advert_picture_del', 'picture_id status')
+export const goodsPushUpdateStatus = put('/nomall/source/advert_picture_del', 'picture_id status')
 
 /** `push_image`: path of the poster's background. `getPromotionConfig` reads the settings back. */
-export const updatePromotionConfig = post('/new_admin/config/update', 'agent_id point push_point push_image')
+export const updatePromotionConfig = put('/new_admin/config/update', 'agent_id point push_point push_image')
 
 /** The points that a member gets for bringing in another one. */
 export interface ReferralRecord {

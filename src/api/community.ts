@@ -1,5 +1,5 @@
 import { aList } from './oddReplies'
-import { data, post, read } from './operation'
+import { data, post, put, read } from './operation'
 import type { Amount, Id } from './records'
 
 interface ProfitShare {
@@ -69,7 +69,7 @@ export const getIntegralPlanDetail = read(
   data<IntegralPlan>({ goods: aList, list: aList }),
 )
 /** Points, stock and cost price have one entry for each goods, in the order of the goods. */
-export const editIntegralPlan = post(
+export const editIntegralPlan = put(
   '/nomall/goods/integralPlanEdit',
   'plan_id agent_id title image= network_id goods_id integral goods_stock goods_cost_price type',
 )
@@ -85,7 +85,7 @@ export const changeCommunityGoods = post(
   '/nomall/goods/networkGoodsSave',
   'agent_id network_id network_goods_id goods_id goods_cost_price price goods_promotion_price goods_member_price goods_stock priority goods_limit',
 )
-export const delCommunityGoods = post('/nomall/goods/networkGoodsDelete', 'agent_id network_goods_id')
+export const delCommunityGoods = put('/nomall/goods/networkGoodsDelete', 'agent_id network_goods_id')
 export const batchSetGoods = post('/nomall/goods/configNG', 'config')
 export const getGoodsCommunity = read('/nomall/goods/getGoodsNetwork', 'master_id')
 export const getIntegralGoods = read('/nomall/goods/networkIntegralGoods', 'agent_id network_id page pagesize')
@@ -93,28 +93,28 @@ export const changeIntegralGoods = post(
   '/nomall/goods/networkIntegralGoodsSave',
   'agent_id network_id ni_goods_id goods_id integral goods_stock goods_cost_price',
 )
-export const downIntegralGoods = post('/nomall/goods/networkIntegralGoodsDelete', 'agent_id ni_goods_id')
+export const downIntegralGoods = put('/nomall/goods/networkIntegralGoodsDelete', 'agent_id ni_goods_id')
 export const batchIntegralGoods = post('/nomall/goods/configNIG', 'config')
 export const getIntegralPlan = read('/nomall/goods/integralPlan', 'agent_id type keyword=')
 export const addIntegralPlan = post(
   '/nomall/goods/integralPlanCreate',
   'agent_id title image= network_id goods_id integral goods_stock goods_cost_price type',
 )
-export const deleteIntegralPlan = post('/nomall/goods/integralPlanDel', 'plan_id')
+export const deleteIntegralPlan = put('/nomall/goods/integralPlanDel', 'plan_id')
 
 // A community's rules for points and coins, and its banner
 export const getIntegralRule = read('/nomall/network/getNetworkIntegral', 'network_id')
-export const setIntegralRule = post(
+export const setIntegralRule = put(
   '/nomall/network/setNetworkIntegral',
   'network_id agent_id min_money presented_money presented_integral max_integral on_off',
 )
 export const getCoinRule = read('/nomall/network/getNetworkCoin', 'network_id')
-export const setCoinRule = post(
+export const setCoinRule = put(
   '/nomall/network/setNetworkCoin',
   'agent_id network_id on_off min_money presented_money presented_coin max_money use_min_money use_min_coin use_coin use_money use_max_money',
 )
 export const getBannerDetail = read('/nomall/network/banner', 'agent_id network_id')
-export const saveBannerSetting = post(
+export const saveBannerSetting = put(
   '/nomall/network/bannerSave',
   'agent_id network_id banner show_source_id show_img show_url show_url_type',
 )
@@ -131,9 +131,9 @@ export const courierOrders = read(
   '/nomall/network/agentOrdersList',
   'agent_id orders_staff delivery_status page delivery_type allot staff_name allot_start allot_end search network_id pagesize type',
 )
-export const changeOrderStatus = post('/nomall/network/orderType', 'orders_id agent_id orders_staff delivery_status')
+export const changeOrderStatus = put('/nomall/network/orderType', 'orders_id agent_id orders_staff delivery_status')
 export const closeOrder = post('/nomall/network/closeOrder', 'agent_id orders_id')
-export const setCourierStaff = post('/freshmall/networkOrder/orderDelivery', 'agent_id orders_id orders_staff')
+export const setCourierStaff = put('/freshmall/networkOrder/orderDelivery', 'agent_id orders_id orders_staff')
 /** `seach` is what was searched for; the server knows no other spelling. */
 export const getCourierList = read('/freshmall/networkorder/getStaff', 'agent_id seach page pagesize type')
 export const getStaffDetail = read('/freshmall/networkorder/getStaffInfo', 'staff_id')

@@ -1,5 +1,5 @@
 import { neededNumber, nullable, optional, optionalRecord, recordsOf } from './oddReplies'
-import { data, list, one, post, read, shaped, texts } from './operation'
+import { data, list, one, post, put, read, shaped, texts } from './operation'
 import type { Amount, Id, Joined } from './records'
 
 /** A drink that a milk-tea, coffee or ice-cream machine makes. */
@@ -120,9 +120,9 @@ export const changeCollocate = post(
   'agent_id machine_id collocation_id channel_id channel_name collocation_title collocation_pic',
 )
 /** `state`: 1 enables, 0 disables, 2 deletes the drinks, whose ids are joined by commas. */
-export const delCollocate = post('/nomall/Goods/collocation_del', 'collocation_id agent_id state')
+export const delCollocate = put('/nomall/Goods/collocation_del', 'collocation_id agent_id state')
 /** `json` is the JSON text of the new order. */
-export const collocationSort = post('/nomall/goods/collocation_sort', 'json agent_id')
+export const collocationSort = put('/nomall/goods/collocation_sort', 'json agent_id')
 
 export interface CandyRecord {
   id: Id
@@ -166,7 +166,7 @@ export const updateCandyCollocation = post(
 
 /** The pictures that a machine can print on the foam, place by place; an empty place has none. */
 export const getLatteArtImgs = read('/new_admin/machine/stamp_pic_list', 'machine_code', texts())
-export const setLatteArtPrice = post('/new_admin/machine/stamp_price_save', 'machine_code stamp_price stamp_pic')
+export const setLatteArtPrice = put('/new_admin/machine/stamp_price_save', 'machine_code stamp_price stamp_pic')
 
 // No page starts what follows
 /** The same request under its other name. */

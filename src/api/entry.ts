@@ -1,6 +1,6 @@
 import { apkType, baseUrl, developmentMode, mainAppID } from '@/deployment'
 import type { SessionRecord } from '@/session/agent'
-import { data, get, one, post, read, shaped } from './operation'
+import { data, get, one, put, read, shaped } from './operation'
 import { download } from './request'
 
 /** Who somebody is decides what he sees: numbers may come as texts, and null where there is none. */
@@ -13,7 +13,7 @@ function sessionOf(came: SessionRecord): SessionRecord {
   return { ...record, rule_id: ids.length === 1 && !ids[0] ? 0 : ids }
 }
 /** `jm` is the enciphered sign-in payload. */
-export const login = post(
+export const login = put(
   '/nomall/wx/agent_login',
   'jm',
   shaped(one<SessionRecord>(), record => (record.token ? sessionOf(record) : undefined)),

@@ -1,6 +1,6 @@
 import { picked } from '@/domain/records'
 import { aList, needed, neededNumber, neededRows, optional } from './oddReplies'
-import { bare, list, one, post, read, rows, shaped } from './operation'
+import { bare, list, one, post, put, read, rows, shaped } from './operation'
 import type { Amount, Id } from './records'
 
 /** A lane of a machine with the goods that it sells. */
@@ -138,7 +138,7 @@ export const createGoodsCargoWayNew = post(
   'name show_name state price prom_price menb_price cost_price cold_price= stock capacity warn master_id rate machine_id agent_id channel_id size= water_size= water1_size= water2_size= water3_size=',
 )
 /** Changes a lane that has goods, which `goods_id` names as this machine sells it. */
-export const bindGoodsCargoWayNew = post(
+export const bindGoodsCargoWayNew = put(
   '/new_admin/channel/update',
   'name show_name state price prom_price menb_price cost_price cold_price= stock capacity warn master_id rate machine_id agent_id channel_id goods_id size= water_size= water1_size= water2_size= water3_size=',
 )
@@ -151,7 +151,7 @@ export const createSauceChannelGoods = post(
   '/new_admin/ketchup/create',
   'name state price prom_price menb_price cost_price cold_price stock capacity warn show_name master_id rate agent_id machine_id size water_size',
 )
-export const updateSauceChannelGoods = post(
+export const updateSauceChannelGoods = put(
   '/new_admin/ketchup/update',
   'name state price prom_price menb_price cost_price cold_price stock capacity warn show_name master_id rate agent_id machine_id size water_size channel_id goods_id',
 )
@@ -238,11 +238,11 @@ export const changeWeighFormwork = post(
   'agent_id type:6 temp_id temp_name temp_a_door_lock temp_b_door_lock temp_a_stock_num temp_b_stock_num temp_a_left_stock_num temp_b_left_stock_num temp_a_right_stock_num temp_b_right_stock_num channel_id channel_capacity',
 )
 /** `status`: 2 puts it into effect, -1 deletes it. */
-export const statusChannelFormwork = post('/nomall/template/template_status', 'temp_id status')
+export const statusChannelFormwork = put('/nomall/template/template_status', 'temp_id status')
 /** Takes a template out of effect; `id` is its `temp_id`. */
-export const stopFormwork = post('/new_admin/channel_template/stop', 'agent_id id')
+export const stopFormwork = put('/new_admin/channel_template/stop', 'agent_id id')
 /** Gives more machines a template. */
-export const allocateMachineFormwork = post(
+export const allocateMachineFormwork = put(
   '/nomall/template/template_machine',
   'temp_id machine_id',
   bare<object>(), // some servers confirm without a state

@@ -1,4 +1,4 @@
-import { type Answer, answered, form, inData, list, one, page, post, read, shaped, texts } from './operation'
+import { type Answer, answered, form, inData, list, one, page, post, put, read, shaped, texts } from './operation'
 import { aList, nullable, optional } from './oddReplies'
 import type { Amount, Id, Joined } from './records'
 import { request } from './request'
@@ -67,7 +67,7 @@ export interface PlaceRecord {
 }
 export const getPlaceList = read('/nomall/machine/machine_place_list', 'agent_id', list<PlaceRecord>())
 /** Gives a place exactly these machines: their ids joined by commas, -1 for none. Groups, too, are given theirs so. */
-export const allocateMachinePlace = post('/nomall/machine/machine_place_join', 'place_id machine_id')
+export const allocateMachinePlace = put('/nomall/machine/machine_place_join', 'place_id machine_id')
 
 export interface GroupRecord {
   group_id: Id
@@ -83,10 +83,10 @@ export const getMachineGroupList = read(
 )
 /** `group_id` 0 creates one. */
 export const changeMachineGroup = post('/nomall/machine/machine_group_create', 'agent_id group_id group_title')
-export const delMachineGroup = post('/nomall/machine/machine_group_del', 'group_id')
-export const allocateMachineGroup = post('/nomall/machine/machine_group_join', 'group_id machine_id')
+export const delMachineGroup = put('/nomall/machine/machine_group_del', 'group_id')
+export const allocateMachineGroup = put('/nomall/machine/machine_group_join', 'group_id machine_id')
 /** `detail` is the JSON text of a list with a record of `machine_id` for each machine. */
-export const bindLatticeMachine = post('/nomall/network/networkMachineSave', 'agent_id network_id detail')
+export const bindLatticeMachine = put('/nomall/network/networkMachineSave', 'agent_id network_id detail')
 
 /** Binds the machine whose code was scanned to the operator. */
 export const scanBindMachine = post('/nomall/template/machine_bind', 'agent_id code')
@@ -137,7 +137,7 @@ export const checkMachineMessage = read(
   }),
 )
 /** Of several machines at once, named by their joined ids, name, reported address and remark stay as they are. */
-export const changeMachineMessage = post(
+export const changeMachineMessage = put(
   '/nomall/machine/machine_edit',
   'machine_id machine_title machine_has_address machine_address machine_street machine_remark machine_group_id machine_place_id machine_customer_id machine_scan_pic machine_lng machine_lat machine_show_title machine_tax',
 )
@@ -193,7 +193,7 @@ export const getParaSetting = read(
   ),
 )
 /** `code_list` names all machines that get the parameters; what may be left out is for one machine alone. */
-export const changeParaSetting = post(
+export const changeParaSetting = put(
   '/dev',
   'req_type:gen_machine_set os:2 code code_list gameSetup recharge countDown paymentSetup? pulseMoney? maxBill? rufund? pulseMoneyRefund? setMachinePwd machinePwd machine_rep_pwd disinfect disindectTime powerSaveMode powerSaveTime softness outOrder outFoodTimeList machine_collocation_num wash_type wash_set juice_time machine_roll? machine_ismoney? disinfectSpot? machine_tax',
 )
@@ -232,7 +232,7 @@ export const getMachineInit = read(
     }),
   ),
 )
-export const gameSetting = post('/nomall/game/set', 'machine_id game_total game_set game_price game_pay')
+export const gameSetting = put('/nomall/game/set', 'machine_id game_total game_set game_price game_pay')
 
 /**
  * `type`: 1 restart the app, 2 restart the system, 3 clear the memory, 4 clear the balance, 5 update the firmware, 6 open
@@ -256,14 +256,13 @@ export const remoteOutGoods = ({ code, channel_name, shopp_arr, goods_num }: Rem
       method: 'POST',
       header: { 'Content-Type': 'application/json' },
       data: { code, channel_name, type: 7, shopp_arr, style: 1, goods_num },
-      once: true,
     }),
   )
 
 /** The paths of the pictures and the video that show a machine's installation. */
 export const getMachineProgress = read('/new_admin/machine/progress_list', 'machine_code', texts())
 /** `machine_progress`: ten pictures and the video, joined by commas; a place without a file is empty. */
-export const updateMachineProgress = post('/new_admin/machine/progress_save', 'machine_code machine_progress')
+export const updateMachineProgress = put('/new_admin/machine/progress_save', 'machine_code machine_progress')
 
 // No page starts what follows
 /** The families that the operator has machines of; `y` lists the sub-types. */
@@ -272,7 +271,7 @@ export const changePlace = post(
   '/nomall/machine/machine_place_create',
   'agent_id place_id place_title place_industry place_address place_street place_pic place_name place_mobile place_remark place_lng place_lat',
 )
-export const delPlace = post('/nomall/machine/machine_place_del', 'place_id')
+export const delPlace = put('/nomall/machine/machine_place_del', 'place_id')
 /** Opens the lock of a children's car. */
 export const remoteControlMachine2 = post('/nomall/car/openCar', 'machine_code channel_name type:02 openid')
 /** Updates the firmware of a machine without a screen. */

@@ -1,5 +1,5 @@
 import { aList, needed, nullable, optionalRows } from './oddReplies'
-import { link, list, listWith, one, post, read, shaped } from './operation'
+import { link, list, listWith, one, post, put, read, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
 export interface CouponRecord {
@@ -41,7 +41,7 @@ export const getCouponInfo = read(
 )
 /** `num` is added to the stock. */
 export const updateCoupon = post('/new_admin/coupon/update', 'id title num limit')
-export const stopCoupon = post('/new_admin/coupon/cope', 'id agent_id')
+export const stopCoupon = put('/new_admin/coupon/cope', 'id agent_id')
 /** The codes of an offline coupon. */
 export const downloadCoupon = read('/new_admin/coupon/load', 'id agent_id', link())
 
@@ -56,7 +56,7 @@ export interface CouponStock {
   coupon_stock: Amount
 }
 export const checkCoupon = read(coupons, 'req_type:2 coupon_id', one<CouponStock>())
-export const changeCouponStock = post(coupons, 'req_type:5 coupon_id coupon_stock')
+export const changeCouponStock = put(coupons, 'req_type:5 coupon_id coupon_stock')
 
 /** A sales promotion, new-user gift or pay gift as its list shows it. */
 export interface ActivityRecord {
@@ -129,14 +129,14 @@ export const getActive = read(
   ),
 )
 /** `status`: 2 puts it in, 4 pauses it, -1 deletes it. */
-export const changeActiveState = post(activities, 'req_type:4 active_id status')
+export const changeActiveState = put(activities, 'req_type:4 active_id status')
 
 // No page starts what follows
 export const changeCoupon = post(
   coupons,
   'req_type:1 coupon_id coupon_title coupon_type coupon_discount coupon_door coupon_time_start coupon_time_end coupon_cycle coupon_stock coupon_agent_id coupon_limit place_id',
 )
-export const delCoupon = post(coupons, 'req_type:3 coupon_id')
+export const delCoupon = put(coupons, 'req_type:3 coupon_id')
 /** `coupon_state`: 2 puts it in, 4 pauses it. */
-export const putInCoupon = post(coupons, 'req_type:4 coupon_id coupon_state')
+export const putInCoupon = put(coupons, 'req_type:4 coupon_id coupon_state')
 export const getCouponList = read(coupons, 'req_type:7 coupon_agent_id page keywords state')

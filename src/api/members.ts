@@ -1,20 +1,5 @@
 import { aList, needed, nullable, optional, recordsOf, type Certain } from './oddReplies'
-import {
-  counted,
-  data,
-  form,
-  inData,
-  link,
-  list,
-  one,
-  page,
-  post,
-  postOnce,
-  read,
-  rows,
-  shaped,
-  texts,
-} from './operation'
+import { counted, data, form, inData, link, list, one, page, post, put, read, rows, shaped, texts } from './operation'
 import type { Amount, Id, Joined, OrderLine } from './records'
 
 /** A consumer who is a member of the operator's. */
@@ -75,7 +60,7 @@ export const getUserBalance = userDetail({ balance: nullable(0) })
 /** The member's coupons, each in words. */
 export const getUserCoupon = read('/new_admin/user_agent/coupon', 'user_id', texts())
 /** `type`: 1 changes the level with its first and last day ("0000-00-00": no limit), 2 the balance. */
-export const changeUserDetail = postOnce(
+export const changeUserDetail = post(
   '/nomall/coupon/log_add',
   'agent_id user_id type log_before log_after log_time_before? log_time_after? log_remark',
 )
@@ -176,8 +161,8 @@ export const getPromotionConfig = read(
 )
 
 /** `id` is the member's row id. */
-export const addToBlacklist = post('/new_admin/user_agent/stop', 'agent_id id')
-export const removeBlacklist = post('/new_admin/user_agent/start', 'agent_id id')
+export const addToBlacklist = put('/new_admin/user_agent/stop', 'agent_id id')
+export const removeBlacklist = put('/new_admin/user_agent/start', 'agent_id id')
 export interface BlacklistRecord {
   blacklist_uid: Id
   avatar: string
@@ -187,7 +172,7 @@ export interface BlacklistRecord {
 }
 /** State 0 ends the list. */
 export const blackList = read('/nomall/agent/blacklist', 'agent_id search page pagesize=10', rows<BlacklistRecord>())
-export const removeBlackList = post('/nomall/agent/cancelBlacklist', 'agent_id uid')
+export const removeBlackList = put('/nomall/agent/cancelBlacklist', 'agent_id uid')
 
 export interface RechargePlan {
   recharge_id: Id
@@ -211,7 +196,7 @@ export const changeRecharge = post(
   'agent_id recharge_id recharge_title recharge_money recharge_free card_id coupon_id',
 )
 /** `recharge_state`: 1 on, 2 paused, -1 deletes it. */
-export const delRecharge = post('/nomall/coupon/recharge_status', 'recharge_id recharge_state')
+export const delRecharge = put('/nomall/coupon/recharge_status', 'recharge_id recharge_state')
 
 /** The member levels. */
 export const getVipCardList = read(
@@ -234,9 +219,9 @@ export const getVipCardListNew = read('/new_admin/recharge/list', 'agent_id page
 /** `json` is the JSON text of its two vouchers. */
 export const addVipCardNew = post('/new_admin/recharge/create', 'title money free json agent_id')
 /** `id` is the card's `recharge_id`. */
-export const startVipCard = post('/new_admin/recharge/start', 'agent_id id')
-export const stopVipCard = post('/new_admin/recharge/stop', 'agent_id id')
-export const delVipCardNew = post('/new_admin/recharge/cope', 'agent_id id')
+export const startVipCard = put('/new_admin/recharge/start', 'agent_id id')
+export const stopVipCard = put('/new_admin/recharge/stop', 'agent_id id')
+export const delVipCardNew = put('/new_admin/recharge/cope', 'agent_id id')
 
 export interface RechargeTotal {
   total_pay_money: Amount
@@ -303,7 +288,7 @@ export const offlineCardOrders = read(
   page<PickupCodeRecord>('self_code', 'orders_out'),
 )
 /** `shopp_arr` and `stock_json` are JSON texts of the goods and of what each lane gives. */
-export const createOfflineCard = postOnce(
+export const createOfflineCard = post(
   '/nomall/machine/machine_remote_control',
   'code vali_time goods_num? channel_name? shopp_arr? stock_json? type:7 style:2',
 )
@@ -317,7 +302,7 @@ export interface DrinkChoice {
 }
 export const getRecipeDetail = read('/tea', 'req_type:gen_goods_detail cate_id', one<DrinkChoice>({ add: aList }))
 /** Makes codes void; `id` holds them, joined by commas. */
-export const changeOfflineCard = postOnce('/nomall/cardc/set', 'id state=3')
+export const changeOfflineCard = post('/nomall/cardc/set', 'id state=3')
 
 // No page starts what follows
 /** The older list; for `req_type` 1 and 4 its rows come enciphered. */
@@ -326,10 +311,10 @@ export const getUserList = read(
   'agent_id req_type page keywords card_level sex date register_date',
 )
 /** Switches payment password or IC card on (1), with its value, or off (2); what is not named stays as it is. */
-export const setPwdAndIC = post('/nomall/coupon/saveUserInfo', 'uid agent_id on_off? password? ic_on_off? ic_card?')
-export const addBlackList = post('/nomall/agent/addBlacklist', 'agent_id uid blacklist_reason')
+export const setPwdAndIC = put('/nomall/coupon/saveUserInfo', 'uid agent_id on_off? password? ic_on_off? ic_card?')
+export const addBlackList = put('/nomall/agent/addBlacklist', 'agent_id uid blacklist_reason')
 export const addVipCard = post(
   '/nomall/coupon/card_add',
   'agent_id level_id level_name level_time level_old_id level_set level_discount level_text',
 )
-export const delVipCard = post('/nomall/coupon/card_status', 'level_id status')
+export const delVipCard = put('/nomall/coupon/card_status', 'level_id status')

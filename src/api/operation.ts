@@ -39,7 +39,7 @@ export type Answer<T> = {
   msg: string
   http?: number
   body: unknown
-  lost?: 'aborted' | 'failed' | 'signed out'
+  lost?: /** Given up before anything was asked or changed. */ 'aborted' | 'failed' | 'signed out'
   /** What was asked for is not there, or no longer. */
   isGone?: true
   /** The browser has sent it more than once, so it may have been done more than once. */
@@ -116,12 +116,13 @@ export const whyLost = ({ http }: { http?: number }): string =>
   t(http === undefined ? 'own.request.failed' : 'own.request.unusable')
 
 /**
- * Called before something is sent. What it gives tells afterwards whether that never left the phone, which had no network then and
- * has none now.
+ * Called before something is sent. What it gives tells afterwards whether that never left the phone: it had no network then and
+ * has none now, or did not reach the server.
  */
 export function heldBack(): (answer: Answer<unknown>) => boolean {
   const isOffline = !navigator.onLine
-  return ({ lost, http }) => isOffline && !navigator.onLine && lost === 'failed' && http === undefined
+  return ({ lost, http }) =>
+    lost === 'aborted' || (isOffline && !navigator.onLine && lost === 'failed' && http === undefined)
 }
 
 /** Turns an exchange that may fail into an answer. */
@@ -156,7 +157,7 @@ export async function orElse<T>(asked: Promise<Answer<T>>, instead: NoInfer<T>):
 }
 
 const via =
-  (method: Method, kind: Pick<RequestDescription, 'reads' | 'once'> = {}) =>
+  (method: Method, kind: Pick<RequestDescription, 'reads' | 'again'> = {}) =>
   <const Line extends string, T = void>(
     path: string,
     line: Line,
@@ -166,10 +167,10 @@ const via =
   (...[given]) =>
     answered(request({ url: path, method, data: fill(line, { ...given }), ...kind, ...options }), read)
 
-/** Changes something on the server: it is never given up, and its outcome has to be told. */
+/** Changes something on the server: it is never given up, its outcome has to be told, and only the user sends it again. */
 export const post = via('POST')
-/** The same where money or goods move: it is sent again by the user alone. */
-export const postOnce = via('POST', { once: true })
+/** Changes it, too, but says what holds from then on: when it comes twice it does no more, so the browser may send it again. */
+export const put = via('POST', { again: true })
 /** Only reads. */
 export const read = via('POST', { reads: true })
 /** Only reads, too. */

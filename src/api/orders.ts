@@ -1,5 +1,5 @@
 import { aList, isNothing, recordsOf } from './oddReplies'
-import { bare, data, get, list, one, post, postOnce, read, rows, shaped } from './operation'
+import { bare, data, get, list, one, post, put, read, rows, shaped } from './operation'
 import type { Amount, Id, OrderLine } from './records'
 
 /** A sale as the order list gives it. */
@@ -285,13 +285,13 @@ export const getRefundOrderDetail = read(
   ),
 )
 
-export const orderRefund = postOnce('/nomall/refund/refund', 'orders_id type orders_refund_money')
-export const refuseRefund = postOnce('/nomall/refund/refuse_refund', 'orders_id type status:23')
+export const orderRefund = post('/nomall/refund/refund', 'orders_id type orders_refund_money')
+export const refuseRefund = post('/nomall/refund/refuse_refund', 'orders_id type status:23')
 /** `type`: 1 everything, 2 an amount that was typed in. */
-export const carOrderRefund = postOnce('/nomall/car/orderRefund', 'orders_out type refund_money')
-export const carOrderCancel = postOnce('/nomall/car/userCancel', 'type orders_out')
+export const carOrderRefund = post('/nomall/car/orderRefund', 'orders_out type refund_money')
+export const carOrderCancel = post('/nomall/car/userCancel', 'type orders_out')
 /** `type` is 1 when the order's pay type is 20, else 2; `time` are the minutes used. */
-export const confirmCarOrder = postOnce('/nomall/car/accomplishAgentOrder', 'type orders_out time')
+export const confirmCarOrder = post('/nomall/car/accomplishAgentOrder', 'type orders_out time')
 
 const refundSetting = '/nomall/refund/get_refund_set'
 /** The amount up to which refunds are given without being decided on; 0: off, empty: never set. */
@@ -304,7 +304,7 @@ export const settingRefund = {
       refund_set === undefined && state !== undefined ? undefined : (refund_set ?? ''),
     ),
   ),
-  save: post(refundSetting, 'agent_id refund_set'),
+  save: put(refundSetting, 'agent_id refund_set'),
 }
 
 /** What somebody took from a weighing cabinet and did not pay for. */
@@ -328,7 +328,7 @@ export const getAbnormalOrders = read(
   rows<AbnormalOrderRecord>('orders_out'),
 )
 /** `type`: 1 charges `money`, 2 cancels the order. */
-export const changeAbnormalOrders = postOnce('/freshmall/userorder/saveOrder', 'agent_id orders_id type money?')
+export const changeAbnormalOrders = post('/freshmall/userorder/saveOrder', 'agent_id orders_id type money?')
 
 // No page starts what follows
 export const getRefundListNew = read(

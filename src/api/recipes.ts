@@ -1,7 +1,7 @@
 // Recipe plans: lanes and drinks for one model of milk-tea or coffee machine, copied to machines as a whole.
 import type { CollocationFormula, Portion } from './drinks'
 import { needed, optionalRecord, optionalRows } from './oddReplies'
-import { get, list, one, post, read } from './operation'
+import { get, list, one, post, put, read } from './operation'
 import type { Amount, Id } from './records'
 
 export interface RecipePlan {
@@ -17,8 +17,8 @@ export const getCloudRecipe = read('/nomall/collocation/yun_index', 'type keywor
 /** Takes plans of the platform, whose ids and families are joined in one order, into the operator's library. */
 export const addMyRecipeNew = post('/new_admin/yun/add', 'co_id agent_id co_type')
 export const createMyRecipe = post('/new_admin/yun/agent_plan_create', 'agent_id machine_dev co_title')
-export const changeMyRecipe = post('/nomall/collocation/update_plan', 'agent_id co_id machine_dev co_title')
-export const deleteMyRecipe = post('/nomall/collocation/del_plan', 'co_id')
+export const changeMyRecipe = put('/nomall/collocation/update_plan', 'agent_id co_id machine_dev co_title')
+export const deleteMyRecipe = put('/nomall/collocation/del_plan', 'co_id')
 /** Gives machines, whose ids are joined by commas, everything in a plan. */
 export const copyToMachineNew = post('/new_admin/yun/plan_copy', 'co_id tar_machine_id agent_id')
 
@@ -61,7 +61,7 @@ export const getCloudChannel = {
   drinks: read(channelPath, 'co_id type:1 page', list<PlanDrink>()),
 }
 /** `channel` is the JSON text of the changed lanes. */
-export const changeChannelDetail = post('/nomall/collocation/update_plan_channel', 'co_id channel')
+export const changeChannelDetail = put('/nomall/collocation/update_plan_channel', 'co_id channel')
 
 /** What a drink of a plan is sold as. */
 export interface PlanGoods {
@@ -161,9 +161,9 @@ export const getCloudColDetailNew = read(
   one<CoffeeDrinkSettings>({ title: needed, cold_big: cup, cold_small: cup, hot_big: cup, hot_small: cup }),
 )
 export const addCollocation = post('/new_admin/yun/plan_create', 'co_id goods agent_id')
-export const updateCollocation = post('/new_admin/yun/plan_update', 'co_id detail_id goods')
+export const updateCollocation = put('/new_admin/yun/plan_update', 'co_id detail_id goods')
 /** `state`: 1 enables, 0 disables, 2 deletes the drinks, whose ids are joined by commas. */
-export const changeStateCol = post('/nomall/collocation/del_collocation', 'detail_id state')
+export const changeStateCol = put('/nomall/collocation/del_collocation', 'detail_id state')
 
 /** Volumes that the operator keeps for the levels of temperature or sweetness, to be copied into a drink. */
 export interface LevelPreset {
@@ -183,4 +183,4 @@ export const temperatureOrSweet = get('/nomall/collocation/sweet_set', 'agent_id
 // No page starts what follows
 export const addMyRecipe = post('/nomall/collocation/add_collocation', 'co_id agent_id co_type')
 export const copyToMachine = post('/nomall/collocation/copy_collocation', 'co_id tar_machine_id is_copy')
-export const delTemperatureOrSweet = post('/nomall/collocation/del_sweet', 'id')
+export const delTemperatureOrSweet = put('/nomall/collocation/del_sweet', 'id')

@@ -8,9 +8,9 @@ import { store } from '@/session/store'
 import { clearNotices, notice } from '@/ui/notice'
 import { remoteOutGoods } from './machines'
 import { changeOfflineCard, createOfflineCard } from './members'
-import { bare, get, list, one, post, read, orNone, whyLost, type Answer } from './operation'
+import { bare, get, list, one, post, put, read, orNone, whyLost, type Answer } from './operation'
 import { carOrderCancel, orderRefund, refuseRefund } from './orders'
-import { continued, download, endable, request, unrepeated } from './request'
+import { continued, download, endable, request } from './request'
 import { upload } from './uploads'
 
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://server')))
@@ -21,7 +21,7 @@ await openCipher()
 const signedIn: SessionRecord = { identity: 1, agent_id: 7, account_id: 12, account_level: 2, token: 'token' }
 const tokenFailure = 'own.request.signedOut'
 const machines = read('/machines', 'place', list())
-const rename = post('/machines/name', 'place')
+const rename = put('/machines/name', 'place')
 
 /** What the server does with a request; what it got is in `sent`. */
 let answer: (init: RequestInit) => Promise<Response> | Response
@@ -268,21 +268,50 @@ describe('what meets the end of the session', () => {
   })
 })
 
-it('changes that make something new go out once, too, step by step; one that the browser repeats all the same says so', async () => {
-  const once: (string | undefined)[] = []
-  const sendOnce: typeof phone.sendOnce = async (address, change) => {
-    once.push(change.body)
-    return Object.assign(await fetch(address, change), { isRepeated: true as const })
-  }
-  usePhone({ sendOnce })
-  const made = await unrepeated(async () => {
-    await rename({ place: 1 })
-    await machines({ place: 2 })
-    return rename({ place: 3 })
+describe('what would do more when it comes twice', () => {
+  const add = post('/machines/add', 'place')
+  const once: Parameters<typeof phone.sendOnce>[] = []
+  beforeEach(() => {
+    once.length = 0
+    usePhone({
+      async sendOnce(...change) {
+        once.push(change)
+        return Object.assign(await fetch(...change), { isRepeated: true as const })
+      },
+    })
   })
-  expect(made).toMatchObject({ ok: true, isRepeated: true })
-  expect(await rename({ place: 4 })).not.toHaveProperty('isRepeated')
-  expect(once).toEqual([expect.stringContaining('place=1'), expect.stringContaining('place=3')])
+
+  it('goes out once; where the browser repeats it all the same, the answer says so', async () => {
+    expect(await add({ place: 1 })).toMatchObject({ ok: true, isRepeated: true })
+    for (const other of [machines, rename]) expect(await other({ place: 2 })).not.toHaveProperty('isRepeated')
+    expect(once).toEqual([['http://server/machines/add', expect.objectContaining({ method: 'POST' })]])
+  })
+
+  it('knows when its connection was last heard of: browsers take the one that was used last', async () => {
+    const heardAt = async () => {
+      await add({ place: 1 })
+      return once.at(-1)![1].heardAt
+    }
+    await machines({ place: 1 })
+    const first = performance.now()
+    vi.advanceTimersByTime(5000)
+    expect(await heardAt()).toBe(first)
+    expect(await heardAt()).toBe(first + 5000)
+
+    const reply = answer
+    answer = silence
+    const asked = endable(() => machines({ place: 2 })) // takes that connection
+    answer = reply
+    expect(await heardAt()).not.toBe(first + 5000)
+    asked.end()
+  })
+
+  it('has not been sent where the server can’t be reached', async () => {
+    usePhone({ sendOnce: () => Promise.reject(new DOMException('nothing was sent', 'AbortError')) })
+    const answer = await add({ place: 1 })
+    expect([answer.lost, whyLost(answer)]).toEqual(['aborted', 'own.request.failed'])
+    expect(sent).toEqual([])
+  })
 })
 
 it('gives up after a minute', async () => {

@@ -43,8 +43,8 @@ export interface RequestDescription {
   https?: string
   /** It changes nothing on the server, so it can be given up. */
   reads?: boolean
-  /** It never goes out again by itself: neither where it meets the end of the session, nor where the connection breaks. */
-  once?: boolean
+  /** It does no more when it comes twice, so it may go out again by itself: where it meets the end of the session or the connection breaks. */
+  again?: boolean
 }
 
 /** A reply as it came. One made up after a token failure has no status. */
@@ -118,18 +118,6 @@ function remember(task: RequestTask): () => void {
   }
 }
 
-/** How many sends are on their way of which the browser may repeat nothing. */
-let unrepeatedSends = 0
-/** Until `send` is done, no change that goes out is sent again by the browser itself where the connection breaks. */
-export async function unrepeated<T>(send: () => Promise<T>): Promise<T> {
-  unrepeatedSends++
-  try {
-    return await send()
-  } finally {
-    unrepeatedSends--
-  }
-}
-
 /**
  * Gives up after 60 s without a reply, or since `send` last said that it goes on, unless it rests; what only `reads` also when
  * nobody waits for it any more.
@@ -182,16 +170,19 @@ async function signedInAgain(ended: SessionRecord, signal: AbortSignal): Promise
  * all the same, it counts as a reply of status 0.
  */
 async function hidden(server: string, signal: AbortSignal, fault: unknown): Promise<Response> {
-  if (server === location.origin || signal.aborted) throw fault
+  if (server === location.origin || fault instanceof DOMException) throw fault
   return fetch(server, { mode: 'no-cors', signal }).catch(() => {
     throw fault
   })
 }
 
+/** When each connection that lies idle has last brought a reply, by server. Browsers take the latest first. */
+const idle: Record<string, number[]> = {}
+
 /**
  * Sends fields to the server with what every request of the signed-in account carries. Completes with any reply, whatever
  * its status; rejects only when none comes. What meets the end of the session goes out again in the account's next one: a
- * change only when that has begun meanwhile, since the user has been told otherwise.
+ * change only where it may, and when that has begun meanwhile, since the user has been told otherwise.
  */
 export async function request({
   url,
@@ -200,7 +191,7 @@ export async function request({
   header,
   https = baseUrl,
   reads = false,
-  once = false,
+  again = reads,
 }: RequestDescription): Promise<HttpResult> {
   const open = noAuthUrls.includes(url)
   const account = accountKey()
@@ -218,10 +209,19 @@ export async function request({
           ...(header ?? { 'Content-Type': 'application/x-www-form-urlencoded' }),
           ...(!open && { Authorization: token! }),
         }
-        const send = !reads && (once || unrepeatedSends) ? phone.sendOnce : fetch
-        const sent = send(https + url + query, { method, headers, signal, ...(body !== undefined && { body }) })
+        const connections = (idle[https] ??= [])
+        const heardAt = connections.pop()
+        const send = again ? fetch : phone.sendOnce
+        const sent = send(https + url + query, {
+          method,
+          headers,
+          signal,
+          heardAt,
+          ...(body !== undefined && { body }),
+        })
         const reply = await sent.catch((fault: unknown) => hidden(https, signal, fault))
         result = { statusCode: reply.status, data: parsed(await reply.text()) }
+        connections.push(performance.now())
         if ('isRepeated' in reply) result.isRepeated = true
         if (Number((result.data as { status?: unknown } | null)?.status) !== 1003) return result
       }
@@ -231,7 +231,7 @@ export async function request({
         rests()
         await signedInAgain(session, signal)
         goesOn()
-      } else if (once || !now.token || now === session || accountKey() !== account) return result
+      } else if (!again || !now.token || now === session || accountKey() !== account) return result
     }
   }, reads)
 }

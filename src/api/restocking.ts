@@ -1,5 +1,5 @@
 import { recordsOf } from './oddReplies'
-import { list, one, post, read, shaped } from './operation'
+import { list, one, post, put, read, shaped } from './operation'
 import type { Id, Joined } from './records'
 
 export interface StaffRecord {
@@ -12,7 +12,7 @@ export interface StaffRecord {
 }
 export const getReplenishStaff = read('/nomall/replenishment/index', 'agent_id', list<StaffRecord>())
 /** Gives a clerk exactly these machines: their ids joined by commas, -1 for none. */
-export const allocateMachineStaff = post('/nomall/replenishment/replenishment_machine', 'agent_id staff_id machine_id')
+export const allocateMachineStaff = put('/nomall/replenishment/replenishment_machine', 'agent_id staff_id machine_id')
 
 /**
  * Fills lanes to their `capacity`: two lists joined by commas, in the same order. A machine without a clerk is refused with
@@ -65,12 +65,12 @@ export const addReplenishStaff = post(
   '/nomall/replenishment/replenishment_create',
   'agent_id staff_title staff_name staff_mobile mobile staff_password staff_remark email staff_type',
 )
-export const changeReplenishStaff = post(
+export const changeReplenishStaff = put(
   '/nomall/replenishment/replenishment_update',
   'agent_id staff_id staff_title staff_name staff_mobile mobile email staff_remark staff_type',
 )
-export const delReplenishStaff = post('/nomall/replenishment/replenishment_delete', 'agent_id staff_id')
-export const changeStaffPwd = post(
+export const delReplenishStaff = put('/nomall/replenishment/replenishment_delete', 'agent_id staff_id')
+export const changeStaffPwd = put(
   '/nomall/replenishment/replenishment_password_update',
   'ident staff_id password password_confirm',
 )

@@ -1,8 +1,7 @@
 // What a phone can do, one small interface each. The browser's forms stand here; tests and a native shell bring their own.
 import type { Point } from '@/domain/map'
 import type { PicturePicker, PicturesPicker, VideoPicker } from './pickFile'
-import { sendForm, type FormSender } from './sendForm'
-import type { ChangeSender } from './sendOnce'
+import type { ChangeSender, FormSender } from './send'
 
 /** One secret, kept where only the phone's owner gets at it. */
 export interface SecretStorage {
@@ -131,12 +130,9 @@ const browser: Phone = {
   pickPicture: undefined,
   pickPictures: undefined,
   pickVideo: undefined,
-  sendForm,
-  /** It has come with what follows the sign-in page. */
-  async sendOnce(...change) {
-    const { sendOnce } = await import('./sendOnce').catch(() => ({ sendOnce: fetch }))
-    return sendOnce(...change)
-  },
+  // Both have come with what follows the sign-in page.
+  sendForm: async (...form) => (await import('./send')).sendForm(...form),
+  sendOnce: async (...change) => (await import('./send').catch(() => ({ sendOnce: fetch }))).sendOnce(...change),
   lockPortrait() {
     const { orientation } = screen as { orientation?: { lock?: (to: string) => Promise<void> } }
     void orientation?.lock?.('portrait-primary').catch(() => undefined) // only an installed app may

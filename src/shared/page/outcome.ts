@@ -73,7 +73,7 @@ export function sayNotSent(): void {
   else watch(() => agent.agent_info.token, tellAccount, { once: true })
 }
 
-/** `isHere`: nothing has left the phone. Where money moves that isn't said: whoever is wrong about it pays twice. */
+/** `isHere`: nothing has left the phone, as it seems. Where money moves only what is sure is said: whoever is wrong about it pays twice. */
 export function tell<T>(
   answer: Answer<T>,
   isHere: boolean,
@@ -94,8 +94,8 @@ export function tell<T>(
     sayNotSent() // he comes back to a page that may look as if it had been
     return { done: false }
   }
-  if (isHere && !moves) {
-    say({ text: whyLost(answer), duration: 4000 })
+  if (answer.lost === 'aborted' || (isHere && !moves)) {
+    sayAlarm(whyLost(answer))
     return { done: false }
   }
   if (answer.lost) {

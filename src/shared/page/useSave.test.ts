@@ -418,14 +418,21 @@ describe('without a reply it may have happened', () => {
       { moves: true },
       '没有收到结果，操作可能已生效，请刷新后确认',
     ],
-  ] as const)('unless %s', async (_, [before, after], options, says) => {
+    [
+      'the server could not be reached, so that surely nothing was sent',
+      [true, true],
+      { moves: true },
+      '网络连接失败，请检查网络后重试',
+      'aborted',
+    ],
+  ] as const)('unless %s', async (_, [before, after], options, says, why: 'failed' | 'aborted' = 'failed') => {
     const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(before)
     onTestFinished(() => online.mockRestore())
     const { save, replies, reply, see } = await page()
     const outcome = save(options)
     await vi.waitFor(() => expect(replies).toHaveLength(1))
     online.mockReturnValue(after)
-    await reply(lost('failed'))
+    await reply(lost(why))
     await outcome
     await see(says)
   })

@@ -1,7 +1,6 @@
 import { computed, inject, onBeforeUnmount, shallowReactive } from 'vue'
 import { heldBack, type Answer } from '@/api/operation'
 import type { Id } from '@/api/records'
-import { unrepeated } from '@/api/request'
 import { listed, t } from '@/language'
 import { entryKey, showAgain, useIsOpen, useOnTop, usePagePath } from '@/navigation/pageStack'
 import { accountKey } from '@/session/agent'
@@ -97,7 +96,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     let answer!: Answer<T>
     let isRepeated = false
     for (const request of [send].flat() as Send<T>[]) {
-      const sent = madeBy(saving).length ? unrepeated(request) : request()
+      const sent = request()
       settle ??= goesOut?.() // what goes out may have been completed just now
       answer = await sent
       isRepeated ||= Boolean(answer.isRepeated)

@@ -189,7 +189,7 @@ export function usePayout() {
       style,
       ...(!alipay && { avatar: account.avatar, mobile, wx_name: account.name }),
     })
-    if (answer.ok || answer.state === 0 || isSignedOut(answer)) {
+    if (answer.ok || answer.state === 0 || isSignedOut(answer) || answer.lost === 'aborted') {
       unanswered.remove()
       if (answer.ok) sent()
       else password.value = ''

@@ -1,6 +1,5 @@
 import { addMaterial, getMaterialList, uploadMaterial } from '@/api/advertising'
 import { mapped, orNone, whyLost, type Answer } from '@/api/operation'
-import { unrepeated } from '@/api/request'
 import { accountKey } from '@/session/agent'
 
 /** So many go up side by side: more would only slow each other down. */
@@ -51,7 +50,7 @@ async function enter(
   { wasEmpty, isAgain }: { wasEmpty: boolean; isAgain: boolean },
 ): Promise<Answer<void>> {
   const account = accountKey()
-  const add = (paths: readonly string[]) => unrepeated(() => addMaterial({ type, url: paths.join() }))
+  const add = (paths: readonly string[]) => addMaterial({ type, url: paths.join() })
   let answer: Answer<void> = isAgain ? { ok: false, msg: '', body: undefined, lost: 'failed' } : await add(paths)
   for (let looks = 0, entries = isAgain ? 0 : 1; answer.lost && looks < most.looks; looks++) {
     await new Promise(resolve => setTimeout(resolve, Math.min(2 ** looks, 60) * 1000))

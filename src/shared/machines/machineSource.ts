@@ -8,7 +8,7 @@ import { sameId } from '@/domain/records'
 import { locale } from '@/language'
 import { agent } from '@/session/agent'
 import { onSessionEnd } from '@/session/endSession'
-import { isByItself, useUpToDate } from '@/shared/page/useUpToDate'
+import { useUpToDate } from '@/shared/page/useUpToDate'
 import type { Face } from '@/ui/face'
 import { withNames, type Machine, type Owners } from './machineOwners'
 
@@ -77,10 +77,10 @@ export function machineSource(load: () => Promise<Answer<readonly MachineRecord[
   let latest = nothing
 
   /** Resolves with whether the machines have come, as the last question says. */
-  const refresh = (): Promise<Outcome> => (latest = ask())
-  async function ask(): Promise<Outcome> {
+  const refresh = (byItself = false): Promise<Outcome> => (latest = ask(byItself))
+  async function ask(byItself: boolean): Promise<Outcome> {
     end()
-    failed.value &&= isByItself()
+    failed.value &&= byItself
     const asked = endable(load, { spared: true })
     const mine = (end = asked.end)
     const answer = await asked.answer
@@ -120,9 +120,9 @@ export type MachineSource = ReturnType<typeof machineSource>
 /** For a page that shows what these machines say: `refresh`, which is done again by itself when it has failed. */
 export function useMachineReading(source: MachineSource) {
   const upToDate = useUpToDate(read)
-  async function read() {
-    upToDate.begin(() => source.face.value === 'ready')
-    const outcome = await source.refresh()
+  async function read(byItself = false) {
+    upToDate.begin(() => source.face.value === 'ready', byItself)
+    const outcome = await source.refresh(byItself)
     upToDate.end({ ok: outcome !== 'failed', lost: 'failed' }, source.isOld.value)
     return outcome
   }

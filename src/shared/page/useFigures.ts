@@ -4,7 +4,6 @@ import { t } from '@/language'
 import { useOnTop } from '@/navigation/pageStack'
 import { toast } from '@/ui/notice'
 import { useReading } from './useReading'
-import { isByItself } from './useUpToDate'
 
 /**
  * What the server counts for the question that `ask` gives. When the same is asked again, the figures stay until the reply
@@ -16,22 +15,21 @@ export function useFigures<T, Asked>({ ask, load }: { ask: () => Asked; load: (a
   let isSame = false
   const isOnTop = useOnTop()
   const reading = useReading(
-    async (): Promise<Answer<T>> => {
-      const isAwaited = !isByItself()
+    async (byItself): Promise<Answer<T>> => {
       const answer = await load(asked)
       if (!answer.ok && answer.state === 0 && !answer.lost) return { ...answer, isGone: true }
-      const staysOld = isAwaited && !answer.ok && answer.lost !== 'aborted' && reading.isRead.value
+      const staysOld = !byItself && !answer.ok && answer.lost !== 'aborted' && reading.isRead.value
       if (staysOld && isOnTop()) toast(t('tips.loadFail'))
       return answer
     },
-    { keeps: () => isSame, again: () => read() },
+    { keeps: () => isSame, again: byItself => read(byItself) },
   )
 
-  function read(): Promise<boolean> {
+  function read(byItself?: boolean): Promise<boolean> {
     const before = JSON.stringify(asked)
     asked = ask()
     isSame = JSON.stringify(asked) === before
-    return reading.read()
+    return reading.read(byItself)
   }
   return {
     ...reading,

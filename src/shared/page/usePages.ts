@@ -6,7 +6,7 @@ import { toast } from '@/ui/notice'
 import { atOnce } from './readAll'
 import { contentOf, hasId, keyOf, type IdOf } from './rowIds'
 import { afterPull } from './useRefresh'
-import { isByItself, isUnreached, useUpToDate } from './useUpToDate'
+import { isUnreached, useUpToDate } from './useUpToDate'
 
 export interface PagesOptions<T, Asked> {
   /** Asks for page n, counted from 1; `count` is the number of all rows, where the server tells it. */
@@ -81,9 +81,9 @@ export function usePages<T, Asked>({
   const coming = new Map<readonly number[], () => void>()
   let timer: ReturnType<typeof setTimeout> | undefined
 
-  const upToDate = useUpToDate(() => {
+  const upToDate = useUpToDate(byItself => {
     stop()
-    return retry()
+    return retry(byItself)
   })
   const isPartlyOld = () => pages.value.some(({ isOld }) => isOld)
   const isAsked = (now: Asked) => JSON.stringify(now) === JSON.stringify(asked)
@@ -151,12 +151,11 @@ export function usePages<T, Asked>({
       pages.value = [...pages.value, { rows: before, content: undefined, isOld: true }]
   }
 
-  /** Reads these pages; false when one could not be read. */
-  async function get(numbers: readonly number[]): Promise<boolean> {
+  /** Reads these pages; false when one could not be read. Nobody waits for what is read `byItself`. */
+  async function get(numbers: readonly number[], byItself: boolean): Promise<boolean> {
     const isFurther = isRead.value && numbers.at(-1)! > pages.value.length
     loading.value ||= isFurther
-    const isAwaited = !isByItself()
-    upToDate.begin(isPartlyOld)
+    upToDate.begin(isPartlyOld, byItself)
     const { answer, end } = endable(() => Promise.all(numbers.map(page => load(page, asked))))
     coming.set(numbers, end)
     const answers = await answer
@@ -169,7 +168,7 @@ export function usePages<T, Asked>({
     if (isWhole) {
       keepSight(before)
       isChanged &&= isPartlyOld()
-      if (!isAwaited) failed.value = false
+      if (byItself) failed.value = false
       if (!failed.value) upToDate.end(undefined, isPartlyOld())
       return true
     }
@@ -183,13 +182,13 @@ export function usePages<T, Asked>({
       if (isChanged) forget()
     }
     upToDate.end(answers.find(isUnreached) ?? answers.find(({ ok }) => !ok), isPartlyOld())
-    if (isAwaited && (wasPulled || readsOn) && isRead.value) toast(t('tips.loadFail'))
+    if (!byItself && (wasPulled || readsOn) && isRead.value) toast(t('tips.loadFail'))
     return false
   }
   /** Ends when what is in sight has come; the others follow. */
-  async function readOn(): Promise<void> {
+  async function readOn(byItself: boolean): Promise<void> {
     const next = due()
-    if (next.length && (await get(next))) void readOn()
+    if (next.length && (await get(next, byItself))) void readOn(byItself)
   }
 
   function forget() {
@@ -204,16 +203,16 @@ export function usePages<T, Asked>({
    * Reads anew as many pages as were loaded. The rows stay meanwhile, unless they answer another question. `changed`: what they
    * say was changed since, so they go when nothing newer comes.
    */
-  function reload({ changed = false } = {}): Promise<void> {
+  function reload({ changed = false, byItself = false } = {}): Promise<void> {
     stop()
-    failed.value &&= isByItself()
+    failed.value &&= byItself
     isChanged ||= changed
     const next = question()
     if (!isAsked(next)) forget()
     asked = next
     for (const page of pages.value) page.isOld = true
     known = pages.value.length
-    return readOn()
+    return readOn(byItself)
   }
   /** Pulled down: reloads after a moment, so the indicator can be seen. */
   function pull() {
@@ -221,14 +220,14 @@ export function usePages<T, Asked>({
     refresh.value = true
     timer = setTimeout(() => void reload(), afterPull)
   }
-  async function goOn(): Promise<void> {
+  async function goOn(byItself = false): Promise<void> {
     if (readsOn || loading.value || finished.value || refresh.value || !isRead.value) return
-    await get([pages.value.length + 1])
+    await get([pages.value.length + 1], byItself)
   }
-  function retry(): Promise<void> {
-    if (!isRead.value) return reload()
-    failed.value &&= isByItself()
-    return due().length ? readOn() : goOn()
+  function retry(byItself = false): Promise<void> {
+    if (!isRead.value) return reload({ byItself })
+    failed.value &&= byItself
+    return due().length ? readOn(byItself) : goOn(byItself)
   }
   onBeforeUnmount(stop)
 

@@ -2,7 +2,7 @@ import { computed, onBeforeUnmount, ref, shallowRef } from 'vue'
 import type { Answer } from '@/api/operation'
 import { endable } from '@/api/request'
 import type { Face } from '@/ui/face'
-import { isByItself, isUnreached, useUpToDate } from './useUpToDate'
+import { isUnreached, useUpToDate } from './useUpToDate'
 
 /**
  * What a page asks the server and shows: the last question wins, and what was not read is never shown as if it were.
@@ -10,8 +10,8 @@ import { isByItself, isUnreached, useUpToDate } from './useUpToDate'
  * again by itself: by `again`, where more hangs on it than the value.
  */
 export function useReading<T>(
-  load: () => Promise<Answer<T>>,
-  { keeps = false, again }: { keeps?: boolean | (() => boolean); again?: () => unknown } = {},
+  load: (byItself: boolean) => Promise<Answer<T>>,
+  { keeps = false, again }: { keeps?: boolean | (() => boolean); again?: (byItself?: boolean) => unknown } = {},
 ) {
   const value = shallowRef<T>()
   const isRead = ref(false)
@@ -21,17 +21,17 @@ export function useReading<T>(
   const reading = ref(false)
   const says = ref('')
   let end = () => {}
-  const upToDate = useUpToDate(() => (again ?? read)())
+  const upToDate = useUpToDate(byItself => (again ?? read)(byItself))
 
-  async function read(): Promise<boolean> {
+  /** Nobody waits for what is read `byItself`. */
+  async function read(byItself = false): Promise<boolean> {
     end()
-    // Nobody waits for what is read by itself.
-    failed.value &&= isByItself()
-    reading.value ||= !isByItself()
+    failed.value &&= byItself
+    reading.value ||= !byItself
     if (!(typeof keeps === 'function' ? keeps() : keeps)) isRead.value = false
-    upToDate.begin(() => isRead.value)
+    upToDate.begin(() => isRead.value, byItself)
     const before = value.value
-    const asked = endable(load)
+    const asked = endable(() => load(byItself))
     const mine = (end = asked.end)
     const answer = await asked.answer
     if (mine !== end) return false // a later question has taken over

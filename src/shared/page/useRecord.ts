@@ -20,12 +20,12 @@ export function tryToFill<T>(fill: (value: T) => void, value: T): boolean {
  * show.
  */
 export function useRecord<T>(load: () => Promise<Answer<T>>, fill: (value: T) => void = () => undefined) {
-  const asked = useReading(load, { keeps: true, again: () => read() })
+  const asked = useReading(load, { keeps: true, again: byItself => read(byItself) })
   const { value, isRead, reading, failed, says, face } = asked
 
   /** Resolves with whether the record has come. */
-  async function read(): Promise<boolean> {
-    if (!(await asked.read())) return false
+  async function read(byItself?: boolean): Promise<boolean> {
+    if (!(await asked.read(byItself))) return false
     isRead.value = tryToFill(fill, value.value as T)
     failed.value = !isRead.value
     return isRead.value

@@ -9,25 +9,21 @@ const patience = 8000
 export const pauses = { first: 5000 }
 const mostTries = 5
 
+/** Asks once more. `byItself`: nobody has asked for it, so the user sees nothing of that until something comes. */
+type Again = (byItself?: boolean) => unknown
 interface Reading {
   page: Entry | undefined
-  again: () => unknown
+  again: Again
   /** Why it is to be asked for again: there was no connection, the answer was no use, or none has come for long. */
   lacks: 'connection' | 'answer' | 'patience' | undefined
 }
 const readings = new Set<Reading>()
 
-let byItself = false
-/** Whether the app asks by itself at this moment: the user sees nothing of that until something comes. */
-export const isByItself = (): boolean => byItself
-
 /** Asks again for what the page on screen lacks; the pages below do so when they show. */
 function readAgain(why: readonly Reading['lacks'][]) {
   if (document.hidden) return
-  byItself = true
   for (const reading of readings)
-    if (reading.lacks && why.includes(reading.lacks) && reading.page === entries.at(-1)) reading.again()
-  byItself = false
+    if (reading.lacks && why.includes(reading.lacks) && reading.page === entries.at(-1)) reading.again(true)
 }
 
 let tries = 0
@@ -72,7 +68,7 @@ export const isUnreached = ({ ok, lost, http }: Pick<Answer<unknown>, 'ok' | 'lo
  * Has what a page reads asked for by `again` when that has failed: as soon as the phone is online or the app is seen again. As long
  * as something older shows, the page says so below its title. Whatever asks the server and shows what it says calls `begin` and `end`.
  */
-export function useUpToDate(again: () => unknown) {
+export function useUpToDate(again: Again) {
   const page = inject(entryKey, undefined)
   const mine: Reading = { page, again, lacks: undefined }
   readings.add(mine)
@@ -89,7 +85,7 @@ export function useUpToDate(again: () => unknown) {
   })
   return {
     /** A question goes out. `isOld` tells whether something that was read before it shows. */
-    begin(isOld: () => boolean) {
+    begin(isOld: () => boolean, byItself: boolean) {
       if (!byItself) tries = 0
       mine.lacks = undefined
       if (!isOld()) say(false)

@@ -8,7 +8,7 @@ import type { AdKind } from './adKind'
 
 /** The materials of an ad: its record has only their ids, the library what they look like. */
 export function useAdMaterials(ids: () => readonly Id[], { keepsMissing }: AdKind) {
-  const library = useReading(() => getMaterialList(), { keeps: true, again: () => readLibrary() })
+  const library = useReading(() => getMaterialList(), { keeps: true, again: byItself => readLibrary(byItself) })
   /** Those that the user has chosen, until the library has come again. */
   const chosen = shallowRef<readonly MaterialRecord[]>([])
   /** Until then a photo ad's go back as they came. */
@@ -17,9 +17,9 @@ export function useAdMaterials(ids: () => readonly Id[], { keepsMissing }: AdKin
     chosen.value = materials
     isChosenHere = true
   }
-  async function readLibrary() {
+  async function readLibrary(byItself?: boolean) {
     const before = chosen.value
-    if ((await library.read()) && chosen.value === before) chosen.value = []
+    if ((await library.read(byItself)) && chosen.value === before) chosen.value = []
   }
   const among = (materials: readonly MaterialRecord[]) =>
     materials.filter(({ source_id }) => ids().some(id => sameId(id, source_id)))

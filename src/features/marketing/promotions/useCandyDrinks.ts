@@ -7,7 +7,7 @@ import { sameId } from '@/domain/records'
 import { isMainAccount } from '@/session/permission'
 import type { Machine } from '@/shared/machines/machineOwners'
 import { operatorMachines } from '@/shared/machines/machineSource'
-import { isByItself, useUpToDate } from '@/shared/page/useUpToDate'
+import { useUpToDate } from '@/shared/page/useUpToDate'
 import type { Face } from '@/ui/face'
 import { ranges, type Targets } from '../ranges'
 
@@ -44,9 +44,9 @@ export function useCandyDrinks({ range, ids }: Targets) {
   /** All that is made there is known, as far as the machines that did answer go. */
   let isSure = true
 
-  async function findMachines(): Promise<void> {
+  async function findMachines(byItself: boolean): Promise<void> {
     const source = operatorMachines()
-    const outcome = await source.refresh()
+    const outcome = await source.refresh(byItself)
     if (outcome === 'failed') return
     const wanted = new Set(ids.map(String))
     const seen = source.machines.value.filter(({ machine_id }) => wanted.has(String(machine_id)))
@@ -56,9 +56,9 @@ export function useCandyDrinks({ range, ids }: Targets) {
   }
 
   const face = ref<Face>('reading')
-  async function askMachines(): Promise<void> {
+  async function askMachines(byItself: boolean): Promise<void> {
     const ask = continued()
-    if (!unasked) await findMachines()
+    if (!unasked) await findMachines(byItself)
     const silent: Machine[] = []
     for (let at = 0; unasked && at < unasked.length; at += atOnce) {
       const few = unasked.slice(at, at + atOnce)
@@ -77,11 +77,11 @@ export function useCandyDrinks({ range, ids }: Targets) {
   let asked = { answer: Promise.resolve(), end: () => {} }
   const upToDate = useUpToDate(read)
   let isAsking = false
-  function read() {
+  function read(byItself = false) {
     if (isAsking) return
     isAsking = true
-    if (!isByItself()) face.value = 'reading'
-    asked = endable(askMachines)
+    if (!byItself) face.value = 'reading'
+    asked = endable(() => askMachines(byItself))
     void asked.answer.then(() => {
       isAsking = false
       upToDate.end({ ok: face.value === 'ready', lost: 'failed' }, false)

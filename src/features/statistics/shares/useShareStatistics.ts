@@ -30,8 +30,8 @@ const kinds = [
 /** The configurations of one kind, read once. A refusal says that there are none. */
 function useConfigs(type: number, came: () => unknown) {
   const configs = useReading(() => orElse(profitOrCommission({ type }), []), {
-    async again() {
-      if (await configs.read()) came()
+    async again(byItself) {
+      if (await configs.read(byItself)) came()
     },
   })
   return configs

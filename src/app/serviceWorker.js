@@ -55,11 +55,14 @@ async function plain(name, reply) {
 }
 const plainPage = text => new Response(text, { headers: { 'Content-Type': 'text/html; charset=utf-8' } })
 
+/** One request that is never answered would hold back every later look, too, until the browser ends the worker. */
+const within = seconds => ({ signal: AbortSignal.timeout(seconds * 1000) })
+
 /**
  * What the address answers; fails when nothing does. One that leads to another host is an answer, too. `isApp`: it is the whole
  * page of some build, from this very folder, and the address is no longer `missed`.
  */
-async function ask(limits) {
+async function ask(limits = within(20)) {
   const options = { ...limits, cache: 'no-store', mode: 'same-origin' }
   const reply = await fetch(home, options).catch(() => fetch(home, { ...options, redirect: 'manual' }))
   if (reply.status >= 500) throw new Error('The server is out of order.')
@@ -84,9 +87,9 @@ async function kept(name) {
 }
 
 /** From the server; past the browser's cache when that holds half a file, or an error that a server lets be kept. */
-async function fetched(name) {
+async function fetched(name, limits) {
   for (const cache of ['default', 'reload']) {
-    const reply = await fetch(name, { cache })
+    const reply = await fetch(name, { ...limits, cache })
     if (reply.ok && (await isWhole(name, reply))) return reply
   }
   throw new Error(`The server does not have ${name} yet.`)
@@ -95,7 +98,7 @@ async function fetched(name) {
 function unlessFull(error) {
   if (error.name !== 'QuotaExceededError') throw error
 }
-const keptOrFetched = async name => (await kept(name)) ?? fetched(name)
+const keptOrFetched = async name => (await kept(name)) ?? fetched(name, within(60))
 
 /**
  * Fetches what is still missing, one file after another: the user has the line first. Fails while the server doesn't have the
@@ -164,7 +167,7 @@ async function replaceOlder(text) {
  * may have come half way.
  */
 async function mended(known) {
-  const limits = { signal: AbortSignal.timeout(3000) }
+  const limits = within(3)
   const { text, isApp } = await ask(limits)
   if (!isApp || text === known) return undefined
   const links = [...text.matchAll(/"\.\/(assets\/(?:texts-(\w+)-)?[^"]+)" integrity="([^"]+)/g)]

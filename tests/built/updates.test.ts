@@ -104,7 +104,7 @@ describe('a file that an upload has written in part', () => {
     await isKept(page)
   })
 
-  it('and that a phone holds from before is replaced with the next build, whose worker may come before its page', async () => {
+  it('and that a phone holds from before is replaced with the next build, whose worker may come before its page and be left without a reply', async () => {
     const page = await visit()
     await isKept(page)
     await page.evaluate(async () => {
@@ -116,6 +116,15 @@ describe('a file that an upload has written in part', () => {
       }
     })
     const { comesPage } = deployLikeBefore()
+    const worker = `${host.folder}/sw.js`
+    writeFileSync(worker, readFileSync(worker, 'utf8').replace('seconds * 1000', '1000'))
+    await (await phone.newCDPSession(page)).send('Network.clearBrowserCache')
+    const unanswered = new Set<string>()
+    host.badly = (path, { req }) =>
+      /sw\.js/.test(req.headers.referer ?? '') &&
+      (path === '/' || host.file('home').test(path)) &&
+      !unanswered.has(path) &&
+      Boolean(unanswered.add(path))
     await page.evaluate(async () => {
       const kept = await navigator.serviceWorker.ready
       await kept.update()
@@ -123,6 +132,7 @@ describe('a file that an upload has written in part', () => {
     })
     comesPage()
     await isKept(page)
+    expect(unanswered.size).toBe(2)
     await page.close()
     await signsIn(await visit())
   })

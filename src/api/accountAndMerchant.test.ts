@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { usePhone } from '@/platform/phone'
 import { agent } from '@/session/agent'
 import * as account from './account'
 import * as administration from './administration'
@@ -9,6 +10,7 @@ import type { Answer } from './operation'
 
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://app')))
 vi.mock('@/deployment', async real => ({ ...(await real<object>()), taiwanUrl: 'https://bills.example' }))
+usePhone({ sendOnce: (...change) => fetch(...change) })
 
 /** Answers the next request with this body; the request itself is what the test gets back. */
 function reply(body: unknown) {

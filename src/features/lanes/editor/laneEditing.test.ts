@@ -3,6 +3,7 @@ import { allMachineDev, familyOf } from '@/deployment/devices'
 import { drinksModels } from '@/deployment/models'
 import { machineFamilies } from '@/domain/machineFamilies'
 import type { TextKey } from '@/language'
+import { usePhone } from '@/platform/phone'
 import { agent } from '@/session/agent'
 import { useForm } from '@/shared/page/useForm'
 import { lanesOf, older } from '../../../../stand-in/answers/lanes'
@@ -89,6 +90,7 @@ let left: string[] = []
 beforeEach(() => {
   left = []
   agent.agent_info = { agent_id: 1, identity: 1, account_id: 12, account_level: 2, token: 'token' }
+  usePhone({ sendOnce: (...change) => fetch(...change) })
   vi.stubGlobal('fetch', async (address: string, { body }: RequestInit) => {
     const account = '&account_id=12&account_level=2&os=3'
     left.push(`${new URL(address).pathname} ${decodeURIComponent(String(body)).replace(account, '')}`)

@@ -96,7 +96,7 @@ export const pages = {
   'managementItem_5/machineChannel/mikeTeaChannel': 'pages.machine.machineChannel',
   'managementItem_5/machineChannel/coffeeChannel': 'pages.machine.machineChannel',
   'managementItem_5/machineChannel/collocateCargoWay': 'pages.machine.collocate',
-  'managementItem_5/machineChannel/remoteShipment': 'pages.machine.machineChannel',
+  'managementItem_5/machineChannel/remoteShipment': 'machine.remoteShipment',
   'managementItem_5/channelDetail/channelDetail': 'pages.machine.rackDetail',
   'managementItem_5/channelDetail/iceCreamCol': 'pages.machine.collocationDetail',
   'managementItem_5/channelDetail/cottonCandyCol': 'pages.machine.collocationDetail',

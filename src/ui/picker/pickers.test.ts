@@ -51,6 +51,23 @@ describe('one column', () => {
       ])
   })
 
+  it('turns to what is typed, be it in the middle of a name, and to the next one when it is typed again', async () => {
+    const rows = ['All', '8601 (Hall 1)', '8602 (北门)', '8613 (Hall 2)', 'Ｈａｌｌ 21']
+    const part = await showPart(ListPicker, { show: true, rows })
+    await expect.poll(() => document.activeElement).toBe(wheels()[0])
+    let at = 0
+    const type = (text: string) => {
+      at += 1000
+      for (const key of text) {
+        const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
+        Object.defineProperty(event, 'timeStamp', { value: (at += 900) })
+        document.activeElement!.dispatchEvent(event)
+      }
+      return part.heard.at(-1)?.[1]
+    }
+    expect(['hall', 'hall', '861', '门', 'hall 21', 'nowhere', ' '].map(type)).toEqual([1, 3, 3, 2, 4, 4, 4])
+  })
+
   it('turns as a mouse drags it: letting go is no tap on the row that is there then', async () => {
     const part = await showPart(ListPicker, { show: true, rows: drinks })
     const row = (name: string) => wheels()[0]!.querySelectorAll('[role=option]')[drinks.indexOf(name)]!

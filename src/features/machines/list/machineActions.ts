@@ -10,6 +10,9 @@ import type { RowAction } from '@/shared/page/useRowActions'
 
 const { milkTeaType, coffeeType, iceCreamType, juiceType, shareCarType } = machineFamilies
 
+/** A machine as either list has it: the server's, page by page, or that of all machines, which the app holds. */
+export type MachineRow = MachineRecord & Pick<ListedMachine, 'group_name' | 'stamp_price'>
+
 const isOf = (machine: MachineRecord, ...families: number[]) =>
   families.some(family => sameId(machine.machine_has_type, family))
 const hasNoScreen = (machine: MachineRecord) => sameId(machine.machine_has_screen, screenKinds.noScreen)
@@ -18,7 +21,7 @@ const hasNoScreen = (machine: MachineRecord) => sameId(machine.machine_has_scree
 const temperatureReport = 5
 
 /** The way to a machine's lanes: with drinks it shows their recipes too, and either right is enough. */
-export function toLanes(machine: ListedMachine, inStock = false): RowAction | undefined {
+export function toLanes(machine: MachineRow, inStock = false): RowAction | undefined {
   const lanes = checkOperatePermission('channelList')
   const recipes = isOf(machine, milkTeaType, coffeeType) && checkOperatePermission('recipeList')
   if (!lanes && !recipes) return undefined
@@ -31,7 +34,7 @@ export function toLanes(machine: ListedMachine, inStock = false): RowAction | un
 }
 
 /** Everything that can be done with a machine, in the order of its sheet. */
-export function machineActions(machine: ListedMachine): (RowAction | undefined | false)[] {
+export function machineActions(machine: MachineRow): (RowAction | undefined | false)[] {
   const query = machineQuery(machine)
   const { machine_code, machine_title, machine_id, machine_type, machine_dev } = query
   return [

@@ -69,6 +69,24 @@ it('the drawer narrows the rows', async () => {
   expect(app.sent(rows)).toMatchObject({ machine_state: '1' })
 })
 
+it('by a model, too, though the server narrows by none: the rows are those that are counted', async () => {
+  const corner = aMachine({ machine_id: 7, machine_title: 'Corner', machine_has_screen: 2, machine_group_id: 1 })
+  const groups = [aGroup({ group_id: 1, group_title: 'Campus' })]
+  const app = await openApp(page, { machines: [station, coffee, corner], groups })
+  await app.tap('own.filter')
+  await app.tap('components.select.deviceType')
+  await app.tap('machine.vendingMachine')
+  await app.tap('machine.noScreen')
+  await app.tap('common.confirm')
+  await app.tap('common.confirm')
+  await app.see('在线 1/共 1')
+  await app.miss('Station')
+  await app.see('Campus')
+  await app.tap('Corner')
+  await app.tap('operate.channelList')
+  await app.at('managementItem_5/machineChannel/machineChannel')
+})
+
 it('a filter whose group has been deleted is taken back, and the rows are asked for without it', async () => {
   const groups = [aGroup({ group_id: 1, group_title: 'First' })]
   const app = await openApp(page, { machines: [station, { ...coffee, machine_group_id: 1 }], groups })

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { getMachineNew, type ListedMachine } from '@/api/machines'
+import { getMachineNew } from '@/api/machines'
 import { sameId } from '@/domain/records'
 import { onPageShow, usePageQuery } from '@/navigation/pageStack'
 import { machineMatches } from '@/shared/machines/machineMatches'
@@ -7,9 +7,12 @@ import { machineRows } from '@/shared/machines/machineRows'
 import { allMachines, useMachineReading } from '@/shared/machines/machineSource'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useRowActions } from '@/shared/page/useRowActions'
-import { machineActions, toLanes } from './machineActions'
+import { machineActions, toLanes, type MachineRow } from './machineActions'
 
-/** The rows come from the server page by page; they are counted among the machines that the app holds. */
+/**
+ * The rows come from the server page by page; they are counted among the machines that the app holds. By a model the server can't
+ * narrow them: then they are those machines themselves.
+ */
 export function useMachineList() {
   const inStock = usePageQuery().text('type') === 'stock'
   const { machines, face } = allMachines
@@ -34,13 +37,30 @@ export function useMachineList() {
   })
   const found = computed(() => machines.value.filter(machineMatches(list.chosen.value, list.sought.value)))
 
-  const { sheet, open } = useRowActions<ListedMachine>(
+  const isByModel = computed(() => list.chosen.value.model !== undefined)
+
+  const { sheet, open } = useRowActions<MachineRow>(
     machine => machine.machine_title,
     machine => machineActions(machine),
     row => row.machine_id,
   )
   return {
     ...list,
+    rows: computed((): readonly MachineRow[] =>
+      isByModel.value ? found.value.map(machine => ({ ...machine, group_name: machine.group_title })) : list.rows.value,
+    ),
+    scroll: computed(() => ({
+      ...list.scroll.value,
+      ...(isByModel.value && { face: face.value, loading: false, stopped: false, finished: true }),
+      onRefresh() {
+        list.pull()
+        void readMachines()
+      },
+      onRetry() {
+        list.scroll.value.onRetry()
+        if (face.value === 'failed') void readMachines()
+      },
+    })),
     /** Missing until the machines were read. */
     counts: computed(
       () =>
@@ -50,6 +70,6 @@ export function useMachineList() {
         },
     ),
     sheet,
-    openerOf: (machine: ListedMachine) => (inStock ? toLanes(machine, inStock)?.run : () => open(machine)),
+    openerOf: (machine: MachineRow) => (inStock ? toLanes(machine, inStock)?.run : () => open(machine)),
   }
 }

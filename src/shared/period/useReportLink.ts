@@ -1,3 +1,4 @@
+import { h } from 'vue'
 import { whyLost, type Answer } from '@/api/operation'
 import { asIs, phrase, t } from '@/language'
 import { useOnTop } from '@/navigation/pageStack'
@@ -5,8 +6,16 @@ import { toast, useLoading } from '@/ui/notice'
 import { ask } from '@/ui/overlay/dialog'
 import { copyText } from '../copyText'
 
+/** Opens in a window that learns nothing of ours. */
+const linkTo = (address: string) => () =>
+  h(
+    'a',
+    { href: address, target: '_blank', rel: 'noopener noreferrer', style: 'display: block; color: var(--accent-ink)' },
+    address,
+  )
+
 /**
- * Has the server make a report and gives the user its link to copy; the app itself downloads nothing. `refused` is said when
+ * Has the server make a report and gives the user its link to open or to copy; the app itself downloads nothing. `refused` is said when
  * there is no report and the server doesn't say why.
  */
 export function useReportLink() {
@@ -19,8 +28,10 @@ export function useReportLink() {
     endLoading()
     if (!onTop() || answer.lost === 'signed out') return // nobody waits, or the user has been told
     if (!answer.ok) return toast(answer.lost ? whyLost(answer) : answer.msg || refused, { duration: 2000 })
-    const content = phrase('tips.copyDownloadUrl', asIs(answer.value))
-    if (!(await ask({ content, confirmText: t('common.copy') }))) return
+    const words = /^https?:/i.test(answer.value)
+      ? { content: t('own.exported'), below: linkTo(answer.value) }
+      : { content: phrase('tips.copyDownloadUrl', asIs(answer.value)) }
+    if (!(await ask({ ...words, confirmText: t('common.copy') }))) return
     await copyText(answer.value)
   }
 }

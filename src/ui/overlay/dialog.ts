@@ -1,4 +1,4 @@
-import { shallowReactive } from 'vue'
+import { shallowReactive, type VNode } from 'vue'
 import { addOverlay } from '@/navigation/overlays'
 import { saysByItself } from './lastTap'
 
@@ -6,6 +6,8 @@ import { saysByItself } from './lastTap'
 export interface DialogWords {
   title?: string
   content: string
+  /** What stands below that and is no text, such as a link. */
+  below?: () => VNode
   showCancel?: boolean
   confirmText?: string
   cancelText?: string

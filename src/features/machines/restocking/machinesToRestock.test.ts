@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
 import { aClerk, aMachine } from '../../../../stand-in/records/machines'
 import type { World } from '../../../../stand-in/world'
@@ -52,16 +52,22 @@ it.each([
   await app.see('选定 3/共3')
 })
 
-it.each([
-  { served: '1,3', says: 'Gate: No restocker is assigned' },
-  { served: '1', says: 'No restocker is assigned' },
-])('who reads no Chinese hears in his language that a machine has no clerk: "$says"', async ({ served, says }) => {
-  const app = await open({ language: 'en', clerks: [aClerk({ staff_id: 1, machine_id: served })] })
-  await app.tap('All - selected 0/total 3')
-  await app.tap('pages.replenish.oneClickReplenishment')
-  await app.tap('common.confirm')
-  await app.see(says)
-  expect(app.shows('Gate: No')).toBe(says.startsWith('Gate'))
+describe('machines that have no clerk', () => {
+  const many = Array.from({ length: 8 }, (_, at) => aMachine({ machine_id: 11 + at, machine_title: `Stop ${at + 1}` }))
+  const named = many.slice(0, 5).map(machine => `${machine.machine_title} ${machine.machine_code}`)
+  it.each<[what: string, machines: typeof many, served: string | undefined, says: string[]]>([
+    ['one', [hall, gate, lobby], '1,3', [`Gate ${gate.machine_code}`]],
+    ['eight', [hall, ...many], '1', [...named, 'And 3 more']],
+    ['nobody knows which', [hall, gate, lobby], undefined, []],
+  ])('are named: %s', async (_, machines, served, says) => {
+    const clerks = served ? [aClerk({ staff_id: 1, machine_id: served })] : []
+    const app = await open({ language: 'en', machines, clerks })
+    await app.tap(`All - selected 0/total ${machines.length}`)
+    await app.tap('pages.replenish.oneClickReplenishment')
+    await app.tap('common.confirm')
+    await app.see('No restocker is assigned')
+    expect(document.querySelector('[role=alertdialog] p')?.textContent?.split('\n') ?? []).toEqual(says)
+  })
 })
 
 it('a tap on a machine leads to its lanes, and from there on every page says whose they are', async () => {

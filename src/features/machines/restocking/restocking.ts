@@ -1,7 +1,6 @@
 import { asIs, labelled, locale, t } from '@/language'
 import { checkOperatePermission, isClerk } from '@/session/permission'
 import type { Saving } from '@/shared/page/useSave'
-import type { tell } from '@/ui/overlay/dialog'
 
 /** Clerks restock, and those whom the menu leads there. */
 export const mayRestock = (): boolean => isClerk() || checkOperatePermission('replenish')
@@ -13,7 +12,7 @@ const noClerk = '未分配补货员'
  * How every restocking goes on and what it comes to. `machine` is the name of the machine that has no clerk, where no other one
  * can be meant; `sayNoClerk` tells it in another way.
  */
-export const restocking = (machine?: string, sayNoClerk?: typeof tell) =>
+export const restocking = (machine?: string, sayNoClerk?: (words: string) => unknown) =>
   ({
     indicator: true,
     done: t('pages.replenish.replenishSuccess'),

@@ -1,11 +1,26 @@
 import type { MachineRecord } from '@/api/machines'
 import { replenishMachine } from '@/api/restocking'
 import { t } from '@/language'
+import type { Machine } from '@/shared/machines/machineOwners'
+import { owners } from '@/shared/machines/machineSource'
 import { machinesInWords } from '@/shared/machines/machinesInWords'
 import { openLanes } from '@/shared/machines/openLanes'
 import { useMachineFilter } from '@/shared/machines/useMachineFilter'
 import { useSave } from '@/shared/page/useSave'
+import { ask } from '@/ui/overlay/dialog'
 import { mayRestock, restocking } from './restocking'
+
+/** So many are named. */
+const mostNamed = 5
+
+/** Those that nobody fills, by name and number; none when the clerks aren't known. */
+function unservedOf(machines: readonly Machine[]): string {
+  const unserved = machines.filter(({ staff_id }) => !staff_id.length)
+  if (machines.length > 1 && !owners.value.clerks?.length) return ''
+  const names = unserved.slice(0, mostNamed).map(machine => `${machine.machine_title} ${machine.machine_code}`)
+  const more = unserved.length - names.length
+  return [...names, ...(more ? [t('own.moreMachines', [more])] : [])].join('\n')
+}
 
 /** Every machine of the account: a tap leads to its lanes, the marked ones are filled at once. */
 export function useMachinesToRestock() {
@@ -16,9 +31,9 @@ export function useMachinesToRestock() {
   const { save, maySave } = useSave({ may: mayRestock })
   async function fill() {
     const machines = filter.marked.value // also those that the filter hides
-    const unserved = machines.filter(({ staff_id }) => !staff_id.length)
+    const unserved = unservedOf(machines)
     const { done, unknown } = await save({
-      ...restocking(unserved.length === 1 ? unserved[0]!.machine_title : undefined),
+      ...restocking(undefined, unserved ? title => ask({ title, content: unserved, showCancel: false }) : undefined),
       question: t('own.several.restockMachines', [machines.length]),
       checks: () => [!machines.length && t('pages.machine.selectMachineTip')],
       called: machinesInWords(machines),

@@ -257,14 +257,16 @@ describe('below the figures', () => {
 })
 
 describe('the report', () => {
-  it('is offered as the whole link, which is copied as it shows', async () => {
+  it('is offered as the whole link, which opens the file and is copied as it shows', async () => {
     const copied: string[] = []
     const app = await openApp(page, {
       replies: { '/new_admin/order/export': () => ({ state: 1, data: { url: '/static/a.csv?day=1&of=2' } }) },
       phone: { copy: text => Promise.resolve(Boolean(copied.push(text))) },
     })
     await app.tap('common.downloadReport')
-    await app.see(`请复制文件地址到浏览器下载${location.origin}/static/a.csv?day=1&of=2`)
+    const link = document.querySelector<HTMLAnchorElement>('[role=alertdialog] a')!
+    expect([link.textContent, link.href]).toEqual(Array(2).fill(`${location.origin}/static/a.csv?day=1&of=2`))
+    expect([link.target, link.rel]).toEqual(['_blank', 'noopener noreferrer'])
     await app.tap('common.copy')
     expect(copied).toEqual([`${location.origin}/static/a.csv?day=1&of=2`])
   })

@@ -1,6 +1,5 @@
-import { computed, onBeforeUnmount, shallowRef, watch, type Ref } from 'vue'
+import { computed, shallowRef, watch, type Ref } from 'vue'
 import type { Answer } from '@/api/operation'
-import { endable } from '@/api/request'
 
 type Id = number | string
 
@@ -18,6 +17,7 @@ interface Followed<Row> {
   all: Readonly<Ref<readonly Row[]>>
   isRead: Readonly<Ref<boolean>>
   isPartlyOld: () => boolean
+  asked: () => string
 }
 
 /**
@@ -67,24 +67,22 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept =
     /** The marked rows: those of the list in its order, then what the user has marked and is out of sight. */
     rows,
     /**
-     * From now on a record that is gone loses its mark. What a list no longer shows may as well stand on another page, or a search
-     * hides it: `read` asks the server for it.
+     * From now on a record that is gone loses its mark. What the same search showed before and no longer does may as well stand on
+     * another page: `read` asks the server for it.
      */
-    follow({ all, isRead, isPartlyOld }: Followed<Row>, read: (row: Row) => Promise<Answer<unknown>>) {
-      let end = () => {}
+    follow({ all, isRead, isPartlyOld, asked }: Followed<Row>, read: (row: Row) => Promise<Answer<unknown>>) {
       async function look(row: Row) {
         const answer = await read(row)
         if (!answer.ok && answer.state === 0) touch([row], false)
       }
-      watch(all, (now, before) => {
-        const isFurtherPage = before.length > 0 && before[0] === now[0]
-        if (!isRead.value || isPartlyOld() || isFurtherPage) return
+      const known = new Map<string, readonly Row[]>()
+      watch(all, now => {
+        if (!isRead.value || isPartlyOld()) return
         const here = new Set(now.map(row => String(idOf(row))))
-        const missing = rows([]).filter(row => !here.has(String(idOf(row))))
-        end()
-        end = endable(() => Promise.all(missing.map(look))).end
+        const missing = (known.get(asked()) ?? []).filter(row => has(row) && !here.has(String(idOf(row))))
+        known.set(asked(), now)
+        missing.forEach(row => void look(row))
       })
-      onBeforeUnmount(() => end())
     },
     /** Marks a row, within the limit, or takes its mark away. */
     turn(row: Row) {

@@ -80,6 +80,7 @@ export function usePagedList<T, Asked = string>({
     isRead,
     finished,
     isPartlyOld: pages.isPartlyOld,
+    asked: pages.asked,
     /** The text that was searched for. */
     sought,
     /** What is chosen in the filter; another choice asks anew. */

@@ -54,7 +54,7 @@ const operations = import.meta.glob<string>('../../src/api/*.ts', { eager: true,
 const source = Object.values(operations).join('\n')
 /** The paths on which something is changed. */
 const changing = new Set(
-  [...source.matchAll(/\bpost\(\s*(?:'([^']+)'|(\w+))/g)].map(
+  [...source.matchAll(/\b(?:post|put)\(\s*(?:'([^']+)'|(\w+))/g)].map(
     ([, path, name]) => path ?? new RegExp(`const ${name} = '([^']+)'`).exec(source)?.[1],
   ),
 )

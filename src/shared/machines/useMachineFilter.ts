@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import type { Id } from '@/api/records'
 import { sameId } from '@/domain/records'
 import { onPageShow } from '@/navigation/pageStack'
+import { keyOf } from '@/shared/page/rowIds'
 import { useMarks } from '@/shared/page/useMarks'
 import { useRefresh } from '@/shared/page/useRefresh'
 import { useFilter } from '@/ui/filter/useFilter'
@@ -41,7 +42,8 @@ export function useMachineFilter({
   codesOnly,
 }: MachineFilterOptions) {
   const machines = computed(() => source.machines.value.filter(belongs))
-  const marks = useMarks<Machine>(machine => machine.machine_id, { limit, among: () => machines.value, kept })
+  const idOf = (machine: Machine) => machine.machine_id
+  const marks = useMarks<Machine>(idOf, { limit, among: () => machines.value, kept })
 
   const { text, sought, search } = useSearch(find)
   const top = ref(0)
@@ -88,6 +90,7 @@ export function useMachineFilter({
         filter.clear()
         find()
       },
+      keyOf: (row: unknown) => keyOf(row as Machine, idOf),
     })),
     /** Reads the machines anew. */
     read,

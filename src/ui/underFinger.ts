@@ -14,6 +14,8 @@ interface Scene {
   layer: Element
   controls: { element: Element; left: number; top: number; width: number; height: number }[]
   /** When something began to change. */
+  changed: number
+  /** When that could be seen: a slow phone draws late. */
   until: number
 }
 /** What could be touched of late; the last one shows. */
@@ -45,12 +47,16 @@ function look() {
       const { left, top, width, height } = element.getBoundingClientRect()
       return { element, left: left - x, top: top - y, width, height }
     }),
+    changed: Infinity,
     until: Infinity,
   })
 }
 function change() {
   const shown = scenes.at(-1)
-  if (shown) shown.until = Math.min(shown.until, performance.now())
+  if (shown?.changed === Infinity) {
+    shown.changed = performance.now()
+    requestAnimationFrame(() => setTimeout(() => (shown.until = performance.now())))
+  }
   timer ??= setTimeout(look, 100)
 }
 
@@ -110,20 +116,24 @@ function wasOther(scene: Scene, control: Element | null, { x, y }: Place): boole
 }
 
 /** What the touch began on, and whether it was meant. */
-let touched: { control: Element | null; isMeant: boolean } | undefined
+let touched: { control: Element | null; isMeant: boolean; isSliding: boolean } | undefined
 function begin({ target, clientX, clientY, timeStamp }: PointerEvent) {
   if (timer) look()
   const layer = onTop()
   const aside = layer ? slide(layer) : { x: 0, y: 0 }
   const place = { x: clientX - aside.x, y: clientY - aside.y }
   const control = controlOf(target)
-  const from = Math.max(timeStamp - quickTap.unseen, ownUntil)
   /** What he has opened or left himself he knows. */
   const isNews = (scene: Scene) => scene.layer === layer || hasComeByItself(ownUntil)
   const gaveWay = scenes.some(
-    scene => scene.until >= from && scene.until < Infinity && isNews(scene) && wasOther(scene, control, place),
+    scene =>
+      scene.changed < Infinity &&
+      scene.changed >= ownUntil &&
+      scene.until >= timeStamp - quickTap.unseen &&
+      isNews(scene) &&
+      wasOther(scene, control, place),
   )
-  touched = { control, isMeant: !gaveWay }
+  touched = { control, isMeant: !gaveWay, isSliding: Boolean(aside.x || aside.y) }
 }
 addEventListener('pointerdown', begin, { capture: true, passive: true })
 
@@ -137,7 +147,10 @@ addEventListener(
     setTimeout(own) // what it changes may take a slow phone long
     const begun = touched
     touched = undefined // a label makes another tap of it
-    if (!begun || !tap.detail || (begun.isMeant && isSame(begun.control, controlOf(tap.target)))) return
+    if (!begun || !tap.detail) return
+    // Who goes back twice touches where "Back" will be, before its page has come there.
+    const comesToRest = begun.isSliding && !begun.control
+    if (begun.isMeant && (comesToRest || isSame(begun.control, controlOf(tap.target)))) return
     tap.stopPropagation()
     tap.preventDefault()
   },

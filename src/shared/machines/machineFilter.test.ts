@@ -204,6 +204,23 @@ describe('a word that was typed, but not searched for', () => {
   })
 })
 
+it('what shows stays where it is when machines above it are gone', async () => {
+  const machines = Array.from({ length: 60 }, (_, i) => aMachine({ machine_id: i + 1, machine_title: `No. ${i + 1}` }))
+  const app = await open({ machines } as Story)
+  await app.see('No. 1')
+  app.list().scrollTo({ top: 2000 })
+  await app.see('No. 26')
+  const place = () => Math.round(app.element('No. 26')?.getBoundingClientRect().top ?? 0)
+  await expect.poll(place).toBeGreaterThan(0)
+  const before = place()
+  await app.tap('No. 26')
+  await app.at('managementItem_2/staffMachine/machineRepOrder')
+  app.world.machines.splice(0, 3)
+  await app.back()
+  await app.see('57')
+  await expect.poll(place).toBe(before)
+})
+
 it('filtering brings the list back to its top', async () => {
   const machines = Array.from({ length: 60 }, (_, i) => aMachine({ machine_id: i + 1, machine_title: `No. ${i + 1}` }))
   const app = await open({ machines } as Story)

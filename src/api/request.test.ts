@@ -293,7 +293,7 @@ describe('what would do more when it comes twice', () => {
       return once.at(-1)![1].heardAt
     }
     await machines({ place: 1 })
-    const first = performance.now()
+    const first = Date.now()
     vi.advanceTimersByTime(5000)
     expect(await heardAt()).toBe(first)
     expect(await heardAt()).toBe(first + 5000)

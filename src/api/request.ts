@@ -221,7 +221,7 @@ export async function request({
         })
         const reply = await sent.catch((fault: unknown) => hidden(https, signal, fault))
         result = { statusCode: reply.status, data: parsed(await reply.text()) }
-        connections.push(performance.now())
+        connections.push(Date.now())
         if ('isRepeated' in reply) result.isRepeated = true
         if (Number((result.data as { status?: unknown } | null)?.status) !== 1003) return result
       }

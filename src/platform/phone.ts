@@ -132,7 +132,10 @@ const browser: Phone = {
   pickVideo: undefined,
   // Both have come with what follows the sign-in page.
   sendForm: async (...form) => (await import('./send')).sendForm(...form),
-  sendOnce: async (...change) => (await import('./send').catch(() => ({ sendOnce: fetch }))).sendOnce(...change),
+  async sendOnce(...change) {
+    const { sendOnce } = await import('./send').catch(() => ({ sendOnce: fetch })) // which can't be called as a part of an object
+    return sendOnce(...change)
+  },
   lockPortrait() {
     const { orientation } = screen as { orientation?: { lock?: (to: string) => Promise<void> } }
     void orientation?.lock?.('portrait-primary').catch(() => undefined) // only an installed app may

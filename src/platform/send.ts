@@ -14,7 +14,10 @@ interface Change {
   headers: Record<string, string>
   body?: string
   signal: AbortSignal
-  /** When the connection that it will take has last brought a reply, as far as that is known. */
+  /**
+   * When the connection that it will take has last brought a reply, as far as that is known; by `Date`, which goes on while the
+   * phone sleeps.
+   */
   heardAt?: number | undefined
 }
 /**
@@ -64,22 +67,29 @@ const rest = 4000
 const smallFile = '/apk/agent/release/version.json'
 
 /**
- * Whether the server answers `count` questions that may be repeated, of which each takes a connection of its own. The connection of
- * the first that is answered is the next one that the browser uses; those that stay silent are closed.
+ * Whether the server answers a question that may be repeated. One that stays silent is followed by as many as connections may lie
+ * idle, each of them dropped. That of the first to be answered is the next one that the browser uses; the others are closed.
  */
-async function answers(address: string, count: number, patience: number): Promise<boolean> {
-  const others = new AbortController()
-  const options = { method: 'HEAD', cache: 'no-store', signal: others.signal } as const
+async function answers(address: string): Promise<boolean> {
+  const asked: AbortController[] = []
   const ask = async () => {
+    const asking = new AbortController()
+    asked.push(asking)
     const file = new URL(smallFile, address)
+    const options = { cache: 'no-store', signal: asking.signal } as const
     const reply = await fetch(file, { ...options, mode: 'no-cors' }).catch(() => fetch(file, options)) // a server may forbid either
     await reply.text()
-    return true
+    return asking
   }
-  const first = Promise.any(Array.from({ length: count }, ask)).catch(() => false)
-  const isAnswered = await within(patience, first)
-  others.abort()
-  return Boolean(isAnswered)
+  const first = ask()
+  let answered = await within(2000, first).catch(() => undefined)
+  if (!answered) {
+    setTimeout(() => asked[0]!.abort(), 2000) // a slow reply may still come, but browsers open only six connections to a server
+    const any = Promise.any([first, ...Array.from({ length: 6 }, ask)])
+    answered = await within(13_000, any).catch(() => undefined)
+  }
+  for (const asking of asked) if (asking !== answered) asking.abort()
+  return Boolean(answered)
 }
 
 /** A file of the app's own with this text; undefined where there is none, as over plain http or on a full phone. */
@@ -121,10 +131,8 @@ export const sendOnce: ChangeSender = async (address, change) => {
   let leftAt = Infinity
   try {
     const last = await within(1000, making)
-    const isFresh = navigator.onLine && performance.now() - heardAt < rest
-    // As many connections may lie idle, each of them dropped.
-    if (!isFresh && !(await answers(address, 1, 2000)) && !(await answers(address, 6, 13_000)))
-      throw new DOMException('nothing was sent', 'AbortError')
+    const isFresh = navigator.onLine && Date.now() - heardAt < rest
+    if (!isFresh && !(await answers(address))) throw new DOMException('nothing was sent', 'AbortError')
     const reply = await post(address + mark, change, last ? new Blob([body.slice(0, -1), last.file]) : body, sent => {
       if (sent < 1) return
       leftAt = Math.min(leftAt, performance.now())

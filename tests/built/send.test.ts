@@ -50,7 +50,8 @@ it.concurrent.each<Case>([
   let paid = 0
   const known = new Set<Socket>()
   let isRested = false
-  const server = createServer(({ url, socket }, response) => {
+  const server = createServer(({ method, url, socket }, response) => {
+    if (method === 'HEAD') return // as some gateways do
     const answer = () =>
       response.setHeader('Content-Type', 'text/html; charset=latin1').end(url === '/' ? html : 'köper')
     if (isRested && (known.has(socket) || rested === 'unreachable')) {
@@ -69,7 +70,7 @@ it.concurrent.each<Case>([
       if (!keepsFiles) Object.defineProperty(navigator.storage, 'getDirectory', { value: undefined })
       const { sendOnce } = window as unknown as typeof import('../../src/platform/send')
       const { signal } = new AbortController()
-      const change = { method: 'POST', headers: {}, body: 'sum=1', signal, heardAt: performance.now() - rest }
+      const change = { method: 'POST', headers: {}, body: 'sum=1', signal, heardAt: Date.now() - rest }
       return sendOnce(`${location.origin}/pay`, change).then(
         reply => (reply.isRepeated ? 'twice' : reply.text()),
         (fault: Error) => fault.name,

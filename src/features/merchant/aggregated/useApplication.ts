@@ -131,7 +131,7 @@ export function useApplication() {
   /** Notes that something was sent, also where no reply says so. */
   async function noting(sent: Partial<Application['progress']>, asked: Promise<Answer<void>>) {
     const answer = await asked
-    if (answer.ok || (answer.lost && answer.lost !== 'signed out')) Object.assign(form.progress, sent)
+    if (answer.ok || answer.lost === 'failed') Object.assign(form.progress, sent)
     return answer
   }
 

@@ -51,8 +51,8 @@ describe('one column', () => {
       ])
   })
 
-  it('turns to what is typed, be it in the middle of a name, and to the next one when it is typed again', async () => {
-    const rows = ['All', '8601 (Hall 1)', '8602 (北门)', '8613 (Hall 2)', 'Ｈａｌｌ 21']
+  it('turns to what is typed, be it in the middle of a name where no row is called so, and to the next one when it is typed again', async () => {
+    const rows = ['All', '8601 (Hall 1)', '8602 (北门)', '8613 (Hall 2)', 'Ｈａｌｌ 21', '门']
     const part = await showPart(ListPicker, { show: true, rows })
     await expect.poll(() => document.activeElement).toBe(wheels()[0])
     let at = 0
@@ -65,7 +65,7 @@ describe('one column', () => {
       }
       return part.heard.at(-1)?.[1]
     }
-    expect(['hall', 'hall', '861', '门', 'hall 21', 'nowhere', ' '].map(type)).toEqual([1, 3, 3, 2, 4, 4, 4])
+    expect(['hall', 'hall', '861', '门', 'hall 21', 'nowhere', ' '].map(type)).toEqual([1, 3, 3, 5, 4, 4, 4])
   })
 
   it('turns as a mouse drags it: letting go is no tap on the row that is there then', async () => {

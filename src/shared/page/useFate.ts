@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { t, type TextKey } from '@/language'
 import { onSessionEnd } from '@/session/endSession'
+import { isTypingInto, usePageFields } from '@/ui/form/numberFault'
 import type { Words } from './saving'
 import type { SavedForm, WentOut } from './useForm'
 
@@ -19,13 +20,15 @@ export function useFate(
   notStored: TextKey,
   say: (words: Words) => void,
 ) {
+  const fields = usePageFields()
   watch(
     form.fateOf,
     fateOf => {
       const mine = subject()
       const out = unanswered.get(mine)
-      const fate = out && !isSaving() && fateOf?.(out)
-      if (!fate) return
+      const ofForm = out && !isSaving() && fateOf?.(out)
+      if (!ofForm) return
+      const fate = ofForm === 'stored' && isTypingInto(fields) ? 'notStored' : ofForm
       if (fate !== 'notStored') unanswered.delete(mine)
       say({ text: t(fate === 'notStored' ? notStored : `own.request.${fate}`), duration: 4000 })
     },

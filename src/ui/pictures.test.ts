@@ -75,14 +75,21 @@ describe('a place for a picture', () => {
     expect([part.asked, part.sent.length, Boolean(shown())]).toEqual([['camera'], 2, true])
   })
 
-  it('shows the old picture again when a new one was not stored', async () => {
+  it('shows the old picture again when a new one was not stored, and keeps it when that is given up', async () => {
     const picture = URL.createObjectURL(await aPicture(30))
-    const part = await slot({ picture }, await aPicture(20))
+    const onRemove = vi.fn()
+    const part = await slot({ picture, onRemove }, await aPicture(20))
     await part.tap('更换Licence')
     await part.tap('pages.advertisement.takePhoto')
     await part.answer(false)
     await part.see('own.pictureSlot.failed')
     expect(shown()!.src).toBe(picture)
+    await part.tap('删除Licence')
+    await part.miss('own.pictureSlot.failed')
+    expect([shown()!.src, part.canTap('删除Licence'), onRemove.mock.calls]).toEqual([picture, true, []])
+    await part.tap('更换Licence')
+    await part.tap('pages.advertisement.takePhoto')
+    await part.answer(false)
     await part.tap('own.pictureSlot.failed')
     await part.answer(true)
     await part.miss('own.pictureSlot.failed')

@@ -40,6 +40,7 @@ export interface PaperPicture {
   picture: string
   upload: (file: File, title: string) => Promise<{ ok: boolean; msg?: string }>
   unsent: File | undefined
+  giveUp: () => void
   limit?: { size: number; text: string }
   isReading: boolean
 }
@@ -121,6 +122,7 @@ export function usePapers<Fields extends object>({ values, isTouched, papers }: 
           picture: path && imgUrl + path,
           upload,
           unsent: lostFrom(papers, field),
+          giveUp: () => void papers.delete(field),
           isReading: Boolean(onTheWayTo(papers, field)),
           ...(paper.kind && { limit: { size: mostRead, text: t('pages.personal.imgOrcFailTip') } }),
         }

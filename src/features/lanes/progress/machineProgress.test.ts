@@ -133,6 +133,16 @@ describe('a picture whose set was not saved says so', () => {
     await app.miss('own.pictureSlot.failed')
     expect(stored(app)).toHaveLength(2)
   })
+  it('until it is given up: what was there before stays', async () => {
+    const app = await open('/1.png', { phone: { pickPicture: async () => file('2.gif') } })
+    app.hold(save).reply({ state: 0, msg: 'Busy' })
+    await add(app, '更换进度图片1')
+    await app.see('own.pictureSlot.failed')
+    await app.tap('删除进度图片1')
+    await app.miss('own.pictureSlot.failed')
+    await add(app, '进度图片2')
+    await expect.poll(() => stored(app)).toEqual(['/1.png', expect.stringMatching(/^\/.+/)])
+  })
   it('unless the server has it, and only the reply was lost', async () => {
     const app = await open('', { phone: { pickPicture: async () => file('1.gif') } })
     const late = app.hold(save)

@@ -128,6 +128,11 @@ export function useMachineProgress() {
         photos.delete(place)
         put(place, '')
       },
+      onGiveUp() {
+        const [former = ''] = lostIn(place)?.before ?? []
+        photos.delete(place)
+        put(place, former)
+      },
     }),
   }
 }

@@ -200,6 +200,12 @@ describe('what was typed', () => {
     await app.tap('common.nextStep')
     await app.see('上传失败：身份证正面，身份证反面')
     expect(app.requests(register)).toHaveLength(1)
+    await app.relaunch('pages/index/index')
+    await app.relaunch(page)
+    await app.tap('删除身份证正面')
+    await app.tap('删除身份证反面')
+    await app.tap('common.nextStep')
+    await app.see('pages.personal.registrationInfo')
   })
 
   it('goes out, too, when it was changed while an earlier version was on its way', async () => {

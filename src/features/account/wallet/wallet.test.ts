@@ -45,6 +45,21 @@ it.each([provider, figures])('without a reply to %s nothing shows as a fact, but
   await app.see(card)
 })
 
+it('who types in the payout while the wallet comes by itself has his field where it was', async () => {
+  const app = await openApp('profile/bank/bank')
+  const lost = app.hold(figures)
+  await app.relaunch(page)
+  lost.lose()
+  await app.see('tips.loadFail')
+  await app.fill('pages.market.phoneNumber', '137')
+  const field = document.activeElement!
+  const { top } = field.getBoundingClientRect()
+  dispatchEvent(new Event('online'))
+  await app.see(card)
+  await expect.poll(() => Math.abs(field.getBoundingClientRect().top - top)).toBeLessThan(1)
+  expect(document.activeElement).toBe(field)
+})
+
 it.each([
   [1, 'fails'],
   [2, 'is silent'],

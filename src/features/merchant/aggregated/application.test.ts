@@ -222,6 +222,26 @@ describe('what was typed', () => {
     expect(app.sent(register)).toMatchObject({ card_id_mask: '6222000099998888' })
   })
 
+  it('goes out with a card whose photo was still being chosen when an earlier version had been taken', async () => {
+    let choose!: (file: File) => void
+    const album = () => new Promise<File>(resolve => (choose = resolve))
+    const app = await open({ as: 'aggregated', phone: { pickPicture: album } })
+    const late = app.hold(register)
+    await app.tap('common.nextStep')
+    await app.relaunch('pages/index/index')
+    await app.relaunch(page)
+    await photograph(app, '更换银行卡正面')
+    late.reply(ok())
+    await app.see('pages.personal.registrationInfo')
+    choose(await pickPicture())
+    await app.see('pages.personal.imgOrcSuccessTip')
+    await app.tap('common.confirm')
+    await app.tap('common.nextStep')
+    await app.see('pages.personal.registrationInfo')
+    const cards = app.requests(register).map(({ fields }) => fields.agent_adapay_bank)
+    expect(cards[1]).not.toBe(cards[0])
+  })
+
   it('stands beside what was changed on another phone meanwhile', async () => {
     const app = await open({ as: 'aggregated' })
     await app.fill('pages.personal.contactName', '李雷')

@@ -1,4 +1,4 @@
-import { computed, nextTick, ref } from 'vue'
+import { computed, nextTick, ref, watch } from 'vue'
 import {
   accountFind,
   accountOpening,
@@ -95,8 +95,12 @@ export function useApplication() {
     store: paper('storePicture'),
     room: paper('roomPicture'),
   }
-  // What could not be sent on an earlier visit is seen before anything goes out.
-  if ([papers.licence, papers.front, papers.back, papers.card].some(({ value }) => value.unsent)) step.value = 1
+  // A new paper of the first step, and one that could not be sent on an earlier visit, is seen before anything goes out.
+  watch(
+    () => [papers.licence, papers.front, papers.back, papers.card].some(({ value }) => value.isReading || value.unsent),
+    isNew => isNew && (step.value = 1),
+    { immediate: true },
+  )
 
   function changeType(value: number) {
     if (value === form.entry_mer_type) return

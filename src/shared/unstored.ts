@@ -1,6 +1,7 @@
-import { shallowReactive } from 'vue'
+import { effectScope, shallowReactive } from 'vue'
 import { t } from '@/language'
 import { useIsOpen, useOnTop } from '@/navigation/pageStack'
+import { keepsTyped } from '@/navigation/unsaved'
 import { accountKey } from '@/session/agent'
 import { onSessionEnd } from '@/session/endSession'
 import { voiceOf } from './page/outcome'
@@ -19,6 +20,8 @@ export type UnstoredIn<Chosen> = Map<string | number, Unstored<Chosen>>
 export function keepUnstored<Chosen>(): (subject?: string) => UnstoredIn<Chosen> {
   const kept = new Map<string, UnstoredIn<Chosen>>()
   onSessionEnd(() => kept.forEach(places => places.clear()))
+  // As long as the app runs: it is kept without its page, too.
+  effectScope(true).run(() => keepsTyped(() => [...kept.values()].some(({ size }) => size > 0)))
   return (subject = '') => {
     const key = `${accountKey()} ${subject}`
     const places = kept.get(key) ?? shallowReactive(new Map<string | number, Unstored<Chosen>>())

@@ -26,7 +26,7 @@ it('a confirmed command is sent, and named when it has been issued', async () =>
   expect(app.sent(path)).toMatchObject({ code: '860921043', channel_name: '', type: '2' })
 })
 
-it('another command can follow at once: its question opens first, and who has left hears of which machine each was', async () => {
+it('another command can follow at once: its question stays, and who has left hears of which machine each was', async () => {
   const app = await open(1)
   const first = app.hold(path)
   await app.tap('machine.restartApp')
@@ -36,9 +36,9 @@ it('another command can follow at once: its question opens first, and who has le
   await app.tap('machine.restartSystem')
   await app.see('是否要重启系统')
   first.reply()
-  await app.tap('common.confirm')
   await app.see('下发重启APP指令成功')
-  await app.tap('common.confirm')
+  await app.tap('common.confirm') // it has taken nothing of the question
+  await expect.poll(() => app.requests(path)).toHaveLength(2)
   await app.back()
   second.reply()
   await app.see('860921043：下发重启系统指令成功')

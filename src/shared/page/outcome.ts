@@ -18,7 +18,7 @@ interface Saying {
   subject: string
   text: string
   /** The same with what it is about, for when something else is said beside it. */
-  inFull: string
+  inFull: () => string
   icon?: 'success' | 'error'
   until: number
   /** All went well: whatever comes next may take its place. */
@@ -33,9 +33,10 @@ function sayOf(subject: string, saying?: Saying) {
   const now = performance.now()
   const before = notice.value === shown ? sayings : []
   const others = before.filter(one => one.subject !== subject && (!saying || !one.isGood) && one.until > now)
-  if (!saying && others.length === before.length) return
-  const inFull = (one: Saying) => ({ ...one, text: one.inFull })
-  sayings = [...others.map(inFull), ...(saying ? [others.length ? inFull(saying) : saying] : [])]
+  const inFull = (one: Saying) => ({ ...one, text: one.inFull() })
+  const next = [...others.map(inFull), ...(saying ? [others.length ? inFull(saying) : saying] : [])]
+  if (!saying && next.length === before.length && next.every(({ text }, at) => text === before[at]!.text)) return
+  sayings = next
   if (!sayings.length) return endToast()
   const { icon } = sayings.length === 1 ? sayings[0]! : {}
   const duration = Math.max(...sayings.map(({ until }) => until)) - now
@@ -44,21 +45,32 @@ function sayOf(subject: string, saying?: Saying) {
 }
 
 /**
- * Speaks of a subject, such as one page's changes. Who hears of it on another page than its own hears first what it is `about`;
- * `row` tells that on the page itself, once something else has been changed there.
+ * Speaks of a subject, such as one page's changes. Who hears of it on another page than its own hears first what it is `about`. On
+ * the page itself the name of the `row` says so, unless that `isClear`.
  */
-export function voiceOf(isOnPage: () => boolean, about: string, subject = about, row = () => ''): Voice {
-  const named = (name: string, text: string) => (name ? labelled(asIs(name), text) : text)
-  const inPlace = (text: string) => named(isOnPage() ? row() : about, text)
+export function voiceOf(
+  isOnPage: () => boolean,
+  about: string,
+  subject = about,
+  row = '',
+  isClear = () => true,
+): Voice {
+  const inFull = (text: string) => {
+    const name = isOnPage() ? row : about
+    return name ? labelled(asIs(name), text) : text
+  }
+  const inPlace = (text: string) => (isOnPage() && isClear() ? text : inFull(text))
   const sayInDialog = (text: string) => void ask({ content: inPlace(text), showCancel: false }, { stays: true })
   return {
     say(words, icon) {
       if (!words) return
       if (typeof words === 'object' && 'dialog' in words) return sayInDialog(words.dialog)
       const { duration = 2000, ...look } = typeof words === 'string' ? { text: words, ...(icon && { icon }) } : words
-      const [text, inFull] = [inPlace(look.text), named(about, look.text)]
+      const { text } = look
+      if (!text) return
       const until = performance.now() + duration
-      if (look.text) sayOf(subject, { ...look, subject, text, inFull, until, isGood: icon === 'success' })
+      const isGood = icon === 'success'
+      sayOf(subject, { ...look, subject, text: inPlace(text), inFull: () => inFull(text), until, isGood })
     },
     sayInDialog,
     takeBack: () => sayOf(subject),

@@ -279,10 +279,18 @@ describe('what is done with one row after another', () => {
       return notice.value?.text
     }
     expect(await next(1, 'Cola', refused('Too late'))).toBe('Too late')
-    expect(await next(2, 'Fanta', saved)).toBe(
-      [labelled(asIs('Cola'), 'Too late'), labelled(asIs('Fanta'), 'Saved')].join('\n'),
-    )
+    const fanta = next(2, 'Fanta', saved)
+    expect(notice.value?.text).toBe(labelled(asIs('Cola'), 'Too late'))
+    expect(await fanta).toBe([labelled(asIs('Cola'), 'Too late'), labelled(asIs('Fanta'), 'Saved')].join('\n'))
     expect(await next(1, 'Cola', saved)).toBe('Saved')
+  })
+  it("says which row it was while another row's sheet is open", async () => {
+    const { save, reply } = await page()
+    const outcome = save({ rows: [1], called: 'Cola', done: 'Saved' })
+    await showPart(() => h(Popup, { show: true }), {})
+    await reply(saved)
+    await outcome
+    expect(notice.value?.text).toBe(labelled(asIs('Cola'), 'Saved'))
   })
   it('takes the place of what has only read so far, which is given up in silence', async () => {
     const { save, replies, reply, see } = await page()

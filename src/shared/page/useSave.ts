@@ -2,6 +2,7 @@ import { computed, inject, onBeforeUnmount, shallowReactive } from 'vue'
 import { heldBack, type Answer } from '@/api/operation'
 import type { Id } from '@/api/records'
 import { listed, t } from '@/language'
+import { pagesCovered } from '@/navigation/overlays'
 import { entryKey, showAgain, useIsOpen, useOnTop, usePagePath } from '@/navigation/pageStack'
 import { accountKey } from '@/session/agent'
 import { checkOperatePermission } from '@/session/permission'
@@ -74,10 +75,8 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
 
   const subjectsOf = ({ rows }: Grounds) => rows?.map(row => subject(row)) ?? [subject()]
   /** Speaks of a change, or of what the page changes. */
-  const voiceFor = (saving: Grounds = {}, isLatest = () => true) =>
-    voiceOf(isOnTop, listed(namesOf(saving)) || page.title.value, subjectsOf(saving).join(), () =>
-      isLatest() ? '' : (saving.called ?? ''),
-    )
+  const voiceFor = (saving: Grounds = {}, isClear?: () => boolean) =>
+    voiceOf(isOnTop, listed(namesOf(saving)) || page.title.value, subjectsOf(saving).join(), saving.called, isClear)
 
   const isChanging = () => changing.has(subject())
   const goesOut = form && useFate(form, subject, isChanging, notStored, words => voiceFor().say(words))
@@ -122,7 +121,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     return saved
   }
 
-  /** What the user has confirmed here last: the outcome of anything else says what it is about. */
+  /** What the user has confirmed here last. Any other outcome says what it is about, and so does each while a sheet is open. */
   let latest: Change | undefined
 
   async function save<T>(saving: Saving<T>): Promise<Saved<T>> {
@@ -131,7 +130,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     let end = () => {}
     const ended = new Promise<void>(resolve => (end = resolve))
     const change: Change = shallowReactive({ since: performance.now(), isSent: false, ended })
-    const voice = voiceFor(saving, () => latest === change)
+    const voice = voiceFor(saving, () => latest === change && !(change.isSent && pagesCovered.value))
     const subjects = subjectsOf(saving)
     const isSecondTap = ({ since }: Change) => change.since - since <= 500
     const other = subjects.flatMap(one => changing.get(one) ?? []).find(one => one.isSent || isSecondTap(one))

@@ -9,7 +9,7 @@ import { useLoading } from '@/ui/notice'
 import { usePicturesCame } from '@/ui/onTheWay'
 import { onBackOut } from '@/ui/overlay/backOut'
 import { ask, type DialogWords } from '@/ui/overlay/dialog'
-import { saysByItself } from '@/ui/overlay/lastTap'
+import { comesByItself, quickTap, saysByItself } from '@/ui/overlay/lastTap'
 import type { Voice } from './outcome'
 import type { Check, Findings, Grounds } from './saving'
 
@@ -109,6 +109,7 @@ export function useConsent(questionOf: (grounds: Grounds) => DialogWords | undef
 
   /** One round: reads what there is, judges it, and asks the user, unless he has said yes to just that before. */
   async function agree(grounds: Grounds, change: Change, before?: Yes): Promise<Yes | undefined> {
+    const began = performance.now()
     const now = await whatHolds(grounds, change)
     if (!now || !passesChecks(grounds, change)) return undefined
     const words = questionOf(grounds)
@@ -119,7 +120,9 @@ export function useConsent(questionOf: (grounds: Grounds) => DialogWords | undef
     if (!isThere(change)) return undefined
     const since = performance.now()
     const content = before ? t('own.request.changedSince', [words.content]) : words.content
-    if (before) saysByItself() // a second tap on the first question is no yes to this one
+    // A second tap on the first question is no yes to this one, and who had to wait may be about to touch something else.
+    if (before) saysByItself()
+    else if (since - began > quickTap.within) comesByItself()
     if (!(await ask({ ...words, content }))) return undefined
     const holds = !grounds.renew || (!grounds.moves && performance.now() - since < staysTrue)
     return { to, session: agent.agent_info, holds }

@@ -9,7 +9,7 @@ import { store } from '@/session/store'
 import { asIs, labelled, t } from '@/language'
 import NumberField from '@/ui/form/NumberField.vue'
 import { clearNotices, isMasked, notice } from '@/ui/notice'
-import { comesByItself, quickTap } from '@/ui/overlay/lastTap'
+import { comesByItself, hasComeByItself, quickTap } from '@/ui/overlay/lastTap'
 import Popup from '@/ui/overlay/Popup.vue'
 import { useForm } from './useForm'
 import { useSave, type Saving } from './useSave'
@@ -128,6 +128,13 @@ describe('what holds by now is read first', () => {
     await tap('common.confirm')
     await see('From 183.5 to 5?')
     expect(replies).toEqual([])
+  })
+  it('and a question that opens late takes no tap that was meant for what lay there', async () => {
+    const { save, see } = await page()
+    const began = performance.now()
+    void save({ renew: async () => saved, question: 'Pause it?' })
+    await see('Pause it?')
+    expect(hasComeByItself(began)).toBe(true)
   })
   it.each([
     ['could not be read', lost('failed'), 'own.request.notSaved'],

@@ -264,15 +264,16 @@ it('two quick taps send one request', async () => {
 
 describe('what is done with one row after another', () => {
   const later = (ms: number) => vi.spyOn(performance, 'now').mockReturnValue(performance.now() + ms)
-  it('goes on side by side, and each outcome that comes late says which row it is about', async () => {
+  it('goes on side by side, and each outcome that comes late says which row it is about, in brief', async () => {
     const { save, replies, reply } = await page()
-    const first = save({ rows: [1], called: 'Cola', done: 'Saved' })
+    const called = 'International Airport T2,\ncoffee in the arrivals hall beside gate 12'
+    const first = save({ rows: [1], called, done: 'Saved' })
     const second = save({ rows: [2, 3], called: 'Fanta', done: 'Saved' })
     await expect.poll(() => replies).toHaveLength(2)
     expect([await save({ rows: [3] }), replies.length]).toEqual([{ done: false }, 2])
     await reply(saved)
     await first
-    expect(notice.value?.text).toBe(labelled(asIs('Cola'), 'Saved'))
+    expect(notice.value?.text).toBe(labelled(asIs('International Airport T2, coff… hall beside gate 12'), 'Saved'))
     await reply(saved)
     await second
     expect(notice.value?.text).toBe('Saved')

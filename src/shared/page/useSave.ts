@@ -28,6 +28,9 @@ const changing = shallowReactive(new Map<string, Change>())
 /** For a story that begins: no earlier one is still saving. */
 export const forgetSaves = (): void => changing.clear()
 
+/** A name before what is said of it, which has to be seen, too. Names that begin alike mostly end differently. */
+const inBrief = (name: string) => name.replace(/\s+/g, ' ').replace(/^(.{30}).{2,}(.{20})$/u, '$1…$2')
+
 /**
  * Sends what a page changes, once at a time: every visit to the same page with the same query is busy meanwhile, also one that
  * began later. Who may not save sees no button (`maySave`). Nothing goes out while a field of the page holds what is no number.
@@ -53,7 +56,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
   function namesOf({ called: row }: Grounds): string[] {
     const { machine_title, machine_code } = page.query
     const names = [machine_title || machine_code, row || called?.()]
-    return names.filter((name): name is string => Boolean(name))
+    return names.filter((name): name is string => Boolean(name?.trim()))
   }
 
   /** What was made and had no reply: it may exist. */
@@ -75,8 +78,10 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
 
   const subjectsOf = ({ rows }: Grounds) => rows?.map(row => subject(row)) ?? [subject()]
   /** Speaks of a change, or of what the page changes. */
-  const voiceFor = (saving: Grounds = {}, isClear?: () => boolean) =>
-    voiceOf(isOnTop, listed(namesOf(saving)) || page.title.value, subjectsOf(saving).join(), saving.called, isClear)
+  function voiceFor(saving: Grounds = {}, isClear?: () => boolean) {
+    const about = listed(namesOf(saving).map(inBrief)) || page.title.value
+    return voiceOf(isOnTop, about, subjectsOf(saving).join(), inBrief(saving.called ?? ''), isClear)
+  }
 
   const isChanging = () => changing.has(subject())
   const goesOut = form && useFate(form, subject, isChanging, notStored, words => voiceFor().say(words))

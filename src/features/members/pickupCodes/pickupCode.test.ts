@@ -62,8 +62,9 @@ it('nothing can be done with a used code, and only some may make one void', asyn
   expect(['pages.market.createQrCode', 'pages.market.stopUse'].map(guest.canTap)).toEqual([true, false])
 })
 
-it('a code that was made void, though no reply came, is offered no longer', async () => {
+it('a code that was made void, though no reply came, is offered no longer; it is found among many at once', async () => {
   const app = await open()
+  app.world.pickupCodes.push(...Array.from({ length: 30 }, () => pickupCodes.make({ machine_id: 7 })))
   const { lose } = app.hold(set)
   await app.tap('pages.market.stopUse')
   await app.tap('common.confirm')
@@ -73,4 +74,5 @@ it('a code that was made void, though no reply came, is offered no longer', asyn
   await app.tap('common.confirm')
   await app.see('pages.market.obsolete')
   expect(['pages.market.createQrCode', 'pages.market.stopUse'].map(app.canTap)).toEqual([false, false])
+  expect(app.requests('/nomall/cardc/lists').filter(({ fields }) => fields.page !== '1')).toEqual([])
 })

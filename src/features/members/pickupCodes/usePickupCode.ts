@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import { changeOfflineCard, offlineCardOrders } from '@/api/members'
-import { mapped, type Answer } from '@/api/operation'
+import { mapped, orNone, type Answer } from '@/api/operation'
 import { continued } from '@/api/request'
 import { question, t } from '@/language'
 import { useAsker, usePageQuery } from '@/navigation/pageStack'
@@ -11,24 +11,32 @@ import { useSave } from '@/shared/page/useSave'
 import { toast } from '@/ui/notice'
 import { pickupCode, type PickupCode } from './pickupCode'
 
-/** A code that could be used, as it is by now: the server lists codes by their state alone. */
+const pageSize = 10
+/**
+ * A code that could be used, as it is by now. The server lists codes by their state alone, and a machine may have a thousand: all
+ * lists are read side by side until one of them has it.
+ */
 async function codeNow({ id, machineCode }: PickupCode): Promise<Answer<PickupCode>> {
-  const ask = continued()
   const isIt = (row: { self_id: unknown }) => row.self_id === id
-  const listed = (state: number) =>
-    readAll({
-      load: async page => mapped(await offlineCardOrders({ state, page, keywords: machineCode }), ({ rows }) => rows),
-      endsOn: 10,
-      idOf: row => row.self_id,
-      until: isIt,
-    })
-  for (const state of [0, 3, 1, 2]) {
-    const answer = await ask(() => listed(state))
-    if (!answer.ok) return answer
-    const row = answer.value.find(isIt)
-    if (row) return { ...answer, value: pickupCode(row) }
+  const states = new Set([0, 1, 2, 3])
+  async function read(state: number, page: number) {
+    const answer = await orNone(offlineCardOrders({ state, page, keywords: machineCode }), { rows: [], count: 0 })
+    if (answer.ok && answer.value.rows.length < pageSize) states.delete(state)
+    return mapped(answer, ({ rows }) => rows)
   }
-  return { ok: false, msg: '', body: undefined, isGone: true }
+  const answer = await readAll({
+    async load(page) {
+      const lists = await Promise.all([...states].map(state => read(state, page)))
+      const rows = lists.flatMap(list => (list.ok ? list.value : []))
+      return lists.find(({ ok }) => !ok) ?? { ok: true, msg: '', body: undefined, value: rows }
+    },
+    endsOn: 'empty',
+    idOf: row => row.self_id,
+    until: isIt,
+  })
+  if (!answer.ok) return answer
+  const row = answer.value.find(isIt)
+  return row ? { ...answer, value: pickupCode(row) } : { ok: false, msg: '', body: undefined, isGone: true }
 }
 
 /** One code with the order that it belongs to. */

@@ -109,7 +109,7 @@ export const changeService = post(
   '/nomall/machine/machine_customer_create',
   'agent_id customer_id customer_title customer_mobile customer_pic customer_qr customer_remark customer_time',
 )
-export const delService = put('/nomall/machine/machine_customer_del', 'customer_id')
+export const delService = post('/nomall/machine/machine_customer_del', 'customer_id')
 /** Gives a contact exactly these machines: their ids joined by commas, -1 for none. */
 export const allocateServiceMachine = put('/nomall/machine/machine_customer_join', 'customer_id machine_id')
 
@@ -164,7 +164,7 @@ export const createRoleNew = post('/new_admin/role/create', 'title state rule_id
 export const updateRoleNew = put('/new_admin/role/update', 'title state rule_id id')
 export const roleStart = put('/new_admin/role/start', 'id')
 export const roleStop = put('/new_admin/role/stop', 'id')
-export const roleDel = put('/new_admin/role/cope', 'id')
+export const roleDel = post('/new_admin/role/cope', 'id')
 /** The ids of the accounts that have the role; every other one comes with a mark that isn't set. */
 export const getRoleAccountList = read(
   '/new_admin/role/account_list',
@@ -214,6 +214,6 @@ export const createAccount = post(
 export const updateAccount = put('/new_admin/account/update', 'id nickname mobile email avatar state role_id')
 export const accountStop = put('/new_admin/account/stop', 'id')
 export const accountStart = put('/new_admin/account/start', 'id')
-export const deleteAccount = put('/new_admin/account/cope', 'id')
+export const deleteAccount = post('/new_admin/account/cope', 'id')
 /** `password2` repeats the new password. */
 export const changeAccountPassword = put('/new_admin/account/password', 'id password1 password2')

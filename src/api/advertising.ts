@@ -84,7 +84,7 @@ export const getMaterialList = read('/nomall/source/index', 'agent_id', list<Mat
 export const uploadMaterial = (file: File, onSent: (share: number) => void) => uploads(file, undefined, onSent)
 /** `url` names the stored files, joined by commas; `type`: 1 pictures, 2 a video. */
 export const addMaterial = post('/nomall/source/source_create', 'type agent_id url')
-export const delMaterial = put('/nomall/source/source_del', 'agent_id source_id')
+export const delMaterial = post('/nomall/source/source_del', 'agent_id source_id')
 
 /** One goods shown on one machine's screen; its period reads like an advert's. */
 interface ProductPush {

@@ -85,7 +85,7 @@ export const changeCommunityGoods = post(
   '/nomall/goods/networkGoodsSave',
   'agent_id network_id network_goods_id goods_id goods_cost_price price goods_promotion_price goods_member_price goods_stock priority goods_limit',
 )
-export const delCommunityGoods = put('/nomall/goods/networkGoodsDelete', 'agent_id network_goods_id')
+export const delCommunityGoods = post('/nomall/goods/networkGoodsDelete', 'agent_id network_goods_id')
 export const batchSetGoods = post('/nomall/goods/configNG', 'config')
 export const getGoodsCommunity = read('/nomall/goods/getGoodsNetwork', 'master_id')
 export const getIntegralGoods = read('/nomall/goods/networkIntegralGoods', 'agent_id network_id page pagesize')
@@ -100,7 +100,7 @@ export const addIntegralPlan = post(
   '/nomall/goods/integralPlanCreate',
   'agent_id title image= network_id goods_id integral goods_stock goods_cost_price type',
 )
-export const deleteIntegralPlan = put('/nomall/goods/integralPlanDel', 'plan_id')
+export const deleteIntegralPlan = post('/nomall/goods/integralPlanDel', 'plan_id')
 
 // A community's rules for points and coins, and its banner
 export const getIntegralRule = read('/nomall/network/getNetworkIntegral', 'network_id')

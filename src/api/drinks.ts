@@ -120,7 +120,7 @@ export const changeCollocate = post(
   'agent_id machine_id collocation_id channel_id channel_name collocation_title collocation_pic',
 )
 /** `state`: 1 enables, 0 disables, 2 deletes the drinks, whose ids are joined by commas. */
-export const delCollocate = put('/nomall/Goods/collocation_del', 'collocation_id agent_id state')
+export const delCollocate = post('/nomall/Goods/collocation_del', 'collocation_id agent_id state')
 /** `json` is the JSON text of the new order. */
 export const collocationSort = put('/nomall/goods/collocation_sort', 'json agent_id')
 

@@ -71,7 +71,7 @@ export const changeGoods = put(
   'agent_id goods_id goods_title goods_cost_price goods_price goods_promotion_price goods_discount_rate goods_member_price goods_code goods_cate goods_cover goods_desc master_distribution master_show label master_alias_title= master_alias_desc=',
 )
 /** `goods_id` may hold several ids, joined by commas. */
-export const delGoods = put('/nomall/goods/goods_delete', 'agent_id goods_id')
+export const delGoods = post('/nomall/goods/goods_delete', 'agent_id goods_id')
 /** Brings machines up to date with the library; ids and families of the machines are joined in one order. */
 export const updateMachineGoods = put('/nomall/goods/update_price', 'goods_id machine_id machine_type')
 
@@ -135,7 +135,7 @@ export const getGoodsTags = read(
 )
 /** `label_id` 0 creates one. */
 export const changeGoodsTag = post('/nomall/goods/labelSave', 'agent_id label_id label_title label_colour')
-export const delGoodsTag = put('/nomall/goods/labelDelete', 'agent_id label_id')
+export const delGoodsTag = post('/nomall/goods/labelDelete', 'agent_id label_id')
 /** Gives a tag exactly these goods; `master_id` has no value for none. */
 export const setTagGoods = put('/nomall/goods/goodsLable', 'label_id master_id')
 
@@ -152,7 +152,7 @@ export interface CategoryRecord {
 export const getCategoryList = read('/nomall/goods/cate_index', 'agent_id', list<CategoryRecord>('cate_title'))
 export const addCategory = post('/nomall/goods/cate_create', 'agent_id cate_title cate_img cate_alias_title')
 export const changeCategory = put('/nomall/goods/cate_update', 'agent_id cate_id cate_title cate_img cate_alias_title')
-export const delCategory = put('/nomall/goods/cate_delete', 'agent_id cate_id')
+export const delCategory = post('/nomall/goods/cate_delete', 'agent_id cate_id')
 /** Gives a category exactly these goods; `goods_id` is -1 for none. */
 export const setCategoryGoods = put('/nomall/goods/cate_set', 'agent_id cate_id goods_id')
 

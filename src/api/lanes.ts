@@ -240,7 +240,7 @@ export const changeWeighFormwork = post(
 /** `status`: 2 puts it into effect, -1 deletes it. */
 export const statusChannelFormwork = put('/nomall/template/template_status', 'temp_id status')
 /** Takes a template out of effect; `id` is its `temp_id`. */
-export const stopFormwork = put('/new_admin/channel_template/stop', 'agent_id id')
+export const stopFormwork = post('/new_admin/channel_template/stop', 'agent_id id')
 /** Gives more machines a template. */
 export const allocateMachineFormwork = put(
   '/nomall/template/template_machine',

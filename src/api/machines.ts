@@ -83,7 +83,7 @@ export const getMachineGroupList = read(
 )
 /** `group_id` 0 creates one. */
 export const changeMachineGroup = post('/nomall/machine/machine_group_create', 'agent_id group_id group_title')
-export const delMachineGroup = put('/nomall/machine/machine_group_del', 'group_id')
+export const delMachineGroup = post('/nomall/machine/machine_group_del', 'group_id')
 export const allocateMachineGroup = put('/nomall/machine/machine_group_join', 'group_id machine_id')
 /** `detail` is the JSON text of a list with a record of `machine_id` for each machine. */
 export const bindLatticeMachine = put('/nomall/network/networkMachineSave', 'agent_id network_id detail')
@@ -271,7 +271,7 @@ export const changePlace = post(
   '/nomall/machine/machine_place_create',
   'agent_id place_id place_title place_industry place_address place_street place_pic place_name place_mobile place_remark place_lng place_lat',
 )
-export const delPlace = put('/nomall/machine/machine_place_del', 'place_id')
+export const delPlace = post('/nomall/machine/machine_place_del', 'place_id')
 /** Opens the lock of a children's car. */
 export const remoteControlMachine2 = post('/nomall/car/openCar', 'machine_code channel_name type:02 openid')
 /** Updates the firmware of a machine without a screen. */

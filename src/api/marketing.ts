@@ -41,7 +41,7 @@ export const getCouponInfo = read(
 )
 /** `num` is added to the stock. */
 export const updateCoupon = post('/new_admin/coupon/update', 'id title num limit')
-export const stopCoupon = put('/new_admin/coupon/cope', 'id agent_id')
+export const stopCoupon = post('/new_admin/coupon/cope', 'id agent_id')
 /** The codes of an offline coupon. */
 export const downloadCoupon = read('/new_admin/coupon/load', 'id agent_id', link())
 
@@ -136,7 +136,7 @@ export const changeCoupon = post(
   coupons,
   'req_type:1 coupon_id coupon_title coupon_type coupon_discount coupon_door coupon_time_start coupon_time_end coupon_cycle coupon_stock coupon_agent_id coupon_limit place_id',
 )
-export const delCoupon = put(coupons, 'req_type:3 coupon_id')
+export const delCoupon = post(coupons, 'req_type:3 coupon_id')
 /** `coupon_state`: 2 puts it in, 4 pauses it. */
 export const putInCoupon = put(coupons, 'req_type:4 coupon_id coupon_state')
 export const getCouponList = read(coupons, 'req_type:7 coupon_agent_id page keywords state')

@@ -221,7 +221,7 @@ export const addVipCardNew = post('/new_admin/recharge/create', 'title money fre
 /** `id` is the card's `recharge_id`. */
 export const startVipCard = put('/new_admin/recharge/start', 'agent_id id')
 export const stopVipCard = put('/new_admin/recharge/stop', 'agent_id id')
-export const delVipCardNew = put('/new_admin/recharge/cope', 'agent_id id')
+export const delVipCardNew = post('/new_admin/recharge/cope', 'agent_id id')
 
 export interface RechargeTotal {
   total_pay_money: Amount

@@ -169,7 +169,10 @@ const via =
 
 /** Changes something on the server: it is never given up, its outcome has to be told, and only the user sends it again. */
 export const post = via('POST')
-/** Changes it, too, but says what holds from then on: when it comes twice it does no more, so the browser may send it again. */
+/**
+ * Changes it, too, but says what holds from then on: when it comes twice it does no more, so the browser may send it again. What a
+ * server may refuse the second time, such as a deletion, is none of these: it would be told as refused though it was done.
+ */
 export const put = via('POST', { again: true })
 /** Only reads. */
 export const read = via('POST', { reads: true })

@@ -18,7 +18,7 @@ export const getCloudRecipe = read('/nomall/collocation/yun_index', 'type keywor
 export const addMyRecipeNew = post('/new_admin/yun/add', 'co_id agent_id co_type')
 export const createMyRecipe = post('/new_admin/yun/agent_plan_create', 'agent_id machine_dev co_title')
 export const changeMyRecipe = put('/nomall/collocation/update_plan', 'agent_id co_id machine_dev co_title')
-export const deleteMyRecipe = put('/nomall/collocation/del_plan', 'co_id')
+export const deleteMyRecipe = post('/nomall/collocation/del_plan', 'co_id')
 /** Gives machines, whose ids are joined by commas, everything in a plan. */
 export const copyToMachineNew = post('/new_admin/yun/plan_copy', 'co_id tar_machine_id agent_id')
 
@@ -183,4 +183,4 @@ export const temperatureOrSweet = get('/nomall/collocation/sweet_set', 'agent_id
 // No page starts what follows
 export const addMyRecipe = post('/nomall/collocation/add_collocation', 'co_id agent_id co_type')
 export const copyToMachine = post('/nomall/collocation/copy_collocation', 'co_id tar_machine_id is_copy')
-export const delTemperatureOrSweet = put('/nomall/collocation/del_sweet', 'id')
+export const delTemperatureOrSweet = post('/nomall/collocation/del_sweet', 'id')

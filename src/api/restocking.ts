@@ -69,7 +69,7 @@ export const changeReplenishStaff = put(
   '/nomall/replenishment/replenishment_update',
   'agent_id staff_id staff_title staff_name staff_mobile mobile email staff_remark staff_type',
 )
-export const delReplenishStaff = put('/nomall/replenishment/replenishment_delete', 'agent_id staff_id')
+export const delReplenishStaff = post('/nomall/replenishment/replenishment_delete', 'agent_id staff_id')
 export const changeStaffPwd = put(
   '/nomall/replenishment/replenishment_password_update',
   'ident staff_id password password_confirm',

@@ -1,5 +1,5 @@
 import { aList, recordsOf, textOf } from './oddReplies'
-import { bare, counted, get, inData, link, list, page, post, put, read, rows, shaped } from './operation'
+import { bare, counted, get, inData, link, list, page, post, read, rows, shaped } from './operation'
 import type { Amount, Id } from './records'
 
 /** The order that `getRefundOrderDetail` reads, under the name that it has among the statistics. */
@@ -306,6 +306,6 @@ export const benefitInfo = read('/nomall/account/check_list', 'agent_id place_id
 export const benefitSearch = read('/nomall/account/check_date', 'start_time end_time place_id check_id page')
 /** Accounts that take a share of the profit; `administration.ts` has others of the same names. */
 export const createAccount = post('/nomall/account/check_account_create', 'agent_id nickname mobile id= agreement=')
-export const delAccount = put('/nomall/account/check_account_delete', 'agent_id id')
+export const delAccount = post('/nomall/account/check_account_delete', 'agent_id id')
 export const getAccountList = read('/nomall/account/check_account_index', 'agent_id')
 export const createDivide = post('/nomall/account/check_create', 'agent_id place_id detail')

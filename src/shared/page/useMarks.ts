@@ -16,6 +16,7 @@ interface MarksOptions<Row> {
 interface Followed<Row> {
   all: Readonly<Ref<readonly Row[]>>
   isRead: Readonly<Ref<boolean>>
+  finished: Readonly<Ref<boolean>>
   isPartlyOld: () => boolean
   asked: () => string
 }
@@ -70,7 +71,7 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept =
      * From now on a record that is gone loses its mark. What the same search showed before and no longer does may as well stand on
      * another page: `read` asks the server for it.
      */
-    follow({ all, isRead, isPartlyOld, asked }: Followed<Row>, read: (row: Row) => Promise<Answer<unknown>>) {
+    follow({ all, isRead, finished, isPartlyOld, asked }: Followed<Row>, read: (row: Row) => Promise<Answer<unknown>>) {
       async function look(row: Row) {
         const answer = await read(row)
         if (!answer.ok && answer.state === 0) touch([row], false)
@@ -79,8 +80,10 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept =
       watch(all, now => {
         if (!isRead.value || isPartlyOld()) return
         const here = new Set(now.map(row => String(idOf(row))))
-        const missing = (known.get(asked()) ?? []).filter(row => has(row) && !here.has(String(idOf(row))))
-        known.set(asked(), now)
+        const before = known.get(asked()) ?? []
+        const further = finished.value ? [] : before.slice(now.length) // those pages may still come
+        known.set(asked(), [...now, ...further])
+        const missing = before.filter(row => has(row) && !further.includes(row) && !here.has(String(idOf(row))))
         missing.forEach(row => void look(row))
       })
     },

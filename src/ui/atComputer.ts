@@ -77,7 +77,7 @@ addEventListener(
     const [target, selection] = [event.target as HTMLElement, getSelection()]
     if (!pressed || event.button || event.shiftKey || target.isContentEditable) return
     // Pressed on a text that is still selected, a browser would drag it along, and hear no click.
-    if (selection?.containsNode(target, true)) selection.empty()
+    if (selection?.isCollapsed === false && selection.containsNode(target, true)) selection.empty()
   },
   { capture: true, passive: true },
 )

@@ -10,9 +10,9 @@ const frames = async (count: number) => {
 }
 
 /** Rows that say when they are tapped. What has come stays new to the user until `look`. */
-async function showRows(items: string[]) {
+async function showRows(items: string[], alike = false) {
   const tapped: string[] = []
-  const page = reactive({ items })
+  const page = reactive({ items, alike })
   const part = await showPart(ScrollList, page, {
     top: () => h('button', { class: 'list-row', onClick: () => tapped.push('Top') }, 'Top'),
     default: ({ item } = { item: '' }) => h('button', { class: 'list-row', onClick: () => tapped.push(item) }, item),
@@ -34,8 +34,9 @@ describe('a tap is for what the user has seen', () => {
     { what: 'a row that went', then: ['B', 'C'], taps: 'B' },
     { what: 'one that a new row has pushed down', then: ['New', 'A', 'B', 'C'], taps: 'New' },
     { what: 'one that a new row has pushed down, too', then: ['New', 'A', 'B', 'C'], taps: 'A' },
-  ])('not for what has come in the place of $what', async ({ then, taps }) => {
-    const { part, page, tapped, look } = await showRows(['A', 'B', 'C'])
+    { what: 'a row whose element it took over', then: ['New', 'B', 'C'], taps: 'New', alike: true },
+  ])('not for what has come in the place of $what', async ({ then, taps, alike }) => {
+    const { part, page, tapped, look } = await showRows(['A', 'B', 'C'], alike)
     await later()
     page.items = then
     await part.tap(taps)

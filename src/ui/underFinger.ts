@@ -12,7 +12,7 @@ interface Place {
 }
 interface Scene {
   layer: Element
-  controls: { element: Element; left: number; top: number; width: number; height: number }[]
+  controls: { element: Element; row: unknown; left: number; top: number; width: number; height: number }[]
   /** When something began to change. */
   changed: number
   /** When that could be seen: a slow phone draws late. */
@@ -23,6 +23,12 @@ let scenes: Scene[] = []
 /** What a tap or a key of the user's has changed by then is his own doing. */
 let ownUntil = -Infinity
 let timer: ReturnType<typeof setTimeout> | undefined
+
+/** The key of the row that it stands in, where that has one: elements of rows may have been another one's. */
+function rowOf(element: Element | null): unknown {
+  const { row } = (element?.closest('.scroll-row') ?? {}) as { row?: unknown }
+  return typeof row === 'object' ? undefined : row
+}
 
 /** By how much a page or a sheet that still slides is beside its place. */
 function slide(layer: Element): Place {
@@ -45,7 +51,7 @@ function look() {
     layer,
     controls: [...layer.querySelectorAll(controls)].map(element => {
       const { left, top, width, height } = element.getBoundingClientRect()
-      return { element, left: left - x, top: top - y, width, height }
+      return { element, row: rowOf(element), left: left - x, top: top - y, width, height }
     }),
     changed: Infinity,
     until: Infinity,
@@ -112,11 +118,13 @@ function wasOther(scene: Scene, control: Element | null, { x, y }: Place): boole
   const there = scene.controls.filter(
     ({ left, top, width, height }) => x >= left && x < left + width && y >= top && y < top + height,
   )
-  return there.length > 0 && !there.some(({ element }) => isSame(element, control, isNew))
+  return (
+    there.length > 0 && !there.some(({ element, row }) => row === rowOf(control) && isSame(element, control, isNew))
+  )
 }
 
 /** What the touch began on, and whether it was meant. */
-let touched: { control: Element | null; isMeant: boolean; isSliding: boolean } | undefined
+let touched: { control: Element | null; row: unknown; isMeant: boolean; isSliding: boolean } | undefined
 function begin({ target, clientX, clientY, timeStamp }: PointerEvent) {
   if (timer) look()
   const layer = onTop()
@@ -133,7 +141,7 @@ function begin({ target, clientX, clientY, timeStamp }: PointerEvent) {
       isNews(scene) &&
       wasOther(scene, control, place),
   )
-  touched = { control, isMeant: !gaveWay, isSliding: Boolean(aside.x || aside.y) }
+  touched = { control, row: rowOf(control), isMeant: !gaveWay, isSliding: Boolean(aside.x || aside.y) }
 }
 addEventListener('pointerdown', begin, { capture: true, passive: true })
 
@@ -150,7 +158,9 @@ addEventListener(
     if (!begun || !tap.detail) return
     // Who goes back twice touches where "Back" will be, before its page has come there.
     const comesToRest = begun.isSliding && !begun.control
-    if (begun.isMeant && (comesToRest || isSame(begun.control, controlOf(tap.target)))) return
+    const control = controlOf(tap.target)
+    const isIt = begun.row === rowOf(control) && isSame(begun.control, control)
+    if (begun.isMeant && (comesToRest || isIt)) return
     tap.stopPropagation()
     tap.preventDefault()
   },

@@ -359,7 +359,7 @@ export async function showPart<Props extends object>(
 }
 const parts: (() => void)[] = []
 
-Object.assign(quickTap, { within: -Infinity, unseen: -Infinity, unread: -Infinity }) // a story taps faster than any finger
+Object.assign(quickTap, { within: -Infinity, unseen: NaN, unread: -Infinity }) // a story taps faster than any finger
 pauses.first = 1e8 // on a busy machine what a story has lost would come by itself before the story looks
 
 beforeEach(() => {

@@ -18,8 +18,8 @@ async function showRows(items: string[], alike = false) {
     default: ({ item } = { item: '' }) => h('button', { class: 'list-row', onClick: () => tapped.push(item) }, item),
   })
   quickTap.unseen = 60_000
-  onTestFinished(() => void (quickTap.unseen = -Infinity))
-  return { part, page, tapped, look: () => void (quickTap.unseen = -Infinity) }
+  onTestFinished(() => void (quickTap.unseen = NaN))
+  return { part, page, tapped, look: () => void (quickTap.unseen = NaN) }
 }
 /** Later than anything that the last tap has changed. */
 async function later() {

@@ -159,6 +159,8 @@ it('what moves goods is done once, though the connection breaks after the server
   await page.goto(host.address)
   await signIn(page)
   await page.getByText('Pickup code').click()
+  await page.getByText('Hospital lobby').waitFor()
+  await page.waitForTimeout(400) // a tap that comes sooner was meant for what lay there before
   await page.getByText('Hospital lobby').click()
 
   const done: ServerResponse[] = []

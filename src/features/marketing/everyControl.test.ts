@@ -86,10 +86,9 @@ describe('what is chosen is saved, and shows when it is opened again:', () => {
       coupons,
       button: 'common.save',
       says: 'tips.setSuccess',
-      except: ['pages.market.addNum'], // begins anew each time
-      before: () => app.fill('pages.market.addNum', '20'),
+      except: ['pages.market.addNum'], // without a reply nobody knows whether it was added
     })
-    expect(app.world.coupons[0]).toMatchObject({ coupon_limit: 1, coupon_num: 120, coupon_stock: 120 })
+    expect(app.world.coupons[0]).toMatchObject({ coupon_limit: 1, coupon_num: 100 })
   })
 
   it("a coupon's stock", async () => {

@@ -38,9 +38,9 @@ export interface Grounds {
   moves?: boolean
   /**
    * It makes something new, or something out of each of these. When no reply came, that may exist: another try with it is asked
-   * about.
+   * about. A function says so when it goes out.
    */
-  makes?: boolean | readonly (string | number)[]
+  makes?: boolean | readonly (string | number)[] | (() => boolean)
   /** Waits for a change that is on its way, where others are ignored, and reads in silence: for pages that keep each step by itself. */
   inTurn?: boolean
 }

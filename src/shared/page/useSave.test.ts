@@ -8,8 +8,8 @@ import { endSession } from '@/session/endSession'
 import { store } from '@/session/store'
 import { asIs, labelled, t } from '@/language'
 import NumberField from '@/ui/form/NumberField.vue'
-import { clearNotices, isMasked, notice } from '@/ui/notice'
-import { comesByItself, hasComeByItself, quickTap } from '@/ui/overlay/lastTap'
+import { clearNotices, isMasked, mayStepBack, notice } from '@/ui/notice'
+import { comesByItself, quickTap } from '@/ui/overlay/lastTap'
 import Popup from '@/ui/overlay/Popup.vue'
 import { useForm } from './useForm'
 import { useSave, type Saving } from './useSave'
@@ -130,11 +130,14 @@ describe('what holds by now is read first', () => {
     expect(replies).toEqual([])
   })
   it('and a question that opens late takes no tap that was meant for what lay there', async () => {
-    const { save, see } = await page()
-    const began = performance.now()
+    const { save, see, shows, tap } = await page()
+    quickTap.unseen = 60_000
+    onTestFinished(() => void (quickTap.unseen = NaN))
     void save({ renew: async () => saved, question: 'Pause it?' })
     await see('Pause it?')
-    expect(hasComeByItself(began)).toBe(true)
+    await tap('common.confirm')
+    expect(shows('Pause it?')).toBe(true)
+    quickTap.unseen = NaN
   })
   it.each([
     ['could not be read', lost('failed'), 'own.request.notSaved'],
@@ -252,6 +255,23 @@ it('something new whose reply was lost is made again only after a question, also
   expect([await third, replies.length]).toEqual([{ done: false }, 2])
 })
 
+it.each<[what: string, whose: Parameters<typeof useSave>[0], saving: Partial<Saving<number>>]>([
+  ['a form', { form: useForm({ price: '45' }) }, {}],
+  ['a page that leaves once it is saved', {}, { backAfter: 100 }],
+])('of %s nothing can be changed until the outcome is known, but the way back answers', async (_, whose, saving) => {
+  const { save, replies, reply } = await page(whose)
+  const held = () => [isMasked.value, mayStepBack.value]
+  const leaves = saving.backAfter !== undefined
+  const outcome = save({ done: 'Saved', ...saving })
+  await expect.poll(() => replies).toHaveLength(1)
+  expect(held()).toEqual([true, true])
+  await reply(saved)
+  await expect.poll(() => notice.value?.text).toBe('Saved')
+  expect(held()).toEqual([leaves, true])
+  await outcome
+  expect(held()).toEqual([false, true])
+})
+
 it('two quick taps send one request', async () => {
   const { save, replies, reply } = await page()
   const first = save({ indicator: 'mask', done: 'Saved' })
@@ -291,6 +311,15 @@ describe('what is done with one row after another', () => {
     expect(notice.value?.text).toBe(labelled(asIs('Cola'), 'Too late'))
     expect(await fanta).toBe([labelled(asIs('Cola'), 'Too late'), labelled(asIs('Fanta'), 'Saved')].join('\n'))
     expect(await next(1, 'Cola', saved)).toBe('Saved')
+  })
+  it('takes back what kept the page from sending, whichever rows were marked then', async () => {
+    const { save, reply } = await page()
+    await save({ rows: [1], checks: () => ['Nothing to restock'] })
+    expect(notice.value?.text).toBe('Nothing to restock')
+    const outcome = save({ rows: [2], done: 'Restocked' })
+    await reply(saved)
+    await outcome
+    expect(notice.value?.text).toBe('Restocked')
   })
   it("says which row it was while another row's sheet is open", async () => {
     const { save, reply } = await page()

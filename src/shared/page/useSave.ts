@@ -8,7 +8,7 @@ import { accountKey } from '@/session/agent'
 import { checkOperatePermission } from '@/session/permission'
 import { useLoading } from '@/ui/notice'
 import type { DialogWords } from '@/ui/overlay/dialog'
-import { comesByItself, useLeave } from '@/ui/overlay/lastTap'
+import { useLeave } from '@/ui/overlay/lastTap'
 import { tell, voiceOf, type Voice } from './outcome'
 import type { Grounds, Saved, Saver, Saving, Send } from './saving'
 import { useConsent } from './useConsent'
@@ -61,7 +61,10 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
 
   /** What was made and had no reply: it may exist. */
   const inDoubt = new Set<string>()
-  const madeBy = ({ makes }: Grounds) => (typeof makes === 'object' ? makes.map(String) : makes ? [''] : [])
+  function madeBy({ makes }: Grounds): string[] {
+    if (typeof makes === 'object') return makes.map(String)
+    return (typeof makes === 'function' ? makes() : makes) ? [''] : []
+  }
   function questionOf(grounds: Grounds): DialogWords | undefined {
     const { question, danger } = grounds
     const own = typeof question === 'function' ? question() : question
@@ -78,24 +81,24 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
 
   const subjectsOf = ({ rows }: Grounds) => rows?.map(row => subject(row)) ?? [subject()]
   /** Speaks of a change, or of what the page changes. */
-  function voiceFor(saving: Grounds = {}, isClear?: () => boolean) {
+  function voiceFor(saving: Grounds = {}, isClear?: () => boolean, subjects = subjectsOf(saving)) {
     const about = listed(namesOf(saving).map(inBrief)) || page.title.value
-    return voiceOf(isOnTop, about, subjectsOf(saving).join(), inBrief(saving.called ?? ''), isClear)
+    return voiceOf(isOnTop, about, subjects.join(), inBrief(saving.called ?? ''), isClear)
   }
 
   const isChanging = () => changing.has(subject())
   const goesOut = form && useFate(form, subject, isChanging, notStored, words => voiceFor().say(words))
 
-  /** Some popups close as it goes out, the others once it is done. Who has stepped back meanwhile may do so again. */
-  const uncovers = () => isOnTop() && comesByItself()
-
   /** Sends it and tells what became of it, wherever the user is by then. */
   async function sendAndTell<T>(saving: Saving<T>, change: Change, mine: string, voice: Voice): Promise<Saved<T>> {
-    const { indicator, send, backAfter, backTo } = saving
+    const { indicator, send, backAfter, backTo, inTurn } = saving
     const says = typeof indicator === 'object' ? indicator.says : undefined
-    const endLoading = indicator ? loading(says, { mask: indicator !== true }) : undefined
+    // What the user corrects meanwhile would not go out with it.
+    const holds = (form || backAfter !== undefined) && !inTurn && 'reads'
+    const mask = indicator && indicator !== true ? true : holds
+    const endLoading = indicator || holds ? loading(says, { mask }) : undefined
     let settle: ((isTaken: boolean) => void) | undefined
-    uncovers()
+    const made = madeBy(saving)
     const isHeldBack = heldBack()
     let answer!: Answer<T>
     let isRepeated = false
@@ -108,19 +111,24 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     }
     endLoading?.()
     if (subject() !== mine) return { done: false }
-    const saved = tell(isRepeated ? { ...answer, isRepeated } : answer, isHeldBack(answer), saving, voice)
+    const saved = tell(
+      isRepeated ? { ...answer, isRepeated } : answer,
+      isHeldBack(answer),
+      { ...saving, makes: made.length > 0 },
+      voice,
+    )
     if (saved.done || saved.unknown) {
-      const made = madeBy(saving)
       if (saved.done || !made.length) settle?.(saved.done) // of something new, what the form reads tells nothing
       for (const one of made) inDoubt[saved.done ? 'delete' : 'add'](one) // a refusal says nothing of an earlier one
-      uncovers()
       void changed?.()
     }
     if (!isOpen()) showAgain()
     else if (saved.done && backAfter !== undefined) {
       // Stays busy: nothing is sent twice on the way out, which the user may take by himself. Who taps again has been told.
       change.since = Infinity
+      const endWay = loading(undefined, { mask: 'reads' })
       await Promise.race([left, new Promise(resolve => setTimeout(resolve, backAfter))])
+      endWay()
       leave(undefined, backTo)
     }
     return saved
@@ -135,22 +143,25 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     let end = () => {}
     const ended = new Promise<void>(resolve => (end = resolve))
     const change: Change = shallowReactive({ since: performance.now(), isSent: false, ended })
-    const voice = voiceFor(saving, () => latest === change && !(change.isSent && pagesCovered.value))
+    const isClear = () => latest === change && !(change.isSent && pagesCovered.value)
+    const voice = voiceFor(saving, isClear)
+    /** What keeps it from going out is said of the page: the next time other rows may be marked. */
+    const objection = voiceFor(saving, isClear, [subject()])
     const subjects = subjectsOf(saving)
     const isSecondTap = ({ since }: Change) => change.since - since <= 500
     const other = subjects.flatMap(one => changing.get(one) ?? []).find(one => one.isSent || isSecondTap(one))
     if (other && !isSecondTap(other)) voice.say(t('own.request.stillSending')) // he wants something else
     if (other || subject() !== mine || !maySave.value) return { done: false }
     latest = change
-    if (!fieldsHold(voice)) return { done: false }
+    if (!fieldsHold(objection)) return { done: false }
     // A payout beside the form takes none of its pictures along, and a place that stores its own is no reason to wait.
     if (form && !saving.moves && !saving.inTurn && !picturesCame()) return { done: false }
-    voice.takeBack() // what the last try came to
+    for (const one of [objection, voice]) one.takeBack() // what the last try came to
     // Takes the place of what has only read so far, also for an earlier visit: that one is given up in silence.
     for (const one of subjects) changing.set(one, change)
     const isMine = () => subject() === mine && subjects.every(one => changing.get(one) === change)
     try {
-      if (!(await mayGoOut(saving, isMine, voice)) || !isMine()) return { done: false }
+      if (!(await mayGoOut(saving, isMine, objection)) || !isMine()) return { done: false }
       Object.assign(change, { since: performance.now(), isSent: true })
       return await sendAndTell(saving, change, mine, voice)
     } finally {

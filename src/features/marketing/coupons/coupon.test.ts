@@ -145,7 +145,7 @@ describe('of a coupon', () => {
     expect(app.requests(update).map(({ fields }) => fields.title)).toEqual(['Two off'])
   })
 
-  it('there are not more for a reply that was lost and a second try', async () => {
+  it('after a reply that was lost, more are added only once he has said so', async () => {
     const app = await edit()
     await app.fill('pages.market.addNum', '0.5')
     await app.tap('common.save')
@@ -154,7 +154,12 @@ describe('of a coupon', () => {
     const late = app.hold(update)
     await save(app)
     late.lose()
-    await app.see('own.request.unknown')
+    await app.see('own.request.unknownNew')
+    await app.tap('common.save')
+    await app.see('own.request.makeAgain')
+    await app.tap('common.cancel')
+    expect(app.requests(update)).toHaveLength(1)
+    await app.fill('pages.market.addNum', '')
     await save(app)
     await app.see('tips.setSuccess')
     expect(app.requests(update).map(({ fields }) => fields.num)).toEqual(['50', ''])

@@ -38,8 +38,8 @@ export function useCoupon() {
           form.added !== '' && Number(form.added) < 1 && ({ at: 'added', text: 'pages.market.addNumTip' } as const),
           limitFault(form.limit),
         ]
-  async function confirm() {
-    const { unknown } = await save({
+  const confirm = () =>
+    save({
       checks: () => checksOf(wrong()),
       ...(!isNew && { question: question('common.change') }),
       indicator: 'mask',
@@ -47,12 +47,10 @@ export function useCoupon() {
         isNew
           ? createCoupon(newCoupon(form))
           : updateCoupon({ id, title: form.title, num: form.added, limit: storedLimit(form.limit) }),
-      makes: isNew,
+      makes: () => isNew || form.added !== '',
       done: t('tips.setSuccess'),
       backAfter: 700,
     })
-    if (unknown) form.added = '' // they may be there already: another try must not add them again
-  }
   return {
     isNew,
     /** It keeps the name that it was made with. */

@@ -3,6 +3,7 @@ import { openApp } from '@kit'
 import { addOverlay } from '@/navigation/overlays'
 import { entries, nav } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
+import { ask } from '@/ui/overlay/dialog'
 
 const a = 'profile/bank/bank'
 const b = 'profile/agreement/agreement'
@@ -39,6 +40,19 @@ it('an address that no page has leaves everything as it is', async () => {
   await openApp(a)
   expect(await nav.open('managementItem_9/replenishmentRecord/recordDetail' as PagePath)).toBeUndefined()
   await nav.redirect('constructor' as PagePath)
+  expect(open()).toEqual([a])
+})
+
+it('a page that leaves by itself does so below a message, which stays until it is tapped', async () => {
+  const app = await openApp(a)
+  void nav.open(b)
+  await app.at(b)
+  void ask({ content: 'No reply' }, { stays: true })
+  await app.see('No reply')
+  nav.back()
+  await app.at(a)
+  await app.tap('common.confirm')
+  await app.miss('No reply')
   expect(open()).toEqual([a])
 })
 

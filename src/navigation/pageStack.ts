@@ -186,7 +186,7 @@ export async function createPageStack(
       leftUntil = Infinity // a slow phone tells of it only once it has drawn what was uncovered
       requestAnimationFrame(() => setTimeout(() => (leftUntil &&= performance.now() + 100)))
     }
-    const overlay = steps > 0 && overlays.at(-1)
+    const overlay = steps > 0 && !leftByItself && overlays.at(-1)
     if (overlay) {
       drop(overlay)
       await walkTo(position)

@@ -90,7 +90,7 @@ export default defineConfig({
               name: id => /\/src\/language\/packs\/(\w+)\.json/.exec(id)?.[1]?.replace(/^/, 'texts-') ?? null,
             },
             // Each takes along what it stands on, unless a group above has it.
-            { name: 'typing', test: /\/src\/(ui\/form\/typing|ui\/atComputer|ui\/underFinger|platform\/send)\.ts$/ }, // beside the sign-in page
+            { name: 'typing', test: /\/src\/(ui\/form\/typing|ui\/atComputer|platform\/send)\.ts$/ }, // beside the sign-in page
             { name: 'pages', test: /\/src\/app\/pages\.ts$/ },
             { name: 'home', test: /\/src\/features\/home\/HomePage\.vue$/ },
             {

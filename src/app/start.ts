@@ -79,7 +79,6 @@ export async function startApp(place: Element): Promise<App> {
     if (status === 'rejected') return
     import('@/ui/form/typing').catch(() => undefined) // without it fields still take what is typed
     import('@/ui/atComputer').catch(() => undefined)
-    import('@/ui/underFinger').catch(() => undefined)
     import('./update').then(update => update.androidCheckUpload()).catch(() => undefined) // the next start asks again
     openCipher().catch(() => undefined) // signing in tries again
     if (entries.at(-1)?.address === entryPage) setTimeout(() => void preloadPages(), 300)

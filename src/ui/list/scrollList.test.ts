@@ -1,10 +1,11 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, onTestFinished } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { h, nextTick, reactive } from 'vue'
 import { liftFingers, openApp, showPart, swipe } from '@kit'
 import { nav } from '@/navigation/pageStack'
 import { aGroup } from '../../../stand-in/records/machines'
 import type { Face } from '../face'
+import { quickTap } from '../overlay/lastTap'
 import ScrollList from './ScrollList.vue'
 
 const names = (count: number) => Array.from({ length: count }, (_, i) => `Row ${i}`)
@@ -141,6 +142,99 @@ describe('a list is pulled down', () => {
     await liftFingers()
     await expect.poll(() => document.querySelector<HTMLElement>('.pull')!.offsetHeight).toBe(0)
     expect(part.heard.filter(([event]) => event === 'refresh')).toHaveLength(asks)
+  })
+})
+
+describe('a tap is for the row that the user has seen', () => {
+  interface Stock {
+    id: string
+    left?: number
+  }
+  const rowsOf = (ids: string[], left = 0) => ids.map((id): Stock => ({ id, left }))
+  /** Rows that say when they are tapped. What has come stays new to the user until `look`. */
+  async function showRows(items: Stock[], given = {}) {
+    const tapped: string[] = []
+    const page = reactive({ items, keyOf: (row: unknown) => (row as Stock).id, ...given })
+    const part = await showPart(ScrollList, page, {
+      default: ({ item } = { item: { id: '' } as Stock }) =>
+        h('button', { class: 'list-row', onClick: () => tapped.push(item.id) }, `${item.id}: ${item.left}`),
+    })
+    quickTap.unseen = 60_000
+    const look = () => void (quickTap.unseen = NaN)
+    onTestFinished(look)
+    return { part, page, tapped, look }
+  }
+
+  it.each([
+    { what: 'a row that went', then: ['B', 'C'], taps: 'B' },
+    { what: 'one that a new row has pushed down', then: ['New', 'A', 'B', 'C'], taps: 'New' },
+    { what: 'one that a new row has pushed down, too', then: ['New', 'A', 'B', 'C'], taps: 'A' },
+    { what: 'a row whose element it took over', then: ['New', 'B', 'C'], taps: 'New', given: { alike: true } },
+  ])('not for what has come in the place of $what', async ({ then, taps, given }) => {
+    const { part, page, tapped, look } = await showRows(rowsOf(['A', 'B', 'C']), given)
+    page.items = rowsOf(then)
+    await part.tap(`${taps}: 0`)
+    expect(tapped).toEqual([])
+    look()
+    await part.tap(`${taps}: 0`)
+    expect(tapped).toEqual([taps])
+  })
+
+  it('nor for what lay there as the finger came down', async () => {
+    const { part, page, tapped } = await showRows(rowsOf(['A', 'B', 'C']))
+    const clicked = new Promise(resolve => addEventListener('click', resolve, { capture: true, once: true }))
+    await swipe(() => part.element('A: 0')!, [{}], { stay: true })
+    page.items = rowsOf(['B', 'C'])
+    await frames(2)
+    await liftFingers()
+    await clicked
+    expect(tapped).toEqual([])
+  })
+
+  it('but one that has stayed answers at once, whatever it says by now, and so does one that has come where nothing was', async () => {
+    const { part, page, tapped } = await showRows(rowsOf(['A', 'B']))
+    page.items = rowsOf(['A', 'New'], 7)
+    await part.tap('A: 7')
+    page.items = rowsOf(['A', 'New', 'Last'], 8)
+    for (const id of ['A', 'Last']) await part.tap(`${id}: 8`)
+    expect(tapped).toEqual(['A', 'A', 'Last'])
+  })
+
+  it('and so does what he has changed himself', async () => {
+    const { part, page, tapped } = await showRows(rowsOf(['A', 'B', 'C']))
+    part.element('A: 0')!.addEventListener('click', () => (page.items = rowsOf(['B', 'C'])))
+    for (const id of ['A', 'B']) await part.tap(`${id}: 0`)
+    expect(tapped).toEqual(['A', 'B'])
+  })
+
+  it('and what stands where he has scrolled it, or where the list has held it', async () => {
+    const { part, page, tapped, look } = await showRows(rowsOf(names(100)))
+    await scrollTo(2000)
+    const nameOf = (at: number) => String(seen()[at]![0])
+    const [gone, held, last] = [2, 4, 6].map(at => nameOf(at).slice(0, -3))
+    page.items = rowsOf(names(100).filter((id, at) => at > 4 && id !== gone))
+    await frames(5)
+    const moved = seen().map(([name]) => String(name).slice(0, -3))
+    expect(moved).toContain(held)
+    list().scrollBy({ top: 60 })
+    await frames(5)
+    await part.tap(`${moved[1]}: 0`)
+    expect(tapped).toEqual([moved[1]])
+    await part.tap(`${last}: 0`)
+    expect(tapped).toEqual([moved[1]])
+    look()
+    await part.tap(`${last}: 0`)
+    expect(tapped).toEqual([moved[1], last])
+  })
+
+  it('and nothing is tapped before a list that was pulled down rests', async () => {
+    const { part, tapped, look } = await showRows(rowsOf(names(100)))
+    await part.drag(0, 100) // too little to refresh
+    await part.tap('Row 1: 0')
+    expect(tapped).toEqual([])
+    look()
+    await part.tap('Row 1: 0')
+    expect(tapped).toEqual(['Row 1'])
   })
 })
 

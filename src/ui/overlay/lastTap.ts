@@ -3,8 +3,9 @@
 //   It came                        A tap where the last one was                 Elsewhere
 //   since he had tapped for it     0.4 s after that tap and after it came;      at once
 //                                  "Back" on the next page: after that tap
-//   by itself                      the same; words of the app's: after 1 s      0.3 s later, where it took another one's
-//                                                                               place (`underFinger.ts`)
+//   by itself                      the same; words of the app's: after 1 s      after 0.3 s
+//
+// A row that has come by itself to where another one stood: after 0.3 s (`RowWindow.vue`).
 import { useBack, useOnTop, type nav } from '@/navigation/pageStack'
 
 /** What counts as the second of two quick taps: so soon after the first, in ms, and so near, in px. */
@@ -23,6 +24,9 @@ let spot = { x: 0, y: 0 }
 let isDown = false
 /** When a finger last came down: a busy phone tells of it later. */
 let began = -Infinity
+/** Some browsers are wrong about the time. Who has the screen read to him taps without a finger, and so now. */
+export const beganAt = ({ pointerType }: MouseEvent & { pointerType?: string }): number =>
+  pointerType === '' ? performance.now() : Math.max(began, performance.now() - 1000)
 /** When the last one did that was heard, and whether it meant the way back, as another one there does. */
 let heard = { at: -Infinity, isBack: false }
 const waiting: (() => unknown)[] = []
@@ -42,9 +46,20 @@ export function afterTap(then: () => unknown): void {
   else setTimeout(then)
 }
 
+let isTapped = false
+/** Whether what happens now is the user's own doing: he is being heard. */
+export const isOwn = (): boolean => isTapped
+addEventListener(
+  'click',
+  () => {
+    isTapped = true
+    setTimeout(() => (isTapped = false))
+  },
+  { capture: true },
+)
+
 /** When something has come that the last tap wasn't for. */
 let cameAt = -Infinity
-export const hasComeByItself = (since: number): boolean => cameAt > since
 /** What opens or is uncovered now does so by itself. */
 export const comesByItself = (): void => void (cameAt = performance.now())
 /** Until when the words that the app says by itself are unread, for taps where the last one was. */
@@ -69,11 +84,13 @@ let opened = -Infinity
 export function echoOfOpening(): (tap: MouseEvent) => void {
   opened = performance.now()
   const [before, first, came] = [spot, heard, opened]
+  const seen = cameAt > first.at ? came + quickTap.unseen : -Infinity
   return tap => {
-    const at = Math.max(began, performance.now() - 1000) // some browsers are wrong about the time, or tell of no finger
+    const at = beganAt(tap)
     const isBack = (tap.target as Element).closest('.way-back') !== null
     const since = isBack && first.isBack ? first.at : Math.max(first.at, came)
-    const isEcho = (spot === before && at < since + quickTap.within) || (spot === unread.spot && at < unread.until)
+    const isEcho =
+      at < seen || (spot === before && at < since + quickTap.within) || (spot === unread.spot && at < unread.until)
     if (!isEcho || !tap.detail) return void (heard = { at, isBack }) // a key makes a tap without a place
     tap.stopPropagation()
     tap.preventDefault()

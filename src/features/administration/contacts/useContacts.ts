@@ -10,6 +10,7 @@ import { useWholeList } from '@/shared/page/useWholeList'
 export function useContacts() {
   const list = useWholeList<CustomerServiceRecord>({
     load: () => getServiceList(),
+    idOf: contact => contact.customer_id,
     matches: (contact, text) => mentions(contact.customer_title, text),
   })
   onPageShow(() => void list.reload())

@@ -30,6 +30,7 @@ export function useAds() {
       else if (answer.state === 0) taken = []
       return mapped(answer, ({ rows }) => rows)
     },
+    idOf: ad => ad.advert_id,
     matches: (ad, text) => mentions(ad.advert_title, text),
     inTab(ad, tab) {
       const { state } = stateTabs[Math.floor(tab / styleTabs.length)]!

@@ -10,6 +10,7 @@ import { useWholeList } from '@/shared/page/useWholeList'
 export function useCategories() {
   const list = useWholeList<CategoryRecord>({
     load: () => getCategoryList(),
+    idOf: category => category.cate_id,
     matches: (category, text) => mentions(category.cate_title, text),
   })
   onPageShow(() => void list.reload())

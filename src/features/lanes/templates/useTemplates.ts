@@ -17,6 +17,7 @@ const weighingEditor = 'managementItem_5/formworkDetail/weighFormwork'
 export function useTemplates() {
   const list = useWholeList<ListedTemplate>({
     load: () => getChannelFormworkList(),
+    idOf: template => template.temp_id,
     matches: (template, text) => mentions(template.temp_name, text),
     inTab: ({ temp_status }, tab) => !tab || Number(temp_status) === (tab === 1 ? 2 : 1),
   })

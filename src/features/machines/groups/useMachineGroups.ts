@@ -15,6 +15,7 @@ export function useMachineGroups() {
   const { account_level = 1 } = agent.agent_info
   const list = useWholeList<GroupRecord>({
     load: () => getMachineGroupList({ place_id: account_level > 1 ? -1 : undefined }),
+    idOf: group => group.group_id,
     matches: (group, text) => mentions(group.group_title, text),
   })
   const { save } = useSave({ changed: list.reload })

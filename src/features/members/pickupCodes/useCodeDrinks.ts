@@ -60,6 +60,7 @@ export function useCodeDrinks(machine: CodeMachine) {
   return {
     tiles: computed((): CodeTile[] =>
       drinks.value.map(drink => ({
+        id: drink.cate_id,
         face: faceOf(drink),
         marked: hasDrink(chosen.value, drink),
         locked: false,

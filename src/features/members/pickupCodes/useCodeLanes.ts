@@ -46,6 +46,7 @@ export function useCodeLanes(machine: CodeMachine) {
   return {
     tiles: computed((): CodeTile[] =>
       lanes.value.map(lane => ({
+        id: lane.channel_id,
         face: faceOf(lane),
         marked: isLocker(lane) ? undefined : isMarked(machine, lane, chosen.value),
         locked: isLocked(machine, lane, chosen.value),

@@ -16,6 +16,7 @@ export const isOn = ({ recharge_state }: RechargePlan): boolean => Number(rechar
 export function useRechargePlans() {
   const list = useWholeList<RechargePlan>({
     load: () => getRechargeList(),
+    idOf: plan => plan.recharge_id,
     matches: (plan, text) => mentions(plan.recharge_title, text),
     inTab: (plan, tab) => !tab || Number(plan.recharge_state) === [on, paused][tab - 1],
   })

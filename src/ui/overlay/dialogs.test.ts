@@ -108,6 +108,18 @@ describe('the second of two quick taps is not heard', () => {
     expect(answers).toEqual([false, true])
   })
 
+  it('but who has the screen read to him presses without a finger', async () => {
+    const app = await openApp('profile/bank/bank')
+    const answer = vi.fn()
+    void ask({ content: 'Delete?' }).then(answer)
+    await app.see('Delete?')
+    now += 500
+    const press = { bubbles: true, cancelable: true, detail: 1, pointerType: '' }
+    app.element('common.confirm')!.dispatchEvent(new PointerEvent('click', press))
+    await app.miss('Delete?')
+    expect(answer).toHaveBeenCalledWith(true)
+  })
+
   it('by the page that was uncovered', async () => {
     const { app, innerText, there } = await coverGroups()
     await tapSlowly(app, there, () => nav.back())

@@ -146,7 +146,7 @@ export const getDataTw = read(
   { https: taiwanUrl },
 )
 
-export const openAppPay = put('/nomall/agent/open_app', 'add_id pay_type')
+export const openAppPay = post('/nomall/agent/open_app', 'add_id pay_type')
 
 /** What can be withdrawn, what has been, and the fee's rate. `style`: 1 weighing cabinets, 2 children's cars. */
 export const getWithdrawalMoney = read(
@@ -257,7 +257,7 @@ export const renewalOrdersDetail = read(
 
 // No page starts what follows
 /** `pay_type`: "WXPAY" or "ALIPAY". */
-export const openFacePay = put('/pay/network/rate', 'agent_id pay_type')
+export const openFacePay = post('/pay/network/rate', 'agent_id pay_type')
 /** Succeeds when the operator has signed the electronic agreement. */
 export const checkSign = read('/nomall/agent/getSign', 'agent_id')
 export const checkRenewalOrders = read('/normal/cardc/service_payed', 'orders_id')

@@ -68,7 +68,7 @@ export const msgRemindList = read(
   })),
 )
 /** `status`: 2 dealt with, -1 delete; `id` takes several ids, joined by commas. */
-export const msgEdit = put('/nomall/message/message_staus', 'id req_type status')
+export const msgEdit = post('/nomall/message/message_staus', 'id req_type status')
 /** System messages; the counts hold even when no list comes. */
 export const getSystemList = read(
   '/nomall/Message/getMessage',

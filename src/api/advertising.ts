@@ -70,7 +70,7 @@ export const addAdvertising = post(
   'advert_agent_id advert_id advert_title advert_style advert_banner_time advert_site advert_start_date advert_end_date advert_start_time advert_end_time advert_cycle advert_first advert_machine_id advert_source_id advert_type=0',
 )
 /** `status`: 2 put in, 4 pause, -1 delete. */
-export const changeAdvertisingState = put('/nomall/source/advert_del', 'advert_id status')
+export const changeAdvertisingState = post('/nomall/source/advert_del', 'advert_id status')
 
 /** A picture or a video that adverts are made of. */
 export interface MaterialRecord {
@@ -139,7 +139,7 @@ export const goodsPushUpdate = post(
   'picture_id picture_title picture_start_date picture_end_date picture_start_time picture_end_time picture_cycle picture_first picture_machine_id picture_goods_id picture_agent_id picture_source_id',
 )
 /** `status` as of an advert. */
-export const goodsPushUpdateStatus = put('/nomall/source/advert_picture_del', 'picture_id status')
+export const goodsPushUpdateStatus = post('/nomall/source/advert_picture_del', 'picture_id status')
 
 /** `push_image`: path of the poster's background. `getPromotionConfig` reads the settings back. */
 export const updatePromotionConfig = put('/new_admin/config/update', 'agent_id point push_point push_image')

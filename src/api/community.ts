@@ -93,7 +93,7 @@ export const changeIntegralGoods = post(
   '/nomall/goods/networkIntegralGoodsSave',
   'agent_id network_id ni_goods_id goods_id integral goods_stock goods_cost_price',
 )
-export const downIntegralGoods = put('/nomall/goods/networkIntegralGoodsDelete', 'agent_id ni_goods_id')
+export const downIntegralGoods = post('/nomall/goods/networkIntegralGoodsDelete', 'agent_id ni_goods_id')
 export const batchIntegralGoods = post('/nomall/goods/configNIG', 'config')
 export const getIntegralPlan = read('/nomall/goods/integralPlan', 'agent_id type keyword=')
 export const addIntegralPlan = post(

@@ -238,7 +238,7 @@ export const changeWeighFormwork = post(
   'agent_id type:6 temp_id temp_name temp_a_door_lock temp_b_door_lock temp_a_stock_num temp_b_stock_num temp_a_left_stock_num temp_b_left_stock_num temp_a_right_stock_num temp_b_right_stock_num channel_id channel_capacity',
 )
 /** `status`: 2 puts it into effect, -1 deletes it. */
-export const statusChannelFormwork = put('/nomall/template/template_status', 'temp_id status')
+export const statusChannelFormwork = post('/nomall/template/template_status', 'temp_id status')
 /** Takes a template out of effect; `id` is its `temp_id`. */
 export const stopFormwork = post('/new_admin/channel_template/stop', 'agent_id id')
 /** Gives more machines a template. */

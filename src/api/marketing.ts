@@ -129,7 +129,7 @@ export const getActive = read(
   ),
 )
 /** `status`: 2 puts it in, 4 pauses it, -1 deletes it. */
-export const changeActiveState = put(activities, 'req_type:4 active_id status')
+export const changeActiveState = post(activities, 'req_type:4 active_id status')
 
 // No page starts what follows
 export const changeCoupon = post(

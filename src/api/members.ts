@@ -172,7 +172,7 @@ export interface BlacklistRecord {
 }
 /** State 0 ends the list. */
 export const blackList = read('/nomall/agent/blacklist', 'agent_id search page pagesize=10', rows<BlacklistRecord>())
-export const removeBlackList = put('/nomall/agent/cancelBlacklist', 'agent_id uid')
+export const removeBlackList = post('/nomall/agent/cancelBlacklist', 'agent_id uid')
 
 export interface RechargePlan {
   recharge_id: Id
@@ -196,7 +196,7 @@ export const changeRecharge = post(
   'agent_id recharge_id recharge_title recharge_money recharge_free card_id coupon_id',
 )
 /** `recharge_state`: 1 on, 2 paused, -1 deletes it. */
-export const delRecharge = put('/nomall/coupon/recharge_status', 'recharge_id recharge_state')
+export const delRecharge = post('/nomall/coupon/recharge_status', 'recharge_id recharge_state')
 
 /** The member levels. */
 export const getVipCardList = read(
@@ -312,9 +312,9 @@ export const getUserList = read(
 )
 /** Switches payment password or IC card on (1), with its value, or off (2); what is not named stays as it is. */
 export const setPwdAndIC = put('/nomall/coupon/saveUserInfo', 'uid agent_id on_off? password? ic_on_off? ic_card?')
-export const addBlackList = put('/nomall/agent/addBlacklist', 'agent_id uid blacklist_reason')
+export const addBlackList = post('/nomall/agent/addBlacklist', 'agent_id uid blacklist_reason')
 export const addVipCard = post(
   '/nomall/coupon/card_add',
   'agent_id level_id level_name level_time level_old_id level_set level_discount level_text',
 )
-export const delVipCard = put('/nomall/coupon/card_status', 'level_id status')
+export const delVipCard = post('/nomall/coupon/card_status', 'level_id status')

@@ -163,7 +163,7 @@ export const getCloudColDetailNew = read(
 export const addCollocation = post('/new_admin/yun/plan_create', 'co_id goods agent_id')
 export const updateCollocation = put('/new_admin/yun/plan_update', 'co_id detail_id goods')
 /** `state`: 1 enables, 0 disables, 2 deletes the drinks, whose ids are joined by commas. */
-export const changeStateCol = put('/nomall/collocation/del_collocation', 'detail_id state')
+export const changeStateCol = post('/nomall/collocation/del_collocation', 'detail_id state')
 
 /** Volumes that the operator keeps for the levels of temperature or sweetness, to be copied into a drink. */
 export interface LevelPreset {

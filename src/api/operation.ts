@@ -42,8 +42,6 @@ export type Answer<T> = {
   lost?: /** Given up before anything was asked or changed. */ 'aborted' | 'failed' | 'signed out'
   /** What was asked for is not there, or no longer. */
   isGone?: true
-  /** The browser has sent it more than once, so it may have been done more than once. */
-  isRepeated?: true
 } & ({ ok: true; value: T } | { ok: false })
 
 /** A reply's body as it came: nothing in it is certain. */
@@ -79,7 +77,7 @@ function fill(line: string, given: Record<string, unknown>): Record<string, unkn
 }
 
 /** Judges a reply: by the envelope's `state`, or for a body that may come without one by the HTTP status. */
-export function judge<T>({ statusCode, data: body, isRepeated }: HttpResult, read?: Reader<T>): Answer<T> {
+export function judge<T>({ statusCode, data: body }: HttpResult, read?: Reader<T>): Answer<T> {
   const record = isRecord(body) ? body : {}
   const state = /^-?\d+$/.test(String(record.state)) ? Number(record.state) : undefined
   const answer = {
@@ -87,7 +85,6 @@ export function judge<T>({ statusCode, data: body, isRepeated }: HttpResult, rea
     ...(statusCode !== undefined && { http: statusCode }),
     msg: typeof record.msg === 'string' ? record.msg : '',
     body,
-    ...(isRepeated && { isRepeated }),
   }
   const refused = { ...answer, ok: false } as const
   const signedOut = statusCode === undefined || Number(record.status) === 1003

@@ -270,43 +270,26 @@ describe('what meets the end of the session', () => {
 
 describe('what would do more when it comes twice', () => {
   const add = post('/machines/add', 'place')
-  const once: Parameters<typeof phone.sendOnce>[] = []
-  beforeEach(() => {
-    once.length = 0
+
+  it('goes out another way, which knows when the server was last heard of', async () => {
+    const once: Parameters<typeof phone.sendOnce>[] = []
     usePhone({
-      async sendOnce(...change) {
+      sendOnce(...change) {
         once.push(change)
-        return Object.assign(await fetch(...change), { isRepeated: true as const })
+        return fetch(...change)
       },
     })
-  })
-
-  it('goes out once; where the browser repeats it all the same, the answer says so', async () => {
-    expect(await add({ place: 1 })).toMatchObject({ ok: true, isRepeated: true })
-    for (const other of [machines, rename]) expect(await other({ place: 2 })).not.toHaveProperty('isRepeated')
-    expect(once).toEqual([['http://server/machines/add', expect.objectContaining({ method: 'POST' })]])
-  })
-
-  it('knows when its connection was last heard of: browsers take the one that was used last', async () => {
-    const heardAt = async () => {
-      await add({ place: 1 })
-      return once.at(-1)![1].heardAt
+    for (const operation of [machines, rename, add]) {
+      await operation({ place: 1 })
+      const heardAt = Date.now()
+      vi.advanceTimersByTime(5000)
+      await add({ place: 2 })
+      expect(once.at(-1)).toEqual(['http://server/machines/add', expect.objectContaining({ method: 'POST', heardAt })])
     }
-    await machines({ place: 1 })
-    const first = Date.now()
-    vi.advanceTimersByTime(5000)
-    expect(await heardAt()).toBe(first)
-    expect(await heardAt()).toBe(first + 5000)
-
-    const reply = answer
-    answer = silence
-    const asked = endable(() => machines({ place: 2 })) // takes that connection
-    answer = reply
-    expect(await heardAt()).not.toBe(first + 5000)
-    asked.end()
+    expect(once).toHaveLength(4)
   })
 
-  it('has not been sent where the server can’t be reached', async () => {
+  it('has not been sent where the phone is offline', async () => {
     usePhone({ sendOnce: () => Promise.reject(new DOMException('nothing was sent', 'AbortError')) })
     const answer = await add({ place: 1 })
     expect([answer.lost, whyLost(answer)]).toEqual(['aborted', 'own.request.failed'])

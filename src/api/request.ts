@@ -51,8 +51,6 @@ export interface RequestDescription {
 export interface HttpResult {
   statusCode?: number
   data: unknown
-  /** The browser has sent the request more than once, and the server may have done so much. */
-  isRepeated?: true
 }
 
 export const withValue = (fields: Record<string, unknown>) =>
@@ -176,8 +174,8 @@ async function hidden(server: string, signal: AbortSignal, fault: unknown): Prom
   })
 }
 
-/** When each connection that lies idle has last brought a reply, by server. Browsers take the latest first. */
-const idle: Record<string, number[]> = {}
+/** When a server last replied to anything: browsers take the connection next that was used last. */
+let heardAt = -Infinity
 
 /**
  * Sends fields to the server with what every request of the signed-in account carries. Completes with any reply, whatever
@@ -209,8 +207,6 @@ export async function request({
           ...(header ?? { 'Content-Type': 'application/x-www-form-urlencoded' }),
           ...(!open && { Authorization: token! }),
         }
-        const connections = (idle[https] ??= [])
-        const heardAt = connections.pop()
         const send = again ? fetch : phone.sendOnce
         const sent = send(https + url + query, {
           method,
@@ -221,8 +217,7 @@ export async function request({
         })
         const reply = await sent.catch((fault: unknown) => hidden(https, signal, fault))
         result = { statusCode: reply.status, data: parsed(await reply.text()) }
-        connections.push(Date.now())
-        if ('isRepeated' in reply) result.isRepeated = true
+        heardAt = Date.now()
         if (Number((result.data as { status?: unknown } | null)?.status) !== 1003) return result
       }
       onTokenExpired(session)

@@ -14,17 +14,13 @@ interface Change {
   headers: Record<string, string>
   body?: string
   signal: AbortSignal
-  /**
-   * When the connection that it will take has last brought a reply, as far as that is known; by `Date`, which goes on while the
-   * phone sleeps.
-   */
-  heardAt?: number | undefined
+  /** When the server last replied to anything; by `Date`, which goes on while the phone sleeps. */
+  heardAt: number
 }
-/**
- * Sends as `fetch` does. `isRepeated`: the browser is known to have sent it again all the same. Rejects with an `AbortError` where
- * the server can't be reached, so that nothing was sent.
- */
-export type ChangeSender = (address: string, change: Change) => Promise<Response & { isRepeated?: true }>
+/** What callers read of a reply; a `Response` can't be made with every status that a server may give. */
+type Reply = Pick<Response, 'status' | 'text'>
+/** Sends as `fetch` does. Rejects with an `AbortError` where the phone is offline, so that nothing was sent. */
+export type ChangeSender = (address: string, change: Change) => Promise<Reply>
 
 /** Nobody waits longer for what only helps. */
 const within = <T>(ms: number, work: Promise<T>): Promise<T | undefined> =>
@@ -37,7 +33,7 @@ const post = (
   body: XMLHttpRequestBodyInit,
   onProgress: (sent: number) => void,
 ) =>
-  new Promise<Response>((resolve, reject) => {
+  new Promise<Reply>((resolve, reject) => {
     if (signal.aborted) throw signal.reason as Error
     const request = new XMLHttpRequest()
     request.open(method, address)
@@ -46,7 +42,7 @@ const post = (
     request.upload.addEventListener('progress', ({ loaded, total }) => onProgress(total && loaded / total))
     request.addEventListener('progress', () => onProgress(1))
     request.addEventListener('load', () =>
-      resolve(new Response(request.responseText || null, { status: request.status })),
+      resolve({ status: request.status, text: () => Promise.resolve(request.responseText) }),
     )
     request.addEventListener('error', () => reject(new TypeError('connection lost')))
     signal.addEventListener('abort', () => {
@@ -61,39 +57,39 @@ export const sendForm: FormSender = async (address, form, { signal, onProgress }
   return { statusCode: reply.status, text: await reply.text() }
 }
 
-/** After so many ms without a reply a balancer or a phone network may have dropped a connection silently. */
+/** After so many ms without a reply a balancer or a phone network may have dropped connections silently. */
 const rest = 4000
-/** A small file of the platform's. That it isn't there is an answer, too. */
-const smallFile = '/apk/agent/release/version.json'
+/** A small file of the platform's. */
+const smallFile = '/apk/agent/release_v1/version.json'
+
+/** Reads it with each of these queries, until one has come or failed: whether it came. Undefined where all stay silent for so many ms. */
+async function readAny(address: string, queries: string[], ms: number) {
+  const asking = new AbortController()
+  const options = { cache: 'no-store', redirect: 'manual', signal: asking.signal } as const
+  const read = async (query: string) => (await fetch(new URL(smallFile + query, address), options)).text()
+  const first = Promise.race(queries.map(read)).then(
+    () => true,
+    () => false,
+  )
+  const came = await within(ms, first)
+  asking.abort() // closes the connections of the others
+  return came
+}
 
 /**
- * Whether the server answers a question that may be repeated. One that stays silent is followed by as many as connections may lie
- * idle, each of them dropped. That of the first to be answered is the next one that the browser uses; the others are closed.
+ * Uses up connections that were dropped silently, on which a change would hear nothing: first the one that the browser takes next,
+ * and where nothing comes, as many as it may keep. What comes of that keeps nothing back, unless the phone is offline.
  */
-async function answers(address: string): Promise<boolean> {
-  const asked: AbortController[] = []
-  const ask = async () => {
-    const asking = new AbortController()
-    asked.push(asking)
-    const file = new URL(smallFile, address)
-    const options = { cache: 'no-store', signal: asking.signal } as const
-    const reply = await fetch(file, { ...options, mode: 'no-cors' }).catch(() => fetch(file, options)) // a server may forbid either
-    await reply.text()
-    return asking
-  }
-  const first = ask()
-  let answered = await within(2000, first).catch(() => undefined)
-  if (!answered) {
-    setTimeout(() => asked[0]!.abort(), 2000) // a slow reply may still come, but browsers open only six connections to a server
-    const any = Promise.any([first, ...Array.from({ length: 6 }, ask)])
-    answered = await within(13_000, any).catch(() => undefined)
-  }
-  for (const asking of asked) if (asking !== answered) asking.abort()
-  return Boolean(answered)
+async function useUpDropped(address: string): Promise<void> {
+  const came = await readAny(address, [''], 2500)
+  if (came === false && !navigator.onLine) throw new DOMException('nothing was sent', 'AbortError')
+  // Each at an address of its own: a browser may let the same one wait for itself.
+  if (came === undefined) await readAny(address, ['?1', '?2', '?3', '?4', '?5', '?6'], 3000)
 }
 
 /** A file of the app's own with this text; undefined where there is none, as over plain http or on a full phone. */
-async function asFile(text: string, name: string) {
+async function asFile(text: string) {
+  const name = String(Math.random())
   let remove = () => {}
   try {
     const folder = await navigator.storage.getDirectory()
@@ -109,39 +105,17 @@ async function asFile(text: string, name: string) {
   }
 }
 
-/** When the last try of a request with this mark began, as the browser tells a moment after the reply. */
-function lastTry(mark: string): { began: Promise<number>; forget: () => void } {
-  let observer!: PerformanceObserver
-  const began = new Promise<number>(resolve => {
-    observer = new PerformanceObserver(list => {
-      const entry = list.getEntries().find(({ name }) => name.endsWith(mark))
-      if (entry) resolve((entry as PerformanceResourceTiming).requestStart)
-    })
-    observer.observe({ type: 'resource' })
-  })
-  return { began, forget: () => observer.disconnect() }
-}
-
 /** Sends what must not be done twice. */
 export const sendOnce: ChangeSender = async (address, change) => {
-  const { body = '', heardAt = -Infinity } = change
-  const mark = `#${Math.random()}` // tells it from others to the same address; no server sees it
-  const making = asFile(body.slice(-1), mark)
-  const { began, forget } = lastTry(mark)
-  let leftAt = Infinity
+  const { body = '', heardAt } = change
+  const making = asFile(body.slice(-1))
   try {
     const last = await within(1000, making)
-    const isFresh = navigator.onLine && Date.now() - heardAt < rest
-    if (!isFresh && !(await answers(address))) throw new DOMException('nothing was sent', 'AbortError')
-    const reply = await post(address + mark, change, last ? new Blob([body.slice(0, -1), last.file]) : body, sent => {
-      if (sent < 1) return
-      leftAt = Math.min(leftAt, performance.now())
-      last?.remove()
+    if (!navigator.onLine || Date.now() - heardAt > rest) await useUpDropped(address)
+    return await post(address, change, last ? new Blob([body.slice(0, -1), last.file]) : body, sent => {
+      if (sent === 1) last?.remove()
     })
-    const isRepeated = Number(await within(300, began)) > leftAt
-    return isRepeated ? Object.assign(reply, { isRepeated }) : reply
   } finally {
-    forget()
     void making.then(part => part?.remove())
   }
 }

@@ -18,47 +18,44 @@ beforeAll(async () => {
 })
 afterAll(() => browser?.close())
 
-/** What becomes of the first payment that the server has taken, and of whatever comes through a connection that has rested. */
+/** What becomes of the first payment, of whatever comes through a connection that has rested, and of the small file read then. */
 type Case = {
   what: string
-  reply?: 'late' | 'lost'
-  rested?: 'reset' | 'silent' | 'unreachable'
-  keepsFiles?: false
-  done: number
-  says: string
+  reply?: 'lost' | 'odd'
+  rested?: 'reset' | 'silent' | 'healthy' | 'unreachable'
+  file?: 'elsewhere' | 'broken' | 'never'
+  isOffline?: true
+  done?: 0
+  says?: string
 }
 it.concurrent.each<Case>([
-  { what: 'is done once', reply: 'lost', done: 1, says: 'TypeError' },
-  {
-    what: 'is known to be repeated where nothing can be kept',
-    reply: 'lost',
-    keepsFiles: false,
-    done: 2,
-    says: 'twice',
-  },
-  {
-    what: 'is not said to be repeated when the reply is late',
-    reply: 'late',
-    keepsFiles: false,
-    done: 1,
-    says: 'köper',
-  },
-  { what: 'goes through after a rest that has broken the connections', rested: 'reset', done: 1, says: 'köper' },
-  { what: 'goes through where they have become silent', rested: 'silent', done: 1, says: 'köper' },
-  { what: 'is not sent where nobody answers any more', rested: 'unreachable', done: 0, says: 'AbortError' },
-])('a payment $what', async ({ reply, rested, keepsFiles = true, done, says }) => {
+  { what: 'is done once', reply: 'lost', says: 'TypeError' },
+  { what: 'hears a reply of any status', reply: 'odd', says: '610 köper' },
+  { what: 'goes through after a rest that has broken the connections', rested: 'reset' },
+  { what: 'goes through where they have become silent', rested: 'silent' },
+  { what: 'goes out where the small file lies on another host', rested: 'healthy', file: 'elsewhere' },
+  { what: 'goes out where the small file can’t be read', rested: 'healthy', file: 'broken' },
+  { what: 'goes out where the small file never comes', rested: 'healthy', file: 'never' },
+  { what: 'goes out where the phone is wrong about being offline', rested: 'healthy', isOffline: true },
+  { what: 'is not sent where it is right', rested: 'unreachable', isOffline: true, done: 0, says: 'AbortError' },
+])('a payment $what', async ({ reply, rested, file, isOffline = false, done = 1, says = '200 köper' }) => {
   let paid = 0
   const known = new Set<Socket>()
   let isRested = false
-  const server = createServer(({ method, url, socket }, response) => {
-    if (method === 'HEAD') return // as some gateways do
-    const answer = () =>
-      response.setHeader('Content-Type', 'text/html; charset=latin1').end(url === '/' ? html : 'köper')
-    if (isRested && (known.has(socket) || rested === 'unreachable')) {
-      if (rested !== 'silent') setTimeout(() => socket.resetAndDestroy(), 150)
-    } else if (url !== '/pay' || ++paid > 1 || !reply) answer()
-    else setTimeout(() => (reply === 'lost' ? socket.resetAndDestroy() : answer()), 1000)
+  const server = createServer(({ url, socket }, response) => {
+    const answer = (status = 200) =>
+      response.writeHead(status, { 'Content-Type': 'text/html; charset=latin1' }).end(url === '/' ? html : 'köper')
+    const breakOff = () => setTimeout(() => socket.resetAndDestroy(), 150)
     if (!isRested) known.add(socket)
+    else if (rested === 'unreachable' || (rested === 'reset' && known.has(socket))) return breakOff()
+    else if (rested === 'silent' && known.has(socket)) return
+    if (url === '/pay') {
+      if (++paid > 1 || !reply) answer()
+      else if (reply === 'odd') answer(610)
+      else setTimeout(breakOff, 1000)
+    } else if (url === '/' || !file) answer()
+    else if (file === 'elsewhere') response.writeHead(302, { Location: 'http://127.0.0.1:9' }).end()
+    else if (file === 'broken') breakOff()
   }).listen(0, 'localhost')
   await once(server, 'listening')
   const page = await browser.newPage()
@@ -66,17 +63,17 @@ it.concurrent.each<Case>([
   await page.evaluate(() => Promise.all([1, 2, 3].map(() => fetch('/').then(reply => reply.text()))))
   isRested = Boolean(rested)
   const outcome = page.evaluate(
-    async ([keepsFiles, rest]) => {
-      if (!keepsFiles) Object.defineProperty(navigator.storage, 'getDirectory', { value: undefined })
+    async ([rest, isOffline]) => {
+      if (isOffline) Object.defineProperty(navigator, 'onLine', { value: false })
       const { sendOnce } = window as unknown as typeof import('../../src/platform/send')
       const { signal } = new AbortController()
       const change = { method: 'POST', headers: {}, body: 'sum=1', signal, heardAt: Date.now() - rest }
       return sendOnce(`${location.origin}/pay`, change).then(
-        reply => (reply.isRepeated ? 'twice' : reply.text()),
+        async reply => `${reply.status} ${await reply.text()}`,
         (fault: Error) => fault.name,
       )
     },
-    [keepsFiles, rested ? 10_000 : 0] as const,
+    [rested ? 10_000 : 0, isOffline] as const,
   )
   expect([await outcome, paid]).toEqual([says, done])
   await page.close()

@@ -93,11 +93,6 @@ export function tell<T>(
   { say, sayInDialog }: Voice,
 ): Saved<T> {
   const sayAlarm = (text: string) => (moves ? sayInDialog(text) : say({ text, duration: 4000 }))
-  if (answer.isRepeated) {
-    // A refusal may only mean that the first of them was taken.
-    sayAlarm(t(makes && !moves ? 'own.request.repeatedNew' : 'own.request.repeated'))
-    return answer.ok ? { done: true, value: answer.value } : { done: false, unknown: true }
-  }
   if (answer.ok) {
     say(typeof done === 'function' ? done(answer.value) : done, 'success')
     return { done: true, value: answer.value }

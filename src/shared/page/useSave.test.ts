@@ -430,19 +430,6 @@ describe('what did not succeed is never told as a success', () => {
   })
 })
 
-it.each([
-  ['done', saved, {}, 'own.request.repeated', { done: true, value: 7 }],
-  ['done, and money moves', saved, { moves: true }, 'own.request.repeated', { done: true, value: 7 }],
-  ['added', saved, { makes: true }, 'own.request.repeatedNew', { done: true, value: 7 }],
-  ['refused at last', refused('Paid back'), {}, 'own.request.repeated', { done: false, unknown: true }],
-] as const)('what the browser has sent more than once is no success: %s', async (_, answer, manner, says, outcome) => {
-  const { save, reply, see } = await page()
-  const told = save({ done: 'Saved', ...manner })
-  await reply({ ...answer, isRepeated: true })
-  await see(says)
-  expect(await told).toEqual(outcome)
-})
-
 describe('without a reply it may have happened', () => {
   it.each([
     ['the app says so', undefined, '没有收到结果，操作可能已生效，请刷新后确认'],

@@ -101,22 +101,15 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     const made = madeBy(saving)
     const isHeldBack = heldBack()
     let answer!: Answer<T>
-    let isRepeated = false
     for (const request of [send].flat() as Send<T>[]) {
       const sent = request()
       settle ??= goesOut?.() // what goes out may have been completed just now
       answer = await sent
-      isRepeated ||= Boolean(answer.isRepeated)
       if (!answer.ok || subject() !== mine) break
     }
     endLoading?.()
     if (subject() !== mine) return { done: false }
-    const saved = tell(
-      isRepeated ? { ...answer, isRepeated } : answer,
-      isHeldBack(answer),
-      { ...saving, makes: made.length > 0 },
-      voice,
-    )
+    const saved = tell(answer, isHeldBack(answer), { ...saving, makes: made.length > 0 }, voice)
     if (saved.done || saved.unknown) {
       if (saved.done || !made.length) settle?.(saved.done) // of something new, what the form reads tells nothing
       for (const one of made) inDoubt[saved.done ? 'delete' : 'add'](one) // a refusal says nothing of an earlier one

@@ -50,9 +50,15 @@ const spreadFields = {
   message: 'Write the fields as they are, without ...{ }.',
 }
 
+/** Safari before 16.4 refuses a whole script for one of these. */
+const lookBehind = {
+  selector: 'Literal[regex.pattern=/\\(\\?<[=!]/]',
+  message: 'Older phones run no script with a pattern that looks back.',
+}
+
 /** Texts joined by hand read well in Chinese only: other languages put blanks, and other marks, between them. */
 const message = 'phrase(), labelled() and labelOf() put texts together.'
-const refuse = selectors => ['error', ...selectors.map(selector => ({ selector, message })), spreadFields]
+const refuse = selectors => ['error', ...selectors.map(selector => ({ selector, message })), spreadFields, lookBehind]
 const call = "CallExpression[callee.name='t']"
 const text = `:matches(${call}, ConditionalExpression:has(> ${call}), LogicalExpression:has(> ${call}))`
 const joined = [`TemplateLiteral > ${text}`, `BinaryExpression[operator='+'] > ${text}`]
@@ -108,7 +114,7 @@ export default ts.config(
     },
   },
   {
-    files: ['src/**/*.{ts,vue}'],
+    files: ['src/**/*.{js,ts,vue}'],
     plugins: { rooms: { rules: { direction } } },
     rules: {
       'rooms/direction': 'error',

@@ -64,7 +64,7 @@ const forms: Partial<Record<keyof Deployment, { is: RegExp; says: string }>> = {
   templateAccessCode: { is: /^\d{8}$/, says: 'eight digits' },
   defaultReplenishPassword: { is: /^\d{6}$/, says: 'six digits' },
   baseUrl: origin,
-  imgUrl: { is: /^(https:\/\/[\w.:-]+(\/[^?#\s]*)?)?(?<!\/)$/, says: 'an https address without a "/" at its end' },
+  imgUrl: { is: /^(https:\/\/[\w.:-]+(\/[^?#\s]*[^?#\s/])?)?$/, says: 'an https address without a "/" at its end' },
   taiwanUrl: origin,
   taiwanTestUrl: origin,
   unionAppID: { is: /^[^,]*,[^,]*,[^,]*$/, says: 'three texts in a list' },

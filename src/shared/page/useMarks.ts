@@ -1,5 +1,6 @@
 import { computed, shallowRef, watch, type Ref } from 'vue'
 import type { Answer } from '@/api/operation'
+import { atOnce } from './readAll'
 
 type Id = number | string
 
@@ -16,9 +17,7 @@ interface MarksOptions<Row> {
 interface Followed<Row> {
   all: Readonly<Ref<readonly Row[]>>
   isRead: Readonly<Ref<boolean>>
-  finished: Readonly<Ref<boolean>>
   isPartlyOld: () => boolean
-  asked: () => string
 }
 
 /**
@@ -68,23 +67,21 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept =
     /** The marked rows: those of the list in its order, then what the user has marked and is out of sight. */
     rows,
     /**
-     * From now on a record that is gone loses its mark. What the same search showed before and no longer does may as well stand on
-     * another page: `read` asks the server for it.
+     * From now on a record that is gone loses its mark. One that the list doesn't show may as well stand on another page, or be
+     * hidden by a search: `read` asks the server for it, once each time that the list has been read.
      */
-    follow({ all, isRead, finished, isPartlyOld, asked }: Followed<Row>, read: (row: Row) => Promise<Answer<unknown>>) {
+    follow({ all, isRead, isPartlyOld }: Followed<Row>, read: (row: Row) => Promise<Answer<unknown>>) {
       async function look(row: Row) {
         const answer = await read(row)
         if (!answer.ok && answer.state === 0) touch([row], false)
       }
-      const known = new Map<string, readonly Row[]>()
-      watch(all, now => {
-        if (!isRead.value || isPartlyOld()) return
-        const here = new Set(now.map(row => String(idOf(row))))
-        const before = known.get(asked()) ?? []
-        const further = finished.value ? [] : before.slice(now.length) // those pages may still come
-        known.set(asked(), [...now, ...further])
-        const missing = before.filter(row => has(row) && !further.includes(row) && !here.has(String(idOf(row))))
-        missing.forEach(row => void look(row))
+      // A page that is added at the end leaves the first row as it is.
+      const reading = () => isRead.value && !isPartlyOld() && (all.value[0] ?? all.value)
+      watch(reading, async (now, _, onCleanup) => {
+        let isOver = !now
+        onCleanup(() => (isOver = true))
+        const away = rows(all.value).filter(row => !all.value.includes(row))
+        while (away.length && !isOver) await Promise.all(away.splice(0, atOnce).map(look))
       })
     },
     /** Marks a row, within the limit, or takes its mark away. */

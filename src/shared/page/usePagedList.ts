@@ -78,9 +78,7 @@ export function usePagedList<T, Asked = string>({
     /** How many there are in all, where the server tells it. */
     count: pages.count,
     isRead,
-    finished,
     isPartlyOld: pages.isPartlyOld,
-    asked: pages.asked,
     /** The text that was searched for. */
     sought,
     /** What is chosen in the filter; another choice asks anew. */

@@ -254,8 +254,6 @@ export function usePages<T, Asked>({
       onSight: (...ends: unknown[]) => void (sight = ends as T[]),
       keyOf: (row: unknown) => keyOf(row as T, idOf),
     })),
-    /** What the rows answer, as a text. */
-    asked: () => JSON.stringify(asked),
     isAsked,
     toTop: () => void top.value++,
     reload,

@@ -111,7 +111,7 @@ it('goods that others push to the next page stay marked, and those that are gone
   app.loseNextReply()
   await app.tap('删除(2)')
   await app.see('own.list.noMatch')
-  await app.see('common.delete')
+  await app.miss('删除(2)')
 })
 
 it('the last goods that a search had found is no longer marked once it is deleted', async () => {
@@ -124,6 +124,25 @@ it('the last goods that a search had found is no longer marked once it is delete
   app.world.goods = app.world.goods.filter(({ master_id }) => master_id !== 49)
   await app.drag()
   await app.see('own.list.noMatch')
+  await app.miss('删除(1)')
+})
+
+it('goods that only a search has shown are no longer marked once they are deleted, also when the reply was lost', async () => {
+  const goods = Array.from({ length: 110 }, (_, n) => aGoods({ master_id: n + 10, master_title: `Tea ${n}.` }))
+  const app = await open({ goods })
+  await app.fill('pages.goods.goodsNameTip', 'Tea 99.')
+  await app.press('Enter')
+  await app.miss('Tea 0.')
+  await app.tap('选择：Tea 99.')
+  await app.fill('pages.goods.goodsNameTip', '')
+  await app.see('Tea 0.')
+  app.list().scrollTo(0, 1500)
+  await expect.poll(() => app.sent(list)?.page).toBe('2')
+  await app.settled()
+  expect(app.requests('/nomall/goods/goodsInfo')).toHaveLength(1) // further pages are no reason to ask again
+  await app.tap('删除(1)')
+  app.loseNextReply()
+  await app.tap('删除(1)')
   await app.miss('删除(1)')
 })
 

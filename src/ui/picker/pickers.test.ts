@@ -1,8 +1,9 @@
-import { describe, expect, it, vi } from 'vitest'
+import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { reactive } from 'vue'
 import { openApp, showPart, swipe } from '@kit'
 import { nav } from '@/navigation/pageStack'
+import { quickTap } from '../overlay/lastTap'
 import type { DateKind } from './dateParts'
 import ListPicker from './ListPicker.vue'
 import DatePicker from './DatePicker.vue'
@@ -49,6 +50,24 @@ describe('one column', () => {
         ['change', 1],
         ['confirm', 1],
       ])
+  })
+
+  it('is not confirmed by an "Enter" that has come before anybody can have seen it; letters turn it at once', async () => {
+    quickTap.within = 400
+    let now = performance.now()
+    const clock = vi.spyOn(performance, 'now').mockImplementation(() => now)
+    onTestFinished(() => {
+      quickTap.within = -Infinity
+      clock.mockRestore()
+    })
+    const part = await showPart(ListPicker, { show: true, rows: drinks })
+    await expect.poll(() => document.activeElement).toBe(wheels()[0])
+    await part.press('w')
+    await part.press('Enter')
+    expect(part.heard).toEqual([['change', 3]])
+    now += 401
+    await part.press('Enter')
+    expect(part.heard.slice(1)).toEqual([['confirm', 3]])
   })
 
   it('turns to what is typed, be it in the middle of a name where no row is called so, and to the next one when it is typed again', async () => {

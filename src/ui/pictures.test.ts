@@ -203,6 +203,24 @@ describe('a place for a picture', () => {
     await expect.poll(strip).toBeNull()
     among.forEach(URL.revokeObjectURL)
   })
+
+  it('can be closed by key while a mouse drags it', async () => {
+    const picture = URL.createObjectURL(await aPicture(20))
+    const part = await slot({ picture })
+    await part.tap('Licence')
+    const strip = () => document.querySelector('.pictures-strip')
+    await expect.poll(strip).not.toBeNull()
+    const send = (type: string, clientX: number, buttons: number) =>
+      (strip() ?? window).dispatchEvent(
+        new PointerEvent(type, { pointerType: 'mouse', bubbles: true, clientX, buttons }),
+      )
+    send('pointerdown', 300, 1)
+    send('pointermove', 100, 1)
+    await part.press('Escape')
+    await expect.poll(strip).toBeNull()
+    send('pointerup', 100, 0)
+    URL.revokeObjectURL(picture)
+  })
 })
 
 describe("the browser's way to pick a picture", () => {

@@ -1,5 +1,6 @@
-import { expect, it } from 'vitest'
-import { showPart } from '@kit'
+import { expect, it, onTestFinished } from 'vitest'
+import { page as screen } from 'vitest/browser'
+import { openApp, showPart } from '@kit'
 import FigureGrid from './FigureGrid.vue'
 import LabelValue from './list/LabelValue.vue'
 
@@ -40,4 +41,13 @@ it('a sum behind its label stays whole, a long name does not push anything out',
         .map(({ right }) => right),
     ),
   ).toBeLessThanOrEqual(innerWidth)
+})
+
+it('in large text an amount has a row of its own where a word above it would part', async () => {
+  await screen.viewport(195, 422)
+  onTestFinished(() => screen.viewport(390, 844))
+  const app = await openApp('profile/myWallet/withdrawalRecord', { language: 'en' })
+  await app.see('Total withdrawn')
+  const words = [...document.querySelectorAll('.figure-grid .word')]
+  expect(words.map(word => [word.textContent, drawn(word).length])).toContainEqual(['withdrawn', 1])
 })

@@ -111,6 +111,7 @@ describe('the second of two quick taps is not heard', () => {
   it('but who has the screen read to him presses without a finger', async () => {
     const app = await openApp('profile/bank/bank')
     const answer = vi.fn()
+    now += 10_000 // where the clock of the story before was ahead, its last tap would count
     void ask({ content: 'Delete?' }).then(answer)
     await app.see('Delete?')
     now += 500

@@ -117,6 +117,17 @@ describe('an e-mail address', () => {
     await app.see('tips.emailFormatError')
     expect(app.requests(binding)).toEqual([])
   })
+  it('takes no more letters once "Done" has sent it', async () => {
+    const app = await openApp(centre)
+    await app.tap('pages.personal.bindEmail')
+    await app.fill('tips.pleaseFillInEmail', 'sam@example.co')
+    const late = app.hold(binding)
+    await app.press('Enter')
+    await app.press('m')
+    expect(app.value('tips.pleaseFillInEmail')).toBe('sam@example.co')
+    late.reply()
+    await app.see('tips.bindSuccess')
+  })
   it('is offered again, but never to somebody else on the same phone', async () => {
     const app = await openApp(centre)
     const offered = async () => {

@@ -275,6 +275,15 @@ describe('the second of two quick taps is not heard', () => {
   })
 })
 
+it('a message that comes while a form is on its way can be closed at once', async () => {
+  const app = await openApp('profile/bank/bank')
+  const endLoading = loadingOf(entries.at(-1))(undefined, { mask: 'reads' })
+  onTestFinished(endLoading)
+  void ask({ content: 'No reply', showCancel: false }, { stays: true })
+  await app.tap('common.confirm')
+  await app.miss('No reply')
+})
+
 it.each(['{Enter>3/}', '[Space>3/]'])('a key that was held when a question came is no answer: %s', async held => {
   const app = await openApp('profile/bank/bank')
   quickTap.within = 400

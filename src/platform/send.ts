@@ -63,9 +63,14 @@ const rest = 4000
 const smallFile = '/apk/agent/release_v1/version.json'
 
 /** Reads it with each of these queries, until one has come or failed: whether it came. Undefined where all stay silent for so many ms. */
-async function readAny(address: string, queries: string[], ms: number) {
+async function readAny(
+  address: string,
+  queries: string[],
+  ms: number,
+  credentials: RequestCredentials = 'same-origin',
+) {
   const asking = new AbortController()
-  const options = { cache: 'no-store', redirect: 'manual', signal: asking.signal } as const
+  const options = { cache: 'no-store', redirect: 'manual', credentials, signal: asking.signal } as const
   const read = async (query: string) => (await fetch(new URL(smallFile + query, address), options)).text()
   const first = Promise.race(queries.map(read)).then(
     () => true,
@@ -83,8 +88,13 @@ async function readAny(address: string, queries: string[], ms: number) {
 async function useUpDropped(address: string): Promise<void> {
   const came = await readAny(address, [''], 2500)
   if (came === false && !navigator.onLine) throw new DOMException('nothing was sent', 'AbortError')
+  if (came !== undefined) return
+  const apart = readAny(address, ['?0'], 3000, 'omit')
   // Each at an address of its own: a browser may let the same one wait for itself.
-  if (came === undefined) await readAny(address, ['?1', '?2', '?3', '?4', '?5', '?6'], 3000)
+  const others = await readAny(address, ['?1', '?2', '?3', '?4', '?5', '?6'], 3000)
+  // Over HTTP/2 all of these share the dropped connection, which browsers give up after 10 s. What goes without cookies has another
+  // one: where that has brought a reply, it is worth the wait.
+  if (others === undefined && (await apart)) await readAny(address, [''], 9000)
 }
 
 /** A file of the app's own with this text; undefined where there is none, as over plain http or on a full phone. */

@@ -22,7 +22,8 @@ afterAll(() => browser?.close())
 type Case = {
   what: string
   reply?: 'lost' | 'odd'
-  rested?: 'reset' | 'silent' | 'healthy' | 'unreachable'
+  /** Over HTTP/2 all that has cookies `shares` the connection, until the browser gives it up. */
+  rested?: 'reset' | 'silent' | 'shared' | 'healthy' | 'unreachable'
   file?: 'elsewhere' | 'broken' | 'never'
   isOffline?: true
   done?: 0
@@ -33,6 +34,7 @@ it.concurrent.each<Case>([
   { what: 'hears a reply of any status', reply: 'odd', says: '610 köper' },
   { what: 'goes through after a rest that has broken the connections', rested: 'reset' },
   { what: 'goes through where they have become silent', rested: 'silent' },
+  { what: 'goes through where the only one has, once the browser has given it up', rested: 'shared' },
   { what: 'goes out where the small file lies on another host', rested: 'healthy', file: 'elsewhere' },
   { what: 'goes out where the small file can’t be read', rested: 'healthy', file: 'broken' },
   { what: 'goes out where the small file never comes', rested: 'healthy', file: 'never' },
@@ -42,13 +44,15 @@ it.concurrent.each<Case>([
   let paid = 0
   const known = new Set<Socket>()
   let isRested = false
-  const server = createServer(({ url, socket }, response) => {
+  let givenUpAt = Infinity
+  const server = createServer(({ url, socket, headers }, response) => {
     const answer = (status = 200) =>
       response.writeHead(status, { 'Content-Type': 'text/html; charset=latin1' }).end(url === '/' ? html : 'köper')
-    const breakOff = () => setTimeout(() => socket.resetAndDestroy(), 150)
+    const breakOff = (ms = 150) => setTimeout(() => socket.resetAndDestroy(), ms)
     if (!isRested) known.add(socket)
     else if (rested === 'unreachable' || (rested === 'reset' && known.has(socket))) return breakOff()
     else if (rested === 'silent' && known.has(socket)) return
+    else if (rested === 'shared' && headers.cookie && Date.now() < givenUpAt) return breakOff(givenUpAt - Date.now())
     if (url === '/pay') {
       if (++paid > 1 || !reply) answer()
       else if (reply === 'odd') answer(610)
@@ -62,6 +66,8 @@ it.concurrent.each<Case>([
   await page.goto(`http://localhost:${(server.address() as AddressInfo).port}`)
   await page.evaluate(() => Promise.all([1, 2, 3].map(() => fetch('/').then(reply => reply.text()))))
   isRested = Boolean(rested)
+  givenUpAt = Date.now() + 10_000
+  await page.evaluate(() => void (document.cookie = 'signed=in'))
   const outcome = page.evaluate(
     async ([rest, isOffline]) => {
       if (isOffline) Object.defineProperty(navigator, 'onLine', { value: false })

@@ -85,7 +85,7 @@ export function sayNotSent(): void {
   else watch(() => agent.agent_info.token, tellAccount, { once: true })
 }
 
-/** `isHere`: nothing has left the phone, as it seems. Where money moves only what is sure is said: whoever is wrong about it pays twice. */
+/** `isHere`: nothing has left the phone, as it seems. Where money moves or something is made only what is sure is said: else it is done twice. */
 export function tell<T>(
   answer: Answer<T>,
   isHere: boolean,
@@ -101,7 +101,7 @@ export function tell<T>(
     sayNotSent() // he comes back to a page that may look as if it had been
     return { done: false }
   }
-  if (answer.lost === 'aborted' || (isHere && !moves)) {
+  if (answer.lost === 'aborted' || (isHere && !moves && !makes)) {
     sayAlarm(whyLost(answer))
     return { done: false }
   }

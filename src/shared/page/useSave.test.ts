@@ -452,6 +452,12 @@ describe('without a reply it may have happened', () => {
       '没有收到结果，操作可能已生效，请刷新后确认',
     ],
     [
+      'something is made, which the phone may have sent though it seems to have no network',
+      [false, false],
+      { makes: true },
+      '没有收到结果，可能已经添加，请在列表中确认',
+    ],
+    [
       'the server could not be reached, so that surely nothing was sent',
       [true, true],
       { moves: true },

@@ -180,6 +180,19 @@ describe('a tap is for the row that the user has seen', () => {
     expect(tapped).toEqual([taps])
   })
 
+  it('nor for what a busy phone has not drawn yet', async () => {
+    const { part, page, tapped } = await showRows(rowsOf(['A', 'B', 'C']))
+    quickTap.unseen = 0
+    page.items = rowsOf(['B', 'C'])
+    await nextTick()
+    const came = performance.now()
+    while (performance.now() < came + 5);
+    const row = part.element('B: 0')!
+    const { top } = row.getBoundingClientRect()
+    row.dispatchEvent(new PointerEvent('click', { bubbles: true, detail: 1, clientY: top + 5 }))
+    expect(tapped).toEqual([])
+  })
+
   it('nor for what lay there as the finger came down', async () => {
     const { part, page, tapped } = await showRows(rowsOf(['A', 'B', 'C']))
     const clicked = new Promise(resolve => addEventListener('click', resolve, { capture: true, once: true }))

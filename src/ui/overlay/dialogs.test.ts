@@ -121,6 +121,24 @@ describe('the second of two quick taps is not heard', () => {
     expect(answer).toHaveBeenCalledWith(true)
   })
 
+  it('but what opens long after something has come by itself is heard at once', async () => {
+    const app = await openApp('profile/bank/bank')
+    const answer = vi.fn()
+    quickTap.unseen = 300
+    onTestFinished(() => void (quickTap.unseen = NaN))
+    comesByItself()
+    now += 2000
+    void ask({ content: 'Delete?' }).then(answer)
+    await app.see('Delete?')
+    now += 100
+    const press = { bubbles: true, cancelable: true, detail: 1, pointerType: 'touch' }
+    const confirm = app.element('common.confirm')!
+    confirm.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, clientX: 150, clientY: 300 }))
+    confirm.dispatchEvent(new PointerEvent('click', press))
+    await app.miss('Delete?')
+    expect(answer).toHaveBeenCalledWith(true)
+  })
+
   it('by the page that was uncovered', async () => {
     const { app, innerText, there } = await coverGroups()
     await tapSlowly(app, there, () => nav.back())

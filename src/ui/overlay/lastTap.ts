@@ -84,7 +84,8 @@ let opened = -Infinity
 export function echoOfOpening(): (tap: MouseEvent) => void {
   opened = performance.now()
   const [before, first, came] = [spot, heard, opened]
-  const seen = cameAt > first.at ? came + quickTap.unseen : -Infinity
+  // What opens long after that is the user's own doing, such as the phone's way back, which is no tap.
+  const seen = cameAt > Math.max(first.at, came - 1000) ? came + quickTap.unseen : -Infinity
   return tap => {
     const at = beganAt(tap)
     const isBack = (tap.target as Element).closest('.way-back') !== null

@@ -46,6 +46,12 @@ export function afterTap(then: () => unknown): void {
   else setTimeout(then)
 }
 
+/** Whoever else would hear this tap doesn't. */
+export function drop(tap: MouseEvent): void {
+  tap.stopPropagation()
+  tap.preventDefault()
+}
+
 let isTapped = false
 /** Whether what happens now is the user's own doing: he is being heard. */
 export const isOwn = (): boolean => isTapped
@@ -92,9 +98,8 @@ export function echoOfOpening(): (tap: MouseEvent) => void {
     const since = isBack && first.isBack ? first.at : Math.max(first.at, came)
     const isEcho =
       at < seen || (spot === before && at < since + quickTap.within) || (spot === unread.spot && at < unread.until)
-    if (!isEcho || !tap.detail) return void (heard = { at, isBack }) // a key makes a tap without a place
-    tap.stopPropagation()
-    tap.preventDefault()
+    if (isEcho && tap.detail) drop(tap)
+    else heard = { at, isBack } // a key makes a tap without a place
   }
 }
 

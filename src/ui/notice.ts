@@ -24,8 +24,6 @@ const ofPage = computed(() => [...indicators].filter(({ page }) => page === entr
 export const notice = computed<Toast | Indicator | undefined>(() => said.value ?? ofPage.value.at(-1))
 /** Nothing can be touched. */
 export const isMasked = computed(() => ofPage.value.some(({ mask }) => mask))
-// A field may still have the focus, of a popup, too.
-addEventListener('beforeinput', event => isMasked.value && event.preventDefault(), { capture: true })
 /** The same, though nothing has been sent: who steps back has changed nothing. */
 export const mayStepBack = computed(() => ofPage.value.every(({ mask }) => mask !== true))
 

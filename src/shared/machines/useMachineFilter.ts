@@ -90,7 +90,7 @@ export function useMachineFilter({
         filter.clear()
         find()
       },
-      keyOf: (row: unknown) => keyOf(row as Machine, idOf),
+      keyOf: (machine: Machine) => keyOf(machine, idOf),
     })),
     /** Reads the machines anew. */
     read,

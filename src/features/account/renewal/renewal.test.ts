@@ -1,6 +1,8 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, onTestFinished } from 'vitest'
 import { openApp, type Story } from '@kit'
+import { nav } from '@/navigation/pageStack'
 import type { PaymentRequest, Phone } from '@/platform/phone'
+import { quickTap } from '@/ui/overlay/lastTap'
 import { renewals } from '../../../../stand-in/records/account'
 import { aMachine } from '../../../../stand-in/records/machines'
 
@@ -133,6 +135,25 @@ describe('a payment', () => {
     await app.see('pages.personal.payFailTip')
     expect([asked, app.requests(ordering).length]).toEqual([[], 1])
   })
+})
+
+it('a machine that has come to where another one stood is not marked for that one', async () => {
+  let machine = machines
+  const { app } = await open({
+    replies: { [reading]: () => ({ state: 1, data: { list: { machine, service: [{ id: 1, year: 1 }] } } }) },
+  })
+  await app.tap('pages.personal.paymentOrder')
+  await app.at('profile/renewalOrders/renewalOrders')
+  machine = machines.slice(1) // the first has left for another operator
+  quickTap.unseen = 60_000
+  onTestFinished(() => void (quickTap.unseen = NaN))
+  await nav.back()
+  await app.miss('North')
+  await app.tap('Hall')
+  expect(app.marked()).toEqual([])
+  quickTap.unseen = NaN
+  await app.tap('Hall')
+  expect(app.marked()).toHaveLength(1)
 })
 
 it('a pull keeps what is marked and chosen', async () => {

@@ -1,6 +1,7 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, onTestFinished } from 'vitest'
 import { openApp, type Story } from '@kit'
 import type { PagePath } from '@/navigation/pages'
+import { quickTap } from '@/ui/overlay/lastTap'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { templates } from '../../../../stand-in/records/templates'
 import type { World } from '../../../../stand-in/world'
@@ -234,7 +235,7 @@ it('a lane that a colleague adds to a template stays when somebody else has only
   expect(saved(name)!.temp_channel_new).toEqual(before)
 })
 
-it('who has set a lane that a colleague takes out hears that it has gone', async () => {
+it('who has set a lane that a colleague takes out hears that it has gone, and leaves out none that has moved up', async () => {
   const { app, saved } = await openTemplates()
   const name = 'Standard with 40 lanes'
   await app.tap(name)
@@ -245,8 +246,13 @@ it('who has set a lane that a colleague takes out hears that it has gone', async
   const lanes = saved(name)!.temp_channel_new
   lanes.splice(1, 1)
   const before = structuredClone(lanes)
+  quickTap.unseen = 60_000
+  onTestFinished(() => void (quickTap.unseen = NaN))
   await app.tap('common.confirm')
   await app.see('own.request.takenBack')
+  await app.tap('05号')
+  expect(app.marked().join()).toContain('05号')
+  quickTap.unseen = NaN
   expect(app.requests(add)).toEqual([])
   await app.tap('common.confirm')
   await app.tap('common.confirm')

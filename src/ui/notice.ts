@@ -7,7 +7,7 @@ interface Toast {
   text: string
   icon?: 'success' | 'error'
 }
-/** Whether nothing can be touched; while the app only `reads`, the way back and "Cancel" answer all the same. */
+/** Whether nothing can be touched; with `reads` the way back, "Cancel" and dialogs answer all the same. */
 type Mask = boolean | 'reads'
 interface Indicator {
   kind: 'loading'
@@ -24,7 +24,7 @@ const ofPage = computed(() => [...indicators].filter(({ page }) => page === entr
 export const notice = computed<Toast | Indicator | undefined>(() => said.value ?? ofPage.value.at(-1))
 /** Nothing can be touched. */
 export const isMasked = computed(() => ofPage.value.some(({ mask }) => mask))
-/** The same, though nothing has been sent: who steps back has changed nothing. */
+/** The way back answers all the same. */
 export const mayStepBack = computed(() => ofPage.value.every(({ mask }) => mask !== true))
 
 let timer: ReturnType<typeof setTimeout> | undefined

@@ -47,7 +47,10 @@ export interface Grounds {
 
 /** A change, as a page hands it to `useSave`. */
 export interface Saving<T> extends Grounds {
-  /** Shows the loading indicator; "mask" lets nothing be touched meanwhile, and neither does one that says what is done. */
+  /**
+   * Shows the loading indicator, as a form and what goes `backAfter` do without it; "mask" lets nothing be touched meanwhile, and
+   * neither does one that says what is done.
+   */
   indicator?: boolean | 'mask' | { says: string }
   /** Several requests go out one after the other, until one fails. */
   send: Send<T> | readonly Send<T>[]

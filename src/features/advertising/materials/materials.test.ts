@@ -1,7 +1,8 @@
-import { describe, expect, it, vi } from 'vitest'
+import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { openApp, withRights, type Story } from '@kit'
 import type { Answers } from '../../../../stand-in/answer'
 import { pickMaterials } from '@/shared/materials/pickMaterials'
+import { quickTap } from '@/ui/overlay/lastTap'
 import { materials } from '../../../../stand-in/records/marketing'
 
 const page = 'managementItem_11/sourceMaterial/sourceMaterial'
@@ -133,6 +134,27 @@ describe('the library', () => {
     await expect.poll(picture).toBeNull()
     await app.drag()
     await expect.poll(picture).not.toBeNull()
+  })
+
+  it('marks no picture for the one that has just stood there', async () => {
+    const app = await openApp(page, { materials: pictures.slice(0, 3) })
+    await app.tap('common.image')
+    await app.tap('common.edit')
+    await app.see('common.delete')
+    await app.tap('图片2')
+    await app.tap('删除(1)')
+    const late = app.hold('/nomall/source/index')
+    await app.tap('common.confirm')
+    await app.see('tips.deleteSuccess')
+    quickTap.unseen = 60_000
+    onTestFinished(() => void (quickTap.unseen = NaN))
+    late.reply()
+    await app.see('2个素材')
+    for (const name of ['图片1', '图片2']) await app.tap(name)
+    expect([app.isMarked('图片1'), app.isMarked('图片2')]).toEqual([true, false])
+    quickTap.unseen = NaN
+    await app.tap('图片2')
+    expect(app.isMarked('图片2')).toBe(true)
   })
 
   it('loses what is marked on several pages, and shows the page before an emptied one', async () => {

@@ -302,6 +302,20 @@ it('a message that comes while a form is on its way can be closed at once', asyn
   await app.miss('No reply')
 })
 
+it('a row of a form that is on its way answers no key either', async () => {
+  const app = await openApp('/managementItem_7/userDetail/vipDetail?user_id=5002')
+  const row = () => document.querySelector<HTMLElement>('.page:not(.under) .form-row[role=button]')
+  await expect.poll(row).not.toBeNull()
+  row()!.focus()
+  await app.press('Enter')
+  await app.tap('common.cancel')
+  await app.miss('common.cancel')
+  onTestFinished(loadingOf(entries.at(-1))(undefined, { mask: 'reads' }))
+  row()!.focus()
+  await app.press('Enter')
+  expect(app.shows('common.cancel')).toBe(false)
+})
+
 it.each(['{Enter>3/}', '[Space>3/]'])('a key that was held when a question came is no answer: %s', async held => {
   const app = await openApp('profile/bank/bank')
   quickTap.within = 400

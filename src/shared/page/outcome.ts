@@ -85,7 +85,10 @@ export function sayNotSent(): void {
   else watch(() => agent.agent_info.token, tellAccount, { once: true })
 }
 
-/** `isHere`: nothing has left the phone, as it seems. Where money moves or something is made only what is sure is said: else it is done twice. */
+/**
+ * `isHere`: nothing has left the phone, as it seems. Where money moves or something is made only what is sure is said: else it is
+ * done twice.
+ */
 export function tell<T>(
   answer: Answer<T>,
   isHere: boolean,

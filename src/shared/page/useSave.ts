@@ -93,10 +93,9 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
   async function sendAndTell<T>(saving: Saving<T>, change: Change, mine: string, voice: Voice): Promise<Saved<T>> {
     const { indicator, send, backAfter, backTo, inTurn } = saving
     const says = typeof indicator === 'object' ? indicator.says : undefined
-    // What the user corrects meanwhile would not go out with it.
-    const holds = (form || backAfter !== undefined) && !inTurn && 'reads'
-    const mask = indicator && indicator !== true ? true : holds
-    const endLoading = indicator || holds ? loading(says, { mask }) : undefined
+    const isForm = (form || backAfter !== undefined) && !inTurn // what the user corrects meanwhile would not go out with it
+    const mask = indicator === 'mask' || Boolean(says) || (isForm && 'reads')
+    const endLoading = indicator || mask ? loading(says, { mask }) : undefined
     let settle: ((isTaken: boolean) => void) | undefined
     const made = madeBy(saving)
     const isHeldBack = heldBack()

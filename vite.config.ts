@@ -83,6 +83,7 @@ export default defineConfig({
     rolldownOptions: {
       output: {
         codeSplitting: {
+          // The start, home, what every page needs, then one file per subject of `shared/` and one per feature.
           groups: [
             { name: 'start', tags: ['$initial'], test: id => !id.endsWith('.html'), priority: 1 },
             {

@@ -1,4 +1,5 @@
-// Plays the operator platform's server, for development, tests and a first look at the app.
+// Plays the operator platform's server, for development, tests and a first look at the app. `records/` holds its tables, `answers/` one
+// line per path, mostly a ready answer of `general.ts`. Like a real server it sends amounts as texts and sorts lists its own way.
 import { isRecord } from '../src/domain/records'
 import { accountAnswers } from './answers/account'
 import { administrationAnswers } from './answers/administration'

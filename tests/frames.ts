@@ -1,4 +1,5 @@
-// The frames that the browser draws: a story waits for them more often than for anything else.
+// Makes the browser draw frames as fast as it can, since tests mostly wait for those. So don't count frames to let time pass: wait for a
+// time, or for what is to be seen.
 const [ask, cancel] = [window.requestAnimationFrame.bind(window), window.cancelAnimationFrame.bind(window)]
 /** Those that somebody waits for, in the app or in a story. */
 const asked = new Set<number>()

@@ -1,6 +1,6 @@
-// A server operation in one line: its path, its fields in the order in which they travel, how its reply is read.
-// In the field line `name` comes from the caller, `name?` too but may be left out, `name=value` has a default, `name:value`
-// is fixed. `agent_id` and `add_id` are the signed-in operator's when they are left out; `agent_id!` has to be given.
+// Declares a server operation in one line: its path, its fields in the order in which they are sent, and a reader for the reply.
+// Of the fields, `name` is required, `name?` is optional, `name=value` has a default, `name:value` is fixed. `agent_id` and
+// `add_id` default to the signed-in operator's; `agent_id!` is required.
 import { baseUrl } from '@/deployment'
 import { isRecord } from '@/domain/records'
 import { t } from '@/language'
@@ -23,44 +23,48 @@ type Optional<Word> = Word extends `${infer Name}=${string}` | `${infer Name}?`
   : Word extends Operator
     ? Word
     : never
-/** What a caller has to give for a field line. */
+/** What a caller has to pass for a field line. */
 export type Fields<Line extends string> = Line extends ''
   ? object
   : { [Name in Needed<Words<Line>> & string]: Value } & { [Name in Optional<Words<Line>> & string]?: Value }
 
 /**
- * What a page gets back; an operation never rejects. `value` exists only after `ok`. `lost` says that nothing was decided:
- * no reply came, what came is no reply of this operation, or the session has ended (which the user has been told).
+ * The result of an operation, which never rejects. Read `value` only if `ok`. Otherwise the server has refused or, if `lost`,
+ * given no usable reply.
  */
 export type Answer<T> = {
-  /** The envelope's state; missing when the reply has no envelope. */
+  /** The envelope's state; missing without an envelope. */
   state?: number
-  /** The server's own words, empty when it said nothing. */
+  /** The server's message, or ''. */
   msg: string
   http?: number
   body: unknown
-  lost?: /** Given up before anything was asked or changed. */ 'aborted' | 'failed' | 'signed out'
-  /** What was asked for is not there, or no longer. */
+  /**
+   * 'failed': no reply, or an unusable one, so a change may or may not have been made. 'aborted': given up, before a change was
+   * sent. 'signed out': nothing was done, and the user has been told that the session has ended.
+   */
+  lost?: 'aborted' | 'failed' | 'signed out'
+  /** What was asked for doesn't exist, or no longer. */
   isGone?: true
 } & ({ ok: true; value: T } | { ok: false })
 
-/** A reply's body as it came: nothing in it is certain. */
+/** The body of a reply, not validated. */
 interface Body {
   data?: Record<string, unknown> | null
 }
 export interface Reader<T> {
-  /** Null says that what was asked for is not there. Throws, or gives undefined, at what is no reply of this operation. */
+  /** Returns null if what was asked for doesn't exist. Throws, or returns undefined, if this is no reply of the operation. */
   from: (body: Body) => T | null | undefined
-  /** The reply needs no envelope: without one HTTP status 200 is success. */
+  /** The reply needs no envelope: without one, HTTP status 200 is success. */
   bare?: boolean
 }
-/** Fields that the operation does not know do not compile: a misspelt filter would ask for everything. */
+/** Unknown fields don't compile: a misspelt filter would request everything. */
 type Exact<Given, Known> = Given & { [Name in Exclude<keyof Given, keyof Known>]: never }
 export type Operation<Line extends string, T> = <Given extends Fields<Line>>(
   ...fields: object extends Fields<Line> ? [Exact<Given, Fields<Line>>?] : [Exact<Given, Fields<Line>>]
 ) => Promise<Answer<T>>
 
-/** The fields of a line in its order, filled from what the caller gave. */
+/** Fills a line's fields with what the caller has passed. */
 function fill(line: string, given: Record<string, unknown>): Record<string, unknown> {
   return Object.fromEntries(
     line
@@ -76,7 +80,7 @@ function fill(line: string, given: Record<string, unknown>): Record<string, unkn
   )
 }
 
-/** Judges a reply: by the envelope's `state`, or for a body that may come without one by the HTTP status. */
+/** Turns a reply into an answer, by the envelope's `state` or, for a `bare` reader, by the HTTP status. */
 export function judge<T>({ statusCode, data: body }: HttpResult, read?: Reader<T>): Answer<T> {
   const record = isRecord(body) ? body : {}
   const state = /^-?\d+$/.test(String(record.state)) ? Number(record.state) : undefined
@@ -91,8 +95,8 @@ export function judge<T>({ statusCode, data: body }: HttpResult, read?: Reader<T
   const good = read?.bare && !('state' in record) ? statusCode === 200 && !signedOut : state === 1
   if (!good) {
     if (signedOut) return { ...refused, lost: 'signed out' }
-    // A proxy may answer with JSON of its own: only the server's `state` says that it has decided.
-    // What a hidden reply says (status 0) nobody knows.
+    // A proxy may answer with JSON of its own: only a `state` shows that the server has decided. Status 0 is a reply that the
+    // browser hides.
     const isDecided = 'state' in answer || (read?.bare && !('state' in record) && statusCode !== 0)
     return isDecided ? refused : { ...refused, lost: 'failed' }
   }
@@ -100,29 +104,29 @@ export function judge<T>({ statusCode, data: body }: HttpResult, read?: Reader<T
   try {
     putNamesRight(body)
     const value = read.from(body as Body)
-    if (value === null) return { ...refused, state: 0, msg: '', isGone: true } // its words speak of a success
+    if (value === null) return { ...refused, state: 0, msg: '', isGone: true } // the message speaks of a success
     if (value !== undefined) return { ...answer, ok: true, value }
   } catch {
-    // Falls through: a reply of the wrong shape is as good as none.
+    // A malformed reply counts as none.
   }
   return { ...refused, lost: 'failed' }
 }
 
-/** Why nothing was decided, in words: there is no connection, or what answers is not the platform. */
+/** Tells the user why there is no answer: no connection, or something else than the platform has replied. */
 export const whyLost = ({ http }: { http?: number }): string =>
   t(http === undefined ? 'own.request.failed' : 'own.request.unusable')
 
 /**
- * Called before something is sent. What it gives tells afterwards whether that never left the phone: it had no network then and
- * has none now, or did not reach the server.
+ * Call before sending. The result tells whether the request has never left the phone: it was offline then and still is, or the
+ * sender has found that out.
  */
-export function heldBack(): (answer: Answer<unknown>) => boolean {
+export function neverSentCheck(): (answer: Answer<unknown>) => boolean {
   const isOffline = !navigator.onLine
   return ({ lost, http }) =>
     lost === 'aborted' || (isOffline && !navigator.onLine && lost === 'failed' && http === undefined)
 }
 
-/** Turns an exchange that may fail into an answer. */
+/** Turns a request that may reject into an answer. */
 export async function answered<T>(exchange: Promise<HttpResult>, read?: Reader<T>): Promise<Answer<T>> {
   try {
     return judge(await exchange, read)
@@ -132,22 +136,22 @@ export async function answered<T>(exchange: Promise<HttpResult>, read?: Reader<T
   }
 }
 
-/** What came, in another form; what did not come stays away. */
+/** Converts the value of an answer. Failures stay as they are. */
 export const mapped = <T, Shape>(answer: Answer<T>, to: (value: T) => Shape): Answer<Shape> =>
   answer.ok ? { ...answer, value: to(answer.value) } : answer
 
 type Options = Pick<RequestDescription, 'https'>
 
 /**
- * "Nothing there" (state 0) as what it stands for, for a page that goes on with it. The server also refuses so: where the page
- * `hadSome`, it stays a refusal, or a save of the whole would delete what could not be read once more.
+ * Replaces "nothing there" (state 0) by a value with which the page can go on. It may also be a refusal: if the page `hadSome`, it
+ * stays one, or a save would delete what couldn't be loaded again.
  */
 export async function orNone<T>(asked: Promise<Answer<T>>, none: NoInfer<T>, hadSome = false): Promise<Answer<T>> {
   const answer = await asked
   return !answer.ok && answer.state === 0 && !hadSome ? { ...answer, ok: true, value: none } : answer
 }
 
-/** The same of any refusal, for a page on which the user can go on without what was asked for. */
+/** The same for any refusal, if the page can do without. */
 export async function orElse<T>(asked: Promise<Answer<T>>, instead: NoInfer<T>): Promise<Answer<T>> {
   const answer = await asked
   return answer.ok || answer.lost ? answer : { ...answer, ok: true, value: instead }
@@ -164,29 +168,29 @@ const via =
   (...[given]) =>
     answered(request({ url: path, method, data: fill(line, { ...given }), ...kind, ...options }), read)
 
-/** Changes something on the server: it is never given up, its outcome has to be told, and only the user sends it again. */
+/** A change. It is never aborted, and only the user sends it again. Report its outcome. */
 export const post = via('POST')
 /**
- * Changes it, too, but says what holds from then on: when it comes twice it does no more, so the browser may send it again. What a
- * server may refuse the second time, such as a deletion, is none of these: it would be told as refused though it was done.
+ * An idempotent change, which the browser may resend. Not for deletions and the like: the server may refuse the second one, and
+ * the user would hear of a failure.
  */
 export const put = via('POST', { again: true })
-/** Only reads. */
+/** A request that changes nothing, so it may be aborted and repeated. */
 export const read = via('POST', { reads: true })
-/** Only reads, too. */
+/** The same by GET. */
 export const get = via('GET', { reads: true })
 
-// A server that has nothing says so in many ways (`isNothing`), in `list` or in `data`. Each reader knows what that means: no
-// rows, an empty form, no sales, or that the record is not there. What else is certain of a record stands in its fields.
+// The readers. A server says "nothing" in many ways (`isNothing`), in `list` or in `data`. Each reader knows what that means: no
+// rows, an empty form, no sales, or a missing record. Its arguments tell what else a record must hold.
 
-/** What lies in `list` of `data`, if anything does. */
+/** What is in `data.list`. */
 function found({ data }: Body): unknown {
   if (isNothing(data)) return undefined
   if (!isRecord(data)) throw new TypeError('no data')
   return data.list
 }
 
-/** The records in `list` of `data`; nothing there is no rows. */
+/** The records in `data.list`. Nothing means no rows. */
 export const list = <T extends object>(...fields: Certain<T>[]): Reader<T[]> => ({
   from(body) {
     const rows = found(body)
@@ -194,13 +198,13 @@ export const list = <T extends object>(...fields: Certain<T>[]): Reader<T[]> => 
     return Array.isArray(rows) ? recordsOf<T>(rows).map(row => putRight(row, fields)) : undefined
   },
 })
-/** One page of records, and how many there are in all. */
+/** One page of records, with the total. */
 export const page = <T extends object>(...fields: Certain<T>[]): Reader<{ rows: T[]; count: number }> =>
   shaped(listWith<T, { count?: unknown }>(), ({ rows, count }) => ({
     rows: rows.map(row => putRight(row, fields)),
     count: Number(count) || 0,
   }))
-/** The records in `list` of `data`, with what else stands beside them. */
+/** The records in `data.list`, with other fields of `data`. */
 export const listWith = <T extends object, Beside extends object>(
   ...beside: Certain<Beside>[]
 ): Reader<{ rows: T[] } & Partial<Beside>> => ({
@@ -209,7 +213,7 @@ export const listWith = <T extends object, Beside extends object>(
     return rows && { ...putRight({ ...body.data } as Beside, beside), rows }
   },
 })
-/** One record in `list` of `data`; nothing there says that it is gone. */
+/** One record in `data.list`. Nothing means that it doesn't exist. */
 export const one = <T extends object>(...fields: Certain<T>[]): Reader<T> => ({
   from(body) {
     const record = found(body)
@@ -217,20 +221,20 @@ export const one = <T extends object>(...fields: Certain<T>[]): Reader<T> => ({
     return isRecord(record) ? putRight(record as T, fields) : undefined
   },
 })
-/** What somebody has filled in so far, in `list` of `data`; nothing there is an empty form. */
+/** What has been filled in so far, in `data.list`. Nothing means an empty form. */
 export const form = <T extends object>(...fields: Certain<T>[]): Reader<Partial<T>> => ({
   from: body => (isNothing(found(body)) ? putRight({} as T, fields) : one<T>(...fields).from(body)),
 })
-/** What was counted, in `list` of `data`; nothing there is no sales. */
+/** Statistics in `data.list`. Nothing means no sales. */
 export const counted = <T extends object>(...fields: Certain<T>[]): Reader<T> => form<T>(...fields) as Reader<T>
-/** A text in `list` of `data`: the path of a stored file, a link. */
+/** A text in `data.list`, such as the path of a stored file. */
 export const text = (): Reader<string> => ({
   from(body) {
     const text = found(body)
     return typeof text === 'string' && text ? text : undefined
   },
 })
-/** The texts in `list` of `data`, each at its place; they may also come joined by commas. Nothing there is none. */
+/** The texts in `data.list`, each at its place. They may come joined by commas. */
 export const texts = (): Reader<string[]> => ({
   from(body) {
     const texts = found(body)
@@ -238,19 +242,19 @@ export const texts = (): Reader<string[]> => ({
     return typeof texts === 'string' ? texts.split(',') : Array.isArray(texts) ? texts.map(textOf) : undefined
   },
 })
-/** What another reader finds in `list` of `data`, in `data` itself. */
+/** Applies a reader of `data.list` to `data` itself. */
 export const inData = <T>(reader: Reader<T>): Reader<T> => ({
   ...reader,
   from: ({ data }) => reader.from({ data: { list: data } }),
 })
-/** One record that is `data` itself. */
+/** One record in `data` itself. */
 export const data = <T extends object>(...fields: Certain<T>[]): Reader<T> => inData(one<T>(...fields))
-/** The records in `data` itself; some servers put them, or that there are none, into its `list` all the same. */
+/** The records in `data` itself. Some servers put them into `data.list` all the same. */
 export const rows = <T extends object>(...fields: Certain<T>[]): Reader<T[]> => ({
   from: body =>
     (isRecord(body.data) && 'list' in body.data ? list<T>(...fields) : inData(list<T>(...fields))).from(body),
 })
-/** The whole address of an exported file. Without one there was nothing to export. */
+/** The full address of an exported file. Without one there was nothing to export. */
 export const link = (): Reader<string> => ({
   from: ({ data }) => {
     if (data?.url && typeof data.url === 'string') return baseUrl + data.url
@@ -262,7 +266,7 @@ export const bare = <T extends object>(...fields: Certain<T>[]): Reader<T> => ({
   from: body => (isRecord(body) || Array.isArray(body) ? putRight(body as T, fields) : undefined),
   bare: true,
 })
-/** What another reader gives, in the form that pages need. */
+/** Converts what another reader returns. */
 export const shaped = <T extends object | string, Shape>(
   reader: Reader<T>,
   to: (value: T) => Shape | undefined,

@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { locale, t } from '@/language'
 import { entries } from '@/navigation/pageStack'
 import { entryPage } from '@/navigation/firstPages'
-import { holdsTyped } from '@/navigation/unsaved'
+import { hasUnsaved } from '@/navigation/unsaved'
 import { tabMemory } from '@/platform/storage'
 import { loadingOf, toast } from '@/ui/notice'
 import { ask } from '@/ui/overlay/dialog'
@@ -93,7 +93,7 @@ export function startAnew(start = (): void => location.reload()): void {
   start()
 }
 // Whoever closes the window or loads it anew would lose what he has typed.
-onbeforeunload = event => void (holdsTyped() && event.preventDefault())
+onbeforeunload = event => void (hasUnsaved() && event.preventDefault())
 
 const onlyEntry = () => entries.every(({ address }) => address === entryPage)
 const failedBefore = new Set<string>()
@@ -127,7 +127,7 @@ async function tell(): Promise<boolean> {
   }
   if (isAlone && Date.now() - Number(tabMemory.read('startedAnew')) < 60_000) return false // it did not help
   if (!isAlone) {
-    const newer = holdsTyped() || onlyEntry() ? 'own.request.updateLoses' : 'pages.app.upgradeAppVersionTip'
+    const newer = hasUnsaved() || onlyEntry() ? 'own.request.updateLoses' : 'pages.app.upgradeAppVersionTip'
     if (!(await ask({ content: t(isCurrent ? 'own.request.startAnew' : newer) }))) return true
   }
   if (await canStartAnew(isCurrent)) {

@@ -1,4 +1,5 @@
-// Every operator platform numbers the models of its machines by itself.
+// Every operator platform numbers the models of its machines by itself. To add a model, begin with a row here: the compiler then names
+// every table that lacks it.
 import type { Deployment } from './settings'
 
 /** One row a model: its ids in deployments 1, 2, 4 and 5. The generations of a family stand in their order. */

@@ -1,6 +1,7 @@
 /**
- * The interface languages: `value` is stored, `key` names the pack. `blanks` says between what the language writes them,
- * `marks` which punctuation it has, and `colon` is the one behind a label. `failed` and `again` show when the pack itself can't be loaded.
+ * The interface languages. `value` is stored, `key` names the pack. `blanks` says between what the language writes spaces, `marks` which
+ * punctuation it uses, `colon` what follows a label. `failed` and `again` show when the pack itself can't be loaded. To add a language,
+ * begin with a row here: `npm test` then names every file and text that is missing.
  */
 export const langOptions = [
   {

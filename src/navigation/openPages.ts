@@ -37,7 +37,7 @@ export const entryKey: InjectionKey<Entry> = Symbol('page')
 export const entries = shallowReactive<Entry[]>([])
 
 /** Has the page on top read anew what it shows, as after a return: something that it shows has changed meanwhile. */
-export const showAgain = (): void =>
+export const refreshTopPage = (): void =>
   entries.findLast(({ address }) => address !== entryPage)?.shown.forEach(run => run())
 
 export interface Nav {

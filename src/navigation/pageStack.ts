@@ -1,28 +1,28 @@
-// The open pages, one entry a position in the browser's history. Pages below the top one stay alive.
+// The page stack: one entry per position in the browser's history. Pages below the top one stay mounted.
 import { computed, markRaw, ref, shallowReactive, type Component } from 'vue'
 import { phrase, type TextKey } from '@/language'
 import { tabMemory } from '@/platform/storage'
 import { unlessEmpty } from '@/platform/unlessEmpty'
 import { entryPage, homePage } from './firstPages'
-import { entries, nav, pathOf, showAgain, type Entry, type Nav, type Settle, type Target } from './openPages'
+import { entries, nav, pathOf, refreshTopPage, type Entry, type Nav, type Settle, type Target } from './openPages'
 import { keepFocus } from './focus'
 import { closeOverlays, drop, overlays } from './overlays'
 import type { PageAddress, PagePath } from './pages'
 import { readQuery, writeQuery, type PageQuery } from './query'
 
-export { entries, entryKey, nav, showAgain, type Entry } from './openPages'
+export { entries, entryKey, nav, refreshTopPage, type Entry } from './openPages'
 export * from './pageHooks'
 
 interface PageFile {
   default: Component
 }
-/** What draws a page, and the text that its bar shows. */
+/** The component of a page, and its title. */
 export interface LoadedPage extends PageFile {
   title: TextKey | ''
 }
 export type PageLoaders = Record<PageAddress, () => Promise<PageFile>>
 
-/** What the browser's history keeps beside an address. */
+/** The state of an entry in the browser's history. */
 interface Place {
   position: number
   sid: number
@@ -33,7 +33,7 @@ interface Asker {
   given?: unknown
   settle?: Settle
 }
-/** Joins the fields in the path with those beside it. Whether a page has the address shows when it is loaded. */
+/** Parses a path, and adds these fields to its query. The page may not exist. */
 function target(path: string, fields: PageQuery = {}): Target {
   const [address = '', text = ''] = path.replace(/^\//, '').split(/\?(.*)/s)
   return { address: address as PageAddress, query: readQuery([text, writeQuery(fields)].join('&')) }
@@ -42,15 +42,15 @@ const signIn: Target = { address: entryPage, query: {} }
 const home: Target = { address: homePage, query: {} }
 
 /**
- * Makes the stack and `nav`, and resolves once the page at the browser's address can be drawn. Each tab has one stack;
- * `loadPage` gives undefined for an address that no page has, `failed` hears of a page that could not be loaded. Who isn't signed in gets no other page than that for it.
+ * Creates the stack and `nav`. Resolves once the page at the browser's address can be rendered. `loadPage` returns undefined for
+ * an unknown address, `failed` receives a page that failed to load. Without a session only the sign-in page opens.
  */
 export async function createPageStack(
   loadPage: (address: string) => Promise<LoadedPage | undefined>,
   failed: (path: string) => void,
   isSignedIn: () => boolean,
 ): Promise<void> {
-  let sid = Date.now() // unlike any number that an earlier load left in the history
+  let sid = Date.now() // unlike any that an earlier load has left in the history
   // A reload keeps the state, a new visit has none.
   const fresh = (history.state as Place | null)?.position === undefined
   if (fresh) history.replaceState({ position: history.length - 1, sid: ++sid }, '')
@@ -61,11 +61,11 @@ export async function createPageStack(
   let leaving = false
   let relaunching: Promise<void> = Promise.resolve()
   let latest = 0
-  /** Hears of the next move in the browser's history, in the place of the pages. */
+  /** Handles the next move in the browser's history instead of the pages. */
   let walked: (() => void) | undefined
-  /** Pages that were opened before open at once. */
+  /** Pages that have been loaded before. */
   const loaded = new Map<string, LoadedPage>()
-  /** Until when a step back of the user's belongs to the one that a page has just taken by itself. */
+  /** Until when a step back by the user is taken for the one by which a page has just closed itself. */
   let leftUntil = 0
 
   const nextMove = (patience: number) =>
@@ -78,19 +78,16 @@ export async function createPageStack(
       }
       walked = () => end(true)
     })
-  /** Moves to a place in the browser's history and tells no page. The user may be stepping back at the same time. */
+  /** Moves through the browser's history without telling the pages. The user may be stepping back at the same time. */
   async function walkTo(target: number) {
     for (let tries = 0; here().position !== target && tries < 5; tries++) {
       history.go(target - here().position)
       await nextMove(1000)
-      if (here().position !== target) while (await nextMove(60)); // those steps come first
+      if (here().position !== target) while (await nextMove(60)); // the user's steps come first
     }
   }
 
-  /**
-   * Null when there is no such page; undefined when its file can't be had, when the user has gone elsewhere meanwhile, or has to
-   * sign in first.
-   */
+  /** Null if there is no such page. Undefined if it failed to load, or if the user has moved on or has to sign in first. */
   async function load(to: Target): Promise<LoadedPage | null | undefined> {
     if (to.address !== entryPage && !isSignedIn()) return undefined
     const mine = ++latest
@@ -109,7 +106,7 @@ export async function createPageStack(
   }
 
   const hide = (entry: Entry | undefined) => entry?.hidden.forEach(run => run())
-  /** Closes the pages from this one up; `value` is for whoever opened it. */
+  /** Closes the pages from this one up. `value` is for whoever opened it. */
   function close(from: number, value?: unknown) {
     const closed = entries.splice(from)
     closed.forEach(hide)
@@ -133,7 +130,7 @@ export async function createPageStack(
       }),
     )
   }
-  /** Shows a page at the history's place, which closes those that were open there and above. */
+  /** Shows a page at the current position, which closes those at and above it. */
   function show(to: Target, page: LoadedPage, asker?: Asker) {
     const place = here()
     position = place.position
@@ -155,7 +152,7 @@ export async function createPageStack(
     return true
   }
 
-  /** Shows the page at the browser's address: at the start, after a step back or forward, and when it was typed. */
+  /** Shows the page at the browser's address: on start, after a step back or forward, or when it was typed. */
   async function arrive() {
     if (!isSignedIn() && entries.length) return walkTo(position)
     const to = target(location.hash.slice(1))
@@ -164,7 +161,7 @@ export async function createPageStack(
     else if (page === null) await go(signIn, 0)
   }
 
-  /** Goes on to where so many more pages are closed; gives false when that was home, which had to be opened. */
+  /** Goes back further, to close so many more pages. False if that led to home, which had to be opened. */
   async function goFurther(pages: number): Promise<boolean> {
     const wanted = here().position - pages
     leaving = true
@@ -183,16 +180,16 @@ export async function createPageStack(
     if (steps < 0 && place.sid < Number(tabMemory.read('since'))) return walkTo(position) // "forward" into what a relaunch closed
     if (steps > 0 && !leftByItself && performance.now() < leftUntil) return walkTo(position)
     if (leftByItself) {
-      leftUntil = Infinity // a slow phone tells of it only once it has drawn what was uncovered
+      leftUntil = Infinity // a slow phone reports the user's step only after rendering
       requestAnimationFrame(() => setTimeout(() => (leftUntil &&= performance.now() + 100)))
     }
     const overlay = steps > 0 && !leftByItself && overlays.at(-1)
     if (overlay) {
       drop(overlay)
       await walkTo(position)
-      return overlay.close() // whoever hears of it may move on
+      return overlay.close() // it may navigate
     }
-    // The way back from the sign-in page leads out of the app, whatever was open below it.
+    // A step back from the sign-in page leaves the app, whatever is open below.
     if (steps > 0 && entries.at(-1)?.address === entryPage) {
       await walkTo(base)
       return history.back()
@@ -205,7 +202,7 @@ export async function createPageStack(
     position = here().position
     if (at === entries.length - 1) return
     close(at + 1, value)
-    showAgain()
+    refreshTopPage()
   }
 
   keepFocus()
@@ -214,7 +211,7 @@ export async function createPageStack(
     if (key === 'Escape' && overlay && !overlay.watcher) drop(overlay).close()
   })
   addEventListener('popstate', () => {
-    // Somebody typed the address, perhaps while the app was on its way through the history.
+    // Somebody has typed the address, perhaps during a move through the history.
     if (!history.state) history.replaceState({ position: position + 1, sid: ++sid }, '')
     const done = walked
     walked = undefined
@@ -234,7 +231,7 @@ export async function createPageStack(
       await go(target(path, query), 0, undefined, below)
     },
     back(value, to) {
-      if (leaving) return // a second tap
+      if (leaving) return // a double tap
       closeOverlays()
       if (here().position <= base) return void nav.redirect(homePage)
       result = value
@@ -245,9 +242,9 @@ export async function createPageStack(
     },
     relaunch: (path, query) =>
       (relaunching = relaunching.then(async () => {
-        if (leaving) await nextMove(1000) // a page is on its way back: one more step could lead out of the app
+        if (leaving) await nextMove(1000) // a page is closing: one more step could leave the app
         result = undefined
-        leaving = true // whoever asked something and now hears "no" must not go back by himself
+        leaving = true // whoever gets "no" for an answer now must not go back
         closeOverlays()
         if (here().position > base) await walkTo(base)
         position = here().position
@@ -259,7 +256,7 @@ export async function createPageStack(
       const page = await load(signIn)
       if (!page) return
       add({ position, sid: ++sid }, signIn, page)
-      closeOverlays() // those that ask something; what else belongs to a page hides with it
+      closeOverlays() // closes questions; other overlays hide with their page
     },
     uncover() {
       close(entries.length - 1)

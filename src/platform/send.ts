@@ -1,8 +1,8 @@
-// Sends what changes something. When a connection breaks after the server has acted and before it has answered, browsers send the
-// request again by themselves, once for each connection that lies idle. They can't where a part of it is gone by then: its last
-// letter lies in a file, which is removed as soon as it has been read.
+// Sends changes that must not be repeated. When a connection breaks before the reply, browsers resend a request by themselves,
+// though the server may have acted on it. They can't if a part of the body is gone: its last character is in a temporary file,
+// which is deleted as soon as it has been sent.
 
-/** Sends a form with a file in it; `onProgress` hears, each time that something has left or come, how much has left: from 0 to 1. */
+/** Sends a form with a file. `onProgress` receives how much has been sent, from 0 to 1. */
 export type FormSender = (
   address: string,
   form: FormData,
@@ -14,19 +14,19 @@ interface Change {
   headers: Record<string, string>
   body?: string
   signal: AbortSignal
-  /** When the server last replied to anything; by `Date`, which goes on while the phone sleeps. */
+  /** When the server last replied to anything, by `Date`, which goes on while the phone sleeps. */
   heardAt: number
 }
-/** What callers read of a reply; a `Response` can't be made with every status that a server may give. */
+/** What callers read of a reply. A `Response` can't be created with every status that servers send. */
 type Reply = Pick<Response, 'status' | 'text'>
-/** Sends as `fetch` does. Rejects with an `AbortError` where the phone is offline, so that nothing was sent. */
+/** Works like `fetch`. Rejects with an `AbortError` if the phone is offline and nothing was sent. */
 export type ChangeSender = (address: string, change: Change) => Promise<Reply>
 
-/** Nobody waits longer for what only helps. */
+/** Undefined if it takes longer; for optional steps. */
 const within = <T>(ms: number, work: Promise<T>): Promise<T | undefined> =>
   Promise.race([work, new Promise<undefined>(resolve => setTimeout(resolve, ms))])
 
-/** The browser's newer requests don't tell what has left. */
+/** `fetch` doesn't report the progress of an upload. */
 const post = (
   address: string,
   { method = 'POST', headers = {}, signal }: Partial<Change> & Pick<Change, 'signal'>,
@@ -37,7 +37,7 @@ const post = (
     if (signal.aborted) throw signal.reason as Error
     const request = new XMLHttpRequest()
     request.open(method, address)
-    request.overrideMimeType('text/plain; charset=utf-8') // as `fetch` reads replies, whatever the server calls them
+    request.overrideMimeType('text/plain; charset=utf-8') // as `fetch` decodes replies
     for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value)
     request.upload.addEventListener('progress', ({ loaded, total }) => onProgress(total && loaded / total))
     request.addEventListener('progress', () => onProgress(1))
@@ -57,12 +57,12 @@ export const sendForm: FormSender = async (address, form, { signal, onProgress }
   return { statusCode: reply.status, text: await reply.text() }
 }
 
-/** After so many ms without a reply a balancer or a phone network may have dropped connections silently. */
+/** After so many ms without a reply, a load balancer or a phone network may have dropped idle connections silently. */
 const rest = 4000
-/** A small file of the platform's. */
+/** A small file of the platform. */
 const smallFile = '/apk/agent/release_v1/version.json'
 
-/** Reads it with each of these queries, until one has come or failed: whether it came. Undefined where all stay silent for so many ms. */
+/** Requests the file with each of these queries. Resolves with whether the first to end has succeeded; undefined on timeout. */
 async function readAny(
   address: string,
   queries: string[],
@@ -77,27 +77,27 @@ async function readAny(
     () => false,
   )
   const came = await within(ms, first)
-  asking.abort() // closes the connections of the others
+  asking.abort() // closes the other connections
   return came
 }
 
 /**
- * Uses up connections that were dropped silently, on which a change would hear nothing: first the one that the browser takes next,
- * and where nothing comes, as many as it may keep. What comes of that keeps nothing back, unless the phone is offline.
+ * Flushes dead connections, on which a change would get no reply: first the one that the browser takes next and, if that is
+ * silent, as many as it may keep. The change is sent whatever comes of this, unless the phone is offline.
  */
-async function useUpDropped(address: string): Promise<void> {
+async function flushDeadConnections(address: string): Promise<void> {
   const came = await readAny(address, [''], 2500)
   if (came === false && !navigator.onLine) throw new DOMException('nothing was sent', 'AbortError')
   if (came !== undefined) return
   const apart = readAny(address, ['?0'], 3000, 'omit')
-  // Each at an address of its own: a browser may let the same one wait for itself.
+  // Different addresses: a browser may send requests for the same one in sequence.
   const others = await readAny(address, ['?1', '?2', '?3', '?4', '?5', '?6'], 3000)
-  // Over HTTP/2 all of these share the dropped connection, which browsers give up after 10 s. What goes without cookies has another
-  // one: where that has brought a reply, it is worth the wait.
+  // Over HTTP/2 all of these share the dead connection, which browsers give up after 10 s. A request without cookies uses another
+  // one: if that gets a reply, it is worth the wait.
   if (others === undefined && (await apart)) await readAny(address, [''], 9000)
 }
 
-/** A file of the app's own with this text; undefined where there is none, as over plain http or on a full phone. */
+/** Writes a text to a temporary file. Undefined if that is impossible, as over plain http or on a full phone. */
 async function asFile(text: string) {
   const name = String(Math.random())
   let remove = () => {}
@@ -115,13 +115,13 @@ async function asFile(text: string) {
   }
 }
 
-/** Sends what must not be done twice. */
+/** Sends a request that must not be repeated. */
 export const sendOnce: ChangeSender = async (address, change) => {
   const { body = '', heardAt } = change
   const making = asFile(body.slice(-1))
   try {
     const last = await within(1000, making)
-    if (!navigator.onLine || Date.now() - heardAt > rest) await useUpDropped(address)
+    if (!navigator.onLine || Date.now() - heardAt > rest) await flushDeadConnections(address)
     return await post(address, change, last ? new Blob([body.slice(0, -1), last.file]) : body, sent => {
       if (sent === 1) last?.remove()
     })

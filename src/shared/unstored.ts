@@ -1,10 +1,10 @@
 import { effectScope, shallowReactive } from 'vue'
 import { t } from '@/language'
 import { useIsOpen, useOnTop } from '@/navigation/pageStack'
-import { keepsTyped } from '@/navigation/unsaved'
+import { trackUnsaved } from '@/navigation/unsaved'
 import { accountKey } from '@/session/agent'
 import { onSessionEnd } from '@/session/endSession'
-import { voiceOf } from './page/outcome'
+import { notifierFor } from './page/outcome'
 
 /** What was chosen for a place and isn't stored there yet: it is on its way or, once lost, can be sent again. */
 interface Unstored<Chosen> {
@@ -21,7 +21,7 @@ export function keepUnstored<Chosen>(): (subject?: string) => UnstoredIn<Chosen>
   const kept = new Map<string, UnstoredIn<Chosen>>()
   onSessionEnd(() => kept.forEach(places => places.clear()))
   // As long as the app runs: it is kept without its page, too.
-  effectScope(true).run(() => keepsTyped(() => [...kept.values()].some(({ size }) => size > 0)))
+  effectScope(true).run(() => trackUnsaved(() => [...kept.values()].some(({ size }) => size > 0)))
   return (subject = '') => {
     const key = `${accountKey()} ${subject}`
     const places = kept.get(key) ?? shallowReactive(new Map<string | number, Unstored<Chosen>>())
@@ -58,6 +58,6 @@ export function useLossElsewhere(): (picture: string, why: string) => void {
   const isOpen = useIsOpen()
   const isOnTop = useOnTop()
   return (picture, why) => {
-    if (!isOpen()) voiceOf(isOnTop, picture).say({ text: why || t('own.pictureSlot.lost'), duration: 4000 })
+    if (!isOpen()) notifierFor(isOnTop, picture).say({ text: why || t('own.pictureSlot.lost'), duration: 4000 })
   }
 }

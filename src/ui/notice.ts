@@ -25,7 +25,7 @@ export const notice = computed<Toast | Indicator | undefined>(() => said.value ?
 /** Nothing can be touched. */
 export const isMasked = computed(() => ofPage.value.some(({ mask }) => mask))
 /** The way back answers all the same. */
-export const mayStepBack = computed(() => ofPage.value.every(({ mask }) => mask !== true))
+export const isBackEnabled = computed(() => ofPage.value.every(({ mask }) => mask !== true))
 
 let timer: ReturnType<typeof setTimeout> | undefined
 

@@ -1,5 +1,6 @@
-// A drink as its editors hold it, wherever it is stored. It starts as plain values over the lanes that mix it; what is
-// stored is read into it and written from it by `planMilkTea`, `planCoffee` and `machineDrink`.
+// A drink as its editors hold it, wherever it is stored: in an operator's plan, in a plan of the platform, or on a machine.
+// `editors.ts` says what each place offers, one row a model. `stored/` converts the drink from and to its stored forms, `sections/`
+// shows its parts, and `DrinkEditor.vue` puts them behind tabs. A page adds only where lanes and drink are loaded from and saved to.
 import type { ChannelRecord } from '@/api/lanes'
 import type { PlanLane } from '@/api/recipes'
 import type { Amount, Id } from '@/api/records'

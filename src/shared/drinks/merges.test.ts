@@ -43,12 +43,12 @@ it('and follows the rate of one from the level of the other', () => {
 })
 
 it('a price that was typed for other goods is taken back, the state is not', () => {
-  const { values, isTakenBack } = changedByTwo(
+  const { values, hasConflict } = changedByTwo(
     drink => Object.assign(drink.goods, { price: '8.00', disabled: true }),
     drink => Object.assign(drink.goods, { title: 'Coffee', price: 12 }),
   )
   expect(values.goods).toMatchObject({ title: 'Coffee', price: 12, disabled: true })
-  expect(isTakenBack.value).toBe(true)
+  expect(hasConflict.value).toBe(true)
 })
 
 it.each<[string, mine: (goods: Drink['goods']) => void, discount: string]>([
@@ -71,11 +71,11 @@ it.each<[string, mine: (goods: Drink['goods']) => void, discount: string]>([
 })
 
 it('the state alone takes nothing back', () => {
-  const { values, isTakenBack } = changedByTwo(
+  const { values, hasConflict } = changedByTwo(
     drink => void (drink.goods.disabled = true),
     drink => Object.assign(drink.goods, { title: 'Coffee', price: 12 }),
   )
-  expect([values.goods.title, values.goods.disabled, isTakenBack.value]).toEqual(['Coffee', true, false])
+  expect([values.goods.title, values.goods.disabled, hasConflict.value]).toEqual(['Coffee', true, false])
 })
 
 it('a share of cold water that was typed back gives way to that of a colleague', () => {

@@ -17,30 +17,30 @@ import { discountBy, type DrinkGoods } from './goods'
 /** The lanes are those of the plan or the machine; nobody adds any here. */
 const byLane =
   <Row extends { lane: DrinkLane }>(merge: Merge<Row> = inParts<Row>()): Merge<Row[]> =>
-  (mine, known, came, takeBack) =>
-    came.map(row => {
+  (mine, base, theirs, onConflict) =>
+    theirs.map(row => {
       const of = (rows: readonly Row[]) => rows.find(({ lane }) => lane.name === row.lane.name)
-      const [my, old] = [of(mine), of(known)]
-      return my && old ? merge(my, old, row, takeBack) : row
+      const [my, old] = [of(mine), of(base)]
+      return my && old ? merge(my, old, row, onConflict) : row
     })
 
 /** Each price is changed by itself; but whoever has typed a discount rate keeps it, also at a colleague's price. */
-const mergedPrices: Merge<DrinkGoods> = (mine, known, came, takeBack) => {
-  const both = inParts<DrinkGoods>()(mine, known, came, takeBack)
-  const isTyped = Number(mine.rate) > 0 && !same(mine.rate, known.rate)
+const mergedPrices: Merge<DrinkGoods> = (mine, base, theirs, onConflict) => {
+  const both = inParts<DrinkGoods>()(mine, base, theirs, onConflict)
+  const isTyped = Number(mine.rate) > 0 && !same(mine.rate, base.rate)
   const isInForce = Number(mine.discount) === Number(priceAt(mine.rate, mine.price))
   if (isTyped && isInForce && !same(both.price, mine.price)) discountBy(both, String(mine.rate))
   return both
 }
 /** Whether a drink is on sale has nothing to do with its goods. */
-const mergedGoods: Merge<DrinkGoods> = (mine, known, came, takeBack) => {
-  const { disabled } = inParts<DrinkGoods>()(mine, known, came, takeBack)
+const mergedGoods: Merge<DrinkGoods> = (mine, base, theirs, onConflict) => {
+  const { disabled } = inParts<DrinkGoods>()(mine, base, theirs, onConflict)
   const sold = byKind<DrinkGoods>(({ title }) => title, mergedPrices)
-  return { ...sold({ ...mine, disabled }, { ...known, disabled }, { ...came, disabled }, takeBack), disabled }
+  return { ...sold({ ...mine, disabled }, { ...base, disabled }, { ...theirs, disabled }, onConflict), disabled }
 }
 
 const mergedRow = inParts<RecipeRow>({
-  foam: (mine, known, came, takeBack) => mine && known && came && inParts<Foam>()(mine, known, came, takeBack),
+  foam: (mine, base, theirs, onConflict) => mine && base && theirs && inParts<Foam>()(mine, base, theirs, onConflict),
 })
 const rates = byLane<Choice['rates'][number]>()
 const reductions = byLane<Level['reductions'][number]>()

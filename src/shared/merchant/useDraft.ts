@@ -1,5 +1,5 @@
 import { effectScope, onBeforeUnmount } from 'vue'
-import { keepsTyped } from '@/navigation/unsaved'
+import { trackUnsaved } from '@/navigation/unsaved'
 import { accountKey } from '@/session/agent'
 import { onSessionEnd } from '@/session/endSession'
 import { useForm, type Things } from '../page/useForm'
@@ -17,7 +17,7 @@ const drafts = new Map<string, Draft>()
 const papersOf = keepUnstored<File>()
 onSessionEnd(() => drafts.clear())
 // As long as the app runs: a draft is there without its page, too.
-effectScope(true).run(() => keepsTyped(() => [...drafts.values()].some(({ form }) => form.isTouched())))
+effectScope(true).run(() => trackUnsaved(() => [...drafts.values()].some(({ form }) => form.isTouched())))
 
 /**
  * A `useForm` that outlives its page: what was typed lies over the server's record when the form is opened again. It belongs to

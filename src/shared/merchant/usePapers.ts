@@ -7,7 +7,7 @@ import { t } from '@/language'
 import { useIsOpen, useOnTop } from '@/navigation/pageStack'
 import { useOnTheWay } from '@/ui/onTheWay'
 import { ask } from '@/ui/overlay/dialog'
-import { voiceOf, type Voice } from '../page/outcome'
+import { notifierFor, type Notifier } from '../page/outcome'
 import { lostFrom, onTheWayTo, setOut, useLossElsewhere, type UnstoredIn } from '../unstored'
 
 /** What the server can read, by its codes. */
@@ -71,7 +71,7 @@ export function usePapers<Fields extends object>({ values, isTouched, papers }: 
     before: Fields,
     paper: Paper<Fields>,
     isWanted: () => boolean,
-    { say }: Voice,
+    { say }: Notifier,
   ) {
     const answer = await identifyMessage({ ...kinds[paper.kind!], img: path })
     if (!isWanted() || fields[field] !== path) return
@@ -104,7 +104,9 @@ export function usePapers<Fields extends object>({ values, isTouched, papers }: 
       fields[field] = answer.value
       paper.stored?.()
       if (paper.kind)
-        void read(field, answer.value, before, paper, photo.isWanted, voiceOf(isOnTop, title)).finally(photo.arrived)
+        void read(field, answer.value, before, paper, photo.isWanted, notifierFor(isOnTop, title)).finally(
+          photo.arrived,
+        )
       else photo.arrived()
       return answer
     }

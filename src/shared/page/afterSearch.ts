@@ -3,8 +3,8 @@ import type { Face } from '@/ui/face'
 import { afterTap } from '@/ui/overlay/lastTap'
 
 /**
- * What is done with the rows of a list that has a search box. The tap that leaves the box searches first, and may hide some of
- * them: it is done with what was found, as soon as that has come, and not at all when it doesn't come.
+ * Runs an action on the rows of a searchable list. The tap that triggers it also blurs the search box, which starts the search. So
+ * the action waits for the results, and is dropped if they don't arrive.
  */
 export function afterSearch(scroll: Readonly<Ref<{ face: Face }>>, act: () => unknown): () => void {
   let isWanted = false

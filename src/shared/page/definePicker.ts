@@ -5,9 +5,9 @@ import type { PageQuery } from '@/navigation/query'
 import { toast } from '@/ui/notice'
 
 /**
- * A page that chooses something for another one. The page that needs it awaits `pick`, which opens this one and gives back
- * what was chosen, or undefined; the page itself reads by `useGiven` what it was given, and hands over the choice. What
- * `queryOf` puts into the address is there after a reload, too.
+ * Defines a page that picks something for another one. The caller awaits `pick`, which opens the page and resolves with the
+ * choice, or undefined. The page reads what it was given with `useGiven`; after a reload only what `queryOf` has put into the
+ * address is left.
  */
 export const definePicker = <Given extends object, Chosen>(
   path: PagePath,
@@ -17,9 +17,9 @@ export const definePicker = <Given extends object, Chosen>(
   useGiven() {
     const { given, answer } = useAsker<Given, Chosen>()
     return {
-      /** Missing when nobody asked: the page was reloaded, or its address typed. */
+      /** Missing if nobody asked: the page was reloaded, or its address typed. */
       given,
-      /** Goes back with the choice; says so when nobody waits for one. */
+      /** Closes the page with the choice. Tells the user if nobody waits for one. */
       choose: answer ?? (() => toast(t('own.picker.nobodyWaits'), { duration: 2500 })),
     }
   },

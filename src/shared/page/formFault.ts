@@ -1,12 +1,12 @@
 import { t, type TextKey } from '@/language'
 
-/** What speaks against a form, as its rules find it: the field, and the key of what is said. */
+/** An error that a form's rules have found: its field, and the key of its message. */
 export interface FormFault<Field extends string> {
   at: Field
   text: TextKey
 }
 export type FormFaults<Field extends string> = (FormFault<Field> | false | undefined)[]
 
-/** For the `checks` of a save. */
+/** Turns them into the `checks` of a save. */
 export const checksOf = (faults: FormFaults<string>) =>
   faults.map(fault => fault && { at: fault.at, text: t(fault.text) })

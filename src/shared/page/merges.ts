@@ -1,21 +1,19 @@
-// What two people can change side by side in a field of a form, for `useForm`.
+// Three-way merges for the fields of `useForm`: between the user's value, the base that he started from, and the server's current
+// value.
 import { isNothing } from '@/api/oddReplies'
 import type { Amount } from '@/api/records'
 import { typedNumber } from '@/domain/numbers'
 import { isRecord } from '@/domain/records'
 
-/**
- * One value of what the user has made of a field and of what came meanwhile. `known`: what he began with. `takeBack` says that a
- * change of his can't stand.
- */
-export type Merge<Value> = (mine: Value, known: Value, came: Value, takeBack: () => void) => Value
+/** Merges one value. Calls `onConflict` if a change of the user's can't be kept. */
+export type Merge<Value> = (mine: Value, base: Value, theirs: Value, onConflict: () => void) => Value
 export type Merges<Fields> = { [Name in keyof Fields]?: Merge<Fields[Name]> }
 
 const isParted = (value: unknown): value is Record<string, unknown> => Array.isArray(value) || isRecord(value)
 const isCode = (value: unknown) => /^0\d/.test(String(value))
 /**
- * Whether two values say the same. A number and a text do when they are the same amount or id: 3.5 came, "3.50" was typed. Two texts
- * may be codes or names, where "1.0" isn't "1": where an amount comes as a text, its field is merged `byAmount`.
+ * Whether two values are equal. A number equals a text with the same amount or id, such as 3.5 and "3.50". Two texts may be codes,
+ * so they must be identical; merge amounts that arrive as texts with `byAmount`.
  */
 export function same(one: unknown, other: unknown): boolean {
   if (Object.is(one, other)) return true
@@ -26,73 +24,67 @@ export function same(one: unknown, other: unknown): boolean {
   return number !== undefined && number === typedNumber(other) && !isCode(one) && !isCode(other)
 }
 
-/**
- * Whether what the user has changed is there by now. A server needn't keep all of it, nor as it was sent: what doesn't apply goes,
- * and so do blanks around a name.
- */
-export function hasArrived(mine: unknown, known: unknown, came: unknown): boolean {
-  if (typeof mine === 'string' && typeof came === 'string') return mine.trim() === came.trim()
-  if (!isParted(mine) || !isParted(came)) return same(mine, came)
-  const before = isParted(known) ? known : {}
+/** Whether the user's change has been stored. The server may trim texts, and drop what doesn't apply. */
+export function hasArrived(mine: unknown, base: unknown, theirs: unknown): boolean {
+  if (typeof mine === 'string' && typeof theirs === 'string') return mine.trim() === theirs.trim()
+  if (!isParted(mine) || !isParted(theirs)) return same(mine, theirs)
+  const before = isParted(base) ? base : {}
   const changed = Object.keys(mine).filter(name => !same(mine[name], before[name]))
-  const isThere = (name: string) => hasArrived(mine[name], before[name], came[name])
-  return changed.some(isThere) && changed.every(name => isThere(name) || isNothing(came[name]))
+  const isThere = (name: string) => hasArrived(mine[name], before[name], theirs[name])
+  return changed.some(isThere) && changed.every(name => isThere(name) || isNothing(theirs[name]))
 }
 
-/** For what is one thing: it stands as the user has left it, if he has touched it. */
-export const whole: Merge<unknown> = (mine, known, came) => (same(mine, known) ? came : mine)
-/** What came stands, whatever the user has changed. */
-export function cameFirst<Value>(...[mine, known, came, takeBack]: Parameters<Merge<Value>>): Value {
-  if (!same(mine, known) && !same(mine, came)) takeBack()
-  return came
+/** Merges a value as a whole: the user's if he has changed it, else the server's. */
+export const whole: Merge<unknown> = (mine, base, theirs) => (same(mine, base) ? theirs : mine)
+/** Keeps the server's value, whatever the user has changed. */
+export function preferTheirs<Value>(...[mine, base, theirs, onConflict]: Parameters<Merge<Value>>): Value {
+  if (!same(mine, base) && !same(mine, theirs)) onConflict()
+  return theirs
 }
 
-/** For a field of several parts that the user changes one by one; `others` is for those that `merges` doesn't name. */
+/** Merges an object property by property. `others` merges those that `merges` doesn't name. */
 export const inParts =
   <Parts extends object>(
     merges: Merges<Parts> = {},
     others: Merge<Parts[keyof Parts]> = whole as never,
   ): Merge<Parts> =>
-  (mine, known, came, takeBack) =>
+  (mine, base, theirs, onConflict) =>
     Object.fromEntries(
-      (Object.keys({ ...came, ...mine }) as (keyof Parts)[]).map(name => [
+      (Object.keys({ ...theirs, ...mine }) as (keyof Parts)[]).map(name => [
         name,
-        ((merges[name] ?? others) as Merge<unknown>)(mine[name], known[name], came[name], takeBack),
+        ((merges[name] ?? others) as Merge<unknown>)(mine[name], base[name], theirs[name], onConflict),
       ]),
     ) as Parts
 
-/**
- * For what can hold more than it means: a limit that is switched off keeps its amount, which counts for nothing then. `meantBy`
- * leaves that out.
- */
+/** Ignores differences without effect, such as the amount of a limit that is switched off. `meantBy` returns what takes effect. */
 export const byMeaning =
   <Value>(meantBy: (value: Value) => unknown): Merge<Value> =>
-  (mine, known, came) =>
-    same(meantBy(mine), meantBy(known)) ? came : mine
-/** What an amount means that is held as it came, be it a text: "3.5" is typed back as "3.50". None is not 0. */
+  (mine, base, theirs) =>
+    same(meantBy(mine), meantBy(base)) ? theirs : mine
+/** The number that an amount stands for, so that "3.5" equals "3.50". None isn't 0. */
 export const amountIn = (amount: Amount | undefined) => typedNumber(amount) ?? amount
-/** For such an amount. */
-export const byAmount = <Value extends Amount | undefined>(mine: Value, known: Value, came: Value): Value =>
-  byMeaning<Value>(amountIn)(mine, known, came, () => {})
+/** Merges such an amount. */
+export const byAmount = <Value extends Amount | undefined>(mine: Value, base: Value, theirs: Value): Value =>
+  byMeaning<Value>(amountIn)(mine, base, theirs, () => {})
 
-/** For a list in which each place is changed by itself. */
+/** Merges a list position by position. */
 export const byPlace =
   <Row>(merge: Merge<Row> = whole as Merge<Row>): Merge<Row[]> =>
-  (mine, known, came, takeBack) =>
-    Array.from({ length: Math.max(mine.length, came.length) }, (_, at) =>
-      merge(mine[at]!, known[at]!, came[at]!, takeBack),
+  (mine, base, theirs, onConflict) =>
+    Array.from({ length: Math.max(mine.length, theirs.length) }, (_, at) =>
+      merge(mine[at]!, base[at]!, theirs[at]!, onConflict),
     )
 
-/** For what means something else once it is of another kind: then one of the two stands as a whole. */
+/** Merges normally while the kind stays the same. Once somebody has changed it, one of the two values is kept as a whole. */
 export const byKind =
   <Value>(kindOf: (value: Value) => unknown, merge: Merge<Value>): Merge<Value> =>
-  (mine, known, came, takeBack) => {
-    const isTurned = (value: Value) => !same(kindOf(value), kindOf(known))
+  (mine, base, theirs, onConflict) => {
+    const isTurned = (value: Value) => !same(kindOf(value), kindOf(base))
     if (isTurned(mine)) return mine
-    return (isTurned(came) ? cameFirst : merge)(mine, known, came, takeBack)
+    return (isTurned(theirs) ? preferTheirs : merge)(mine, base, theirs, onConflict)
   }
 
-/** The rows that aren't among the others, each counted as often as it is there. */
+/** The rows that aren't among the others. Duplicates count. */
 function without<Row>(rows: readonly Row[], others: readonly Row[], idOf: (row: Row) => string | number): Row[] {
   const left = new Map<string, number>()
   const countOf = (id: string) => left.get(id) ?? 0
@@ -103,15 +95,18 @@ function without<Row>(rows: readonly Row[], others: readonly Row[], idOf: (row: 
     return countOf(id) < 0
   })
 }
-/** For rows that belong together in no order: what one adds or takes out leaves alone what others do. */
+/** Merges unordered rows: repeats on the server's rows what the user has added and removed. */
 export const byRows =
   <Row>(idOf: (row: Row) => string | number) =>
-  (mine: readonly Row[], known: readonly Row[], came: readonly Row[]): readonly Row[] => {
+  (mine: readonly Row[], base: readonly Row[], theirs: readonly Row[]): readonly Row[] => {
     const but = (rows: readonly Row[], others: readonly Row[]) => without(rows, others, idOf)
-    const added = but(but(mine, known), but(came, known))
-    const takenOut = but(but(known, mine), but(known, came))
-    return [...but(came, takenOut), ...added]
+    const added = but(but(mine, base), but(theirs, base))
+    const takenOut = but(but(base, mine), but(base, theirs))
+    return [...but(theirs, takenOut), ...added]
   }
-/** The same for ids, such as those of machines. */
-export const byMembers = <Id extends string | number>(mine: readonly Id[], known: readonly Id[], came: readonly Id[]) =>
-  byRows<Id>(id => id)(mine, known, came)
+/** The same for ids. */
+export const byMembers = <Id extends string | number>(
+  mine: readonly Id[],
+  base: readonly Id[],
+  theirs: readonly Id[],
+) => byRows<Id>(id => id)(mine, base, theirs)

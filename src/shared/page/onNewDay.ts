@@ -2,7 +2,7 @@ import { onBeforeUnmount, ref, type Ref } from 'vue'
 import { dayOf } from '@/domain/dates'
 import { onSeenAgain } from './onSeenAgain'
 
-/** Runs at midnight; or when the app is seen again and it is another day, since a phone that sleeps counts no time. */
+/** Runs at midnight, or when the app becomes visible again on another day: timers stop while a phone sleeps. */
 export function onNewDay(run: () => void): void {
   let seen = dayOf()
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -19,7 +19,7 @@ export function onNewDay(run: () => void): void {
   onBeforeUnmount(() => clearTimeout(timer))
 }
 
-/** Today, on whichever day the page is looked at. */
+/** Today's date, which changes at midnight. */
 export function useToday(): Readonly<Ref<string>> {
   const today = ref(dayOf())
   onNewDay(() => (today.value = dayOf()))

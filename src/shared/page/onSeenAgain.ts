@@ -1,6 +1,6 @@
 import { onBeforeUnmount } from 'vue'
 
-/** Runs when the user is back in the app, from another one or from his pocket. */
+/** Runs when the app becomes visible again. Use it to reload what the user may have changed in another app. */
 export function onSeenAgain(run: () => void): void {
   const look = () => document.hidden || run()
   document.addEventListener('visibilitychange', look)

@@ -6,29 +6,29 @@ import { endToast, notice, toast } from '@/ui/notice'
 import { ask } from '@/ui/overlay/dialog'
 import type { Saved, Saving, Words } from './saving'
 
-/** Says something of a change, in passing or in a dialog that stays until it is tapped. */
-export interface Voice {
+/** Tells the user about a change, in a toast or in a dialog that stays until it is closed. */
+export interface Notifier {
   say: (words: Words | undefined, icon?: 'success') => void
   sayInDialog: (text: string) => void
-  /** What was said in passing no longer holds. */
-  takeBack: () => void
+  /** Removes its message from the toast, because it no longer holds. */
+  retract: () => void
 }
 
 interface Saying {
   subject: string
   text: string
-  /** The same with what it is about, for when something else is said beside it. */
+  /** The text with its subject, for when another message shows beside it. */
   inFull: () => string
   icon?: 'success' | 'error'
   until: number
-  /** All went well: whatever comes next may take its place. */
+  /** A success: any later message may replace it. */
   isGood: boolean
 }
 let sayings: readonly Saying[] = []
-/** The toast that says them; by now its time may be over, or another one stands in its place. */
+/** The toast that shows them. It may have expired, or been replaced. */
 let shown: typeof notice.value
 
-/** Says something of a subject in the place of what was said of it before. What went wrong elsewhere stays above it for its time. */
+/** Replaces the subject's earlier message. Failures of other subjects stay above it until they expire. */
 function sayOf(subject: string, saying?: Saying) {
   const now = performance.now()
   const before = notice.value === shown ? sayings : []
@@ -45,16 +45,16 @@ function sayOf(subject: string, saying?: Saying) {
 }
 
 /**
- * Speaks of a subject, such as one page's changes. Who hears of it on another page than its own hears first what it is `about`. On
- * the page itself the name of the `row` says so, unless that `isClear`.
+ * Creates the notifier for a subject, such as one page's changes. On other pages its messages begin with what they are `about`. On
+ * the subject's own page they begin with the name of the `row`, unless the message `isClear` without it.
  */
-export function voiceOf(
+export function notifierFor(
   isOnPage: () => boolean,
   about: string,
   subject = about,
   row = '',
   isClear = () => true,
-): Voice {
+): Notifier {
   const inFull = (text: string) => {
     const name = isOnPage() ? row : about
     return name ? labelled(asIs(name), text) : text
@@ -73,11 +73,11 @@ export function voiceOf(
       sayOf(subject, { ...look, subject, text: inPlace(text), inFull: () => inFull(text), until, isGood })
     },
     sayInDialog,
-    takeBack: () => sayOf(subject),
+    retract: () => sayOf(subject),
   }
 }
 
-/** Says that nothing was sent, since the session had ended: once the same account has signed in again. */
+/** Tells the user that a change wasn't sent because the session had expired, once the same account has signed in again. */
 export function sayNotSent(): void {
   const account = accountKey()
   const tellAccount = () => accountKey() === account && toast(t('own.request.notSent'), { duration: 2000 })
@@ -86,14 +86,13 @@ export function sayNotSent(): void {
 }
 
 /**
- * `isHere`: nothing has left the phone, as it seems. Where money moves or something is made only what is sure is said: else it is
- * done twice.
+ * Tells the user the outcome. `neverSent` is a guess, so it doesn't count where a duplicate would move money or create a record.
  */
 export function tell<T>(
   answer: Answer<T>,
-  isHere: boolean,
+  neverSent: boolean,
   { done, refused, unknown, moves, makes }: Saving<T>,
-  { say, sayInDialog }: Voice,
+  { say, sayInDialog }: Notifier,
 ): Saved<T> {
   const sayAlarm = (text: string) => (moves ? sayInDialog(text) : say({ text, duration: 4000 }))
   if (answer.ok) {
@@ -101,10 +100,10 @@ export function tell<T>(
     return { done: true, value: answer.value }
   }
   if (answer.lost === 'signed out') {
-    sayNotSent() // he comes back to a page that may look as if it had been
+    sayNotSent() // the page may look as if it had been saved
     return { done: false }
   }
-  if (answer.lost === 'aborted' || (isHere && !moves && !makes)) {
+  if (answer.lost === 'aborted' || (neverSent && !moves && !makes)) {
     sayAlarm(whyLost(answer))
     return { done: false }
   }

@@ -2,26 +2,26 @@ import type { Answer } from '@/api/operation'
 import { continued } from '@/api/request'
 import { keyOf, repetition, type IdOf } from './rowIds'
 
-/** So many pages are asked for at once when the first one was not the last. */
+/** How many pages are requested in parallel after the first. */
 export const atOnce = 4
 
 interface AllPages<T> {
-  /** Asks for page n, counted from 1. */
+  /** Requests page n, counted from 1. */
   load: (page: number) => Promise<Answer<readonly T[]>>
-  /** What a last page looks like: no rows, or fewer than so many rows. */
+  /** How to recognise the last page: it is empty, or has fewer rows than this. */
   endsOn: 'empty' | number
-  /** The server's id of a row: one that comes twice, since others moved meanwhile, stands once. Some have none. */
+  /** The server's id of a row, if it has one. Removes duplicates, since rows move between pages meanwhile. */
   idOf?: IdOf<T>
-  /** The row that is looked for: with its page the reading ends. */
+  /** Stops after the page that holds this row. */
   until?: (row: T) => boolean
   /**
-   * Whether these rows are all, as far as the server counts them elsewhere. State 0 ends a list, but may also refuse a page: what
-   * is sent back as a whole needs this, or the rows that were refused would be lost.
+   * Whether these rows are complete, by a count from elsewhere. State 0 may mean the end of the list or a refusal: without this
+   * check, sending the list back as a whole would delete the refused rows.
    */
   isWhole?: (rows: readonly T[]) => boolean | Promise<boolean>
 }
 
-/** Reads every page of a list, a few at once. It fails as a whole: some of the rows are never taken for all. */
+/** Loads every page of a list, several in parallel. Fails as a whole rather than return some of the rows. */
 export async function readAll<T>({
   load,
   endsOn,
@@ -40,7 +40,7 @@ export async function readAll<T>({
       if (isRepeated(answer.value)) return all()
       const before = rows.size
       for (const row of answer.value) rows.set(keyOf(row, idOf), row)
-      // A server that knows no pages gives the first one again and again.
+      // A server without paging returns the first page again and again.
       if (answer.value.some(until) || rows.size === before || (endsOn !== 'empty' && answer.value.length < endsOn))
         return all()
     }

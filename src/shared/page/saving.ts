@@ -6,85 +6,84 @@ import type { Grant } from '@/session/menuTable'
 import type { DialogWords } from '@/ui/overlay/dialog'
 import type { SavedForm } from './useForm'
 
-/** What takes long to read, or must not be missed, is said in a `dialog`. */
+/** A message. Use a `dialog` for what takes long to read or must not be missed. */
 export type Words = string | { text: string; icon?: 'success' | 'error'; duration?: number } | { dialog: string }
-/** `at` names the field that the words are about: they also show there, by `faults`, until the mistake is mended. */
+/** A message with `at` also shows at that field, by `faults`, until the error is fixed. */
 export type Check = Words | { text: string; duration?: number; at: string }
 export type Findings = readonly (Check | false | undefined)[]
 type Question = string | DialogWords | undefined
 export type Send<T> = () => Promise<Answer<T>>
 
-/** What has to hold before a change goes out. */
-export interface Grounds {
+/** What must hold before a change is sent. */
+export interface Preflight {
   /**
-   * Reads what holds by now. Checks and question speak of that; when it can't be read, nothing is sent. What it gives is read once
-   * more after the answer to a question, and asked about anew when it has changed.
+   * Loads the current data, on which checks and question are based. If that fails, nothing is sent. If the data has changed by the
+   * time the user confirms, he is asked again.
    */
   renew?: () => Promise<Answer<unknown>>
-  /** What keeps it from being sent, in the order of the page: the first text that applies is said. */
+  /** Errors, in the order of the page. The first one shows. */
   checks?: () => Findings
-  /** The row that it is about, by its name, where a page has several. */
+  /** The name of the row that is changed, on a page with several. */
   called?: string | undefined
-  /** The ids of those that it changes, where a page has several: what is done with others goes on beside it. */
+  /** The ids of the rows that are changed, on a page with several. Other rows can be changed in parallel. */
   rows?: readonly Id[]
-  /** Is asked before it is sent, under the name of what it is about; a function, where it speaks of what was read. */
+  /** Asks for confirmation. Use a function if the text depends on the loaded data. */
   question?: Question | (() => Question)
-  /** It deletes or stops something. */
+  /** Deletes or stops something. */
   danger?: boolean
   /**
-   * Money or goods move. That no reply came is said in a dialog, which stays until it is tapped. Nothing goes out that was
-   * confirmed before the user had to sign in again, or once he has closed the popup or left the page.
+   * Moves money or goods. A lost reply is then reported in a dialog. A confirmation expires when the user signs in again, closes
+   * the popup or leaves the page.
    */
   moves?: boolean
   /**
-   * It makes something new, or something out of each of these. When no reply came, that may exist: another try with it is asked
-   * about. A function says so when it goes out.
+   * Creates something, or something from each of these. After a lost reply it may exist, so another attempt asks first. A function
+   * decides at the time of sending.
    */
   makes?: boolean | readonly (string | number)[] | (() => boolean)
-  /** Waits for a change that is on its way, where others are ignored, and reads in silence: for pages that keep each step by itself. */
+  /** Waits for a change in flight instead of being ignored, and reloads without an indicator. For pages that save every step. */
   inTurn?: boolean
 }
 
-/** A change, as a page hands it to `useSave`. */
-export interface Saving<T> extends Grounds {
-  /**
-   * Shows the loading indicator, as a form and what goes `backAfter` do without it; "mask" lets nothing be touched meanwhile, and
-   * neither does one that says what is done.
-   */
+/** A change that a page passes to `useSave`. */
+export interface Saving<T> extends Preflight {
+  /** Shows the loading indicator. "mask" and `says` also block the page. Forms and changes with `backAfter` show one anyway. */
   indicator?: boolean | 'mask' | { says: string }
-  /** Several requests go out one after the other, until one fails. */
+  /** Several requests are sent in sequence, until one fails. */
   send: Send<T> | readonly Send<T>[]
-  /** Said on success; a function gets what came. */
+  /** The message on success. A function receives the result. */
   done?: Words | ((value: T) => Words)
-  /** Said when the server refuses; without it the server's own words. A function gets those, and may show them itself. */
+  /** The message if the server refuses; by default the server's own. A function receives that, and may show it itself. */
   refused?: Words | ((msg: string) => Words | undefined)
-  /** Said when no reply came: it may have happened all the same, so nobody is told to try again. */
+  /** The message if no reply came. The change may have been made, so it must not suggest another attempt. */
   unknown?: string | ((answer: Answer<T>) => string)
-  /** Goes back so many milliseconds after a success. */
+  /** Closes the page so many ms after a success. */
   backAfter?: number
-  /** Goes back to this page, where it is open, and not only to the one before. */
+  /** Goes back to this page, if it is open, instead of the previous one. */
   backTo?: PageAddress
 }
 
-/** What became of it; `unknown` says that no reply came, so the page has to read anew what holds. */
+/** The outcome. `unknown`: no reply came, so the page has to reload. */
 export type Saved<T> =
   { done: true; value: T; unknown?: undefined } | { done: false; value?: undefined; unknown?: true }
 
-/** Who saves: whoever holds one of these rights or pages of the menu, or who passes the check. */
+/** Who may save: whoever holds one of these rights or menu pages, or passes the check. */
 export type May = Grant | readonly Grant[] | (() => boolean)
 
-/** Who changes what, and on what grounds. */
+/** What `useSave` has to know about its page. */
 export interface Saver {
-  /** Where the user has typed what goes out. */
+  /** The form whose values are sent. */
   form?: SavedForm | undefined
-  /** What is changed, where several addresses lead to it. */
+  /** Identifies what is changed, if several addresses lead to it. */
   about?: readonly (string | number)[] | undefined
-  /** The same in words, for who hears of it on another page: a lane with its goods, an order, a member. Else the machine or the page. */
+  /** Names it in messages on other pages: a lane with its goods, an order, a member. By default the machine or the page. */
   called?: (() => string | undefined) | undefined
-  /** Said when the form's next reading lacks what went out without a reply: how it is sent again. Else the user confirms again. */
+  /**
+   * Tells how to send the form again, if a reload shows that an unanswered change wasn't stored. By default by confirming again.
+   */
   notStored?: TextKey | undefined
-  /** Everybody, when it is left out. */
+  /** Everybody, if omitted. */
   may?: May | undefined
-  /** Runs when something was changed, or when no reply came and nobody knows: what the page shows is read anew. */
+  /** Reloads what the page shows, after a change or when its outcome is unknown. */
   changed?: () => unknown
 }

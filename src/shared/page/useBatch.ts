@@ -2,12 +2,12 @@ import { onBeforeUnmount, ref } from 'vue'
 import { phrase, type TextKey } from '@/language'
 import { speak } from '@/ui/speak'
 
-/** The mode in which a tap marks a row to be changed with others; it starts and ends without marks. Who can't see hears `begins`. */
+/** Multi-selection: while it is on, a tap selects a row. Always begins with none. Announces `begins` to screen readers. */
 export function useBatch(marks: { clear: () => void }, begins: TextKey = 'tips.plaeseSelect') {
   const batch = ref(false)
   let timer: ReturnType<typeof setTimeout> | undefined
 
-  /** After a moment: the second of two quick taps must not hit the button that comes in this one's place. */
+  /** Delayed, so that a double tap doesn't hit the button that replaces this one. */
   function turnBatch(on: boolean) {
     clearTimeout(timer)
     timer = setTimeout(() => {

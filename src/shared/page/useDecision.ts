@@ -3,14 +3,14 @@ import { useSave, type Saving } from './useSave'
 
 type Decision = Omit<Saving<void>, 'send'> & {
   send: Exclude<Saving<void>['send'], readonly unknown[]>
-  /** Says what became of it by itself: what holds by then is read once this has ended. */
+  /** Shows the outcome itself. The reload waits until it has finished. */
   tell?: () => Promise<unknown>
 }
 
 /**
- * Decides about money, once at a time, while nothing can be touched. `read` asks for what the decision is made on: each time the
- * page is shown, and whatever became of a decision, since somebody else may have decided, or it got through without a reply.
- * `about` and `may` are those of `useSave`.
+ * Sends decisions about money, one at a time, and blocks the page meanwhile. `read` loads what the decision is based on: each time
+ * the page is shown, and after each decision, since somebody else may have decided or a reply may have been lost. `about` and
+ * `may` are those of `useSave`.
  */
 export function useDecision({
   read,
@@ -18,7 +18,7 @@ export function useDecision({
   ...whose
 }: NonNullable<Parameters<typeof useSave>[0]> & {
   read: () => unknown
-  /** Hears that a decision was sent, whether or not a reply came. */
+  /** Runs once a decision was sent, with or without a reply. */
   sent?: () => void
 }) {
   const { save, busy, maySave } = useSave(whose)

@@ -7,28 +7,28 @@ import { tryToFill, useRecord } from './useRecord'
 export interface EditedRecord<T, Fields> {
   /** A `useForm`. */
   form: { take: (came: Partial<Fields>) => void }
-  /** `forSave`: a save asks, and sends back at once what comes. */
+  /** `forSave`: called by a save, which sends back what this returns. */
   load: (forSave: boolean) => Promise<Answer<T>>
-  /** What the record says of the form's fields. What the user has changed by then stays as it is. */
+  /** Maps the record to the form's fields, which are merged with the user's changes. */
   fill: (record: T) => Partial<Fields>
-  /** The record as the page before this one had it. It shows at once, but may be old. */
+  /** The record as the previous page had it. It shows at once, but may be stale. */
   handed?: T | undefined
-  /** There is nothing to be read yet. */
+  /** Nothing to load yet. */
   isNew?: boolean | undefined
 }
 
 /**
- * What an editor changes. Place the button while the face is "ready": what shows may be old, so a save calls `renew` first, and
- * nothing old goes over what holds by now. `useEditor` does all of that.
+ * Loads the record that an editor changes. Show the button while the face is "ready". The data may be stale, so a save has to call
+ * `renew` first. `useEditor` does all of that.
  */
 export function useEditedRecord<T, Fields>({ form, load, fill, handed, isNew = false }: EditedRecord<T, Fields>) {
   const take = (record: T) => form.take(fill(record))
   const { value, reading, read, scroll } = useRecord(() => load(false), take)
   if (handed) take(handed)
-  // On every return, too: an earlier visit's save may have ended meanwhile.
+  // On every return, too: a save of an earlier visit may have ended meanwhile.
   if (!isNew) onPageShow(() => void read())
 
-  /** For a save: the record as it is at this moment. */
+  /** Reloads the record for a save. */
   async function renew(): Promise<Answer<T>> {
     const answer = await load(true)
     if (!answer.ok) return answer

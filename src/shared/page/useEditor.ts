@@ -8,27 +8,27 @@ import type { SavedForm } from './useForm'
 import { useSave, type Saved, type Saver, type Saving } from './useSave'
 
 /**
- * A page that edits one record: what it reads goes into a `useForm`, what was changed goes out by `save`, which reads the record
- * anew before it judges and asks. Bind `scroll` to `ScrollList`, `foot` to the `FootButton`, and `faults` to the rows.
+ * An editor for one record: loads it into a `useForm`, and saves it. Each save reloads and merges before it checks, asks and
+ * sends. Bind `scroll` to `ScrollList`, `foot` to `FootButton`, and `faults` to the rows.
  */
 export function useEditor<T, Fields>({
   form,
   load,
   fill,
   asksAbout = fill,
-  takenBackText = 'own.request.takenBack',
+  conflictText = 'own.request.takenBack',
   handed,
   isNew,
   ...whose
 }: EditedRecord<T, Fields> &
   Saver & {
     form: SavedForm
-    /** What of the record a question is about: when it has changed since, it is asked anew. All that `fill` takes, if it is left out. */
+    /** The part of the record that a question is about: if it has changed, the user is asked again. By default all of `fill`. */
     asksAbout?: (record: T) => unknown
-    /** What the user hears when a change of his was taken back: he looks at the page before it is saved. */
-    takenBackText?: TextKey
+    /** The message if a merge has discarded a change of the user's. He reviews the page before it is saved. */
+    conflictText?: TextKey
   }) {
-  const takenBack = () => form.isTakenBack.value && { text: t(takenBackText), duration: 4000 }
+  const takenBack = () => form.hasConflict.value && { text: t(conflictText), duration: 4000 }
   function take(came: Partial<Fields>) {
     form.take(came)
     const words = takenBack()
@@ -43,7 +43,7 @@ export function useEditor<T, Fields>({
       ...(!isNew && { renew: async () => mapped(await renew(), asksAbout) }),
       checks: () => [takenBack(), ...(saving.checks?.() ?? [])],
     })
-    // It may hold by now; and what was asked before it held would come as if it were newer.
+    // Finds out an unknown outcome, and repeats a load in flight: it may have begun before the save.
     if ((saved.unknown || (saved.done && reading.value)) && !isNew && isOpen()) void read()
     return saved
   }

@@ -6,9 +6,8 @@ import { toast } from '@/ui/notice'
 import { useReading } from './useReading'
 
 /**
- * What the server counts for the question that `ask` gives. When the same is asked again, the figures stay until the reply
- * comes, and also where none does; those of another question never show. Bind `grid` to a `FigureGrid`, which shows "–" above the
- * server's words where he has none (state 0).
+ * Loads statistics for the question that `ask` returns. If it is the same as before, the old figures stay until new ones arrive;
+ * those of another question never show. Bind `grid` to a `FigureGrid`, which shows "–" if the server has none (state 0).
  */
 export function useFigures<T, Asked>({ ask, load }: { ask: () => Asked; load: (asked: Asked) => Promise<Answer<T>> }) {
   let asked: Asked

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { Amount } from '@/api/records'
 import { byAmount, byMeaning, byMembers, byRows, inParts, type Merge } from './merges'
-import { useForm, type Fate } from './useForm'
+import { useForm, type SentOutcome } from './useForm'
 
 /** What the form holds after the user has changed what he knew, and a colleague's change came. */
 function merged<Value>(known: Value, mine: Value, came: Value, merge?: Merge<Value>): Value {
@@ -89,7 +89,7 @@ it.each([
   ],
   ['the city, while a colleague took another branch', { city: 'Z', branch: '' }, { branch: 'C' }, '1 Z', false],
   ['the city, while a colleague took another card', { city: 'Z', branch: 'D' }, { card: '2' }, '2 A', true],
-])('of a thing of several fields the user has changed %s', (_, mine, came, stands, isTakenBack) => {
+])('of a thing of several fields the user has changed %s', (_, mine, came, stands, hasConflict) => {
   const known = { card: '1', city: '', branch: 'A', holder: '' }
   const form = useForm(known, {}, [
     ['card', 'city', 'branch', 'holder'],
@@ -98,7 +98,7 @@ it.each([
   Object.assign(form.values, mine)
   form.take({ ...known, ...came })
   expect(Object.values(form.values).filter(Boolean).join(' ')).toBe(stands)
-  expect(form.isTakenBack.value).toBe(isTakenBack)
+  expect(form.hasConflict.value).toBe(hasConflict)
 })
 
 it('only what differs was touched: the same members in another order do not', () => {
@@ -116,9 +116,9 @@ describe('what has gone out is what the form knows', () => {
   function afterSending(isTaken: boolean, change: Partial<typeof colleague>, came: typeof colleague) {
     const form = useForm({ price: '5', ids: [1, 2] as Ids }, { ids: byMembers })
     Object.assign(form.values, { price: '6', ids: [1, 2, 3] })
-    const { taken } = form.goesOut()
+    const { confirmSent } = form.markSent()
     Object.assign(form.values, change)
-    if (isTaken) taken()
+    if (isTaken) confirmSent()
     form.take(came)
     form.take(came) // a save reads once more
     return { ...form.values }
@@ -139,7 +139,7 @@ describe('what has gone out is what the form knows', () => {
     const form = useForm({ price: '5' })
     for (const price of ['6', '5']) {
       form.values.price = price
-      form.goesOut()
+      form.markSent()
     }
     form.take({ price: '9' })
     expect(form.values.price).toBe('5')
@@ -148,15 +148,15 @@ describe('what has gone out is what the form knows', () => {
   it('and no more than that: what came while it was on its way is no change of the user', () => {
     const form = useForm({ price: '5', name: 'Hall' })
     form.values.price = '6'
-    const { taken } = form.goesOut()
+    const { confirmSent } = form.markSent()
     form.take({ price: '5', name: 'Lobby' })
-    taken()
+    confirmSent()
     form.take({ price: '7', name: 'Station' })
     expect(form.values).toEqual({ price: '7', name: 'Station' })
   })
 
   const hall = { price: '5', name: 'Hall' }
-  it.each<[string, came: string, since: Partial<typeof hall>, fate: Fate, shows: string]>([
+  it.each<[string, came: string, since: Partial<typeof hall>, fate: SentOutcome, shows: string]>([
     ['taken', '6', {}, 'stored', '6 Lobby'],
     ['not taken', '5', {}, 'notStored', '6 Lobby'],
     ['not taken, and typed back', '5', { price: '5' }, 'wasLost', '5 Lobby'],
@@ -165,34 +165,34 @@ describe('what has gone out is what the form knows', () => {
   ])('after a lost reply the next reading tells: it was %s', (_, price, since, fate, shows) => {
     const form = useForm(hall)
     form.values.price = '6'
-    const { out } = form.goesOut()
+    const { out } = form.markSent()
     Object.assign(form.values, since)
     form.take({ name: 'Lobby' }) // says nothing of the price
-    expect(form.fateOf.value!(out)).toBeUndefined()
+    expect(form.outcomeOf.value!(out)).toBeUndefined()
     form.take({ price })
-    expect([form.fateOf.value!(out), Object.values(form.values).join(' ')]).toEqual([fate, shows])
+    expect([form.outcomeOf.value!(out), Object.values(form.values).join(' ')]).toEqual([fate, shows])
   })
 
-  it.each<[string, typed: string[], came: string, Fate]>([
+  it.each<[string, typed: string[], came: string, SentOutcome]>([
     ['taken', ['6'], '6', 'stored'],
     ['not taken', ['6'], '5', 'wasLost'],
     ['not taken, as the one before it was, which it takes back', ['6', '5'], '6', 'wasLost'],
     ['changed by somebody else, whether or not it was taken', ['6'], '7', 'changed'],
   ])('also who has opened the page anew: it was %s', (_, typed, came, fate) => {
     const first = useForm(hall)
-    let last!: ReturnType<typeof first.goesOut>
+    let last!: ReturnType<typeof first.markSent>
     for (const price of typed) {
       first.values.price = price
-      last = first.goesOut()
+      last = first.markSent()
     }
     const second = useForm(hall)
     second.take({ ...hall, price: came })
-    expect([second.fateOf.value!(last.out), second.values.price]).toEqual([fate, came])
+    expect([second.outcomeOf.value!(last.out), second.values.price]).toEqual([fate, came])
   })
 
   const tea = { id: 1, name: 'Tea', cost: 3 }
   const fog = { id: 2, name: 'Fog', cost: 4 }
-  it.each<[string, sent: object, since: object, came: object, Fate]>([
+  it.each<[string, sent: object, since: object, came: object, SentOutcome]>([
     ['the server keeps only some of it', { goods: fog }, {}, { goods: { id: 2, name: 'Fog' } }, 'stored'],
     ['he leaves out blanks around a name', { name: 'Hall ' }, {}, { name: 'Hall' }, 'stored'],
     ['it lacks what was typed since', { goods: fog }, { goods: { ...fog, cost: 5 } }, { goods: fog }, 'notStored'],
@@ -201,19 +201,19 @@ describe('what has gone out is what the form knows', () => {
   ])('also where it is there in part: %s', (_, typed, since, came, fate) => {
     const form = useForm<{ goods: Partial<typeof tea>; name: string }>({ goods: tea, name: '' })
     Object.assign(form.values, typed)
-    const { out } = form.goesOut()
+    const { out } = form.markSent()
     Object.assign(form.values, since)
     form.take(came)
-    expect(form.fateOf.value!(out)).toBe(fate)
+    expect(form.outcomeOf.value!(out)).toBe(fate)
   })
 
   it('and untouched from then on, unless it was refused', () => {
     const form = useForm({ price: '5' })
     form.values.price = '6'
-    form.goesOut()
+    form.markSent()
     form.values.price = '5'
     expect(form.isTouched()).toBe(true) // it may hold what went out
-    form.goesOut().taken()
+    form.markSent().confirmSent()
     expect(form.isTouched()).toBe(false)
   })
 })

@@ -1,38 +1,42 @@
 import { reactive, ref, shallowRef, toRaw, type Ref } from 'vue'
 import { deepClone } from '@/domain/records'
-import { keepsTyped } from '@/navigation/unsaved'
-import { cameFirst, hasArrived, same, whole, type Merge, type Merges } from './merges'
+import { trackUnsaved } from '@/navigation/unsaved'
+import { hasArrived, preferTheirs, same, whole, type Merge, type Merges } from './merges'
 
-/** What has gone out of a form, by field: as it was before, and as it was sent. */
-export type WentOut = Readonly<Record<string, readonly [before: unknown, sent: unknown]>>
+/** Changes that a form has sent, by field. */
+export type SentChanges = Readonly<Record<string, readonly [before: unknown, sent: unknown]>>
 /**
- * What became of a change that had no reply. `stored`: the server has it, and nothing on the page is unsaved. `notStored`: what the
- * fields show has yet to be saved. Where they show what the server has, it may be `wasLost`, or somebody has `changed` it since.
+ * What became of a change without a reply. `stored`: the server has it, and nothing on the page is unsaved. `notStored`: the
+ * fields still have to be saved. `wasLost`, `changed`: they show what the server has, since the change was lost or overwritten.
  */
-export type Fate = 'stored' | 'notStored' | 'wasLost' | 'changed'
+export type SentOutcome = 'stored' | 'notStored' | 'wasLost' | 'changed'
 
-/** What a save has to know of a form, whatever its fields are. */
+/** What a save has to know about a form. */
 export interface SavedForm {
   /**
-   * Its values go out now, and from now on they are what it knows: what the user touches after that is his, also when he types the
-   * old value again. Call `taken` once the server has them; without that the form knows the former ones, too.
+   * Marks the current values as sent. They are the new base: a later edit counts as a change, even back to the old value. Call
+   * `confirmSent` once the server has accepted them; until then the form remembers the old base, too.
    */
-  goesOut(): { out: WentOut; taken: () => void }
-  /** Judges what went out without a reply, also out of an earlier form, by what the last `take` says of it. New with each. */
-  fateOf: Readonly<Ref<((out: WentOut) => Fate | undefined) | undefined>>
-  /** The last `take` has taken back what the user had changed. A save asks him to look at it first. */
-  isTakenBack: Readonly<Ref<boolean>>
+  markSent(): { out: SentChanges; confirmSent: () => void }
+  /**
+   * Tells what became of sent changes, even those of an earlier form, by what the last `take` has loaded. Replaced by each `take`.
+   */
+  outcomeOf: Readonly<Ref<((out: SentChanges) => SentOutcome | undefined) | undefined>>
+  /** The last `take` has discarded a change of the user's. A save asks him to review it first. */
+  hasConflict: Readonly<Ref<boolean>>
 }
 
-/** Fields that are one thing, the one that tells it from others first. */
+/** Groups of fields that belong together, the identifying one first. */
 export type Things<Fields> = readonly (readonly [keyof Fields, ...(keyof Fields)[]])[]
 
 /**
- * What a form holds. The fields come and go in `values`; what the page knows or has read is handed in by `take`, and leaves
- * alone what the user has changed since. A field is as small as what he changes at once; `merges` names those that aren't.
- * `things` names fields that are one thing, the one that tells it from others first, such as the number of a card: when two people
- * want another one, one of the two stands with all its fields. A thing within another one is named after it.
- * Whoever saves it is given the whole form: `useEditor({ form })`, `useSave({ form })`.
+ * The state of a form. Bind inputs to `values`, and pass what was loaded to `take`: it merges that with the user's changes, field
+ * by field. Make a field as small as what he changes at once; for larger ones, `merges` says how.
+ *
+ * `things` groups fields that belong together, the identifying one first, such as a card's number. If two people change that one,
+ * one of them wins with all its fields. List a group within another one after it.
+ *
+ * Pass the whole form to whatever saves it: `useEditor({ form })`, `useSave({ form })`.
  */
 export function useForm<Fields extends object>(
   blank: Fields,
@@ -40,38 +44,38 @@ export function useForm<Fields extends object>(
   things: Things<Fields> = [],
 ) {
   const values = reactive(deepClone(blank)) as Fields
-  /** What the server holds, as far as anybody knows. */
+  /** The server's values, as far as known. */
   const known: Fields = deepClone(blank)
-  /** The same with what went out last on top, of which nobody knows whether it was taken. */
+  /** The same with what was sent and not confirmed on top. */
   const sent: Fields = { ...known }
   type Value = Fields[keyof Fields]
   const merged = (
     name: keyof Fields,
     mine: Value,
-    before: Value,
-    came: Value,
-    takeBack = () => {},
+    base: Value,
+    theirs: Value,
+    onConflict = () => {},
     merge = merges[name],
-  ) => (same(mine, before) ? came : ((merge ?? whole) as Merge<Value>)(mine, before, came, takeBack))
+  ) => (same(mine, base) ? theirs : ((merge ?? whole) as Merge<Value>)(mine, base, theirs, onConflict))
   const differs = (name: keyof Fields, mine: Value, before: Value) => !same(merged(name, mine, before, before), before)
   const isTouched = (name: keyof Fields) =>
     differs(name, toRaw(values)[name], sent[name]) || differs(name, sent[name], known[name])
-  keepsTyped(() => (Object.keys(values) as (keyof Fields)[]).some(isTouched))
-  const isTakenBack = ref(false)
+  trackUnsaved(() => (Object.keys(values) as (keyof Fields)[]).some(isTouched))
+  const hasConflict = ref(false)
 
-  /** Lays what the user has changed over what came. */
+  /** Merges the user's changes into what was loaded. */
   function merge(came: Partial<Fields>) {
-    isTakenBack.value = false
-    const takeBack = () => (isTakenBack.value = true)
+    hasConflict.value = false
+    const onConflict = () => (hasConflict.value = true)
     const names = Object.keys(came) as (keyof Fields)[]
-    /** These fields as they are with what was made of them since `before` on top of what came. */
+    /** Merges what has changed from `before` to `mine` into `newer`. */
     function onTop(mine: Fields, before: Fields, newer: Fields): Fields {
       const now = { ...mine }
       const isOther = (fields: Fields, [first]: Things<Fields>[number]) => !same(fields[first], before[first])
       for (const name of names) {
         const thing = things.find(one => one.includes(name) && (isOther(mine, one) || isOther(newer, one)))
         if (thing && isOther(mine, thing)) continue
-        now[name] = merged(name, mine[name], before[name], newer[name], takeBack, thing && cameFirst)
+        now[name] = merged(name, mine[name], before[name], newer[name], onConflict, thing && preferTheirs)
       }
       return now
     }
@@ -83,8 +87,8 @@ export function useForm<Fields extends object>(
     Object.assign(sent, over)
   }
 
-  /** What became of `out`, by those of its fields that have just come. */
-  function judge(out: WentOut, came: Partial<Fields>): Fate | undefined {
+  /** Tells what became of `out`, by those of its fields that were just loaded. */
+  function judge(out: SentChanges, came: Partial<Fields>): SentOutcome | undefined {
     const isOut = (name: keyof Fields) => Object.hasOwn(out, name)
     const partsOf = (name: keyof Fields) => out[name as string] as readonly [Value, Value]
     const isThere = (name: keyof Fields) => {
@@ -104,36 +108,36 @@ export function useForm<Fields extends object>(
     const others = (Object.keys(values) as (keyof Fields)[]).filter(name => !isOut(name))
     return others.every(isSaved) ? 'stored' : 'notStored'
   }
-  const fateOf = shallowRef<(out: WentOut) => Fate | undefined>()
+  const outcomeOf = shallowRef<(out: SentChanges) => SentOutcome | undefined>()
 
   return {
     values,
-    isTakenBack,
-    fateOf,
+    hasConflict,
+    outcomeOf,
     take(came: Partial<Fields>) {
       merge(came)
-      fateOf.value = out => judge(out, came)
+      outcomeOf.value = out => judge(out, came)
     },
-    goesOut() {
+    markSent() {
       const now = deepClone(toRaw(values))
       const touched = (Object.keys(now) as (keyof Fields)[]).filter(isTouched)
       const out: Record<string, readonly [unknown, unknown]> = {}
       for (const name of touched) {
-        // A value that is known again may have to replace what went out before it.
+        // A value changed back to the known one may have to overwrite what was sent in between.
         const isBack = !differs(name, now[name], known[name])
         out[name as string] = [(isBack ? sent : known)[name], now[name]]
         if (!isBack) sent[name] = now[name]
       }
       return {
         out,
-        taken() {
-          for (const name of touched) sent[name] = known[name] = now[name] // others may have been read meanwhile
+        confirmSent() {
+          for (const name of touched) sent[name] = known[name] = now[name] // others may have been loaded meanwhile
         },
       }
     },
-    /** The fields show again what the server has, as far as anybody knows. */
+    /** Discards the user's changes. */
     drop: () => void Object.assign(values, deepClone(Object.assign(sent, known))),
-    /** Whether the user has changed a field, or one of them all. */
+    /** Whether the user has changed this field, or any. */
     isTouched: (name?: keyof Fields): boolean =>
       name === undefined ? (Object.keys(values) as (keyof Fields)[]).some(isTouched) : isTouched(name),
   }

@@ -5,15 +5,15 @@ import { atOnce } from './readAll'
 type Id = number | string
 
 interface MarksOptions<Row> {
-  /** How many rows may be marked; 0 is no limit. */
+  /** The most rows that may be selected; 0: no limit. */
   limit?: number
-  /** Every row that there is, where all are loaded: marks of others don't count. */
+  /** All existing rows, if they are all loaded. Only these count as selected. */
   among?: () => readonly Row[]
-  /** The ids of rows that stay marked, whatever the user does. */
+  /** The ids of rows that can't be deselected. */
   kept?: () => Iterable<Id>
 }
 
-/** What `usePagedList` gives. */
+/** What `follow` needs of a `usePagedList`. */
 interface Followed<Row> {
   all: Readonly<Ref<readonly Row[]>>
   isRead: Readonly<Ref<boolean>>
@@ -21,9 +21,9 @@ interface Followed<Row> {
 }
 
 /**
- * Which rows of a list are marked, by id: marks stay through pages, searches, categories and reloads, also those of rows that
- * aren't loaded. So what is done with them takes all of them, by `rows`, and the button says how many they are. What the server
- * knows as marked is handed in by `start`, as often as it is read; what the user has touched since stays as he left it.
+ * The selected rows of a list, by id. The selection survives paging, searching and reloading, even of rows that aren't loaded. So
+ * apply actions to all `rows`, and show their number on the button. Pass what the server has selected to `start` after each load;
+ * what the user has toggled stays.
  */
 export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept = () => [] }: MarksOptions<Row> = {}) {
   const started = shallowRef<ReadonlySet<string>>(new Set())
@@ -38,7 +38,7 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept =
     for (const id of kept()) ids.add(String(id))
     return ids
   })
-  // Mostly nothing is marked, and there may be ten thousand rows.
+  // Usually nothing is selected, and there may be ten thousand rows.
   const has = (row: Row) => marked.value.size > 0 && marked.value.has(String(idOf(row)))
   const count = computed(() => (among ? among().filter(has).length : marked.value.size))
   const isFull = computed(() => limit > 0 && count.value >= limit)
@@ -59,23 +59,23 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept =
 
   return {
     has,
-    /** The ids of all marked rows, as texts. */
+    /** All selected ids, as texts. */
     ids: computed(() => [...marked.value]),
     count,
-    /** As many rows are marked as may be. */
+    /** The limit is reached. */
     isFull,
-    /** The marked rows: those of the list in its order, then what the user has marked and is out of sight. */
+    /** The selected rows: those of the list in its order, then those out of sight. */
     rows,
     /**
-     * From now on a record that is gone loses its mark. One that the list doesn't show may as well stand on another page, or be
-     * hidden by a search: `read` asks the server for it, once each time that the list has been read.
+     * Deselects records that no longer exist. One that is missing from the list may be on another page, or hidden by a search:
+     * `read` asks the server for it, once after each load.
      */
     follow({ all, isRead, isPartlyOld }: Followed<Row>, read: (row: Row) => Promise<Answer<unknown>>) {
       async function look(row: Row) {
         const answer = await read(row)
         if (!answer.ok && answer.state === 0) touch([row], false)
       }
-      // A page that is added at the end leaves the first row as it is.
+      // Appending a page leaves the first row as it is.
       const reading = () => isRead.value && !isPartlyOld() && (all.value[0] ?? all.value)
       watch(reading, async (now, _, onCleanup) => {
         let isOver = !now
@@ -84,17 +84,16 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept =
         while (away.length && !isOver) await Promise.all(away.splice(0, atOnce).map(look))
       })
     },
-    /** Marks a row, within the limit, or takes its mark away. */
+    /** Toggles a row, within the limit. */
     turn(row: Row) {
       if (has(row)) touch([row], false)
       else if (!isFull.value) touch([row], true)
     },
-    /** Marks all of these rows, or none of them: so those that were changed lose their marks, and no others. */
+    /** Selects or deselects these rows, and no others. */
     turnAll: touch,
-    /** Whether each of these rows is marked; of none, none is. */
+    /** Whether all of these rows are selected; false if there are none. */
     hasAll: (rows: readonly Row[]) => rows.length > 0 && rows.every(has),
     start: (ids: Iterable<Id>) => void (started.value = new Set([...ids].map(String))),
-    /** Takes every mark away. */
     clear() {
       started.value = new Set()
       touched.value = new Map()

@@ -6,22 +6,22 @@ import { useSearch } from '@/ui/search/useSearch'
 import { usePages, type PagesOptions } from './usePages'
 
 export interface PagedListOptions<T, Asked> extends PagesOptions<T, Asked> {
-  /** What the server is asked for, given the searched text, the tab and the choice in the filter. */
+  /** Builds the question for the server from the search text, the tab and the filter. */
   ask?: (text: string, tab: number, chosen: Filter) => Asked
-  /** The rows of the filter drawer; a list without them has none. */
+  /** The rows of the filter drawer, if there is one. */
   filter?: () => readonly FilterRow[]
-  /** Whether a row holds the searched text, where `ask` leaves it out: the loaded rows are narrowed to it. */
+  /** Whether a row matches the search text, if the loaded rows are searched and not the server. Use `mentions`. */
   matches?: (row: T, text: string, chosen: Filter) => boolean
-  /** Whether a row belongs to a tab, where `ask` leaves it out. */
+  /** Whether a row belongs to a tab, if the tabs divide the loaded rows. */
   inTab?: (row: T, tab: number) => boolean
-  /** The tab on which the page opens, where it isn't the first one. */
+  /** The tab on which the page opens. */
   firstTab?: number | undefined
 }
 
 /**
- * A list that the server gives page by page. Bind `scroll` to `ScrollList`, `search` to `SearchBox`, `tab` to `TabBar` and
- * `filter` to `FilterButton`. State 0 says that there is nothing; after any other refusal, and when no reply comes, the rows
- * stay and the list offers another try. Each reload asks for what the search box says.
+ * A list that the server returns page by page. Bind `scroll` to `ScrollList`, `search` to `SearchBox`, `tab` to `TabBar` and
+ * `filter` to `FilterButton`. State 0 means that it is empty. After any other failure the rows stay, and the list offers a retry.
+ * Each reload uses the current search text.
  */
 export function usePagedList<T, Asked = string>({
   ask = text => text as Asked,
@@ -51,14 +51,14 @@ export function usePagedList<T, Asked = string>({
     ),
   )
 
-  /** Asks for what is chosen by now, unless the loaded rows only have to be narrowed to it. */
+  /** Reloads, unless the loaded rows only have to be filtered. */
   function find(isByRows: boolean) {
     if (!isByRows || failed.value || !pages.isAsked(wanted())) return void reload()
     sought.value = text.value
     pages.toTop()
   }
 
-  /** Of the loaded rows none belongs to what is shown, but there are more to come. */
+  /** No loaded row matches, but more are to come. */
   const isSeeking = computed(() => loaded.value.length > 0 && !rows.value.length && !finished.value)
   const scroll = computed(() => ({
     ...pages.scroll.value,
@@ -73,20 +73,19 @@ export function usePagedList<T, Asked = string>({
   return {
     /** The rows to show. */
     rows,
-    /** Every row that was loaded. */
+    /** Every loaded row. */
     all: loaded,
-    /** How many there are in all, where the server tells it. */
+    /** The total, if the server sends it. */
     count: pages.count,
     isRead,
     isPartlyOld: pages.isPartlyOld,
-    /** The text that was searched for. */
+    /** The text of the last search. */
     sought,
-    /** What is chosen in the filter; another choice asks anew. */
+    /** The filter's choice. Setting it reloads the list. */
     chosen: computed({ get: () => filter.filter.value, set: chosen => filter.choose(chosen) }),
     scroll,
     search,
     filter: filter.button,
-    /** The current tab. */
     tab: computed({
       get: () => tab.value,
       set(chosen: number) {

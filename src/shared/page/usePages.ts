@@ -9,27 +9,27 @@ import { afterPull } from './useRefresh'
 import { isUnreached, useUpToDate } from './useUpToDate'
 
 export interface PagesOptions<T, Asked> {
-  /** Asks for page n, counted from 1; `count` is the number of all rows, where the server tells it. */
+  /** Requests page n, counted from 1. `count` is the total, if the server sends it. */
   load: (page: number, asked: Asked) => Promise<Answer<readonly T[] | { rows: readonly T[]; count: number }>>
-  /** What a last page looks like: no rows, fewer than so many rows, or as many rows loaded as `count` says. */
+  /** How to recognise the last page: it is empty, has fewer rows than this, or completes the `count`. */
   endsOn: 'empty' | 'count' | number
-  /** The server's id of a row: one that comes twice, since others moved down meanwhile, stands once. Some have none. */
+  /** The server's id of a row, if it has one. Removes duplicates, since rows move between pages meanwhile. */
   idOf?: IdOf<T>
-  /** Further pages come by themselves: the page sorts the rows, and each may hold what stands first. */
+  /** Loads all pages without being scrolled, for a list that is sorted here. */
   readsOn?: boolean
 }
 
-/** After so many pages without a new row the server gives the same again and again. */
+/** After so many pages without a new row, the server is repeating itself. */
 const mostBarren = 5
 
-/** As it came. When the list is read anew, each page is old until it has come again. */
+/** A page as it came. A reload makes all pages stale, until each has been loaded again. */
 interface Page<T> {
   rows: readonly T[]
   content: string | undefined
   isOld: boolean
 }
 
-/** The rows of all pages. One that stands on two, since others have moved it meanwhile, shows once: as it came last. */
+/** The rows of all pages without duplicates. The fresher copy wins. */
 function onceEach<T>(pages: readonly Page<T>[], idOf: IdOf<T> | undefined): readonly T[] {
   const all = pages.flatMap(({ rows }) => rows)
   if (!idOf) return all
@@ -47,10 +47,7 @@ function onceEach<T>(pages: readonly Page<T>[], idOf: IdOf<T> | undefined): read
   })
 }
 
-/**
- * The pages of a list, and when each is read. `question` says what is asked for from now on: each reload calls it, and all pages
- * answer the same one.
- */
+/** Loads the pages of a list. Each reload calls `question`, and all pages answer the same one. */
 export function usePages<T, Asked>({
   load,
   endsOn,
@@ -61,9 +58,9 @@ export function usePages<T, Asked>({
   const pages = shallowRef<readonly Page<T>[]>([])
   const loaded = computed(() => onceEach(pages.value, idOf))
   const count = ref(0)
-  /** The first page of the current question has come. */
+  /** The first page of the current question has loaded. */
   const isRead = ref(false)
-  /** A further page is on its way. */
+  /** A further page is in flight. */
   const loading = ref(false)
   const failed = ref(false)
   const finished = ref(false)
@@ -71,14 +68,14 @@ export function usePages<T, Asked>({
   const top = ref(0)
   let asked: Asked
   let barren = 0
-  /** What shows was changed since. */
+  /** The visible rows are known to be wrong, after a change. */
   let isChanged = false
-  /** The first and the last row that the user sees. */
+  /** The first and the last visible row. */
   let sight: readonly T[] = []
-  /** So many pages were there when the list was last read anew. */
-  let known = 0
-  /** The pages that are on their way, by those that were asked for together, with what gives them up. */
-  const coming = new Map<readonly number[], () => void>()
+  /** How many pages there were at the last reload. */
+  let pagesBefore = 0
+  /** Requests in flight, by the pages that they load together, each with the function that aborts it. */
+  const inFlight = new Map<readonly number[], () => void>()
   let timer: ReturnType<typeof setTimeout> | undefined
 
   const upToDate = useUpToDate(byItself => {
@@ -88,20 +85,20 @@ export function usePages<T, Asked>({
   const isPartlyOld = () => pages.value.some(({ isOld }) => isOld)
   const isAsked = (now: Asked) => JSON.stringify(now) === JSON.stringify(asked)
 
-  /** What is on its way is no longer wanted. */
+  /** Aborts what is in flight. */
   function stop() {
     clearTimeout(timer)
-    coming.forEach(end => end())
-    coming.clear()
+    inFlight.forEach(end => end())
+    inFlight.clear()
     loading.value = false
   }
 
-  /** Beside the first page nothing stays of what was loaded before. */
+  /** Whether the next first page replaces all others. */
   const startsOver = () => !pages.value.length || refresh.value || (readsOn && pages.value[0]!.isOld)
 
   /**
-   * The pages that come without being asked for: first those around what is in sight, so that rows which others have moved to
-   * the next page stay there, then what lies below them, then what lies above.
+   * The pages to load next without being scrolled: first stale ones around the visible rows, so that rows which have moved to the
+   * next page stay, then those below, then those above.
    */
   function due(): number[] {
     const count = pages.value.length
@@ -110,11 +107,11 @@ export function usePages<T, Asked>({
     const old = pages.value.flatMap(({ isOld }, above) => (isOld ? [above + 1] : []))
     const further = readsOn && !finished.value ? Array.from({ length: atOnce }, (_, more) => count + 1 + more) : []
     const next = startsOver() ? [1] : old.length ? old.sort((a, b) => below(a) - below(b)) : further
-    const onTheirWay = [...coming.keys()].flat()
+    const onTheirWay = [...inFlight.keys()].flat()
     return next.filter(page => !onTheirWay.includes(page)).slice(0, atOnce)
   }
 
-  /** Puts a page in its place; false when it could not be read. */
+  /** Puts a loaded page in its place; false if it has failed. */
   function place(page: number, answer: Awaited<ReturnType<typeof load>>): boolean {
     const others = startsOver() ? [] : pages.value
     if (page > 1 && page > others.length + Number(!finished.value)) return true // the list has ended before it
@@ -140,26 +137,26 @@ export function usePages<T, Asked>({
   }
 
   /**
-   * Rows that new ones have moved beyond the last page stay below it until one page more has come, when they are in sight: what
-   * the user came back to would be gone.
+   * Keeps visible rows that newer ones have pushed beyond the last page, until one more page has loaded. Otherwise what the user
+   * came back to would be gone.
    */
   function keepSight(before: readonly T[]) {
-    if (finished.value || pages.value.length !== known) return
+    if (finished.value || pages.value.length !== pagesBefore) return
     const left = new Set(loaded.value.map(row => keyOf(row, idOf)))
     const isGone = (row: T | undefined) => row && hasId(row, idOf) && !left.has(keyOf(row, idOf))
     if (isGone(before.at(-1)) && isGone(sight[1]))
       pages.value = [...pages.value, { rows: before, content: undefined, isOld: true }]
   }
 
-  /** Reads these pages; false when one could not be read. Nobody waits for what is read `byItself`. */
+  /** Loads these pages; false if one has failed. `byItself`: in the background, so nobody waits for it. */
   async function get(numbers: readonly number[], byItself: boolean): Promise<boolean> {
     const isFurther = isRead.value && numbers.at(-1)! > pages.value.length
     loading.value ||= isFurther
     upToDate.begin(isPartlyOld, byItself)
     const { answer, end } = endable(() => Promise.all(numbers.map(page => load(page, asked))))
-    coming.set(numbers, end)
+    inFlight.set(numbers, end)
     const answers = await answer
-    if (!coming.delete(numbers)) return false // a later question has taken over
+    if (!inFlight.delete(numbers)) return false // superseded
     if (isFurther) loading.value = false
     const before = startsOver() ? [] : loaded.value
     const isWhole = answers.map((answer, at) => place(numbers[at]!, answer)).every(Boolean)
@@ -175,8 +172,8 @@ export function usePages<T, Asked>({
     failed.value = true
     if (isChanged && numbers.some(page => pages.value[page - 1]?.isOld)) {
       stop()
-      // What lies further down, to where rows in sight had moved, can be asked for again.
-      pages.value = pages.value.slice(0, known)
+      // Pages further down, to which visible rows had moved, can be loaded again.
+      pages.value = pages.value.slice(0, pagesBefore)
       finished.value = false
       isChanged = isPartlyOld()
       if (isChanged) forget()
@@ -185,7 +182,7 @@ export function usePages<T, Asked>({
     if (!byItself && (wasPulled || readsOn) && isRead.value) toast(t('tips.loadFail'))
     return false
   }
-  /** Ends when what is in sight has come; the others follow. */
+  /** Resolves once the visible rows have loaded. The others follow. */
   async function readOn(byItself: boolean): Promise<void> {
     const next = due()
     if (next.length && (await get(next, byItself))) void readOn(byItself)
@@ -200,8 +197,8 @@ export function usePages<T, Asked>({
   }
 
   /**
-   * Reads anew as many pages as were loaded. The rows stay meanwhile, unless they answer another question. `changed`: what they
-   * say was changed since, so they go when nothing newer comes.
+   * Reloads as many pages as were loaded. The old rows stay meanwhile, unless they answer another question. `changed`: they are
+   * known to be wrong, so they go if the reload fails.
    */
   function reload({ changed = false, byItself = false } = {}): Promise<void> {
     stop()
@@ -211,10 +208,10 @@ export function usePages<T, Asked>({
     if (!isAsked(next)) forget()
     asked = next
     for (const page of pages.value) page.isOld = true
-    known = pages.value.length
+    pagesBefore = pages.value.length
     return readOn(byItself)
   }
-  /** Pulled down: reloads after a moment, so the indicator can be seen. */
+  /** Reloads after a moment, so that the indicator can be seen. */
   function pull() {
     stop()
     refresh.value = true
@@ -232,16 +229,16 @@ export function usePages<T, Asked>({
   onBeforeUnmount(stop)
 
   return {
-    /** Every row that was loaded. */
+    /** Every loaded row. */
     loaded,
-    /** How many there are in all, where the server tells it. */
+    /** The total, if the server sends it. */
     count,
     isRead,
     failed,
     finished,
-    /** Some of the rows are still as they were before the list was read anew, and one that has moved meanwhile may be missing. */
+    /** Some rows are stale, and one that has moved meanwhile may be missing. */
     isPartlyOld,
-    /** What `ScrollList` has to know of them. */
+    /** For `ScrollList`. */
     scroll: computed(() => ({
       loading: loading.value && !failed.value,
       stopped: failed.value,
@@ -258,7 +255,7 @@ export function usePages<T, Asked>({
     toTop: () => void top.value++,
     reload,
     pull,
-    /** Puts into the rows what is known of them without reading them anew. */
+    /** Updates the loaded rows without a reload. */
     change: (to: (row: T) => T) => void (pages.value = pages.value.map(page => ({ ...page, rows: page.rows.map(to) }))),
   }
 }

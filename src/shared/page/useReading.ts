@@ -5,9 +5,8 @@ import type { Face } from '@/ui/face'
 import { isUnreached, useUpToDate } from './useUpToDate'
 
 /**
- * What a page asks the server and shows: the last question wins, and what was not read is never shown as if it were.
- * `load` may be asked for something else each time; `keeps` leaves the old value until the new one comes. What failed is read
- * again by itself: by `again`, where more hangs on it than the value.
+ * Loads a value that a page shows. The latest question wins, and a value that failed to load never shows. `keeps` leaves the old
+ * value until the new one arrives. Failures are retried automatically, by `again` if more depends on them than the value.
  */
 export function useReading<T>(
   load: (byItself: boolean) => Promise<Answer<T>>,
@@ -23,7 +22,7 @@ export function useReading<T>(
   let end = () => {}
   const upToDate = useUpToDate(byItself => (again ?? read)(byItself))
 
-  /** Nobody waits for what is read `byItself`. */
+  /** `byItself`: a retry in the background, so nobody waits for it. */
   async function read(byItself = false): Promise<boolean> {
     end()
     failed.value &&= byItself
@@ -34,17 +33,17 @@ export function useReading<T>(
     const asked = endable(() => load(byItself))
     const mine = (end = asked.end)
     const answer = await asked.answer
-    if (mine !== end) return false // a later question has taken over
+    if (mine !== end) return false // superseded
     reading.value = false
     if (value.value !== before) {
-      upToDate.end(undefined, false) // a save has read it since
+      upToDate.end(undefined, false) // a save has loaded it since
       isRead.value = true
       return (failed.value = false)
     }
     upToDate.end(answer, !answer.ok && !answer.isGone && isRead.value)
     failed.value = !answer.ok
     isGone.value = Boolean(answer.isGone)
-    // What the server gave, a page may still not take: his words speak of a success then.
+    // If the page couldn't use what the server sent, the message speaks of a success.
     says.value = answer.ok || answer.lost || answer.state === 1 ? '' : answer.msg
     isOffline.value = isUnreached(answer)
     if (answer.isGone) isRead.value = false
@@ -58,15 +57,15 @@ export function useReading<T>(
   })
 
   return {
-    /** What was read last; not to be shown unless the face is "ready". */
+    /** The last value. Show it only while the face is "ready". */
     value,
     isRead,
     reading,
-    /** The last question got no answer, or a refusal. */
+    /** The last request was refused or got no reply. */
     failed,
-    /** The server's words, when he refused the last question. */
+    /** The server's message, if it refused the last request. */
     says,
-    /** The last question found no connection. */
+    /** The last request found no connection. */
     isOffline,
     /** For `ScrollList` and `ReadFace`. */
     face: computed((): Face => {

@@ -6,7 +6,7 @@ import { hasId } from './rowIds'
 type Id = number | string
 const none = 0
 
-/** What a record belongs to: one row of a list that is still to be read, or none. */
+/** What a record belongs to: one row of a list that is loaded on demand, or none. */
 export function useReference<Row>({
   id,
   load,
@@ -14,21 +14,19 @@ export function useReference<Row>({
   titleOf,
   prompt,
 }: {
-  /** The chosen one. */
   id: Ref<Id>
   load: () => Promise<Answer<Row[]>>
   idOf: (row: Row) => Id
   titleOf: (row: Row) => string
-  /** Stands for no choice. */
   prompt: () => string
 }) {
-  /** Those that can be chosen. */
+  /** Shows while nothing is chosen. */
   const rows = shallowRef<Row[]>()
-  /** A row without its id may be the record's own choice. */
+  /** The rows to choose from. */
   let isWhole = false
   let asking = false
 
-  /** Reads the list, unless it has come or is on its way. */
+  /** False if a row came without its id: it may be the chosen one. */
   async function read() {
     if (rows.value || asking) return
     asking = true
@@ -39,12 +37,12 @@ export function useReference<Row>({
     isWhole = rows.value.length === answer.value.length
   }
   const titles = computed(() => [prompt(), ...(rows.value ?? []).map(titleOf)])
-  /** The current position among the titles. */
+  /** Loads the list once. */
   const index = computed(() => 1 + (rows.value ?? []).findIndex(row => sameId(idOf(row), id.value)))
   function choose(position: number) {
     if (rows.value) id.value = position ? idOf(rows.value[position - 1]!) : none
   }
-  /** Only a whole list that has others says that the record's own choice is gone: else it goes back as it came. */
+  /** The position of the choice among the titles. */
   const toSave = () => (isWhole && rows.value?.length && !index.value ? none : id.value)
 
   return { titles, index, choose, toSave, read }

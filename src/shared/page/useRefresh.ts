@@ -2,13 +2,10 @@ import { onBeforeUnmount, ref } from 'vue'
 import { t } from '@/language'
 import { toast } from '@/ui/notice'
 
-/** So many milliseconds after a pull it is read anew: the indicator can be seen. */
+/** How many ms after a pull the reload begins, so that the indicator can be seen. */
 export const afterPull = 300
 
-/**
- * Pulling down reads again, after a moment. `isOld` tells afterwards whether what shows was read before, since nothing newer
- * came. Bind both to `ScrollList`.
- */
+/** Pull to refresh. Bind both results to `ScrollList`. `isOld` tells afterwards whether old data still shows after a failure. */
 export function useRefresh(read: () => Promise<unknown>, isOld: () => boolean = () => false) {
   const refresh = ref(false)
   let timer: ReturnType<typeof setTimeout> | undefined

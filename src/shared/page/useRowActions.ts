@@ -5,19 +5,19 @@ import type { SheetAction } from '@/ui/overlay/ActionSheet.vue'
 import { hasId, type IdOf } from './rowIds'
 
 export interface RowAction extends SheetAction {
-  /** What the user must be allowed to do; several: all of them. */
+  /** The right that it needs; several: all of them. */
   right?: Grant | readonly Grant[]
   run: () => unknown
 }
 
 /**
- * What can be done with a row: a tap opens a sheet, headed by the row's name, with the allowed actions. Bind `sheet` to
- * `ActionSheet`, and `openerOf(row)` to what a tap does: it is undefined when nothing is allowed.
+ * The actions of a row, in a sheet that opens on tap. Only permitted ones are offered. Bind `sheet` to `ActionSheet`, and
+ * `openerOf(row)` to the tap: it is undefined if none is permitted.
  */
 export function useRowActions<Row>(
   nameOf: (row: Row) => string,
   actionsOf: (row: Row) => readonly (RowAction | false | undefined)[],
-  /** The server's id of a row, where its actions need one: without it, it offers none. */
+  /** The server's id of a row, if the actions need one. A row without it offers none. */
   idOf?: IdOf<Row>,
 ) {
   const show = ref(false)

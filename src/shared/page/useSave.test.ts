@@ -8,8 +8,8 @@ import { endSession } from '@/session/endSession'
 import { store } from '@/session/store'
 import { asIs, labelled, t } from '@/language'
 import NumberField from '@/ui/form/NumberField.vue'
-import { clearNotices, isMasked, mayStepBack, notice } from '@/ui/notice'
-import { comesByItself, quickTap } from '@/ui/overlay/lastTap'
+import { clearNotices, isMasked, isBackEnabled, notice } from '@/ui/notice'
+import { markUnprompted, quickTap } from '@/ui/overlay/lastTap'
 import Popup from '@/ui/overlay/Popup.vue'
 import { useForm } from './useForm'
 import { useSave, type Saving } from './useSave'
@@ -60,7 +60,7 @@ function keepLateEchoes() {
   quickTap.unread = 10_000
   onTestFinished(() => {
     quickTap.unread = -Infinity
-    comesByItself()
+    markUnprompted()
   })
 }
 
@@ -260,7 +260,7 @@ it.each<[what: string, whose: Parameters<typeof useSave>[0], saving: Partial<Sav
   ['a page that leaves once it is saved', {}, { backAfter: 100 }],
 ])('of %s nothing can be changed until the outcome is known, but the way back answers', async (_, whose, saving) => {
   const { save, replies, reply } = await page(whose)
-  const held = () => [isMasked.value, mayStepBack.value]
+  const held = () => [isMasked.value, isBackEnabled.value]
   const leaves = saving.backAfter !== undefined
   const outcome = save({ done: 'Saved', ...saving })
   await expect.poll(() => replies).toHaveLength(1)

@@ -1,42 +1,42 @@
 import { computed, inject, onBeforeUnmount, shallowReactive } from 'vue'
-import { heldBack, type Answer } from '@/api/operation'
+import { neverSentCheck, type Answer } from '@/api/operation'
 import type { Id } from '@/api/records'
 import { listed, t } from '@/language'
 import { pagesCovered } from '@/navigation/overlays'
-import { entryKey, showAgain, useIsOpen, useOnTop, usePagePath } from '@/navigation/pageStack'
+import { entryKey, refreshTopPage, useIsOpen, useOnTop, usePagePath } from '@/navigation/pageStack'
 import { accountKey } from '@/session/agent'
 import { checkOperatePermission } from '@/session/permission'
 import { useLoading } from '@/ui/notice'
 import type { DialogWords } from '@/ui/overlay/dialog'
 import { useLeave } from '@/ui/overlay/lastTap'
-import { tell, voiceOf, type Voice } from './outcome'
-import type { Grounds, Saved, Saver, Saving, Send } from './saving'
-import { useConsent } from './useConsent'
-import { useFate } from './useFate'
+import { notifierFor, tell, type Notifier } from './outcome'
+import type { Preflight, Saved, Saver, Saving, Send } from './saving'
+import { useLostReply } from './useLostReply'
+import { usePreflight } from './usePreflight'
 
 export { sayNotSent } from './outcome'
 export type { May, Saved, Saver, Saving } from './saving'
 
 interface Change {
   since: number
-  /** Until then it only reads and asks. */
+  /** Until then it only reloads and asks. */
   isSent: boolean
   ended: Promise<void>
 }
-/** What is being changed, by account and subject; of a page with several rows, each of them is one. */
+/** Changes in progress, by account and subject. On a page with several rows each of them is a subject. */
 const changing = shallowReactive(new Map<string, Change>())
-/** For a story that begins: no earlier one is still saving. */
+/** Resets the state between tests. */
 export const forgetSaves = (): void => changing.clear()
 
-/** A name before what is said of it, which has to be seen, too. Names that begin alike mostly end differently. */
+/** Shortens a name, so that the message after it is seen. Similar names mostly differ at the end. */
 const inBrief = (name: string) => name.replace(/\s+/g, ' ').replace(/^(.{30}).{2,}(.{20})$/u, '$1…$2')
 
 /**
- * Sends what a page changes, once at a time: every visit to the same page with the same query is busy meanwhile, also one that
- * began later. Who may not save sees no button (`maySave`). Nothing goes out while a field of the page holds what is no number.
+ * Sends a page's changes, one at a time: until it has ended, every visit to the same address is `busy`. Show the button only if
+ * `maySave`. Nothing is sent while a field of the page is invalid.
  *
- * The outcome is told wherever the user is by then; when he has left the page, the one that he is on reads anew what it shows.
- * Another account that has signed in meanwhile neither waits nor hears of it.
+ * The outcome shows wherever the user is by then. If he has left the page, the one that he is on reloads. Another account that has
+ * signed in meanwhile is neither blocked nor told.
  */
 export function useSave({ form, about, called, notStored = 'own.request.notStored', may = [], changed }: Saver = {}) {
   const leave = useLeave()
@@ -52,71 +52,77 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     const grants = typeof may === 'string' ? [may] : may
     return !grants.length || grants.some(checkOperatePermission)
   })
-  /** What is changed, by its names: the machine of the page, then what it is of that. Several things at once mostly have none. */
-  function namesOf({ called: row }: Grounds): string[] {
+  /** Names what is changed: the machine, then the part of it. Several rows at once mostly have no name. */
+  function namesOf({ called: row }: Preflight): string[] {
     const { machine_title, machine_code } = page.query
     const names = [machine_title || machine_code, row || called?.()]
     return names.filter((name): name is string => Boolean(name?.trim()))
   }
 
-  /** What was made and had no reply: it may exist. */
+  /** Things created without a reply: they may exist. */
   const inDoubt = new Set<string>()
-  function madeBy({ makes }: Grounds): string[] {
+  function madeBy({ makes }: Preflight): string[] {
     if (typeof makes === 'object') return makes.map(String)
     return (typeof makes === 'function' ? makes() : makes) ? [''] : []
   }
-  function questionOf(grounds: Grounds): DialogWords | undefined {
-    const { question, danger } = grounds
+  function questionOf(preflight: Preflight): DialogWords | undefined {
+    const { question, danger } = preflight
     const own = typeof question === 'function' ? question() : question
-    const words = madeBy(grounds).some(made => inDoubt.has(made)) ? t('own.request.makeAgain') : own
+    const words = madeBy(preflight).some(made => inDoubt.has(made)) ? t('own.request.makeAgain') : own
     return words
       ? {
-          title: namesOf(grounds).at(-1) ?? '',
+          title: namesOf(preflight).at(-1) ?? '',
           ...(typeof words === 'string' ? { content: words } : words),
           ...(danger && { danger }),
         }
       : undefined
   }
-  const { faults, fieldsHold, picturesCame, mayGoOut } = useConsent(questionOf)
+  const { faults, fieldsHold, picturesCame, passesPreflight } = usePreflight(questionOf)
 
-  const subjectsOf = ({ rows }: Grounds) => rows?.map(row => subject(row)) ?? [subject()]
-  /** Speaks of a change, or of what the page changes. */
-  function voiceFor(saving: Grounds = {}, isClear?: () => boolean, subjects = subjectsOf(saving)) {
+  const subjectsOf = ({ rows }: Preflight) => rows?.map(row => subject(row)) ?? [subject()]
+  /** The notifier for a change, or for the page. */
+  function notifierOf(saving: Preflight = {}, isClear?: () => boolean, subjects = subjectsOf(saving)) {
     const about = listed(namesOf(saving).map(inBrief)) || page.title.value
-    return voiceOf(isOnTop, about, subjects.join(), inBrief(saving.called ?? ''), isClear)
+    return notifierFor(isOnTop, about, subjects.join(), inBrief(saving.called ?? ''), isClear)
   }
 
   const isChanging = () => changing.has(subject())
-  const goesOut = form && useFate(form, subject, isChanging, notStored, words => voiceFor().say(words))
+  const trackSend = form && useLostReply(form, subject, isChanging, notStored, words => notifierOf().say(words))
 
-  /** Sends it and tells what became of it, wherever the user is by then. */
-  async function sendAndTell<T>(saving: Saving<T>, change: Change, mine: string, voice: Voice): Promise<Saved<T>> {
+  /** Sends a change and shows the outcome, wherever the user is by then. */
+  async function sendAndTell<T>(
+    saving: Saving<T>,
+    change: Change,
+    mine: string,
+    notifier: Notifier,
+  ): Promise<Saved<T>> {
     const { indicator, send, backAfter, backTo, inTurn } = saving
     const says = typeof indicator === 'object' ? indicator.says : undefined
-    const isForm = (form || backAfter !== undefined) && !inTurn // what the user corrects meanwhile would not go out with it
+    const isForm = (form || backAfter !== undefined) && !inTurn // corrections made meanwhile would not be sent
     const mask = indicator === 'mask' || Boolean(says) || (isForm && 'reads')
     const endLoading = indicator || mask ? loading(says, { mask }) : undefined
-    let settle: ((isTaken: boolean) => void) | undefined
+    let settle: ((isAccepted: boolean) => void) | undefined
     const made = madeBy(saving)
-    const isHeldBack = heldBack()
+    const wasNeverSent = neverSentCheck()
     let answer!: Answer<T>
     for (const request of [send].flat() as Send<T>[]) {
       const sent = request()
-      settle ??= goesOut?.() // what goes out may have been completed just now
+      settle ??= trackSend?.() // building the request may have changed the form
       answer = await sent
       if (!answer.ok || subject() !== mine) break
     }
     endLoading?.()
     if (subject() !== mine) return { done: false }
-    const saved = tell(answer, isHeldBack(answer), { ...saving, makes: made.length > 0 }, voice)
+    const saved = tell(answer, wasNeverSent(answer), { ...saving, makes: made.length > 0 }, notifier)
     if (saved.done || saved.unknown) {
-      if (saved.done || !made.length) settle?.(saved.done) // of something new, what the form reads tells nothing
-      for (const one of made) inDoubt[saved.done ? 'delete' : 'add'](one) // a refusal says nothing of an earlier one
+      if (saved.done || !made.length) settle?.(saved.done) // reloading a form tells nothing of a new record
+      for (const one of made) inDoubt[saved.done ? 'delete' : 'add'](one) // a refusal says nothing of an earlier attempt
       void changed?.()
     }
-    if (!isOpen()) showAgain()
+    if (!isOpen()) refreshTopPage()
     else if (saved.done && backAfter !== undefined) {
-      // Stays busy: nothing is sent twice on the way out, which the user may take by himself. Who taps again has been told.
+      // Stays busy until the page has closed, so that nothing is sent twice. Another tap is ignored without a message: the user
+      // has seen the outcome.
       change.since = Infinity
       const endWay = loading(undefined, { mask: 'reads' })
       await Promise.race([left, new Promise(resolve => setTimeout(resolve, backAfter))])
@@ -126,7 +132,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     return saved
   }
 
-  /** What the user has confirmed here last. Any other outcome says what it is about, and so does each while a sheet is open. */
+  /** The last change confirmed here. Messages about any other name their subject, and so do all while a sheet is open. */
   let latest: Change | undefined
 
   async function save<T>(saving: Saving<T>): Promise<Saved<T>> {
@@ -136,26 +142,26 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     const ended = new Promise<void>(resolve => (end = resolve))
     const change: Change = shallowReactive({ since: performance.now(), isSent: false, ended })
     const isClear = () => latest === change && !(change.isSent && pagesCovered.value)
-    const voice = voiceFor(saving, isClear)
-    /** What keeps it from going out is said of the page: the next time other rows may be marked. */
-    const objection = voiceFor(saving, isClear, [subject()])
+    const notifier = notifierOf(saving, isClear)
+    /** Errors before sending are about the page: the next time other rows may be selected. */
+    const pageNotifier = notifierOf(saving, isClear, [subject()])
     const subjects = subjectsOf(saving)
     const isSecondTap = ({ since }: Change) => change.since - since <= 500
     const other = subjects.flatMap(one => changing.get(one) ?? []).find(one => one.isSent || isSecondTap(one))
-    if (other && !isSecondTap(other)) voice.say(t('own.request.stillSending')) // he wants something else
+    if (other && !isSecondTap(other)) notifier.say(t('own.request.stillSending')) // not a double tap, but another change
     if (other || subject() !== mine || !maySave.value) return { done: false }
     latest = change
-    if (!fieldsHold(objection)) return { done: false }
-    // A payout beside the form takes none of its pictures along, and a place that stores its own is no reason to wait.
+    if (!fieldsHold(pageNotifier)) return { done: false }
+    // A payout doesn't send the form's pictures, and a page that saves every step uploads them by itself.
     if (form && !saving.moves && !saving.inTurn && !picturesCame()) return { done: false }
-    for (const one of [objection, voice]) one.takeBack() // what the last try came to
-    // Takes the place of what has only read so far, also for an earlier visit: that one is given up in silence.
+    for (const one of [pageNotifier, notifier]) one.retract() // messages of the last attempt
+    // Supersedes changes that haven't been sent yet, even of an earlier visit. They end silently.
     for (const one of subjects) changing.set(one, change)
     const isMine = () => subject() === mine && subjects.every(one => changing.get(one) === change)
     try {
-      if (!(await mayGoOut(saving, isMine, objection)) || !isMine()) return { done: false }
+      if (!(await passesPreflight(saving, isMine, pageNotifier)) || !isMine()) return { done: false }
       Object.assign(change, { since: performance.now(), isSent: true })
-      return await sendAndTell(saving, change, mine, voice)
+      return await sendAndTell(saving, change, mine, notifier)
     } finally {
       for (const one of subjects) if (changing.get(one) === change) changing.delete(one)
       end()

@@ -3,23 +3,23 @@ import type { Answer } from '@/api/operation'
 import { entries, entryKey, type Entry } from '@/navigation/pageStack'
 import OutdatedNote from './OutdatedNote.vue'
 
-/** So many ms without a reply, and what shows is called old. */
+/** After so many ms without a reply, what shows counts as stale. */
 const patience = 8000
-/** Not every phone says that it has a network again: what found none is asked for after so many ms, then after twice as many. */
+/** The delay of the first retry in ms; it doubles each time. Not every phone tells that it is online again. */
 export const pauses = { first: 5000 }
 const mostTries = 5
 
-/** Asks once more. `byItself`: nobody has asked for it, so the user sees nothing of that until something comes. */
+/** Loads again. `byItself`: in the background, invisible until something arrives. */
 type Again = (byItself?: boolean) => unknown
 interface Reading {
   page: Entry | undefined
   again: Again
-  /** Why it is to be asked for again: there was no connection, the answer was no use, or none has come for long. */
+  /** Why it needs a retry: no connection, an unusable answer, or no reply for long. */
   lacks: 'connection' | 'answer' | 'patience' | undefined
 }
 const readings = new Set<Reading>()
 
-/** Asks again for what the page on screen lacks; the pages below do so when they show. */
+/** Retries what the page on screen lacks. The pages below do so when they show. */
 function readAgain(why: readonly Reading['lacks'][]) {
   if (document.hidden) return
   for (const reading of readings)
@@ -35,17 +35,17 @@ function askIn(pause: number, why: readonly Reading['lacks'][]) {
     readAgain(why)
   }, pause)
 }
-/** For a story that begins: nothing that an earlier one has lost, or been told of, is asked for. */
+/** Resets the state between tests. */
 export function forgetTries(): void {
   clearTimeout(timer)
   timer = undefined
   tries = 0
 }
-/** Several questions may fail at once: they count as one try, and wait for what comes sooner. */
+/** Schedules a retry. Requests that fail together share it. */
 function later() {
   if (!timer && tries < mostTries) askIn(pauses.first * 2 ** tries++, ['connection'])
 }
-/** There may be a connection again, which a phone may say several times in a second. */
+/** Retries at once, since there may be a connection. Debounced: phones may tell so several times a second. */
 function soon() {
   tries = 0
   askIn(300, ['connection', 'answer', 'patience'])
@@ -60,13 +60,13 @@ watch(
   },
 )
 
-/** Whether a question never reached the server, as far as the phone knows. */
+/** Whether no reply came at all, as when the phone is offline. */
 export const isUnreached = ({ ok, lost, http }: Pick<Answer<unknown>, 'ok' | 'lost' | 'http'>): boolean =>
   !ok && lost === 'failed' && http === undefined
 
 /**
- * Has what a page reads asked for by `again` when that has failed: as soon as the phone is online or the app is seen again. As long
- * as something older shows, the page says so below its title. Whatever asks the server and shows what it says calls `begin` and `end`.
+ * Retries failed loads by `again`, as soon as the phone is online or the app visible again. While stale data shows, the page says
+ * so below its title. Call `begin` and `end` around each request whose result shows.
  */
 export function useUpToDate(again: Again) {
   const page = inject(entryKey, undefined)
@@ -84,7 +84,7 @@ export function useUpToDate(again: Again) {
     say(false)
   })
   return {
-    /** A question goes out. `isOld` tells whether something that was read before it shows. */
+    /** A request starts. `isOld` tells whether older data shows. */
     begin(isOld: () => boolean, byItself: boolean) {
       if (!byItself) tries = 0
       mine.lacks = undefined
@@ -95,7 +95,7 @@ export function useUpToDate(again: Again) {
         if (isOld()) say(true)
       }, patience)
     },
-    /** It has ended; without an answer, when nothing more is asked. */
+    /** It has ended. Without an answer there is nothing to retry. */
     end(answer: Pick<Answer<unknown>, 'ok' | 'lost' | 'http' | 'isGone'> | undefined, isOld: boolean) {
       clearTimeout(waiting)
       const failed = answer && !answer.ok && !answer.isGone

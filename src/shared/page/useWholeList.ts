@@ -5,11 +5,11 @@ interface WholeListOptions<T> extends Pick<PagedListOptions<T, undefined>, 'idOf
   load: () => Promise<Answer<readonly T[]>>
 }
 
-/** A list that comes whole: tabs and search choose among the loaded rows. Its parts are bound like those of `usePagedList`. */
+/** A list that the server returns at once. Tabs and search filter the loaded rows. Bind its parts like those of `usePagedList`. */
 export const useWholeList = <T>({ load, idOf, matches = () => true, inTab = () => true }: WholeListOptions<T>) =>
   usePagedList<T, undefined>({
     load,
-    endsOn: Infinity, // every first page is the last
+    endsOn: Infinity, // the first page is always the last
     ask: () => undefined,
     idOf,
     matches,

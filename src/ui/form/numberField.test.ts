@@ -2,7 +2,7 @@ import { describe, expect, it, onTestFinished } from 'vitest'
 import { h, reactive } from 'vue'
 import { userEvent } from 'vitest/browser'
 import { showPart, touch } from '@kit'
-import { holdsTyped } from '@/navigation/unsaved'
+import { hasUnsaved } from '@/navigation/unsaved'
 import FormRow, { type Fault } from './FormRow.vue'
 import NumberBox from './NumberBox.vue'
 import NumberRow from './NumberRow.vue'
@@ -52,9 +52,9 @@ it.each([
   ['a count', NumberBox, { label: 'Price', value: 5 }],
 ])('%s that is typed is missed with the window before its field is left', async (_, kind, given) => {
   const part = await showPart<object>(kind, given)
-  expect(holdsTyped()).toBe(false)
+  expect(hasUnsaved()).toBe(false)
   await part.fill('Price', '7')
-  expect(holdsTyped()).toBe(true)
+  expect(hasUnsaved()).toBe(true)
 })
 
 describe('"Done" confirms the amount and closes the keyboard', () => {

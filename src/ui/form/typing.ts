@@ -1,5 +1,6 @@
-// How a field for an amount, a number, a code or a secret takes what is typed into it. It names its keyboard, also "text" for a code
-// that may have letters; a field for words names none.
+// Normalises what is typed into fields for amounts, numbers, codes and secrets. A field opts in by naming its keyboard: `inputmode`,
+// "text" included for codes with letters, or `type="tel"`. A field for words names none. In a form, `enterkeyhint="next"` makes "Enter"
+// focus the next field.
 import { afterTap, quickTap } from '../overlay/lastTap'
 import { retype } from './retype'
 

@@ -1,10 +1,10 @@
-/** Where the rows of a list begin: those that were drawn have told their heights, the others are taken to be like them. */
+/** Computes where each row begins. One that hasn't been measured counts as usual. */
 export function createRowTops(guess: number) {
   let usual = guess
   let isGuess = true
   let heights: (number | undefined)[] = []
   let tops = new Float64Array(1)
-  /** `tops` holds up to this row. */
+  /** `tops` is valid up to this row. */
   let counted = 0
 
   const heightOf = (index: number) => heights[index] ?? usual
@@ -15,17 +15,17 @@ export function createRowTops(guess: number) {
 
   return {
     topOf,
-    /** There are so many rows now; `was` says at which place a row stood before. */
+    /** Sets the number of rows. `was` maps each to its former place, so that it keeps its height. */
     setLength(length: number, was: (index: number) => number | undefined = index => index) {
       heights = Array.from({ length }, (_, index) => heights[was(index) ?? -1])
       tops = new Float64Array(length + 1)
       counted = 0
     },
-    /** Takes the heights of drawn rows. Says by how many px they move what stands below a line. */
+    /** Stores measured heights. Returns by how many px they move what is below a line. */
     measured(found: readonly (readonly [index: number, height: number])[], line: number): number {
       const news = found.filter(([index, height]) => index < heights.length && heights[index] !== height)
       if (!news.length) return 0
-      // Of one that was known, such as one that the user unfolds, the upper edge stays.
+      // A row that was measured before, such as one that the user unfolds, keeps its upper edge.
       const isAbove = (index: number) => topOf(heights[index] === undefined ? index : index + 1) < line
       const moved = news
         .filter(([index]) => isAbove(index))
@@ -36,7 +36,7 @@ export function createRowTops(guess: number) {
       isGuess = false
       return moved
     },
-    /** The row that a line runs through; the first or last one if it runs beside them. */
+    /** The row at this position, or the nearest one. */
     rowAt(line: number): number {
       let first = 0
       let last = heights.length - 1

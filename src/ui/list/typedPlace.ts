@@ -1,6 +1,6 @@
 import { nextTick, watch } from 'vue'
 
-/** What comes or goes above the field that the user is typing in leaves that where he sees it. `above` changes with it. */
+/** Keeps the field that the user is typing in in place, when something above it appears or goes. `above` changes with that. */
 export function keepTypedPlace(above: () => unknown): void {
   watch(above, () => {
     const field = document.activeElement

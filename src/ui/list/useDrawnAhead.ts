@@ -5,9 +5,8 @@ const trial = 30
 const step = 2
 
 /**
- * How many rows of a list are drawn although nobody has scrolled to them, a few whenever the phone has nothing else to do. A
- * short list is drawn whole and then scrolls without any work. Of a long one some rows are drawn once: the browser has
- * compiled by then what draws a row.
+ * How many rows to render ahead of scrolling, a few at a time while the phone is idle. A short list is rendered completely, and
+ * then scrolls without any work. Of a long one some rows are, once, so that the browser has compiled the code.
  */
 export function useDrawnAhead(length: () => number) {
   const drawn = ref(0)
@@ -20,13 +19,13 @@ export function useDrawnAhead(length: () => number) {
     return drawn.value + Math.min(Math.max(wanted - drawn.value, -step), step)
   }
   function draw(idle: IdleDeadline) {
-    // Between the frames of a movement there is no time for it.
+    // There is too little time between the frames of an animation.
     if (idle.timeRemaining() < 20) wait()
     else drawn.value = next()
   }
   const wait = () => void (waiting = requestIdleCallback(draw))
 
-  // Safari has no idle moments to offer.
+  // Safari has no idle callbacks.
   if ('requestIdleCallback' in window) {
     watch(
       [length, drawn],

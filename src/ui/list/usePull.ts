@@ -1,13 +1,13 @@
 import { ref } from 'vue'
 import { followFingers, type Finger } from '../fingers'
 
-/** How far a list has to be pulled down, in px, before it refreshes. */
+/** How far a list has to be pulled, in px, to refresh. */
 const enough = 60
 
-/** Who has made the page larger brings back its top first. */
+/** On a zoomed page, a pull first brings back its top. */
 const showsTop = () => !visualViewport || visualViewport.offsetTop < 1
 
-/** The gesture that pulls a list down. `pulled` is how far it has come; bind `events` to what scrolls. */
+/** The pull-to-refresh gesture. `pulled` is the distance so far. Bind `events` to what scrolls. */
 export function usePull(canStart: () => boolean, onPulled: () => void) {
   const pulled = ref(0)
   let from: Finger | undefined
@@ -21,7 +21,7 @@ export function usePull(canStart: () => boolean, onPulled: () => void) {
       if (!from) return
       const [right, way] = [finger!.x - from.x, finger!.y - from.y]
       if (!pulled.value && way <= Math.abs(right)) {
-        if (way || right) from = undefined // scrolls the list, or swipes what is in it
+        if (way || right) from = undefined // scrolls the list, or swipes something in it
         return
       }
       if (event.cancelable) event.preventDefault()

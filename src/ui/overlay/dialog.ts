@@ -1,19 +1,19 @@
 import { shallowReactive, type VNode } from 'vue'
 import { addOverlay } from '@/navigation/overlays'
-import { saysByItself } from './lastTap'
+import { markUnpromptedMessage } from './lastTap'
 
-/** What a dialog says. Empty texts take the dialog's own. */
+/** The texts of a dialog. Empty ones get a default. */
 export interface DialogWords {
   title?: string
   content: string
-  /** What stands below that and is no text, such as a link. */
+  /** Content below the text, such as a link. */
   below?: () => VNode
   showCancel?: boolean
   confirmText?: string
   cancelText?: string
   /** Confirming deletes or stops something. */
   danger?: boolean
-  /** It only tells something, and closes by itself after so many seconds. */
+  /** Closes by itself after so many seconds; for mere information. */
   seconds?: number
 }
 
@@ -21,21 +21,20 @@ interface Question extends DialogWords {
   answer(confirmed: boolean): void
 }
 
-/** Dialogs that wait for an answer; the last one shows. */
+/** Open dialogs. The last one shows. */
 export const questions = shallowReactive<Question[]>([])
-/** What opens once nothing is asked any more. */
+/** Dialogs that open once no other is left. */
 const later: (() => void)[] = []
 
 /**
- * Asks in the app's one dialog and resolves with whether the user confirmed. A step back or leaving the page answers no;
- * a question that `stays` is the app's own and outlives the page below it. That, and what only tells something, waits until nothing
- * else is asked.
+ * Asks in the app's one dialog; resolves with whether the user has confirmed. A step back or leaving the page answers no. A dialog
+ * that `stays` belongs to the app and outlives the page. That and mere information wait until no other dialog is open.
  */
 export function ask(words: DialogWords, { stays = false } = {}): Promise<boolean> {
   return new Promise(resolve => {
     const waits = stays || words.showCancel === false
     if (waits && questions.length) return later.push(() => resolve(ask(words, { stays })))
-    if (stays) saysByItself()
+    if (stays) markUnpromptedMessage()
     const question: Question = {
       ...words,
       answer(confirmed) {
@@ -50,5 +49,5 @@ export function ask(words: DialogWords, { stays = false } = {}): Promise<boolean
   })
 }
 
-/** Tells something that only needs to be read. */
+/** Shows information in a dialog. */
 export const tell = (content: string): Promise<boolean> => ask({ content, showCancel: false })

@@ -10,7 +10,7 @@ import { loadingOf, toast } from '../notice'
 import QrSheet from '../QrSheet.vue'
 import ActionSheet from './ActionSheet.vue'
 import DialogBox from './DialogBox.vue'
-import { comesByItself, quickTap, useLeave } from './lastTap'
+import { markUnprompted, quickTap, useLeave } from './lastTap'
 
 const mask = () => document.querySelector<HTMLElement>('body > .mask')
 
@@ -65,7 +65,7 @@ describe('the second of two quick taps is not heard', () => {
   })
   afterEach(() => {
     Object.assign(quickTap, { within: -Infinity, unread: -Infinity })
-    comesByItself()
+    markUnprompted()
     vi.restoreAllMocks()
   })
   /** Taps what lies there on the page on top; the finger takes its time before it leaves, or comes so much later. */
@@ -126,7 +126,7 @@ describe('the second of two quick taps is not heard', () => {
     const answer = vi.fn()
     quickTap.unseen = 300
     onTestFinished(() => void (quickTap.unseen = NaN))
-    comesByItself()
+    markUnprompted()
     now += 2000
     void ask({ content: 'Delete?' }).then(answer)
     await app.see('Delete?')

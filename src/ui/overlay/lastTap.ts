@@ -1,33 +1,33 @@
-// Who hears a tap, after something has opened or was uncovered:
+// Drops ghost taps: those meant for what was there before something opened or was uncovered. How long taps are ignored:
 //
-//   It came                        A tap where the last one was                 Elsewhere
-//   since he had tapped for it     0.4 s after that tap and after it came;      at once
-//                                  "Back" on the next page: after that tap
-//   by itself                      the same; words of the app's: after 1 s      after 0.3 s
+//   It appeared           Where the last tap was                                  Elsewhere
+//   because of that tap   0.4 s from the tap or the opening, whichever is later;  not at all
+//                         a second "Back": 0.4 s from the tap
+//   unprompted            the same; a message of the app: 1 s                     0.3 s
 //
-// A row that has come by itself to where another one stood: after 0.3 s (`RowWindow.vue`).
+// A row that has taken another one's place unprompted: 0.3 s (`RowWindow.vue`).
 import { useBack, useOnTop, type nav } from '@/navigation/pageStack'
 
-/** What counts as the second of two quick taps: so soon after the first, in ms, and so near, in px. */
+/** What counts as a double tap: within so many ms and px. */
 export const quickTap = {
   within: 400,
   near: 24,
-  /** So long nobody has aimed at what has just come. */
+  /** How long, in ms, nobody can have aimed at what has just appeared. */
   unseen: 300,
-  /** So long nobody has read what the app says by itself. */
+  /** How long, in ms, nobody can have read an unprompted message. */
   unread: 1000,
 }
 
-/** Where the user taps. Whoever touches another place in between means each tap. */
+/** Where the user taps. After a tap elsewhere, the next one is no double tap. */
 let spot = { x: 0, y: 0 }
-/** The mouse's button is down: a browser takes the focus away then already, but only once a finger has left the screen. */
+/** The mouse button is down. Browsers then move the focus at once, but for a finger only once it has lifted. */
 let isDown = false
-/** When a finger last came down: a busy phone tells of it later. */
+/** When the last touch began. A busy phone reports it late. */
 let began = -Infinity
-/** Some browsers are wrong about the time. Who has the screen read to him taps without a finger, and so now. */
+/** When the touch behind a click began. Some browsers report a wrong time. A screen reader clicks without a touch: now. */
 export const beganAt = ({ pointerType }: MouseEvent & { pointerType?: string }): number =>
   pointerType === '' ? performance.now() : Math.max(began, performance.now() - 1000)
-/** When the last one did that was heard, and whether it meant the way back, as another one there does. */
+/** When the last accepted tap began, and whether it was on a "Back" button. */
 let heard = { at: -Infinity, isBack: false }
 const waiting: (() => unknown)[] = []
 
@@ -40,21 +40,21 @@ function note({ type, clientX: x, clientY: y, timeStamp }: PointerEvent) {
 for (const event of ['pointerdown', 'pointerup', 'pointercancel'] as const)
   addEventListener(event, note, { capture: true, passive: true })
 
-/** Runs once the tap that may be under way has reached what was touched; what waits for the same tap runs in its order. */
+/** Runs after the tap in progress, if any, has been handled. Callbacks keep their order. */
 export function afterTap(then: () => unknown): void {
   if (isDown) waiting.push(then)
   else setTimeout(then)
 }
 
-/** Whoever else would hear this tap doesn't. */
+/** Cancels a tap before anything else handles it. */
 export function drop(tap: MouseEvent): void {
   tap.stopPropagation()
   tap.preventDefault()
 }
 
 let isTapped = false
-/** Whether what happens now is the user's own doing: he is being heard. */
-export const isOwn = (): boolean => isTapped
+/** Whether a tap is being handled, so that what happens now is the user's doing. */
+export const isHandlingTap = (): boolean => isTapped
 addEventListener(
   'click',
   () => {
@@ -64,33 +64,33 @@ addEventListener(
   { capture: true },
 )
 
-/** When something has come that the last tap wasn't for. */
+/** When something last appeared unprompted. */
 let cameAt = -Infinity
-/** What opens or is uncovered now does so by itself. */
-export const comesByItself = (): void => void (cameAt = performance.now())
-/** Until when the words that the app says by itself are unread, for taps where the last one was. */
+/** Call when something opens or is uncovered without the user's doing. */
+export const markUnprompted = (): void => void (cameAt = performance.now())
+/** Until when an unprompted message counts as unread, for taps where the last one was. */
 let unread = { spot, until: -Infinity }
-export function saysByItself(): void {
-  comesByItself()
+export function markUnpromptedMessage(): void {
+  markUnprompted()
   unread = { spot, until: cameAt + quickTap.unread }
 }
 
-/** The way back for a page that leaves by itself; does nothing once it is no longer on top. */
+/** `useBack` for a page that closes itself, which uncovers another one unprompted. */
 export function useLeave(): typeof nav.back {
   const [onTop, back] = [useOnTop(), useBack()]
   return (...where) => {
-    if (onTop()) comesByItself()
+    if (onTop()) markUnprompted()
     back(...where)
   }
 }
 
-/** When something has opened or was uncovered last. */
+/** When something last opened or was uncovered. */
 let opened = -Infinity
-/** Made when something opens or is uncovered; keeps from it a tap that was meant for what was there before. */
-export function echoOfOpening(): (tap: MouseEvent) => void {
+/** Call when something opens or is uncovered. The result drops taps that were meant for what was there before. */
+export function ghostTapFilter(): (tap: MouseEvent) => void {
   opened = performance.now()
   const [before, first, came] = [spot, heard, opened]
-  // What opens long after that is the user's own doing, such as the phone's way back, which is no tap.
+  // An older mark doesn't count: what opens that late is the user's doing, such as the phone's back gesture, which is no tap.
   const seen = cameAt > Math.max(first.at, came - 1000) ? came + quickTap.unseen : -Infinity
   return tap => {
     const at = beganAt(tap)
@@ -99,7 +99,7 @@ export function echoOfOpening(): (tap: MouseEvent) => void {
     const isEcho =
       at < seen || (spot === before && at < since + quickTap.within) || (spot === unread.spot && at < unread.until)
     if (isEcho && tap.detail) drop(tap)
-    else heard = { at, isBack } // a key makes a tap without a place
+    else heard = { at, isBack } // a key clicks without a position
   }
 }
 
@@ -107,7 +107,7 @@ const pressedBy: Record<string, string> = {
   Enter: ':not(textarea, [contenteditable])',
   ' ': 'button, [type=checkbox], [type=radio]',
 }
-// A key that is held down presses once, and answers nothing that has just opened.
+// A key that is held down presses once, and does nothing in an overlay that has just opened.
 addEventListener(
   'keydown',
   event => {

@@ -1,8 +1,6 @@
 import { watch } from 'vue'
 
-/**
- * Lets through one answer each time something opens: the second of two quick taps finds it still there, on its way out.
- */
+/** Accepts one answer per opening: a double tap still hits an overlay that fades out. */
 export function useFirstAnswer(show: () => boolean): (tell: () => void) => void {
   let isOpen = show()
   watch(show, now => (isOpen = now), { flush: 'sync' })

@@ -76,7 +76,7 @@ describe('two change the people of one kind:', () => {
     const merged = mergedNotified(people(mine, li), people(li, li), people(came, li, wu), () => {})
     expect(merged).toEqual(people(both, li, wu))
   })
-  it.each<[what: string, known: object[], mine: object[], came: object[], all: object[], isTakenBack?: boolean]>([
+  it.each<[what: string, known: object[], mine: object[], came: object[], all: object[], hasConflict?: boolean]>([
     ['each enters somebody in the same free place', [], [wu], [li], [li, wu]],
     ['also without numbers', [], [ma], [bo], [bo, ma]],
     ['each enters the same person', [], [{ ...li, email: '' }], [li], [li]],
@@ -87,11 +87,11 @@ describe('two change the people of one kind:', () => {
     ['one empties it, the other gives it to somebody else', [ma], [nobody], [li], [li]],
     ['one gives it to somebody else, the other empties it', [ma], [wu], [nobody], [wu]],
     ['each enters two, and one finds no place', [], [wu, ma], [li, bo], [li, bo, wu], true],
-  ])('%s', (_, known, mine, came, all, isTakenBack = false) => {
+  ])('%s', (_, known, mine, came, all, hasConflict = false) => {
     const kindOf = (given: object[]) => people(...staff(...given).detail)
-    const takeBack = vi.fn()
-    expect(mergedNotified(kindOf(mine), kindOf(known), kindOf(came), takeBack)).toEqual(kindOf(all))
-    expect(takeBack.mock.calls.length > 0).toBe(isTakenBack)
+    const onConflict = vi.fn()
+    expect(mergedNotified(kindOf(mine), kindOf(known), kindOf(came), onConflict)).toEqual(kindOf(all))
+    expect(onConflict.mock.calls.length > 0).toBe(hasConflict)
   })
 })
 

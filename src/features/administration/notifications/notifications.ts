@@ -3,7 +3,7 @@ import { textOf } from '@/api/oddReplies'
 import { parsed } from '@/api/request'
 import { isRecord } from '@/domain/records'
 import type { TextKey } from '@/language'
-import { cameFirst, inParts, type Merge } from '@/shared/page/merges'
+import { preferTheirs, inParts, type Merge } from '@/shared/page/merges'
 
 export interface Person {
   name: string
@@ -66,17 +66,17 @@ const isAnother = (one: Person, than: Person) =>
   isNobody(one) !== isNobody(than) || (one.name !== than.name && one.phone !== than.phone)
 const isSame = (one: Person, other: Person) => one.name === other.name && one.phone === other.phone
 /** Two may correct one person side by side. Who has taken a place over never gets what was meant for the one before. */
-const mergedPerson: Merge<Person> = (mine, known, came, takeBack) => {
-  const isTaken = isAnother(came, known)
-  if (isAnother(mine, known) && (!isTaken || isNobody(came))) return mine
-  return (isTaken && !isSame(mine, came) ? cameFirst : inParts<Person>())(mine, known, came, takeBack)
+const mergedPerson: Merge<Person> = (mine, base, theirs, onConflict) => {
+  const isTaken = isAnother(theirs, base)
+  if (isAnother(mine, base) && (!isTaken || isNobody(theirs))) return mine
+  return (isTaken && !isSame(mine, theirs) ? preferTheirs : inParts<Person>())(mine, base, theirs, onConflict)
 }
 /** Where both have entered somebody in one place, the colleague's person has it, and the user's own moves to a free one. */
-const mergedPeople: Merge<Person[]> = (mine, known, came, takeBack) => {
+const mergedPeople: Merge<Person[]> = (mine, base, theirs, onConflict) => {
   const moving: Person[] = []
   const people = mine.map((person, at) =>
-    mergedPerson(person, known[at]!, came[at]!, () => {
-      if (!isAnother(person, known[at]!)) takeBack()
+    mergedPerson(person, base[at]!, theirs[at]!, () => {
+      if (!isAnother(person, base[at]!)) onConflict()
       else if (!isNobody(person)) moving.push(person)
     }),
   )
@@ -84,7 +84,7 @@ const mergedPeople: Merge<Person[]> = (mine, known, came, takeBack) => {
     const isKnown = Boolean(person.name || person.phone) // else two free places would be the same
     if (isKnown && people.some(one => isSame(one, person))) continue // the colleague has entered him elsewhere
     const free = people.findIndex(isNobody)
-    if (free < 0) takeBack()
+    if (free < 0) onConflict()
     else people[free] = person
   }
   return people
@@ -92,7 +92,7 @@ const mergedPeople: Merge<Person[]> = (mine, known, came, takeBack) => {
 const mergedStaff = inParts<Staff>({ detail: mergedPeople })
 /** What two users have made of one kind: each switch and each person by itself. */
 export const mergedNotified: Merge<Notified> = inParts<Notified>({
-  staff: (mine, known, came, takeBack) => mine && known && came && mergedStaff(mine, known, came, takeBack),
+  staff: (mine, base, theirs, onConflict) => mine && base && theirs && mergedStaff(mine, base, theirs, onConflict),
 })
 
 /** As it is stored: on is 1, off is 0. */

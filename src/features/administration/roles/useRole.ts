@@ -19,11 +19,11 @@ export function useRole() {
   const form = useForm(
     { title: '', state: states.enabled, rights: [] as readonly number[] },
     {
-      rights(mine, known, came, takeBack) {
-        const wanted = byMembers(mine, known, came)
-        const rights = withoutLoose(tree, wanted, came)
+      rights(mine, base, theirs, onConflict) {
+        const wanted = byMembers(mine, base, theirs)
+        const rights = withoutLoose(tree, wanted, theirs)
         // Somebody else has taken away what they hang on.
-        if (wanted.some(right => !came.includes(right) && !rights.includes(right))) takeBack()
+        if (wanted.some(right => !theirs.includes(right) && !rights.includes(right))) onConflict()
         return rights
       },
     },
@@ -38,7 +38,7 @@ export function useRole() {
       state: Number(state) || Number(old!.state) || states.enabled,
       rights: grantedOf(tree, rule_id),
     }),
-    takenBackText: 'own.roleDetail.takenBack',
+    conflictText: 'own.roleDetail.takenBack',
     isNew,
     called: () => role.title,
     may: isNew ? 'roleAdd' : 'roleEdit',

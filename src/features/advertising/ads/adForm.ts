@@ -33,11 +33,11 @@ const mergedParts = inParts<Content>({ ids: byMembers })
 /** Pictures and videos have other places and ids. What the user adds stays out where a colleague has filled the last place. */
 export const mergedContent = byKind<Content>(
   ({ style }) => style,
-  (mine, known, came, takeBack) => {
-    const content = mergedParts(mine, known, came, takeBack)
-    const most = Math.max(materialUses[materialUse(content)].most, came.ids.length)
+  (mine, base, theirs, onConflict) => {
+    const content = mergedParts(mine, base, theirs, onConflict)
+    const most = Math.max(materialUses[materialUse(content)].most, theirs.ids.length)
     if (content.ids.length <= most) return content
-    takeBack()
+    onConflict()
     return { ...content, ids: content.ids.slice(0, most) } // his stand last
   },
 )

@@ -40,8 +40,8 @@ async function readArt({ machine_code, machine_id }: QueriedMachine, hadPictures
 }
 
 /** Two people may change the pictures of two places. */
-const mergedPictures: Merge<string[]> = (mine, known, came) =>
-  came.map((path, place) => (mine[place] === known[place] ? path : mine[place]!))
+const mergedPictures: Merge<string[]> = (mine, base, theirs) =>
+  theirs.map((path, place) => (mine[place] === base[place] ? path : mine[place]!))
 
 /** What a coffee machine prints on the foam, and what it takes for that. */
 export function useLatteArt(machine: QueriedMachine) {

@@ -49,19 +49,19 @@ const mergedParts = inParts<LaneGoods>({
   cupLidPrice: byPrice,
 })
 /** Each price is changed by itself. The rate follows from two of them, unless the user has typed it. */
-const mergedPrices: Merge<LaneGoods> = (mine, known, came, takeBack) => {
-  const both = mergedParts(mine, known, came, takeBack)
-  if (mine.keepsRate && !same(mine.rate, known.rate)) return withRate(both, mine.rate)
+const mergedPrices: Merge<LaneGoods> = (mine, base, theirs, onConflict) => {
+  const both = mergedParts(mine, base, theirs, onConflict)
+  if (mine.keepsRate && !same(mine.rate, base.rate)) return withRate(both, mine.rate)
   const isPricedAs = (one: LaneGoods) => same([one.price, one.discountPrice], [both.price, both.discountPrice])
-  const { rate } = [came, mine].find(isPricedAs) ?? { rate: percentOf(both.discountPrice, both.price) }
-  return { ...both, rate, keepsRate: came.keepsRate }
+  const { rate } = [theirs, mine].find(isPricedAs) ?? { rate: percentOf(both.discountPrice, both.price) }
+  return { ...both, rate, keepsRate: theirs.keepsRate }
 }
 const mergedByGoods = byKind<LaneGoods>(({ name }) => name, mergedPrices)
 /** What was typed for some goods isn't meant for others, but for the prices that `withGoods` leaves alone. */
-export const mergedGoods: Merge<LaneGoods> = (mine, known, came, takeBack) => {
-  const both = mergedByGoods(mine, known, came, takeBack)
+export const mergedGoods: Merge<LaneGoods> = (mine, base, theirs, onConflict) => {
+  const both = mergedByGoods(mine, base, theirs, onConflict)
   if (both !== mine) return both
-  const { coldPrice, cupLidPrice } = mergedParts(mine, known, came, takeBack)
+  const { coldPrice, cupLidPrice } = mergedParts(mine, base, theirs, onConflict)
   return { ...mine, coldPrice, cupLidPrice }
 }
 

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
 import { nav } from '@/navigation/pageStack'
-import { holdsTyped } from '@/navigation/unsaved'
+import { hasUnsaved } from '@/navigation/unsaved'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { progressOf } from './useMachineProgress'
 
@@ -180,7 +180,7 @@ it('who has left the page meanwhile hears that his picture could not be stored, 
   await app.back()
   lost.lose()
   await app.see('A7，进度图片1：上传失败')
-  expect(holdsTyped()).toBe(true) // the browser asks before it is lost with the window
+  expect(hasUnsaved()).toBe(true) // the browser asks before it is lost with the window
   void nav.open('/managementItem_5/machineFollow/follow', { machine_code: 'A7' })
   await app.see('own.pictureSlot.failed')
   await app.tap('own.pictureSlot.failed')

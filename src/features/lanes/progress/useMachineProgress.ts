@@ -26,13 +26,13 @@ export function progressOf(paths: readonly string[]): { pictures: string[]; vide
  * A picture that came meanwhile gets its own place or a free one; one that was taken away leaves its place. Where all are full, one
  * that the user has just added makes room.
  */
-const mergedPictures: Merge<string[]> = (mine, known, came, takeBack) => {
-  const pictures = mine.map(path => (known.includes(path) && !came.includes(path) ? '' : path))
-  for (const [place, path] of came.entries()) {
-    if (!path || known.includes(path) || pictures.includes(path)) continue
+const mergedPictures: Merge<string[]> = (mine, base, theirs, onConflict) => {
+  const pictures = mine.map(path => (base.includes(path) && !theirs.includes(path) ? '' : path))
+  for (const [place, path] of theirs.entries()) {
+    if (!path || base.includes(path) || pictures.includes(path)) continue
     const free = pictures[place] ? pictures.indexOf('') : place
-    if (free < 0) takeBack()
-    pictures[free < 0 ? pictures.findLastIndex(one => !came.includes(one)) : free] = path
+    if (free < 0) onConflict()
+    pictures[free < 0 ? pictures.findLastIndex(one => !theirs.includes(one)) : free] = path
   }
   return pictures
 }
@@ -58,7 +58,7 @@ export function useMachineProgress() {
     load: (): Promise<Answer<readonly string[]>> =>
       orNone(getMachineProgress({ machine_code }), [], value.value?.some(Boolean)),
     fill: progressOf,
-    takenBackText: 'own.machineProgress.full',
+    conflictText: 'own.machineProgress.full',
     notStored: 'own.pictureSlot.failed',
     may: 'equipmentList',
   })

@@ -102,20 +102,20 @@ const numbersOf = (lanes: readonly TemplateLane[]) => lanes.map(({ name, shown }
 /** What two people have made of the lanes. Where the user has chosen others, those of both are counted anew. */
 export const mergedLanes =
   (family: number): Merge<readonly TemplateLane[]> =>
-  (mine, known, came, takeBack) => {
-    const [myLanes, knownLanes, cameLanes] = [byNumber(mine), byNumber(known), byNumber(came)]
-    const lanes = byMembers([...myLanes.keys()], [...knownLanes.keys()], [...cameLanes.keys()]).map(number => {
+  (mine, base, theirs, onConflict) => {
+    const [myLanes, baseLanes, theirLanes] = [byNumber(mine), byNumber(base), byNumber(theirs)]
+    const lanes = byMembers([...myLanes.keys()], [...baseLanes.keys()], [...theirLanes.keys()]).map(number => {
       const added = newLane(family, number)
-      const other = cameLanes.get(number) ?? added
-      const [my, old] = [myLanes.get(number) ?? added, knownLanes.get(number) ?? added]
-      return { ...other, ...mergedSetting(settingOf(my), settingOf(old), settingOf(other), takeBack) }
+      const other = theirLanes.get(number) ?? added
+      const [my, old] = [myLanes.get(number) ?? added, baseLanes.get(number) ?? added]
+      return { ...other, ...mergedSetting(settingOf(my), settingOf(old), settingOf(other), onConflict) }
     })
     const isGone = (old: TemplateLane, number: number) => {
       const my = myLanes.get(number)
-      return my && !cameLanes.has(number) && (my.isLattice !== old.isLattice || my.capacity !== old.capacity)
+      return my && !theirLanes.has(number) && (my.isLattice !== old.isLattice || my.capacity !== old.capacity)
     }
-    if ([...knownLanes].some(([number, old]) => isGone(old, number))) takeBack()
-    return numbersOf(mine) === numbersOf(known) ? lanes : numbered(lanes)
+    if ([...baseLanes].some(([number, old]) => isGone(old, number))) onConflict()
+    return numbersOf(mine) === numbersOf(base) ? lanes : numbered(lanes)
   }
 
 /** The most that can be set for the marked lanes at once. */

@@ -155,7 +155,7 @@ describe('two people choose and set lanes', () => {
       other(one(lanes))
   const nothing: Change = lanes => lanes
 
-  it.each<[string, Change, Change, lanes: string, shown: string, holds: string, isTakenBack?: boolean]>([
+  it.each<[string, Change, Change, lanes: string, shown: string, holds: string, hasConflict?: boolean]>([
     ['only the other one', nothing, choose(1), '01,02,07', '01,02,03', '5,5,5'],
     ['one chooses, one takes out', choose(1), choose(7), '01,02', '01,02', '5,5'],
     ['one chooses, one sets', choose(1), set('07', { capacity: 8 }), '01,02,07', '01,02,03', '5,5,8'],
@@ -174,11 +174,11 @@ describe('two people choose and set lanes', () => {
       '1,5',
       true,
     ],
-  ])('%s', (_, mine, others, channel_id, channel_id_show, channel_capacity, isTakenBack = false) => {
-    const takeBack = vi.fn()
-    const lanes = savedLanes(mergedLanes(vending)(mine(known), known, others(known), takeBack))
+  ])('%s', (_, mine, others, channel_id, channel_id_show, channel_capacity, hasConflict = false) => {
+    const onConflict = vi.fn()
+    const lanes = savedLanes(mergedLanes(vending)(mine(known), known, others(known), onConflict))
     expect(lanes).toMatchObject({ channel_id, channel_id_show, channel_capacity })
-    expect(takeBack.mock.calls.length > 0).toBe(isTakenBack)
+    expect(onConflict.mock.calls.length > 0).toBe(hasConflict)
   })
 })
 
@@ -228,7 +228,7 @@ describe('a weighing cabinet', () => {
       const template = withDoors(double, doors)
       return { ...template, trays: template.trays.map(tray => ({ ...tray, capacity: weights[tray.shown] ?? 20 })) }
     }
-    it.each<[string, WeighingTemplate, WeighingTemplate, WeighingTemplate, isTakenBack: boolean]>([
+    it.each<[string, WeighingTemplate, WeighingTemplate, WeighingTemplate, hasConflict: boolean]>([
       [
         'side by side',
         having({ left: 3 }, { '03': 7 }),
@@ -257,10 +257,10 @@ describe('a weighing cabinet', () => {
         having({ right: 1 }, { '02': 9 }),
         true,
       ],
-    ])('%s', (_, mine, came, both, isTakenBack) => {
-      const takeBack = vi.fn()
-      expect(mergedWeighing(mine, double, came, takeBack)).toEqual(both)
-      expect(takeBack.mock.calls.length > 0).toBe(isTakenBack)
+    ])('%s', (_, mine, came, both, hasConflict) => {
+      const onConflict = vi.fn()
+      expect(mergedWeighing(mine, double, came, onConflict)).toEqual(both)
+      expect(onConflict.mock.calls.length > 0).toBe(hasConflict)
     })
   })
   it('cabinet B goes back as it came, and its trays stand among the others', () => {

@@ -87,21 +87,21 @@ export const newWeighingTemplate = withTrays({
 })
 
 /** Each tray by itself, also those that only one of them has. */
-const mergedTrays: Merge<readonly Tray[]> = (mine, known, came, takeBack) =>
-  Array.from({ length: Math.max(mine.length, came.length) }, (_, n) => {
+const mergedTrays: Merge<readonly Tray[]> = (mine, base, theirs, onConflict) =>
+  Array.from({ length: Math.max(mine.length, theirs.length) }, (_, n) => {
     const tray = newTray(n)
-    return inParts<Tray>()(mine[n] ?? tray, known[n] ?? tray, came[n] ?? tray, takeBack)
+    return inParts<Tray>()(mine[n] ?? tray, base[n] ?? tray, theirs[n] ?? tray, onConflict)
   })
 const mergedParts = inParts<WeighingTemplate>({
   cabinetA: byKind(({ isDouble }) => isDouble, inParts()),
   trays: mergedTrays,
 })
 /** What two people have made of it: each count and each tray by itself. */
-export const mergedWeighing: Merge<WeighingTemplate> = (mine, known, came, takeBack) => {
-  const merged = withTrays(mergedParts(mine, known, came, takeBack))
+export const mergedWeighing: Merge<WeighingTemplate> = (mine, base, theirs, onConflict) => {
+  const merged = withTrays(mergedParts(mine, base, theirs, onConflict))
   const isGone = ({ capacity }: Tray, n: number) =>
-    n >= merged.trays.length && capacity !== (known.trays[n] ?? newTray(n)).capacity
-  if (mine.trays.some(isGone)) takeBack()
+    n >= merged.trays.length && capacity !== (base.trays[n] ?? newTray(n)).capacity
+  if (mine.trays.some(isGone)) onConflict()
   return merged
 }
 

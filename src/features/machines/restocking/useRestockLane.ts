@@ -28,7 +28,10 @@ export function useRestockLane() {
   const handed = query.list<HandedLane>('channel_goods')?.[0]
   const lane = shallowRef(handed)
   // One that holds more than before has been filled: customers may have bought since.
-  const form = useForm({ stock: 0 }, { stock: (mine, known, came) => (came > known || mine === known ? came : mine) })
+  const form = useForm(
+    { stock: 0 },
+    { stock: (mine, base, theirs) => (theirs > base || mine === base ? theirs : mine) },
+  )
   const { values } = form
   const { scroll, foot, maySave, save } = useEditor({
     form,

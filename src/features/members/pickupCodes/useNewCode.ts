@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { createOfflineCard } from '@/api/members'
 import { dayOf } from '@/domain/dates'
 import { question, t } from '@/language'
-import { keepsTyped } from '@/navigation/unsaved'
+import { trackUnsaved } from '@/navigation/unsaved'
 import { useSave } from '@/shared/page/useSave'
 import { contentOf, type CodeMachine } from './codeRules'
 import { never } from './pickupCode'
@@ -15,7 +15,7 @@ export function useNewCode(machine: CodeMachine) {
   const lanes = drinks ? undefined : useCodeLanes(machine)
   const { tiles, scroll, order } = (drinks ?? lanes)!
   const validity = ref({ forever: false, /** '' is today. */ day: '' })
-  keepsTyped(() => Boolean(order()))
+  trackUnsaved(() => Boolean(order()))
 
   // One at a time for a machine, whichever way the page was opened: a second code would give the goods away twice.
   const { save, maySave } = useSave({

@@ -30,12 +30,12 @@ const blank: PlanForm = {
 }
 const mergedGiven = byRows<GivenCoupon>(({ coupon_id }) => coupon_id)
 /** Each coupon by itself; whoever has turned the switch decides whether any is given. While it is off, they wait behind it. */
-const mergedCoupons: Merge<PlanForm['coupons']> = (mine, known, came) => {
+const mergedCoupons: Merge<PlanForm['coupons']> = (mine, base, theirs) => {
   const givenIn = ({ areGiven, given }: PlanForm['coupons']) => (areGiven ? given : [])
-  const all = mergedGiven(givenIn(mine), givenIn(known), givenIn(came))
-  const isTurned = mine.areGiven !== known.areGiven
-  const areGiven = isTurned ? mine.areGiven : came.areGiven || all.length > 0
-  return { areGiven, given: areGiven ? all : (isTurned ? mine : came).given }
+  const all = mergedGiven(givenIn(mine), givenIn(base), givenIn(theirs))
+  const isTurned = mine.areGiven !== base.areGiven
+  const areGiven = isTurned ? mine.areGiven : theirs.areGiven || all.length > 0
+  return { areGiven, given: areGiven ? all : (isTurned ? mine : theirs).given }
 }
 const newPlan = 0
 const leastPaid = 0.02

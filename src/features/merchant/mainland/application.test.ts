@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, withRights, type Story } from '@kit'
-import { holdsTyped } from '@/navigation/unsaved'
+import { hasUnsaved } from '@/navigation/unsaved'
 import { ok, refuse, type Ask, type Reply } from '../../../../stand-in/answer'
 import { makeWorld, type World } from '../../../../stand-in/world'
 
@@ -413,9 +413,9 @@ describe('what was typed', () => {
     expect(app.value('pages.message.email')).toBe('li@example.com')
     expect(JSON.stringify({ ...localStorage, ...sessionStorage })).not.toMatch(/李雷|li@example/)
     await app.relaunch('pages/index/index')
-    expect(holdsTyped()).toBe(true) // the browser asks before it is lost
+    expect(hasUnsaved()).toBe(true) // the browser asks before it is lost
     await app.tap('pages.login.changeAccount')
-    expect(holdsTyped()).toBe(false)
+    expect(hasUnsaved()).toBe(false)
     await app.fill('pages.login.pleaseFillInAccount', 'demo')
     await app.fill('pages.login.pleaseFillInPassword', 'secret1')
     await app.tap('pages.login.signIn')

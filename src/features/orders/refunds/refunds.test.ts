@@ -2,7 +2,7 @@ import { describe, expect, it, vi } from 'vitest'
 import { openApp, withRights, type Ask } from '@kit'
 import type { RefundRequestRecord } from '@/api/orders'
 import { phrase } from '@/language'
-import { showAgain } from '@/navigation/pageStack'
+import { refreshTopPage } from '@/navigation/pageStack'
 import type { PagePath } from '@/navigation/pages'
 import { aMachine } from '../../../../stand-in/records/machines'
 import { anOrder, type Order } from '../../../../stand-in/records/sales'
@@ -113,7 +113,7 @@ describe('a refund', () => {
     await app.see('5/25')
     const first = app.hold(requests, { page: '1' })
     ordersDecided()
-    showAgain()
+    refreshTopPage()
     await expect.poll(() => app.requests(requests)).toHaveLength(4)
     first.reply()
     await app.settled()
@@ -276,7 +276,7 @@ describe('a ride that goes on', () => {
     const app = await openApp(page(9), { orders: [riding()] })
     const minutes = async (use_time: number) => {
       app.world.orders![0]!.use_time = use_time
-      showAgain()
+      refreshTopPage()
       await app.settled()
       await app.tap('pages.order.forcedSettlement')
       const shown = app.value('pages.order.rentLength')

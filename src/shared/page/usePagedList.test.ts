@@ -3,7 +3,6 @@ import { defineComponent, h } from 'vue'
 import { showPart } from '@kit'
 import type { Answer } from '@/api/operation'
 import ScrollList from '@/ui/list/ScrollList.vue'
-import type { IdOf } from './rowIds'
 import { usePagedList, type PagedListOptions } from './usePagedList'
 
 const rows = (...value: string[]): Answer<string[]> => ({ ok: true, value, msg: '', body: undefined })
@@ -80,7 +79,7 @@ it('a row that comes twice stands once', async () => {
   await reply(0, rows('c', 'b'))
   more()
   await reply(1, rows('b, sold meanwhile', 'a'))
-  expect(list.rows.value).toEqual(['c', 'b', 'a'])
+  expect(list.rows.value).toEqual(['c', 'b, sold meanwhile', 'a'])
   for (let page = 3; page <= 9; page++) {
     more()
     await reply(Math.min(page, asked.length) - 1, rows('c', 'b'))
@@ -88,14 +87,14 @@ it('a row that comes twice stands once', async () => {
   expect(asked).toHaveLength(8) // a server that knows no pages is not asked without end
 })
 
-it('rows without an id all stand, until a page repeats an earlier one whole', async () => {
+it('rows without an id all stand, until a page repeats the one before', async () => {
   const { list, asked, reply, more, state } = await listWith()
   void list.reload()
   await reply(0, rows('10.00', '10.00'))
   more()
   await reply(1, rows('5.00', '10.00'))
   more()
-  await reply(2, rows('10.00', '10.00'))
+  await reply(2, rows('5.00', '10.00'))
   more()
   expect([list.rows.value, state().finished, asked]).toEqual([
     ['10.00', '10.00', '5.00', '10.00'],
@@ -163,60 +162,46 @@ it('further pages keep the question of the first; a return asks for what the box
 })
 
 describe('a return reads every loaded page anew', () => {
-  async function returned(changed = false, idOf: IdOf<string> = row => row[0]!) {
-    const all = await listWith({ idOf })
+  const pages = ['ab', 'cd', 'ef', 'gh', 'ij']
+  async function returned(changed = false) {
+    const all = await listWith({ idOf: row => row[0]! })
     void all.list.reload()
-    for (const [at, page] of ['ab', 'cd', 'ef', 'gh', 'ij'].entries()) {
+    for (const [at, page] of pages.entries()) {
       all.more()
       await all.reply(at, rows(...page))
     }
     all.asked.length = 0
     void all.list.reload({ changed })
-    const reply = (at: number, answer: Answer<string[]>) => all.reply(5 + at, answer)
-    return {
-      ...all,
-      reply,
-      first: () => Promise.all(['ab', 'cd', 'ef', 'gh'].map((page, at) => reply(at, rows(...page)))),
-    }
+    return { ...all, reply: (at: number, answer: Answer<string[]>) => all.reply(5 + at, answer) }
   }
-  it('and leaves the rows below in place until theirs has come', async () => {
-    const { list, asked, reply, state } = await returned()
+  it('and shows them together', async () => {
+    const { list, asked, reply, more, state } = await returned()
     for (const [at, page] of ['ac', 'de', 'fg', 'hi'].entries()) await reply(at, rows(...page)) // somebody has deleted b
-    expect([list.rows.value.join(''), state().finished]).toEqual(['acdefghij', false])
-    await reply(4, rows('j2'))
-    expect([list.rows.value.join(''), state().finished, asked]).toEqual(['acdefghij2', true, ['1', '2', '3', '4', '5']])
+    more()
+    expect([list.rows.value.join(''), state().finished]).toEqual(['abcdefghij', false])
+    await reply(4, rows('j'))
+    expect([list.rows.value.join(''), state().finished, asked]).toEqual(['acdefghij', true, ['1', '2', '3', '4', '5']])
   })
   it.each([
-    ['stay when theirs does not come', false, 'abcdefghij', 'ready'],
-    ['go when they were changed and theirs does not come', true, '', 'failed'],
-  ])('which %s', async (_, changed, left, face) => {
-    const { list, first, reply, state } = await returned(changed)
-    await first()
-    await reply(4, lost)
+    ['the old rows stay', false, 4, 'abcdefghij', 'ready'],
+    ['those that were changed go', true, 4, 'abcdefgh', 'ready'],
+    ['those that were changed go, also when nothing has come', true, 0, '', 'failed'],
+  ])('or, when one is lost, %s', async (_, changed, lostAt, left, face) => {
+    const { list, asked, reply, state } = await returned(changed)
+    for (let at = 0; at < asked.length; at++) await reply(at, at === lostAt ? lost : rows(...pages[at]!))
     expect([list.rows.value.join(''), state().face, state().stopped]).toEqual([left, face, true])
-  })
-  it.each([false, true])('also when a further one fails meanwhile; changed: %s', async changed => {
-    const { list, asked, first, reply, more, state } = await returned(changed, () => undefined)
-    more()
-    await reply(4, lost)
+    const before = asked.length
     state().onRetry()
-    expect(asked).toEqual(['1', '2', '3', '4', '6', '5']) // none twice
-    await first()
-    await reply(5, rows('i', 'j'))
-    more()
-    await reply(6, rows('k'))
-    expect([list.rows.value.join(''), state().finished]).toEqual(['abcdefghijk', true])
+    expect(asked[before]).toBe(`${lostAt + 1}`) // what has come is kept
   })
-  it('also from a server that knows no pages, whichever comes first', async () => {
+  it('also from a server that knows no pages', async () => {
     const { list, reply, more, state } = await listWith()
     void list.reload()
     await reply(0, rows('a', 'b'))
     void list.reload()
-    more()
-    await reply(2, rows('a', 'b'))
     await reply(1, rows('a', 'b'))
     more()
-    await reply(3, rows('a', 'b'))
+    await reply(2, rows('a', 'b'))
     expect([list.rows.value, state().finished]).toEqual([['a', 'b'], true])
   })
 })
@@ -226,52 +211,36 @@ describe('back on a long list', () => {
   const page = (number: number) => Array.from({ length: size }, (_, row) => `${number}.${row}`)
   const places = () =>
     [...document.querySelectorAll('.scroll-row')].map(row => [row.textContent, row.getBoundingClientRect().top])
-  async function returned() {
-    const all = await listWith({ endsOn: size, idOf: row => row.split(' ')[0]! }, { isShown: true })
-    void all.list.reload()
+  it.each([
+    [5, ['1', '2', '3', '4', '5', '6', '7']],
+    [2, ['1', '2', '3', '4']],
+  ])('what is in sight on page %i stays there, and no more is read than that takes', async (number, pages) => {
+    const { list, asked, reply, more, shows } = await listWith(
+      { endsOn: size, idOf: row => row.split(' ')[0]! },
+      { isShown: true },
+    )
+    void list.reload()
     for (let number = 1; number <= 7; number++) {
-      all.more()
-      await all.reply(number - 1, rows(...page(number)))
+      more()
+      await reply(number - 1, rows(...page(number)))
     }
     const view = document.querySelector('.scroll-list')!
     await expect
       .poll(() => {
-        view.scrollTop = (view.scrollHeight / 7) * 4.2
-        return all.shows('5.40')
+        view.scrollTop = (view.scrollHeight / 7) * (number - 0.8)
+        return shows(`${number}.40`)
       })
       .toBe(true)
-    all.asked.length = 0
-    void all.list.reload()
-    return { ...all, reply: (at: number, answer: Answer<string[]>) => all.reply(7 + at, answer) }
-  }
-  it('what is around the rows in sight is read first, then what lies below and above, while scrolling goes on', async () => {
-    const { list, asked, reply, more } = await returned()
-    expect(asked).toEqual(['4', '5', '6', '7'])
-    more()
-    await reply(0, rows(...page(4)))
-    await reply(1, rows('5.0 sold', ...page(5).slice(1)))
-    await reply(2, rows(...page(6)))
-    await reply(3, rows(...page(7)))
-    expect(asked).toEqual(['4', '5', '6', '7', '8', '1', '2', '3'])
-    await reply(4, rows(...page(8)))
-    expect(list.rows.value).toHaveLength(8 * size)
-    expect(list.rows.value[4 * size]).toBe('5.0 sold')
-    more()
-    expect(asked.at(-1)).toBe('9')
-  })
-  it('what was deleted above goes, nothing is missing or stands twice, and what is in sight stays there', async () => {
-    const { list, asked, reply } = await returned()
-    const seen = places().find(([row]) => row === '5.40')
+    const seen = places().find(([row]) => row === `${number}.40`)
+    asked.length = 0
+    void list.reload()
     const left = Array.from({ length: 7 }, (_, n) => page(n + 1))
       .flat()
-      .slice(50)
+      .slice(50) // somebody has deleted them
       .map(row => `${row} anew`)
-    for (let at = 0; at < 7; at++) {
-      await expect.poll(() => asked.length).toBeGreaterThan(at)
-      await reply(at, rows(...left.slice((Number(asked[at]) - 1) * size).slice(0, size)))
-      if (at >= 3) await expect.poll(places).toContainEqual(['5.40 anew', seen![1]])
-    }
-    expect(list.rows.value).toEqual(left)
+    for (let at = 0; at < pages.length; at++) await reply(7 + at, rows(...left.slice(at * size).slice(0, size)))
+    await expect.poll(places).toContainEqual([`${number}.40 anew`, seen![1]])
+    expect([asked, list.rows.value]).toEqual([pages, left.slice(0, pages.length * size)])
   })
   it.each([
     [70, ['1', '2']],
@@ -299,50 +268,18 @@ describe('back on a long list', () => {
       expect([asked, list.rows.value]).toEqual([pages, all.slice(0, pages.length * size)])
     },
   )
-  it.each([
-    ['which is then asked for', false],
-    ['which was on its way already', true],
-  ])('after a change new rows stay when the page is lost to which they have moved others, %s', async (_, isAsked) => {
-    const { list, asked, reply, more, state } = await listWith({ endsOn: size, idOf: row => row }, { isShown: true })
+  it('after a change new rows stay when the page is lost to which they have moved others', async () => {
+    const { list, asked, reply, state } = await listWith({ endsOn: size, idOf: row => row }, { isShown: true })
     void list.reload()
     await reply(0, rows(...page(1)))
     await expect.poll(() => places().length).toBeGreaterThan(9)
     void list.reload({ changed: true })
-    if (isAsked) more()
     await reply(1, rows(...page(0)))
     await reply(2, lost)
     expect([list.rows.value, state().face, state().stopped]).toEqual([page(0), 'ready', true])
     state().onRetry()
     await reply(3, rows(...page(1)))
     expect([asked, list.rows.value.length]).toEqual([['1', '1', '2', '2'], 2 * size])
-  })
-  it.each([
-    ['a page above that one is lost', '3', 0, 'failed'],
-    ['that one is lost, and it was the last but one', '6', 5 * size, 'ready'],
-  ])('but nothing that may be old, nor an end that was not reached: %s', async (_, lostPage, left, face) => {
-    const { list, asked, reply, more, state } = await listWith({ endsOn: size, idOf: row => row }, { isShown: true })
-    void list.reload()
-    for (let number = 1; number <= 5; number++) {
-      more()
-      await reply(number - 1, rows(...page(number)))
-    }
-    await expect
-      .poll(() => {
-        document.querySelector('.scroll-list')!.scrollTop = 1e6
-        return places().at(-1)![0]
-      })
-      .toBe('5.99')
-    const before = asked.length
-    void list.reload({ changed: true })
-    const answer = (number: string) =>
-      reply(
-        asked.indexOf(number, before),
-        number === lostPage ? lost : rows(...(number === '7' ? [] : page(+number - 1))),
-      )
-    for (const number of ['4', '5', '1', '2']) await answer(number)
-    await expect.poll(() => asked.slice(before)).toEqual(['4', '5', '1', '2', '6', '3', '7'])
-    for (const number of ['7', '6', '3']) await answer(number)
-    expect([list.rows.value.length, state().face, state().stopped, state().finished]).toEqual([left, face, true, false])
   })
 })
 

@@ -78,7 +78,6 @@ export function usePagedList<T, Asked = string>({
     /** The total, if the server sends it. */
     count: pages.count,
     isRead,
-    isPartlyOld: pages.isPartlyOld,
     /** The text of the last search. */
     sought,
     /** The filter's choice. Setting it reloads the list. */
@@ -95,6 +94,5 @@ export function usePagedList<T, Asked = string>({
     }),
     reload,
     pull: pages.pull,
-    change: pages.change,
   }
 }

@@ -6,7 +6,7 @@ import { toast } from '@/ui/notice'
 import { atOnce } from './readAll'
 import { contentOf, hasId, keyOf, type IdOf } from './rowIds'
 import { afterPull } from './useRefresh'
-import { isUnreached, useUpToDate } from './useUpToDate'
+import { useUpToDate } from './useUpToDate'
 
 export interface PagesOptions<T, Asked> {
   /** Requests page n, counted from 1. `count` is the total, if the server sends it. */
@@ -22,32 +22,25 @@ export interface PagesOptions<T, Asked> {
 /** After so many pages without a new row, the server is repeating itself. */
 const mostBarren = 5
 
-/** A page as it came. A reload makes all pages stale, until each has been loaded again. */
-interface Page<T> {
+/** What has loaded, from the first page on. */
+interface Loaded<T> {
+  /** Without duplicates. The fresher copy wins. */
   rows: readonly T[]
-  content: string | undefined
-  isOld: boolean
+  /** How many pages they fill. */
+  pages: number
+  /** The total, if the server sends it. */
+  count: number
+  /** The last page has loaded. */
+  finished: boolean
+  /** How many pages in a row have brought nothing new. */
+  barren: number
 }
+const nothing: Loaded<never> = { rows: [], pages: 0, count: 0, finished: false, barren: 0 }
 
-/** The rows of all pages without duplicates. The fresher copy wins. */
-function onceEach<T>(pages: readonly Page<T>[], idOf: IdOf<T> | undefined): readonly T[] {
-  const all = pages.flatMap(({ rows }) => rows)
-  if (!idOf) return all
-  const shown = new Map<unknown, T>()
-  for (const isOld of [false, true])
-    for (const page of pages)
-      if (page.isOld === isOld)
-        for (const row of page.rows) {
-          const key = keyOf(row, idOf)
-          if (!shown.has(key)) shown.set(key, row)
-        }
-  return all.filter(row => {
-    const key = keyOf(row, idOf)
-    return shown.get(key) === row && shown.delete(key)
-  })
-}
-
-/** Loads the pages of a list. Each reload calls `question`, and all pages answer the same one. */
+/**
+ * Loads the pages of a list. A reload starts again from the first, and replaces the visible rows once it has reached as far. Each
+ * reload calls `question`, and all its pages answer the same one.
+ */
 export function usePages<T, Asked>({
   load,
   endsOn,
@@ -55,161 +48,105 @@ export function usePages<T, Asked>({
   readsOn = false,
   question,
 }: PagesOptions<T, Asked> & { question: () => Asked }) {
-  const pages = shallowRef<readonly Page<T>[]>([])
-  const loaded = computed(() => onceEach(pages.value, idOf))
-  const count = ref(0)
+  const shown = shallowRef<Loaded<T>>(nothing)
+  /** The last load. It differs from `shown` until it has reached as far. */
+  let latest: Loaded<T> = nothing
+  const isStale = () => latest !== shown.value
   /** The first page of the current question has loaded. */
-  const isRead = ref(false)
-  /** A further page is in flight. */
+  const isRead = computed(() => shown.value.pages > 0)
   const loading = ref(false)
   const failed = ref(false)
-  const finished = ref(false)
   const refresh = ref(false)
   const top = ref(0)
   let asked: Asked
-  let barren = 0
   /** The visible rows are known to be wrong, after a change. */
   let isChanged = false
-  /** The first and the last visible row. */
-  let sight: readonly T[] = []
-  /** How many pages there were at the last reload. */
-  let pagesBefore = 0
-  /** Requests in flight, by the pages that they load together, each with the function that aborts it. */
-  const inFlight = new Map<readonly number[], () => void>()
+  let lastVisible: T | undefined
+  let abort = () => {}
   let timer: ReturnType<typeof setTimeout> | undefined
 
-  const upToDate = useUpToDate(byItself => {
-    stop()
-    return retry(byItself)
-  })
-  const isPartlyOld = () => pages.value.some(({ isOld }) => isOld)
+  const upToDate = useUpToDate(retry)
   const isAsked = (now: Asked) => JSON.stringify(now) === JSON.stringify(asked)
 
-  /** Aborts what is in flight. */
   function stop() {
     clearTimeout(timer)
-    inFlight.forEach(end => end())
-    inFlight.clear()
-    loading.value = false
+    abort()
+    abort = () => {}
   }
 
-  /** Whether the next first page replaces all others. */
-  const startsOver = () => !pages.value.length || refresh.value || (readsOn && pages.value[0]!.isOld)
-
-  /**
-   * The pages to load next without being scrolled: first stale ones around the visible rows, so that rows which have moved to the
-   * next page stay, then those below, then those above.
-   */
-  function due(): number[] {
-    const count = pages.value.length
-    const first = Math.max(0, pages.value.findIndex(({ rows }) => rows.includes(sight[0]!)) - 1)
-    const below = (page: number) => (page - 1 - first + count) % count
-    const old = pages.value.flatMap(({ isOld }, above) => (isOld ? [above + 1] : []))
-    const further = readsOn && !finished.value ? Array.from({ length: atOnce }, (_, more) => count + 1 + more) : []
-    const next = startsOver() ? [1] : old.length ? old.sort((a, b) => below(a) - below(b)) : further
-    const onTheirWay = [...inFlight.keys()].flat()
-    return next.filter(page => !onTheirWay.includes(page)).slice(0, atOnce)
-  }
-
-  /** Puts a loaded page in its place; false if it has failed. */
-  function place(page: number, answer: Awaited<ReturnType<typeof load>>): boolean {
-    const others = startsOver() ? [] : pages.value
-    if (page > 1 && page > others.length + Number(!finished.value)) return true // the list has ended before it
+  /** Adds the next page to `latest`; false if it has failed. State 0 means an empty page. */
+  function add(answer: Awaited<ReturnType<typeof load>>): boolean {
+    if (latest.finished) return true // the list has ended before it
     if (!answer.ok && answer.state !== 0) return false
-    const { rows: given, count: all } = !answer.ok
-      ? { rows: [], count: 0 }
-      : 'rows' in answer.value
-        ? answer.value
-        : { rows: answer.value, count: 0 }
-    const above = others.slice(0, page - 1)
-    const below = others.slice(page)
-    const content = contentOf(given, idOf)
-    const isRepeated = (other: Page<T>) => !other.isOld && content !== undefined && other.content === content
-    const rows = above.some(isRepeated) ? [] : given
-    const upToHere = above.reduce((sum, { rows }) => sum + rows.length, rows.length)
-    const isLast = !rows.length || (endsOn === 'count' ? upToHere >= all : endsOn !== 'empty' && rows.length < endsOn)
-    const before = page === 1 ? 0 : loaded.value.length
-    pages.value = [...above, { rows, content, isOld: false }, ...(isLast || below.some(isRepeated) ? [] : below)]
-    if (page > others.length) barren = loaded.value.length > before ? 0 : barren + 1
-    if (page === pages.value.length) finished.value = isLast || barren > mostBarren
-    if (page === 1) count.value = all
-    return (isRead.value = true)
+    const value = answer.ok ? answer.value : []
+    const { rows: page, count } = 'rows' in value ? value : { rows: value, count: 0 }
+    const { rows: before, pages } = latest
+    const content = contentOf(page, idOf)
+    const isRepeated = content !== undefined && content === contentOf(before.slice(-page.length), idOf)
+    const all = isRepeated ? before : [...before, ...page]
+    const rows = idOf ? [...new Map(all.map(row => [keyOf(row, idOf), row])).values()] : all
+    const barren = rows.length > before.length ? 0 : latest.barren + 1
+    const isLast = endsOn === 'count' ? rows.length >= count : endsOn !== 'empty' && page.length < endsOn
+    const finished = !page.length || isRepeated || isLast || barren > mostBarren
+    latest = { rows, pages: pages + 1, count: pages ? latest.count : count, finished, barren }
+    return true
   }
 
   /**
-   * Keeps visible rows that newer ones have pushed beyond the last page, until one more page has loaded. Otherwise what the user
-   * came back to would be gone.
+   * Whether a reload has yet to reach the last visible row. New rows may have pushed it one page further than there were, but if it
+   * isn't there either, it was deleted.
    */
-  function keepSight(before: readonly T[]) {
-    if (finished.value || pages.value.length !== pagesBefore) return
-    const left = new Set(loaded.value.map(row => keyOf(row, idOf)))
-    const isGone = (row: T | undefined) => row && hasId(row, idOf) && !left.has(keyOf(row, idOf))
-    if (isGone(before.at(-1)) && isGone(sight[1]))
-      pages.value = [...pages.value, { rows: before, content: undefined, isOld: true }]
+  function isBehind(): boolean {
+    const key = lastVisible && keyOf(lastVisible, idOf)
+    const most = shown.value.pages + Number(lastVisible !== undefined && hasId(lastVisible, idOf))
+    return !latest.finished && latest.pages < most && !latest.rows.some(row => keyOf(row, idOf) === key)
   }
 
-  /** Loads these pages; false if one has failed. `byItself`: in the background, so nobody waits for it. */
-  async function get(numbers: readonly number[], byItself: boolean): Promise<boolean> {
-    const isFurther = isRead.value && numbers.at(-1)! > pages.value.length
-    loading.value ||= isFurther
-    upToDate.begin(isPartlyOld, byItself)
-    const { answer, end } = endable(() => Promise.all(numbers.map(page => load(page, asked))))
-    inFlight.set(numbers, end)
+  /** Loads further pages. `byItself`: in the background, so nobody waits for it. */
+  async function read(byItself = false): Promise<void> {
+    stop()
+    loading.value = true
+    failed.value &&= byItself
+    upToDate.begin(isStale, byItself)
+    const next = latest.pages + 1
+    const wanted = readsOn && latest.pages ? atOnce : shown.value.pages - latest.pages
+    const many = Math.min(atOnce, Math.max(1, wanted))
+    const { answer, end } = endable(() => Promise.all(Array.from({ length: many }, (_, at) => load(next + at, asked))))
+    abort = end
     const answers = await answer
-    if (!inFlight.delete(numbers)) return false // superseded
-    if (isFurther) loading.value = false
-    const before = startsOver() ? [] : loaded.value
-    const isWhole = answers.map((answer, at) => place(numbers[at]!, answer)).every(Boolean)
-    const wasPulled = refresh.value
+    if (abort !== end) return // superseded
+    const fault = answers.find(answer => !add(answer))
+    if (!fault && isBehind()) return read(byItself)
+    if (!fault || isChanged) {
+      shown.value = latest
+      isChanged = false
+    }
+    loading.value = false
+    failed.value = Boolean(fault)
+    upToDate.end(fault, isStale())
+    if (fault && !byItself && (refresh.value || readsOn) && isRead.value) toast(t('tips.loadFail'))
     refresh.value = false
-    if (isWhole) {
-      keepSight(before)
-      isChanged &&= isPartlyOld()
-      if (byItself) failed.value = false
-      if (!failed.value) upToDate.end(undefined, isPartlyOld())
-      return true
-    }
-    failed.value = true
-    if (isChanged && numbers.some(page => pages.value[page - 1]?.isOld)) {
-      stop()
-      // Pages further down, to which visible rows had moved, can be loaded again.
-      pages.value = pages.value.slice(0, pagesBefore)
-      finished.value = false
-      isChanged = isPartlyOld()
-      if (isChanged) forget()
-    }
-    upToDate.end(answers.find(isUnreached) ?? answers.find(({ ok }) => !ok), isPartlyOld())
-    if (!byItself && (wasPulled || readsOn) && isRead.value) toast(t('tips.loadFail'))
-    return false
-  }
-  /** Resolves once the visible rows have loaded. The others follow. */
-  async function readOn(byItself: boolean): Promise<void> {
-    const next = due()
-    if (next.length && (await get(next, byItself))) void readOn(byItself)
-  }
-
-  function forget() {
-    if (!isRead.value) return // nothing has shown yet
-    isRead.value = finished.value = false
-    pages.value = []
-    count.value = 0
-    top.value++
+    if (readsOn && !fault && !latest.finished) return read(byItself)
   }
 
   /**
-   * Reloads as many pages as were loaded. The old rows stay meanwhile, unless they answer another question. `changed`: they are
-   * known to be wrong, so they go if the reload fails.
+   * The old rows stay meanwhile, unless they answer another question. `changed`: they are known to be wrong, so they go if the
+   * reload fails.
    */
   function reload({ changed = false, byItself = false } = {}): Promise<void> {
-    stop()
-    failed.value &&= byItself
-    isChanged ||= changed
     const next = question()
-    if (!isAsked(next)) forget()
+    if (!isAsked(next) && isRead.value) {
+      shown.value = nothing
+      top.value++
+    }
     asked = next
-    for (const page of pages.value) page.isOld = true
-    pagesBefore = pages.value.length
-    return readOn(byItself)
+    latest = nothing
+    isChanged ||= changed
+    return read(byItself)
+  }
+  /** Continues where a load has failed. While nothing shows, the question may have changed. */
+  function retry(byItself = false): Promise<void> {
+    return isRead.value ? read(byItself) : reload({ byItself })
   }
   /** Reloads after a moment, so that the indicator can be seen. */
   function pull() {
@@ -217,45 +154,36 @@ export function usePages<T, Asked>({
     refresh.value = true
     timer = setTimeout(() => void reload(), afterPull)
   }
-  async function goOn(byItself = false): Promise<void> {
-    if (readsOn || loading.value || finished.value || refresh.value || !isRead.value) return
-    await get([pages.value.length + 1], byItself)
-  }
-  function retry(byItself = false): Promise<void> {
-    if (!isRead.value) return reload({ byItself })
-    failed.value &&= byItself
-    return due().length ? readOn(byItself) : goOn(byItself)
+  function more() {
+    const isBusy = loading.value || refresh.value
+    if (isRead.value && !isBusy && !failed.value && !shown.value.finished) void read()
   }
   onBeforeUnmount(stop)
 
   return {
     /** Every loaded row. */
-    loaded,
+    loaded: computed(() => shown.value.rows),
     /** The total, if the server sends it. */
-    count,
+    count: computed(() => shown.value.count),
     isRead,
     failed,
-    finished,
-    /** Some rows are stale, and one that has moved meanwhile may be missing. */
-    isPartlyOld,
+    finished: computed(() => shown.value.finished),
     /** For `ScrollList`. */
     scroll: computed(() => ({
-      loading: loading.value && !failed.value,
+      loading: loading.value && !failed.value && !shown.value.finished,
       stopped: failed.value,
-      finished: finished.value,
+      finished: shown.value.finished,
       refresh: refresh.value,
       top: top.value,
       onRefresh: pull,
-      onMore: () => void (failed.value || goOn()),
+      onMore: more,
       onRetry: () => void retry(),
-      onSight: (...ends: unknown[]) => void (sight = ends as T[]),
+      onSight: (row: unknown) => void (lastVisible = row as T),
       keyOf: (row: unknown) => keyOf(row as T, idOf),
     })),
     isAsked,
     toTop: () => void top.value++,
     reload,
     pull,
-    /** Updates the loaded rows without a reload. */
-    change: (to: (row: T) => T) => void (pages.value = pages.value.map(page => ({ ...page, rows: page.rows.map(to) }))),
   }
 }

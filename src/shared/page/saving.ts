@@ -49,8 +49,8 @@ export interface Preflight {
 export interface Saving<T> extends Preflight {
   /** Shows the loading indicator. "mask" and `says` also block the page. Forms and changes with `backAfter` show one anyway. */
   indicator?: boolean | 'mask' | { says: string }
-  /** Several requests are sent in sequence, until one fails. */
-  send: Send<T> | readonly Send<T>[]
+  /** Several requests are sent in sequence, until one fails. A generator builds them after the reload. */
+  send: Send<T> | Iterable<Send<T>>
   /** The message on success. A function receives the result. */
   done?: Words | ((value: T) => Words)
   /** The message if the server refuses; by default the server's own. A function receives that, and may show it itself. */

@@ -1,8 +1,9 @@
 import { onPageShow, useIsOpen } from '@/navigation/pageStack'
+import type { Send } from './saving'
 import { useSave, type Saving } from './useSave'
 
 type Decision = Omit<Saving<void>, 'send'> & {
-  send: Exclude<Saving<void>['send'], readonly unknown[]>
+  send: Send<void>
   /** Shows the outcome itself. The reload waits until it has finished. */
   tell?: () => Promise<unknown>
 }

@@ -116,9 +116,9 @@ describe('what has gone out is what the form knows', () => {
   function afterSending(isTaken: boolean, change: Partial<typeof colleague>, came: typeof colleague) {
     const form = useForm({ price: '5', ids: [1, 2] as Ids }, { ids: byMembers })
     Object.assign(form.values, { price: '6', ids: [1, 2, 3] })
-    const { confirmSent } = form.markSent()
+    form.markSent()
     Object.assign(form.values, change)
-    if (isTaken) confirmSent()
+    if (isTaken) form.confirmSent()
     form.take(came)
     form.take(came) // a save reads once more
     return { ...form.values }
@@ -131,26 +131,16 @@ describe('what has gone out is what the form knows', () => {
     ['nothing more is touched, and a colleague changes it', true, {}, colleague, colleague],
     ['after a refusal the change still stands', false, {}, former, sent],
     ['after a refusal it stands beside that of a colleague', false, {}, colleague, { price: '6', ids: [1, 2, 7, 3] }],
-    ['after a refusal the old value is typed again', false, former, colleague, { price: '5', ids: [1, 2, 7] }],
+    ['after a refusal the old value is typed again: nothing is changed', false, former, colleague, colleague],
     ['it was taken, but the reply was lost', false, former, sent, former],
   ])('%s', (_, isTaken, change, came, shows) => expect(afterSending(isTaken, change, came)).toEqual(shows))
-
-  it('also when the old value is refused in its turn', () => {
-    const form = useForm({ price: '5' })
-    for (const price of ['6', '5']) {
-      form.values.price = price
-      form.markSent()
-    }
-    form.take({ price: '9' })
-    expect(form.values.price).toBe('5')
-  })
 
   it('and no more than that: what came while it was on its way is no change of the user', () => {
     const form = useForm({ price: '5', name: 'Hall' })
     form.values.price = '6'
-    const { confirmSent } = form.markSent()
+    form.markSent()
     form.take({ price: '5', name: 'Lobby' })
-    confirmSent()
+    form.confirmSent()
     form.take({ price: '7', name: 'Station' })
     expect(form.values).toEqual({ price: '7', name: 'Station' })
   })
@@ -165,29 +155,24 @@ describe('what has gone out is what the form knows', () => {
   ])('after a lost reply the next reading tells: it was %s', (_, price, since, fate, shows) => {
     const form = useForm(hall)
     form.values.price = '6'
-    const { out } = form.markSent()
+    const former = form.markSent()
     Object.assign(form.values, since)
     form.take({ name: 'Lobby' }) // says nothing of the price
-    expect(form.outcomeOf.value!(out)).toBeUndefined()
+    expect(form.outcomeOf(former)).toBeUndefined()
     form.take({ price })
-    expect([form.outcomeOf.value!(out), Object.values(form.values).join(' ')]).toEqual([fate, shows])
+    expect([form.outcomeOf(former), Object.values(form.values).join(' ')]).toEqual([fate, shows])
   })
 
-  it.each<[string, typed: string[], came: string, SentOutcome]>([
-    ['taken', ['6'], '6', 'stored'],
-    ['not taken', ['6'], '5', 'wasLost'],
-    ['not taken, as the one before it was, which it takes back', ['6', '5'], '6', 'wasLost'],
-    ['changed by somebody else, whether or not it was taken', ['6'], '7', 'changed'],
-  ])('also who has opened the page anew: it was %s', (_, typed, came, fate) => {
+  it.each<[string, came: string, SentOutcome]>([
+    ['taken', '6', 'stored'],
+    ['not taken', '5', 'wasLost'],
+  ])('also who has opened the page anew: it was %s', (_, came, fate) => {
     const first = useForm(hall)
-    let last!: ReturnType<typeof first.markSent>
-    for (const price of typed) {
-      first.values.price = price
-      last = first.markSent()
-    }
+    first.values.price = '6'
+    const former = first.markSent()
     const second = useForm(hall)
     second.take({ ...hall, price: came })
-    expect([second.outcomeOf.value!(last.out), second.values.price]).toEqual([fate, came])
+    expect([second.outcomeOf(former), second.values.price]).toEqual([fate, came])
   })
 
   const tea = { id: 1, name: 'Tea', cost: 3 }
@@ -201,19 +186,9 @@ describe('what has gone out is what the form knows', () => {
   ])('also where it is there in part: %s', (_, typed, since, came, fate) => {
     const form = useForm<{ goods: Partial<typeof tea>; name: string }>({ goods: tea, name: '' })
     Object.assign(form.values, typed)
-    const { out } = form.markSent()
+    const former = form.markSent()
     Object.assign(form.values, since)
     form.take(came)
-    expect(form.outcomeOf.value!(out)).toBe(fate)
-  })
-
-  it('and untouched from then on, unless it was refused', () => {
-    const form = useForm({ price: '5' })
-    form.values.price = '6'
-    form.markSent()
-    form.values.price = '5'
-    expect(form.isTouched()).toBe(true) // it may hold what went out
-    form.markSent().confirmSent()
-    expect(form.isTouched()).toBe(false)
+    expect(form.outcomeOf(former)).toBe(fate)
   })
 })

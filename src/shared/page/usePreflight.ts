@@ -2,7 +2,7 @@ import { computed, getCurrentScope, inject, nextTick, shallowReactive, watch, ty
 import { endable } from '@/api/request'
 import { t } from '@/language'
 import { entryKey, useIsOpen, useOnTop } from '@/navigation/pageStack'
-import { agent, type SessionRecord } from '@/session/agent'
+import { agent } from '@/session/agent'
 import type { Fault } from '@/ui/form/FormRow.vue'
 import { usePageFields } from '@/ui/form/numberFault'
 import { useLoading } from '@/ui/notice'
@@ -20,17 +20,8 @@ const staysTrue = 10_000
 interface Change extends Notifier {
   /** Whether the account is the same, and no later save has taken over. */
   isMine: () => boolean
-  /** The session in which the user has confirmed it. */
-  session: SessionRecord
   /** Aborted when the user cancels. */
   cancelled: AbortSignal
-}
-/** What the user has agreed to, and in which session. */
-interface Agreement {
-  to: string
-  session: SessionRecord
-  /** Fresh enough to be sent without another look. */
-  holds: boolean
 }
 
 /**
@@ -102,49 +93,33 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
     if (fault) tellFault(fault, found, notifier)
     return !fault
   }
-  /** Whether the session is the one in which the user confirmed, if money or goods move. Tells him if not. */
-  function isSameSession({ moves }: Preflight, session: SessionRecord, { say }: Notifier): boolean {
-    const isSame = !moves || session === agent.agent_info
-    if (!isSame) say(t('own.request.notSent'))
-    return isSame
-  }
 
-  /** One round: reloads, checks, and asks unless the user has agreed to exactly this before. */
-  async function agree(preflight: Preflight, change: Change, before?: Agreement): Promise<Agreement | undefined> {
-    const began = performance.now()
-    const now = await whatHolds(preflight, change)
-    if (!now || !passesChecks(preflight, change)) return undefined
-    const words = questionOf(preflight)
-    const to = JSON.stringify([now, words])
-    const session = before?.session ?? change.session
-    if (!words || to === before?.to)
-      return isSameSession(preflight, session, change) ? { to, session, holds: true } : undefined
-    if (!isThere(change)) return undefined
-    const since = performance.now()
-    const content = before ? t('own.request.changedSince', [words.content]) : words.content
-    // A double tap on the first question must not answer this one, and who had to wait may be about to tap something else.
-    if (before) markUnpromptedMessage()
-    else if (since - began > quickTap.within) markUnprompted()
-    if (!(await ask({ ...words, content }))) return undefined
-    const holds = !preflight.renew || (!preflight.moves && performance.now() - since < staysTrue)
-    return { to, session: agent.agent_info, holds }
-  }
-
-  /**
-   * Notices when the user cancels: he closes the popup in which he has confirmed or, where money or goods move, leaves the page,
-   * even for one that opens over it. Call `end` once the change is sent.
-   */
-  function watchCancel({ moves }: Preflight): { cancelled: AbortSignal; end: () => void } {
-    const cancel = new AbortController()
-    const leave = () => cancel.abort()
-    const endPopup = onBackOut(() => isOnTop() && leave())
-    if (moves) page.hidden.add(leave)
-    return {
-      cancelled: cancel.signal,
-      end() {
-        endPopup()
-        page.hidden.delete(leave)
-      },
+  /** Reloads, checks and asks, until the user has confirmed what still holds. */
+  async function isConfirmed(preflight: Preflight, change: Change): Promise<boolean> {
+    const { renew, moves } = preflight
+    let session = agent.agent_info
+    let confirmed: string | undefined
+    for (;;) {
+      const began = performance.now()
+      const now = await whatHolds(preflight, change)
+      if (!now || !passesChecks(preflight, change)) return false
+      const words = questionOf(preflight)
+      const asked = JSON.stringify([now, words])
+      if (!words || asked === confirmed) {
+        const isSameSession = !moves || session === agent.agent_info
+        if (!isSameSession) change.say(t('own.request.notSent'))
+        return isSameSession
+      }
+      if (!isThere(change)) return false
+      const since = performance.now()
+      const content = confirmed ? t('own.request.changedSince', [words.content]) : words.content
+      // A double tap on the first question must not answer this one, and who had to wait may be about to tap something else.
+      if (confirmed) markUnpromptedMessage()
+      else if (since - began > quickTap.within) markUnprompted()
+      if (!(await ask({ ...words, content }))) return false
+      if (!renew || (!moves && performance.now() - since < staysTrue)) return true
+      session = agent.agent_info
+      confirmed = asked
     }
   }
 
@@ -152,15 +127,21 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
     faults,
     fieldsHold,
     picturesCame: usePicturesCame(),
-    /** Whether the change may be sent. Tells the user why not. */
+    /**
+     * Whether the change may be sent. Tells the user why not. He cancels it by closing the popup in which he has confirmed or, where
+     * money or goods move, by leaving the page, even for one that opens over it.
+     */
     async passesPreflight(preflight: Preflight, isMine: () => boolean, notifier: Notifier): Promise<boolean> {
-      const { cancelled, end } = watchCancel(preflight)
-      const change = { ...notifier, isMine, cancelled, session: agent.agent_info }
-      let yes = await agree(preflight, change)
-      while (yes && !yes.holds) yes = await agree(preflight, change, yes)
-      end()
-      if (cancelled.aborted && isMine()) notifier.say({ text: t('own.request.cancelled'), duration: 4000 })
-      return Boolean(yes) && !cancelled.aborted
+      const cancel = new AbortController()
+      const leave = () => cancel.abort()
+      const endPopup = onBackOut(() => isOnTop() && leave())
+      if (preflight.moves) page.hidden.add(leave)
+      const isReady = await isConfirmed(preflight, { ...notifier, isMine, cancelled: cancel.signal })
+      endPopup()
+      page.hidden.delete(leave)
+      if (!cancel.signal.aborted) return isReady
+      if (isMine()) notifier.say({ text: t('own.request.cancelled'), duration: 4000 })
+      return false
     },
   }
 }

@@ -1,5 +1,5 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest'
-import { defineComponent, h, nextTick, provide, ref, shallowReactive, type Component, type VNode } from 'vue'
+import { defineComponent, h, nextTick, provide, ref, shallowReactive } from 'vue'
 import { openApp, showPart } from '@kit'
 import type { Answer } from '@/api/operation'
 import { entries, entryKey, nav } from '@/navigation/pageStack'
@@ -7,7 +7,6 @@ import { agent } from '@/session/agent'
 import { endSession } from '@/session/endSession'
 import { store } from '@/session/store'
 import { asIs, labelled, t } from '@/language'
-import NumberField from '@/ui/form/NumberField.vue'
 import { clearNotices, isMasked, isBackEnabled, notice } from '@/ui/notice'
 import { markUnprompted, quickTap } from '@/ui/overlay/lastTap'
 import Popup from '@/ui/overlay/Popup.vue'
@@ -19,14 +18,14 @@ const refused = (msg: string): Answer<number> => ({ ok: false, state: 0, msg, bo
 const lost = (how: 'failed' | 'aborted'): Answer<number> => ({ ...refused(''), lost: how })
 
 /** A page that saves; the test replies to one request after the other, once it was sent. */
-async function page(whose?: Parameters<typeof useSave>[0], draw: () => VNode | null = () => null) {
+async function page(whose?: Parameters<typeof useSave>[0]) {
   await openApp('profile/bank/bank')
   let saving!: ReturnType<typeof useSave>
   const visits = shallowReactive([whose])
   const Visit = defineComponent(
     ({ at }: { at: number }) => {
       saving = useSave(visits[at])
-      return draw
+      return () => null
     },
     { props: { at: { type: Number, required: true } } },
   )
@@ -478,9 +477,9 @@ describe('without a reply it may have happened', () => {
 
   describe('and the next reading tells', () => {
     /** The price was 5 and has been changed to 7, which nobody has answered. */
-    async function loseReply(draw?: () => VNode) {
+    async function loseReply() {
       const form = useForm({ price: '5', name: '' })
-      const story = await page({ form, about: ['price'] }, draw)
+      const story = await page({ form, about: ['price'] })
       form.values.price = '7'
       const outcome = story.save()
       await story.reply(lost('failed'))
@@ -497,14 +496,6 @@ describe('without a reply it may have happened', () => {
       form.take({ price })
       await see(says)
       expect(form.values).toEqual({ price: '7', name })
-    })
-    it('that not all is saved, while an amount is being typed', async () => {
-      const { form, see } = await loseReply(() => h(NumberField as Component, { modelValue: '3', label: 'Typed' }))
-      const field = document.querySelector<HTMLInputElement>('[aria-label=Typed]')!
-      field.focus()
-      field.value = '4'
-      form.take({ price: '7' })
-      await see('own.request.notStored')
     })
     it.each([
       ['7', 'own.request.stored'],

@@ -10,7 +10,7 @@ import { useLoading } from '@/ui/notice'
 import type { DialogWords } from '@/ui/overlay/dialog'
 import { useLeave } from '@/ui/overlay/lastTap'
 import { notifierFor, tell, type Notifier } from './outcome'
-import type { Preflight, Saved, Saver, Saving, Send } from './saving'
+import type { Preflight, Saved, Saver, Saving } from './saving'
 import { useLostReply } from './useLostReply'
 import { usePreflight } from './usePreflight'
 
@@ -105,7 +105,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     const made = madeBy(saving)
     const wasNeverSent = neverSentCheck()
     let answer!: Answer<T>
-    for (const request of [send].flat() as Send<T>[]) {
+    for (const request of typeof send === 'function' ? [send] : send) {
       const sent = request()
       settle ??= trackSend?.() // building the request may have changed the form
       answer = await sent

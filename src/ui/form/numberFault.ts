@@ -15,12 +15,6 @@ export function usePageFields(): Set<HTMLInputElement> {
   return fields
 }
 
-/** What the field that has the focus held before. */
-let before = ''
-/** Whether the user is typing into one of these what the page gets once he leaves it. */
-export const isTypingInto = (fields: Set<HTMLInputElement>): boolean =>
-  [...fields].some(field => field === document.activeElement && field.value !== before)
-
 /** Whether each field of a form holds what it can hold; the first one that doesn't gets the focus. */
 export function formHolds(form: HTMLFormElement): boolean {
   const holds = form.checkValidity()
@@ -44,7 +38,6 @@ export function useNumberFault(
   const row = inject(formRow, undefined)
   onMounted(() => {
     fields.add(field.value!)
-    field.value!.addEventListener('focus', () => (before = field.value!.value))
     field.value!.addEventListener('invalid', () => row?.say(field.value!.validationMessage, field.value!))
   })
   onBeforeUnmount(() => fields.delete(field.value!))

@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
 import { phrase, type TextKey } from '@/language'
 import type { PagePath } from '@/navigation/pages'
+import { notice } from '@/ui/notice'
 import { drinks, type Drink } from '../../../../stand-in/records/drinks'
 import { aGoods } from '../../../../stand-in/records/goods'
 import { aLane, type Lane } from '../../../../stand-in/records/lanes'
@@ -169,6 +170,22 @@ describe('an ice-cream machine', () => {
     await app.tap('common.confirm')
     await app.see('pages.machine.collocationTip1')
     expect(app.sent(saveIceCream)).toBeUndefined()
+  })
+
+  it('says which one was saved after the user has left', async () => {
+    const app = await open(3, {
+      own: [{ collocation_title: 'Mango', collocation_pic: '/old.png', channel_id: '7004' }],
+    })
+    await app.tap('Mango')
+    await app.tap('common.edit')
+    await app.see('4.00')
+    const late = app.hold(saveIceCream)
+    await app.tap('common.confirm')
+    await expect.poll(() => app.requests(saveIceCream)).toHaveLength(1)
+    await app.tap('own.back')
+    await app.at(list)
+    late.reply()
+    await expect.poll(() => notice.value?.text).toMatch(/Mango：/)
   })
 })
 

@@ -43,6 +43,7 @@ export function useIceCream(request: MixRequest) {
       return values.ticked.length || form.isTouched('ticked') ? {} : { ticked: firstOf(lanes).map(idOf) }
     },
     about: Number(colId) ? ['mix', colId] : undefined,
+    called: (): string => goods.value.title,
     may: isChange === changes.view ? () => false : laneRights,
   })
 

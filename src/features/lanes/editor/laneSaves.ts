@@ -134,15 +134,11 @@ const keptByOlderToo: Partial<Record<number, readonly (keyof LaneForm)[]>> = {
   [shareCarType]: ['firstMinutes', 'firstPrice', 'laterPrice', 'highestFare', 'carId', 'boardId'],
 }
 
-/** The requests that save the lanes, one after the other. All say what `held` gives when the first one leaves. */
-export function savesOf(held: () => { lanes: EditedLanes; form: LaneForm }, isTouched: IsTouched): Save[] {
-  const { family } = held().lanes
-  const needsOlder = [...keptByOlder, ...(keptByOlderToo[family] ?? [])].some(isTouched)
-  let record: ReturnType<typeof recordOf>
-  function first() {
-    const { lanes, form } = held()
-    record = recordOf(lanes, form)
-    return saveGoods(lanes, form, record)
-  }
-  return [first, ...(needsOlder ? [() => bindGoodsCargoWay(record)] : [])]
+/** The requests that save the lanes, one after the other. Each says what `held` returns when the first one is sent. */
+export function* savesOf(held: () => { lanes: EditedLanes; form: LaneForm }, isTouched: IsTouched): Generator<Save> {
+  const { lanes, form } = held()
+  const record = recordOf(lanes, form)
+  const needsOlder = [...keptByOlder, ...(keptByOlderToo[lanes.family] ?? [])].some(isTouched)
+  yield () => saveGoods(lanes, form, record)
+  if (needsOlder) yield () => bindGoodsCargoWay(record)
 }

@@ -72,7 +72,7 @@ export function useLaneEditor() {
     return { ...detail, ok: true as const, value: oneOf(withDetail(lane, detail.ok ? detail.value : undefined)) }
   }
   const { scroll, foot, faults, save } = useEditor({
-    form: batch ? { ...typed, outcomeOf: shallowRef() } : typed, // of several lanes only what they are to get shows
+    form: batch ? { ...typed, outcomeOf: () => undefined } : typed, // of several lanes only what they are to get shows
     load,
     fill({ lanes: now, came }: ReturnType<typeof oneOf>) {
       lanes.value = now

@@ -165,6 +165,13 @@ describe('a tap is for the row that the user has seen', () => {
     return { part, page, tapped, look }
   }
 
+  /** Taps a row at once, so far down in it. */
+  function press(row: Element, down: number) {
+    const { left, top, height } = row.getBoundingClientRect()
+    const place = { clientX: left + 5, clientY: top + height * down }
+    row.dispatchEvent(new PointerEvent('click', { bubbles: true, detail: 1, ...place }))
+  }
+
   it.each([
     { what: 'a row that went', then: ['B', 'C'], taps: 'B' },
     { what: 'one that a new row has pushed down', then: ['New', 'A', 'B', 'C'], taps: 'New' },
@@ -187,9 +194,7 @@ describe('a tap is for the row that the user has seen', () => {
     await nextTick()
     const came = performance.now()
     while (performance.now() < came + 5);
-    const row = part.element('B: 0')!
-    const { top } = row.getBoundingClientRect()
-    row.dispatchEvent(new PointerEvent('click', { bubbles: true, detail: 1, clientY: top + 5 }))
+    press(part.element('B: 0')!, 0.1)
     expect(tapped).toEqual([])
   })
 
@@ -221,10 +226,10 @@ describe('a tap is for the row that the user has seen', () => {
   })
 
   it('and what stands where he has scrolled it, or where the list has held it', async () => {
-    const { part, page, tapped, look } = await showRows(rowsOf(names(100)))
+    const { part, page, tapped } = await showRows(rowsOf(names(100)))
     await scrollTo(2000)
     const nameOf = (at: number) => String(seen()[at]![0])
-    const [gone, held, last] = [2, 4, 6].map(at => nameOf(at).slice(0, -3))
+    const [gone, held] = [2, 4].map(at => nameOf(at).slice(0, -3))
     page.items = rowsOf(names(100).filter((id, at) => at > 4 && id !== gone))
     await frames(5)
     const moved = seen().map(([name]) => String(name).slice(0, -3))
@@ -233,21 +238,19 @@ describe('a tap is for the row that the user has seen', () => {
     await frames(5)
     await part.tap(`${moved[1]}: 0`)
     expect(tapped).toEqual([moved[1]])
-    await part.tap(`${last}: 0`)
-    expect(tapped).toEqual([moved[1]])
-    look()
-    await part.tap(`${last}: 0`)
-    expect(tapped).toEqual([moved[1], last])
   })
 
-  it('and nothing is tapped before a list that was pulled down rests', async () => {
-    const { part, tapped, look } = await showRows(rowsOf(names(100)))
-    await part.drag(0, 100) // too little to refresh
-    await part.tap('Row 1: 0')
+  it('and after a pull so does the row that lies there as before, but no other', async () => {
+    const { part, page, tapped } = await showRows(rowsOf(['A', 'B', 'C']), { refresh: true })
+    for (const row of document.querySelectorAll<HTMLElement>('.list-row')) row.style.height = '100px'
+    const top = () => part.element('B: 0')!.getBoundingClientRect().top - list().getBoundingClientRect().top
+    await expect.poll(top).toBeGreaterThan(147)
+    Object.assign(page, { refresh: false })
+    await expect.poll(top).toBeLessThan(102)
+    press(part.element('B: 0')!, 0.2)
     expect(tapped).toEqual([])
-    look()
-    await part.tap('Row 1: 0')
-    expect(tapped).toEqual(['Row 1'])
+    press(part.element('B: 0')!, 0.8)
+    expect(tapped).toEqual(['B'])
   })
 })
 

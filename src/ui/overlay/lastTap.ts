@@ -5,7 +5,7 @@
 //                         a second "Back": 0.4 s from the tap
 //   unprompted            the same; a message of the app: 1 s                     0.3 s
 //
-// A row that has taken another one's place unprompted: 0.3 s (`RowWindow.vue`).
+// A row that has taken another one's place unprompted: 0.3 s (`staleTap.ts`).
 import { useBack, useOnTop, type nav } from '@/navigation/pageStack'
 
 /** What counts as a double tap: within so many ms and px. */

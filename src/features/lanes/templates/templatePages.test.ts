@@ -250,8 +250,8 @@ it('who has set a lane that a colleague takes out hears that it has gone, and le
   onTestFinished(() => void (quickTap.unseen = NaN))
   await app.tap('common.confirm')
   await app.see('own.request.takenBack')
-  await app.tap('05号')
-  expect(app.marked().join()).toContain('05号')
+  await app.tap('03号')
+  expect(app.marked().join()).toContain('03号')
   quickTap.unseen = NaN
   expect(app.requests(add)).toEqual([])
   await app.tap('common.confirm')

@@ -9,7 +9,7 @@ import { makeWorld, type World } from './world'
 
 // Where the app thinks that it runs.
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://stand-in')))
-usePhone({ sendOnce: (...change) => fetch(...change) })
+usePhone({ sendChange: (...change) => fetch(...change) })
 
 await openCipher()
 

@@ -285,7 +285,7 @@ async function reset({ as = 'demo', language = 'zh', replies = {}, phone = {} }:
   forgetTries()
   while (questions.length) questions[0]!.answer(false)
   standIn = createStandIn({ ...makeWorld(), ...structuredClone(world) }, replies)
-  usePhone({ sendForm: sendToStandIn, sendOnce: (...change) => fetch(...change), ...phone })
+  usePhone({ sendForm: sendToStandIn, sendChange: (...change) => fetch(...change), ...phone })
   const record = standIn.world.accounts.find(account => account.record.username === as)?.record
   if (as && !record) throw new Error(`the stand-in has no account "${as}"`)
   agent.agent_info = {}

@@ -10,7 +10,7 @@ import type { Answer } from './operation'
 
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://app')))
 vi.mock('@/deployment', async real => ({ ...(await real<object>()), taiwanUrl: 'https://bills.example' }))
-usePhone({ sendOnce: (...change) => fetch(...change) })
+usePhone({ sendChange: (...change) => fetch(...change) })
 
 /** Answers the next request with this body; the request itself is what the test gets back. */
 function reply(body: unknown) {

@@ -116,16 +116,6 @@ export function judge<T>({ statusCode, data: body }: HttpResult, read?: Reader<T
 export const whyLost = ({ http }: { http?: number }): string =>
   t(http === undefined ? 'own.request.failed' : 'own.request.unusable')
 
-/**
- * Call before sending. The result tells whether the request has never left the phone: it was offline then and still is, or the
- * sender has found that out.
- */
-export function neverSentCheck(): (answer: Answer<unknown>) => boolean {
-  const isOffline = !navigator.onLine
-  return ({ lost, http }) =>
-    lost === 'aborted' || (isOffline && !navigator.onLine && lost === 'failed' && http === undefined)
-}
-
 /** Turns a request that may reject into an answer. */
 export async function answered<T>(exchange: Promise<HttpResult>, read?: Reader<T>): Promise<Answer<T>> {
   try {

@@ -16,7 +16,7 @@ import * as statistics from './statistics'
 
 // Where the app thinks that it runs.
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://server')))
-usePhone({ sendOnce: (...change) => fetch(...change) })
+usePhone({ sendChange: (...change) => fetch(...change) })
 
 /** An operation that goes its own way: what leaves, and what the page gets from the reply. */
 interface Case {

@@ -30,7 +30,7 @@ let sent: { address: string; fields: Record<string, string>; headers: Record<str
 beforeEach(() => {
   vi.useFakeTimers()
   agent.agent_info = { ...signedIn }
-  usePhone({ sendOnce: (...change) => fetch(...change) })
+  usePhone({ sendChange: (...change) => fetch(...change) })
   clearNotices()
   entries.length = 0
   sent = []
@@ -268,13 +268,13 @@ describe('what meets the end of the session', () => {
   })
 })
 
-describe('what would do more when it comes twice', () => {
+describe('a change', () => {
   const add = post('/machines/add', 'place')
 
   it('goes out another way, which knows when the server was last heard of', async () => {
-    const once: Parameters<typeof phone.sendOnce>[] = []
+    const once: Parameters<typeof phone.sendChange>[] = []
     usePhone({
-      sendOnce(...change) {
+      sendChange(...change) {
         once.push(change)
         return fetch(...change)
       },
@@ -286,11 +286,11 @@ describe('what would do more when it comes twice', () => {
       await add({ place: 2 })
       expect(once.at(-1)).toEqual(['http://server/machines/add', expect.objectContaining({ method: 'POST', heardAt })])
     }
-    expect(once).toHaveLength(4)
+    expect(once.map(([, { again }]) => again)).toEqual([false, true, false, false, false])
   })
 
-  it('has not been sent where the phone is offline', async () => {
-    usePhone({ sendOnce: () => Promise.reject(new DOMException('nothing was sent', 'AbortError')) })
+  it('has not been sent where the server can’t be reached', async () => {
+    usePhone({ sendChange: () => Promise.reject(new DOMException('nothing was sent', 'AbortError')) })
     const answer = await add({ place: 1 })
     expect([answer.lost, whyLost(answer)]).toEqual(['aborted', 'own.request.failed'])
     expect(sent).toEqual([])

@@ -207,12 +207,13 @@ export async function request({
           ...(header ?? { 'Content-Type': 'application/x-www-form-urlencoded' }),
           ...(!open && { Authorization: token! }),
         }
-        const send = again ? fetch : phone.sendOnce
+        const send = reads || open ? fetch : phone.sendChange // the only `open` change is signing in, which is idempotent
         const sent = send(https + url + query, {
           method,
           headers,
           signal,
           heardAt,
+          again,
           ...(body !== undefined && { body }),
         })
         const reply = await sent.catch((fault: unknown) => hidden(https, signal, fault))

@@ -94,8 +94,7 @@ export interface Phone {
   pickPictures?: PicturesPicker
   pickVideo?: VideoPicker
   sendForm: FormSender
-  /** Sends what must not be done twice. */
-  sendOnce: ChangeSender
+  sendChange: ChangeSender
 }
 
 declare global {
@@ -132,9 +131,9 @@ const browser: Phone = {
   pickVideo: undefined,
   // Both have come with what follows the sign-in page.
   sendForm: async (...form) => (await import('./send')).sendForm(...form),
-  async sendOnce(...change) {
-    const { sendOnce } = await import('./send').catch(() => ({ sendOnce: fetch })) // which can't be called as a part of an object
-    return sendOnce(...change)
+  async sendChange(...change) {
+    const { sendChange } = await import('./send').catch(() => ({ sendChange: fetch })) // which can't be called as a part of an object
+    return sendChange(...change)
   },
   lockPortrait() {
     const { orientation } = screen as { orientation?: { lock?: (to: string) => Promise<void> } }

@@ -1,6 +1,7 @@
-// Sends changes that must not be repeated. When a connection breaks before the reply, browsers resend a request by themselves,
-// though the server may have acted on it. They can't if a part of the body is gone: its last character is in a temporary file,
-// which is deleted as soon as it has been sent.
+// Sends changes once the server is known to be reachable, so that the user hears for certain when nothing was sent.
+//
+// When a connection breaks before the reply, browsers resend a request by themselves, though the server may have acted on it. They
+// can't if a part of the body is gone: its last character is in a temporary file, which is deleted as soon as it has been sent.
 
 /** Sends a form with a file. `onProgress` receives how much has been sent, from 0 to 1. */
 export type FormSender = (
@@ -16,10 +17,12 @@ interface Change {
   signal: AbortSignal
   /** When the server last replied to anything, by `Date`, which goes on while the phone sleeps. */
   heardAt: number
+  /** It is idempotent, so the browser may resend it. */
+  again: boolean
 }
 /** What callers read of a reply. A `Response` can't be created with every status that servers send. */
 type Reply = Pick<Response, 'status' | 'text'>
-/** Works like `fetch`. Rejects with an `AbortError` if the phone is offline and nothing was sent. */
+/** Works like `fetch`. Rejects with an `AbortError` if the server can't be reached, so nothing was sent. */
 export type ChangeSender = (address: string, change: Change) => Promise<Reply>
 
 /** Undefined if it takes longer; for optional steps. */
@@ -59,42 +62,32 @@ export const sendForm: FormSender = async (address, form, { signal, onProgress }
 
 /** After so many ms without a reply, a load balancer or a phone network may have dropped idle connections silently. */
 const rest = 4000
-/** A small file of the platform. */
+/** A small file. Not every server has it, or lets the app read it. */
 const smallFile = '/apk/agent/release_v1/version.json'
+/** An operation that every server has. Without a token it is refused at once. */
+const operation = '/nomall/wx/get_machine'
 
-/** Requests the file with each of these queries. Resolves with whether the first to end has succeeded; undefined on timeout. */
-async function readAny(
-  address: string,
-  queries: string[],
-  ms: number,
-  credentials: RequestCredentials = 'same-origin',
-) {
+/** Whether any of these paths gets a reply, whatever it says. */
+async function anyReplies(address: string, method: string, paths: string[], ms: number) {
   const asking = new AbortController()
-  const options = { cache: 'no-store', redirect: 'manual', credentials, signal: asking.signal } as const
-  const read = async (query: string) => (await fetch(new URL(smallFile + query, address), options)).text()
-  const first = Promise.race(queries.map(read)).then(
-    () => true,
-    () => false,
-  )
-  const came = await within(ms, first)
+  const options = { method, cache: 'no-store', mode: 'no-cors', signal: asking.signal } as const
+  const replies = paths.map(async path => (await fetch(new URL(path, address), options)).text())
+  const first = Promise.any(replies).catch(() => undefined)
+  const reply = await within(ms, first)
   asking.abort() // closes the other connections
-  return came
+  return reply !== undefined
 }
 
 /**
- * Flushes dead connections, on which a change would get no reply: first the one that the browser takes next and, if that is
- * silent, as many as it may keep. The change is sent whatever comes of this, unless the phone is offline.
+ * Whether the server can be reached. This also closes dead connections, on which a change would get no reply: first the one that
+ * the browser takes next and, if that is silent, as many as it may keep.
  */
-async function flushDeadConnections(address: string): Promise<void> {
-  const came = await readAny(address, [''], 2500)
-  if (came === false && !navigator.onLine) throw new DOMException('nothing was sent', 'AbortError')
-  if (came !== undefined) return
-  const apart = readAny(address, ['?0'], 3000, 'omit')
-  // Different addresses: a browser may send requests for the same one in sequence.
-  const others = await readAny(address, ['?1', '?2', '?3', '?4', '?5', '?6'], 3000)
-  // Over HTTP/2 all of these share the dead connection, which browsers give up after 10 s. A request without cookies uses another
-  // one: if that gets a reply, it is worth the wait.
-  if (others === undefined && (await apart)) await readAny(address, [''], 9000)
+async function isReachable(address: string): Promise<boolean> {
+  if (await anyReplies(address, 'GET', [smallFile], 2500)) return true
+  // Different addresses: a browser may send requests for the same one in sequence. Over HTTP/2 they share the dead connection, which
+  // Chromium gives up after 10 s. WebKit doesn't, but opens another one for each `POST`, as for the change.
+  const others = [1, 2, 3, 4, 5, 6].map(n => `${operation}?${n}`)
+  return anyReplies(address, 'POST', others, 12_000)
 }
 
 /** Writes a text to a temporary file. Undefined if that is impossible, as over plain http or on a full phone. */
@@ -115,13 +108,14 @@ async function asFile(text: string) {
   }
 }
 
-/** Sends a request that must not be repeated. */
-export const sendOnce: ChangeSender = async (address, change) => {
-  const { body = '', heardAt } = change
+export const sendChange: ChangeSender = async (address, change) => {
+  const { body = '', heardAt, again } = change
+  const isFresh = navigator.onLine && Date.now() - heardAt <= rest
+  if (!isFresh && !(await isReachable(address))) throw new DOMException('nothing was sent', 'AbortError')
+  if (again) return fetch(address, change)
   const making = asFile(body.slice(-1))
   try {
     const last = await within(1000, making)
-    if (!navigator.onLine || Date.now() - heardAt > rest) await flushDeadConnections(address)
     return await post(address, change, last ? new Blob([body.slice(0, -1), last.file]) : body, sent => {
       if (sent === 1) last?.remove()
     })

@@ -1,4 +1,4 @@
-import { neverSentCheck, whyLost, type Answer } from '@/api/operation'
+import { whyLost, type Answer } from '@/api/operation'
 import { t, type TextKey } from '@/language'
 import { entries } from '@/navigation/pageStack'
 import { sayNotSent } from '@/shared/page/useSave'
@@ -8,10 +8,10 @@ import { tell } from '@/ui/overlay/dialog'
 /** Sends a code that was scanned. Without a reply it may hold all the same: then the user hears on which page he can see that. */
 export async function sendScanned<T>(send: () => Promise<Answer<T>>, seenOn: TextKey): Promise<Answer<T>> {
   const endLoading = loadingOf(entries.at(-1))(undefined, { mask: true })
-  const wasNeverSent = neverSentCheck()
   const answer = await send()
   endLoading()
   if (answer.lost === 'signed out') sayNotSent()
-  else if (answer.lost) await tell(wasNeverSent(answer) ? whyLost(answer) : t('own.request.unknownIn', [t(seenOn)]))
+  else if (answer.lost)
+    await tell(answer.lost === 'aborted' ? whyLost(answer) : t('own.request.unknownIn', [t(seenOn)]))
   return answer
 }

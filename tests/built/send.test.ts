@@ -10,7 +10,7 @@ import { findBrowser, quietFlags } from '../../scripts/browser.mjs'
 
 const file = 'src/platform/send.ts'
 const { code } = await transformWithOxc(readFileSync(file, 'utf8'), file)
-const html = `<title>Shop</title><script type="module">${code}; Object.assign(window, { sendOnce })</script>`
+const html = `<title>Shop</title><script type="module">${code}; Object.assign(window, { sendChange })</script>`
 
 let browser: Browser
 beforeAll(async () => {
@@ -22,8 +22,8 @@ afterAll(() => browser?.close())
 type Case = {
   what: string
   reply?: 'lost' | 'odd'
-  /** Over HTTP/2 all that has cookies `shares` the connection, until the browser gives it up. */
-  rested?: 'reset' | 'silent' | 'shared' | 'healthy' | 'unreachable'
+  /** 'shared': over HTTP/2 there is only one connection, which the browser gives up after 10 s. */
+  rested?: 'reset' | 'silent' | 'shared' | 'healthy' | 'refused' | 'unreachable'
   file?: 'elsewhere' | 'broken' | 'never'
   isOffline?: true
   done?: 0
@@ -39,25 +39,26 @@ it.concurrent.each<Case>([
   { what: 'goes out where the small file can’t be read', rested: 'healthy', file: 'broken' },
   { what: 'goes out where the small file never comes', rested: 'healthy', file: 'never' },
   { what: 'goes out where the phone is wrong about being offline', rested: 'healthy', isOffline: true },
-  { what: 'is not sent where it is right', rested: 'unreachable', isOffline: true, done: 0, says: 'AbortError' },
+  { what: 'is not sent where the server refuses connections', rested: 'refused', done: 0, says: 'AbortError' },
+  { what: 'is not sent where nothing replies', rested: 'unreachable', done: 0, says: 'AbortError' },
 ])('a payment $what', async ({ reply, rested, file, isOffline = false, done = 1, says = '200 köper' }) => {
   let paid = 0
   const known = new Set<Socket>()
   let isRested = false
   let givenUpAt = Infinity
-  const server = createServer(({ url, socket, headers }, response) => {
+  const server = createServer(({ url = '', socket }, response) => {
     const answer = (status = 200) =>
       response.writeHead(status, { 'Content-Type': 'text/html; charset=latin1' }).end(url === '/' ? html : 'köper')
-    const breakOff = (ms = 150) => setTimeout(() => socket.resetAndDestroy(), ms)
+    const breakOff = () => setTimeout(() => socket.resetAndDestroy(), 150)
     if (!isRested) known.add(socket)
-    else if (rested === 'unreachable' || (rested === 'reset' && known.has(socket))) return breakOff()
-    else if (rested === 'silent' && known.has(socket)) return
-    else if (rested === 'shared' && headers.cookie && Date.now() < givenUpAt) return breakOff(givenUpAt - Date.now())
+    else if (rested === 'refused' || (rested === 'reset' && known.has(socket))) return breakOff()
+    else if (rested === 'unreachable' || (rested === 'silent' && known.has(socket))) return
+    else if (rested === 'shared' && Date.now() < givenUpAt) return setTimeout(answer, givenUpAt - Date.now())
     if (url === '/pay') {
       if (++paid > 1 || !reply) answer()
       else if (reply === 'odd') answer(610)
       else setTimeout(breakOff, 1000)
-    } else if (url === '/' || !file) answer()
+    } else if (!url.startsWith('/apk') || !file) answer()
     else if (file === 'elsewhere') response.writeHead(302, { Location: 'http://127.0.0.1:9' }).end()
     else if (file === 'broken') breakOff()
   }).listen(0, 'localhost')
@@ -67,14 +68,13 @@ it.concurrent.each<Case>([
   await page.evaluate(() => Promise.all([1, 2, 3].map(() => fetch('/').then(reply => reply.text()))))
   isRested = Boolean(rested)
   givenUpAt = Date.now() + 10_000
-  await page.evaluate(() => void (document.cookie = 'signed=in'))
   const outcome = page.evaluate(
     async ([rest, isOffline]) => {
       if (isOffline) Object.defineProperty(navigator, 'onLine', { value: false })
-      const { sendOnce } = window as unknown as typeof import('../../src/platform/send')
+      const { sendChange } = window as unknown as typeof import('../../src/platform/send')
       const { signal } = new AbortController()
-      const change = { method: 'POST', headers: {}, body: 'sum=1', signal, heardAt: Date.now() - rest }
-      return sendOnce(`${location.origin}/pay`, change).then(
+      const change = { method: 'POST', headers: {}, body: 'sum=1', signal, heardAt: Date.now() - rest, again: false }
+      return sendChange(`${location.origin}/pay`, change).then(
         async reply => `${reply.status} ${await reply.text()}`,
         (fault: Error) => fault.name,
       )

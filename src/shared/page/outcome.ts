@@ -85,12 +85,9 @@ export function sayNotSent(): void {
   else watch(() => agent.agent_info.token, tellAccount, { once: true })
 }
 
-/**
- * Tells the user the outcome. `neverSent` is a guess, so it doesn't count where a duplicate would move money or create a record.
- */
+/** Tells the user the outcome. */
 export function tell<T>(
   answer: Answer<T>,
-  neverSent: boolean,
   { done, refused, unknown, moves, makes }: Saving<T>,
   { say, sayInDialog }: Notifier,
 ): Saved<T> {
@@ -103,7 +100,7 @@ export function tell<T>(
     sayNotSent() // the page may look as if it had been saved
     return { done: false }
   }
-  if (answer.lost === 'aborted' || (neverSent && !moves && !makes)) {
+  if (answer.lost === 'aborted') {
     sayAlarm(whyLost(answer))
     return { done: false }
   }

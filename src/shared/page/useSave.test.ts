@@ -440,39 +440,12 @@ describe('without a reply it may have happened', () => {
     expect([await outcome, notice.value?.text]).toEqual([{ done: false, unknown: true }, says])
   })
 
-  it.each([
-    ['the phone had no network: nothing was sent', [false, false], {}, '网络连接失败，请检查网络后重试'],
-    ['it lost its network on the way', [true, false], {}, '没有收到结果，操作可能已生效，请刷新后确认'],
-    ['it found one on the way', [false, true], {}, '没有收到结果，操作可能已生效，请刷新后确认'],
-    [
-      'money moves: nobody is told to try again',
-      [false, false],
-      { moves: true },
-      '没有收到结果，操作可能已生效，请刷新后确认',
-    ],
-    [
-      'something is made, which the phone may have sent though it seems to have no network',
-      [false, false],
-      { makes: true },
-      '没有收到结果，可能已经添加，请在列表中确认',
-    ],
-    [
-      'the server could not be reached, so that surely nothing was sent',
-      [true, true],
-      { moves: true },
-      '网络连接失败，请检查网络后重试',
-      'aborted',
-    ],
-  ] as const)('unless %s', async (_, [before, after], options, says, why: 'failed' | 'aborted' = 'failed') => {
-    const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(before)
-    onTestFinished(() => online.mockRestore())
-    const { save, replies, reply, see } = await page()
-    const outcome = save(options)
-    await vi.waitFor(() => expect(replies).toHaveLength(1))
-    online.mockReturnValue(after)
-    await reply(lost(why))
+  it('unless the server could not be reached, so that surely nothing was sent', async () => {
+    const { save, reply, see } = await page()
+    const outcome = save({ moves: true })
+    await reply(lost('aborted'))
     await outcome
-    await see(says)
+    await see('网络连接失败，请检查网络后重试')
   })
 
   describe('and the next reading tells', () => {

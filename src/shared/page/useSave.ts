@@ -1,5 +1,5 @@
 import { computed, inject, onBeforeUnmount, shallowReactive } from 'vue'
-import { neverSentCheck, type Answer } from '@/api/operation'
+import type { Answer } from '@/api/operation'
 import type { Id } from '@/api/records'
 import { listed, t } from '@/language'
 import { pagesCovered } from '@/navigation/overlays'
@@ -103,7 +103,6 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     const endLoading = indicator || mask ? loading(says, { mask }) : undefined
     let settle: ((isAccepted: boolean) => void) | undefined
     const made = madeBy(saving)
-    const wasNeverSent = neverSentCheck()
     let answer!: Answer<T>
     for (const request of typeof send === 'function' ? [send] : send) {
       const sent = request()
@@ -113,7 +112,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     }
     endLoading?.()
     if (subject() !== mine) return { done: false }
-    const saved = tell(answer, wasNeverSent(answer), { ...saving, makes: made.length > 0 }, notifier)
+    const saved = tell(answer, { ...saving, makes: made.length > 0 }, notifier)
     if (saved.done || saved.unknown) {
       if (saved.done || !made.length) settle?.(saved.done) // reloading a form tells nothing of a new record
       for (const one of made) inDoubt[saved.done ? 'delete' : 'add'](one) // a refusal says nothing of an earlier attempt

@@ -90,7 +90,7 @@ let left: string[] = []
 beforeEach(() => {
   left = []
   agent.agent_info = { agent_id: 1, identity: 1, account_id: 12, account_level: 2, token: 'token' }
-  usePhone({ sendOnce: (...change) => fetch(...change) })
+  usePhone({ sendChange: (...change) => fetch(...change) })
   vi.stubGlobal('fetch', async (address: string, { body }: RequestInit) => {
     const account = '&account_id=12&account_level=2&os=3'
     left.push(`${new URL(address).pathname} ${decodeURIComponent(String(body)).replace(account, '')}`)

@@ -4,29 +4,29 @@ import { needed, optionalRows } from './oddReplies'
 import { bare, counted, data, form, get, inData, list, listWith, one, post, put, read, rows, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
-/** The operator as the platform knows it. */
+/** The operator's profile. */
 export interface AgentProfile {
   agent_entry_status: number
   agent_adapay_status: number
-  /** Only deployment 1 has it; missing: "NONE". */
+  /** Deployment 1 only. Missing means "NONE". */
   heli_status?: string
-  /** Only deployment 2 has it. */
+  /** Deployment 2 only. */
   agent_order_no?: string
-  /** What the regional payment channel was set up with; empty: nothing. */
+  /** The credentials for the regional payment channel, if set up. */
   bocmacau: Record<string, string> | '' | null
   /** The payment region: "cn", or the code of a regional channel. */
   pay_type?: string
-  /** The bound phone number; what is no number, or 0, means none. */
+  /** The bound phone number. 0 or a text that is no number means none. */
   agent_tel: string | number | null
-  /** Paths of the business licence and the food licence. */
+  /** The business licence and the food licence. */
   agent_job_pic?: string | null
   agent_ws_pic?: string | null
-  /** Who hears of what by which way, as `msgSetting` has sent it; some of it may be missing. */
+  /** The notification settings that `msgSetting` has saved. Some may be missing. */
   agent_message?: unknown
 }
 const profile = '/nomall/agent/gen_agent'
 export const getAgentMsg = read(profile, 'add_id', one<AgentProfile>())
-/** The same for who saves a part of it: what is missing was never set, but a record that says nothing of him was not read. */
+/** The same for editors. A field that was never set may be missing, but a record without any `agent_` field is unreadable. */
 export const getProfileToEdit = read(
   profile,
   'add_id',
@@ -40,28 +40,28 @@ export const changeAgentPwd = put(
   '/nomall/replenishment/replenishment_password_update',
   'ident:1 staff_id password password_confirm',
 )
-/** Binds the one that is given; `phone` 0 unbinds the phone. */
+/** Binds the one that is passed. `phone` 0 unbinds the phone. */
 export const setEmailOrPhone = put('/nomall/agent/email_add', 'type:1 add_id email? phone?')
 
 interface Region {
   label: string
   value: string
 }
-/** A file of regions, without the envelope; `code` 1: it can be used. */
+/** A static file. `code` 1 means success. */
 const regions = <T>(kind: string) =>
   get(
     `/static/cityData/${kind}.json`,
     '',
     shaped(bare<{ code: number; data: T }>(), file => (file.code === 1 ? file.data : undefined)),
   )
-/** Provinces, their cities by the province's position, and areas by the positions of both. */
+/** Cities are indexed by province, areas by province and city. */
 export const getCityData = {
   province: regions<Region[]>('province'),
   city: regions<Region[][]>('city'),
   area: regions<Region[][][]>('area'),
 }
 
-/** What the operator registered as a merchant with. Regions are names, pictures are paths. */
+/** The operator's registration as a merchant. Regions are names, pictures are paths. */
 export interface MerchantRecord {
   /** 1 individual, 2 enterprise, 3 government institution. */
   add_merchant_type: number
@@ -78,7 +78,7 @@ export interface MerchantRecord {
   add_license_city: string
   add_license_area: string
   add_license_street: string
-  /** 1 a private bank account, 2 a company's. */
+  /** 1 private bank account, 2 company account. */
   add_settlement: number
   add_bankcard: string
   add_bankcard_number: string
@@ -89,9 +89,9 @@ export interface MerchantRecord {
   add_bankcard_area: string
   add_branchcard_title: string
   add_bankcard_name: string
-  /** Of government institutions only. */
+  /** Government institutions only. */
   add_cert_type: string
-  /** The shop. */
+  /** The shop's name. */
   add_agent_title: string
   add_agent_pro: string
   add_agent_city: string
@@ -101,19 +101,18 @@ export interface MerchantRecord {
   add_agent_indoor: string
   add_agent_mobile: string
   add_agent_email: string
-  /** The ways to pay that are switched on. */
+  /** The enabled payment methods. */
   open_app: Joined
-  /** Rates of paying by face; empty or 1: switched off. */
+  /** Fee rates of face payment. Empty or 1: disabled. */
   open_rate: Amount
   wx_rate: Amount
-  /** 1: the aggregated-payment merchant is in use. */
+  /** 1: payments go through the aggregator. */
   agent_adapay_status: number
 }
 
 export interface BillRow {
-  /** Date, a blank, time. */
   datetime: string
-  /** How it was paid. */
+  /** The payment method. */
   type: string
   money: Amount
   money_charge?: Amount
@@ -124,21 +123,20 @@ interface BillTotals {
 }
 const agentInfo = '/nomall/agent/agent_info'
 export const getData = {
-  /** The merchant record, as far as it was filled in, and the balance of the wallet. */
+  /** The merchant record, as far as it is filled in, and the wallet's balance. */
   merchant: read(agentInfo, 'add_id info_type:1', {
     from: body => {
       const merchant = form<MerchantRecord>().from(body)
       return merchant && { merchant, blance: body.data?.blance as Amount | undefined }
     },
   }),
-  /** The bill of a day, and its totals. */
   bill: read(agentInfo, 'add_id info_type:2 date?', listWith<BillRow, BillTotals>()),
 }
-/** The bill of a day of the region that has a server of its own. */
+/** The bill in the region with its own server. */
 export const getDataTw = read(
   '/nomall/agent/tw_info',
   'add_id date',
-  // A letter stands between date and time there.
+  // This server separates date and time by a letter.
   shaped(listWith<BillRow, BillTotals>(), ({ rows, money }) => ({
     rows: rows.map(row => ({ ...row, datetime: (row.datetime ?? '').replace(/[a-z]+/gi, ' ').trim() })),
     money,
@@ -148,7 +146,7 @@ export const getDataTw = read(
 
 export const openAppPay = post('/nomall/agent/open_app', 'add_id pay_type')
 
-/** What can be withdrawn, what has been, and the fee's rate. `style`: 1 weighing cabinets, 2 children's cars. */
+/** Balance, earlier payouts and fee rate. `style`: 1 weighing cabinets, 2 children's cars. */
 export const getWithdrawalMoney = read(
   '/nomall/withdraw/getBalance',
   'agent_id style=',
@@ -170,9 +168,9 @@ export interface WithdrawalRecord {
   mobile: string
   ctime: string
   money: Amount
-  /** 1 on its way, 2 done, 3 failed. */
+  /** 1 pending, 2 done, 3 failed. */
   status: number
-  /** 1 to the messaging platform's wallet, 2 to an Alipay account. */
+  /** 1 wallet of the messaging platform, 2 Alipay account. */
   type: number
   openid: string
   wx_name: string
@@ -182,31 +180,31 @@ export const getWithdrawalRecord = read(
   'agent_id start_time end_time page pagesize=10 style',
   rows<WithdrawalRecord>(),
 )
-/** The consumer account that a phone number is bound to, which money can go to. */
+/** The customer account of a phone number, to which money can be paid out. */
 export const getUserWithdrawal = read(
   '/nomall/agent/getXAuser',
   'mobile',
   data<{ login_uid: Id; login_openid: string; login_avatar: string; login_nickname: string }>(),
 )
-/** `pass` is the enciphered password, `type` as in a withdrawal's record; `number` is the Alipay account. */
+/** `pass` is the encrypted password, `number` the Alipay account, `type` as in `WithdrawalRecord`. */
 export const userWithdrawal = post(
   '/nomall/withdraw/agentWithdraw',
   'agent_id amount uid openid pass type name number style avatar= mobile= wx_name=',
 )
 
-/** Succeeds when a machine is near or past the end of its service period. */
+/** Succeeds if a machine's service period has ended or ends soon. */
 export const checkTimeLimit = read('/nomall/cardc/machine_check', 'agent_id')
 
 export interface ServicedMachine {
   machine_id: Id
   machine_code: string
   machine_title: string
-  /** The end of its service period. */
+  /** End of the service period. */
   machine_vali_time: string
-  /** 0 past it, 1 near it, 2 before it. */
+  /** 0 ended, 1 ends soon, 2 running. */
   status: number
 }
-/** The machines with their service periods, and the years that can be bought. */
+/** Also returns the years for sale. */
 export const getValidMachine = read(
   '/nomall/cardc/machine_time',
   'agent_id',
@@ -230,7 +228,7 @@ export interface RenewalOrder {
   orders_discount: Amount
   orders_state: number
   orders_year: number
-  /** How many machines it renews. */
+  /** Number of machines. */
   count: number
 }
 export const getRenewalOrders = read(
@@ -238,14 +236,13 @@ export const getRenewalOrders = read(
   'agent_id keywords',
   list<RenewalOrder>('orders_out'),
 )
-/** A machine that an order renews. */
 export interface RenewedMachine {
   detail_machine_code: string
   detail_machien_name: string
   machine_has_type: number
   machine_has_dev: number
   machine_has_screen: number
-  /** The old end of its service period, and the new one. */
+  /** Previous and new end of the service period. */
   detail_time: string
   detail_new_time: string
 }
@@ -255,10 +252,10 @@ export const renewalOrdersDetail = read(
   list<RenewedMachine>('detail_machine_code'),
 )
 
-// No page starts what follows
+// Unused from here on
 /** `pay_type`: "WXPAY" or "ALIPAY". */
 export const openFacePay = post('/pay/network/rate', 'agent_id pay_type')
-/** Succeeds when the operator has signed the electronic agreement. */
+/** Succeeds if the agreement is signed. */
 export const checkSign = read('/nomall/agent/getSign', 'agent_id')
 export const checkRenewalOrders = read('/normal/cardc/service_payed', 'orders_id')
 export const toSign = post('/nomall/agent/signing', 'agent_id')

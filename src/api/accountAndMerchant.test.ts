@@ -12,7 +12,7 @@ vi.hoisted(() => vi.stubGlobal('location', new URL('http://app')))
 vi.mock('@/deployment', async real => ({ ...(await real<object>()), taiwanUrl: 'https://bills.example' }))
 usePhone({ sendChange: (...change) => fetch(...change) })
 
-/** Answers the next request with this body; the request itself is what the test gets back. */
+/** Replies to the next request with this body. Returns a function that returns the request. */
 function reply(body: unknown) {
   const fetch = vi.fn<(address: string, init: RequestInit) => Promise<Response>>(async () =>
     typeof body === 'string' ? new Response(body) : Response.json(body),
@@ -30,17 +30,17 @@ const success = { state: 1, data: { list: [] } }
 
 it.each<[string, () => Promise<Answer<unknown>>, object]>([
   [
-    'the regional bill is asked of its own server',
+    'loads the regional bill from its own server',
     () => account.getDataTw({ add_id: 7, date: '2026-02-03' }),
     { address: 'https://bills.example/nomall/agent/tw_info' },
   ],
   [
-    'a file is fetched',
+    'loads a static file by GET',
     account.getCityData.city,
     { address: expect.stringContaining('http://app/static/cityData/city.json?'), method: 'GET' },
   ],
   [
-    'merchant data travels without the client kind',
+    'sends merchant data without the client kind',
     () =>
       merchant.saveData({
         ...({ add_id: 7, add_merchant_type: 1 } as Parameters<typeof merchant.saveData>[0]),
@@ -49,14 +49,14 @@ it.each<[string, () => Promise<Answer<unknown>>, object]>([
       }),
     { form: 'add_id=7&add_merchant_type=1&agreeProtocol=3&bkCode=102&account_id=3&account_level=2' },
   ],
-  ['the tree of rights needs no token', olderAccounts.rolePermissions, { token: undefined }],
+  ['loads the tree of rights without a token', olderAccounts.rolePermissions, { token: undefined }],
   [
-    'accounts that get a role keep their own ids',
+    "assigns a role to the given accounts, not to the user's own",
     () => administration.bindAccountNum({ agent_id: 7, role_id: '', account_id: '4,5' }),
     { form: 'agent_id=7&role_id=&account_id=4%2C5&os=3' },
   ],
   [
-    'an unbound phone leaves the e-mail address alone',
+    'unbinds a phone without sending an email address',
     () => account.setEmailOrPhone({ add_id: 7, phone: 0 }),
     { form: 'type=1&add_id=7&phone=0&account_id=3&account_level=2&os=3' },
   ],
@@ -80,47 +80,47 @@ const regions = { Zhejiang: { items: { Hangzhou: { items: { Xihu: '1' } } } } }
 
 it.each<[string, unknown, () => Promise<Answer<unknown>>, unknown]>([
   [
-    'a script file is read as data',
+    'reads the data in a script file',
     `var threeSelectData =${JSON.stringify(regions)};\n`,
     merchant.get_adapay_pro,
     regions,
   ],
-  ['an error page in its place is no reply', '<html>busy</html>', merchant.get_adapay_pro, 'failed'],
-  ['a file of regions that can not be used', { code: 0, data: [] }, account.getCityData.province, 'failed'],
+  ['rejects an error page in place of a script file', '<html>busy</html>', merchant.get_adapay_pro, 'failed'],
+  ['rejects a file of regions with an error code', { code: 0, data: [] }, account.getCityData.province, 'failed'],
   [
-    'a bill whose time stands behind a letter',
+    'reads a bill with a letter between date and time',
     { state: 1, data: { list: [{ datetime: '2026-02-03T10:20:30' }], money: { money: 5 } } },
     () => account.getDataTw({ add_id: 7, date: '2026-02-03' }),
     { rows: [{ datetime: '2026-02-03 10:20:30' }], money: { money: 5 } },
   ],
-  ['no withdrawals', { state: 1, data: null }, withdrawals, []],
-  ['withdrawals that are no list', { state: 1, data: { none: true } }, withdrawals, 'failed'],
+  ['reads missing data as no payouts', { state: 1, data: null }, withdrawals, []],
+  ['rejects payouts that are no list', { state: 1, data: { none: true } }, withdrawals, 'failed'],
   [
-    'a wallet that was never used',
+    'reads the balance of an unused wallet as 0',
     { state: 1, data: [] },
     () => account.getWithdrawalMoney({ agent_id: 7 }),
     { balance: 0, ali_balance: 0, accumulative: 0, rate: 0 },
   ],
   [
-    'an operator who never registered',
+    'reads a missing registration as an empty form',
     { state: 1, data: { list: [] } },
     () => merchant.getMerchantInfo({ agent_id: 7 }),
     {},
   ],
   [
-    'system messages that are no list still count',
+    'reads the counts of system messages without a list',
     { state: 1, data: { list: '', total_count: 9, dispose_count: 2 } },
     () => administration.getSystemList({ agent_id: 7, page: 1 }),
     { rows: [], count: 9, untreated: 2 },
   ],
   [
-    'an advert whose machines come as a list',
+    'reads an advert whose machines are an array',
     { state: 1, data: { list: { ...advert, machine_id: [4, 5], source_id: '6,7' } } },
     () => advertising.checkAdvertising({ advert_id: 1 }),
     { ...advert, machine_id: ['4', '5'], source_id: ['6', '7'] },
   ],
   [
-    'an advert that says nothing of its materials',
+    'rejects an advert without the field for materials',
     { state: 1, data: { list: { ...advert, machine_id: '4' } } },
     () => advertising.checkAdvertising({ advert_id: 1 }),
     'failed',

@@ -2,15 +2,14 @@ import { isNothing, needed, neededNumber, putRight, recordsOf } from './oddRepli
 import { form, inData, list, listWith, one, post, put, read, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
-/** What the four kinds of messages hold; each kind has some of it. */
+/** Each kind of message has some of these fields. */
 export interface MessageRecord {
   id: Id
-  /** 1 new, 2 dealt with. */
+  /** 1 new, 2 processed. */
   state: number
-  /** When it was raised. */
   time: string
 
-  /** The day that brought this revenue. */
+  /** The day of this revenue. */
   date: string
   num: number
   money: Amount
@@ -30,16 +29,16 @@ export interface MessageRecord {
   recode_code: string
   recode_reason: string
 
-  /** 1 somebody wants to join, 2 goods are recommended, 3 to 5 upgrades of the app, the machines, the server. */
+  /** 1 request to join, 2 recommended goods, 3 to 5 upgrades of the app, the firmware, the server. */
   type: number
   title: string
-  /** What it is about; of short stock, the lanes. */
+  /** The subject. If stock is short, the lanes. */
   name: string
   content: string
-  /** Plain text, or the JSON text of a record. */
+  /** A text, or the JSON of a record. */
   detail: unknown
 }
-/** Faults have names of their own for what the others have, too. */
+/** Faults have their own names for some fields. */
 interface FaultRecord extends MessageRecord {
   recode_id?: Id
   recode_state?: number
@@ -57,7 +56,7 @@ const messageOf = ({ recode_id, recode_state, recode_create_date, recode_machine
     },
     ['time', 'date', 'machine_title', 'code', 'content'],
   )
-/** A page of 20. `req_type`: 1 revenue, 2 short stock, 3 faults, 4 system. State 0: there is none. */
+/** Returns 20 a page. `req_type`: 1 revenue, 2 short stock, 3 faults, 4 system. */
 export const msgRemindList = read(
   '/nomall/message/index',
   'agent_id req_type page',
@@ -67,9 +66,9 @@ export const msgRemindList = read(
     untreated: Number(total?.count_no) || 0,
   })),
 )
-/** `status`: 2 dealt with, -1 delete; `id` takes several ids, joined by commas. */
+/** `status`: 2 processed, -1 delete. `id` takes several ids, joined by commas. */
 export const msgEdit = post('/nomall/message/message_staus', 'id req_type status')
-/** System messages; the counts hold even when no list comes. */
+/** System messages. The counts are valid even without a list. */
 export const getSystemList = read(
   '/nomall/Message/getMessage',
   'agent_id page pagesize=10',
@@ -79,24 +78,21 @@ export const getSystemList = read(
     untreated: Number(found.dispose_count) || 0,
   })),
 )
-/** Marks system messages as dealt with. */
+/** Marks system messages as processed. */
 export const editSystem = put('/nomall/Message/disposeMessage', 'id')
-/** `mess_json`: who hears of what by which way, as JSON text; `getAgentMsg` reads it back. */
+/** `mess_json` is the JSON of the notification settings. `getAgentMsg` returns them. */
 export const msgSetting = put('/nomall/message/message_set', 'agent_id mess_json')
 
-/** A customer-service contact. */
 export interface CustomerServiceRecord {
   customer_id: Id
   customer_title: string
   customer_mobile: string
-  /** Path of the avatar. */
   customer_pic: string
-  /** Path of the QR picture. */
   customer_qr: string
   customer_remark: string
-  /** Service hours as eight digits: 08301800 is from 8:30 to 18:00. */
+  /** Service hours in eight digits: 08301800 means 8:30 to 18:00. */
   customer_time: string
-  /** How many machines it serves. */
+  /** Number of machines. */
   count?: number
 }
 export const getServiceList = read(
@@ -110,13 +106,12 @@ export const changeService = post(
   'agent_id customer_id customer_title customer_mobile customer_pic customer_qr customer_remark customer_time',
 )
 export const delService = post('/nomall/machine/machine_customer_del', 'customer_id')
-/** Gives a contact exactly these machines: their ids joined by commas, -1 for none. */
+/** Replaces a contact's machines. `machine_id` joins their ids by commas, or is -1 for none. */
 export const allocateServiceMachine = put('/nomall/machine/machine_customer_join', 'customer_id machine_id')
 
-/** What a consumer complained about. */
 export interface ComplaintRecord {
   id: Id
-  /** 0 a machine, 1 an order, 2 the mini-program. */
+  /** 0 machine, 1 order, 2 mini-program. */
   type: number
   /** 0 untreated, 1 handled, 2 ignored. */
   state: number
@@ -126,11 +121,11 @@ export interface ComplaintRecord {
   mobile: string
   content: string
   target: string
-  /** How it was solved. */
+  /** The solution. */
   detail: string
   create_date: string
 }
-/** `style`: 0 all, 1 untreated. Both days, or neither. */
+/** `style`: 0 all, 1 untreated. Pass both days or neither. */
 export const getComplaintList = read(
   '/new_admin/complaint/list',
   'page style keyword begin_time end_time agent_id',
@@ -144,13 +139,12 @@ export interface RoleRecord {
   title: string
   /** 1 enabled, 2 disabled. */
   state: number
-  /** How many accounts have it. */
   account_num: number
   create_date: string
   role_avatar?: string
 }
 export const getRoleListNew = read('/new_admin/role/list', 'page keyword state', list<RoleRecord>())
-/** `rule_id`: the ids of the menu table that the role grants, joined or as a list; 0 for none. Some servers tell nothing else. */
+/** `rule_id`: the ids of the granted menu nodes, joined or as an array; 0 means none. Some servers return nothing else. */
 export const getRoleInfo = read(
   '/new_admin/role/info',
   'id',
@@ -165,7 +159,7 @@ export const updateRoleNew = put('/new_admin/role/update', 'title state rule_id 
 export const roleStart = put('/new_admin/role/start', 'id')
 export const roleStop = put('/new_admin/role/stop', 'id')
 export const roleDel = post('/new_admin/role/cope', 'id')
-/** The ids of the accounts that have the role; every other one comes with a mark that isn't set. */
+/** The ids of the accounts with this role. The server returns all accounts, and marks these. */
 export const getRoleAccountList = read(
   '/new_admin/role/account_list',
   'id',
@@ -174,17 +168,17 @@ export const getRoleAccountList = read(
   ),
 )
 export const roleBindAccount = put('/new_admin/role/bind', 'id bind_id')
-/** Gives accounts a role; an empty `role_id` takes it from them. */
+/** Assigns a role to accounts. An empty `role_id` removes theirs. */
 export const bindAccountNum = put('/nomall/account/account_role', 'agent_id role_id account_id')
 
 interface SubAccount {
-  /** The name to sign in with. */
+  /** The sign-in name. */
   username: string
   nickname: string
   avatar: string
   mobile: string
   email: string
-  /** 1 enabled, 2 stopped. */
+  /** 1 enabled, 2 disabled. */
   state: number
 }
 export interface SubAccountRecord extends SubAccount {
@@ -205,7 +199,6 @@ export const getAccountInfo = read(
   'id',
   one<AccountInfo>('username', 'nickname', 'avatar', 'mobile', 'email', { state: neededNumber }),
 )
-/** The roles that an account can be given. */
 export const getRoleList = read('/new_admin/account/role_list', '', list<{ role_id: Id; role_title: string }>())
 export const createAccount = post(
   '/new_admin/account/create',

@@ -4,7 +4,7 @@ import type { Amount, Id } from './records'
 
 interface ProfitShare {
   share_title: string
-  /** JSON text of a list of `id` and `rate`. */
+  /** The JSON of a list of `id` and `rate`. */
   share_content: string
 }
 export interface CommunityOrder {
@@ -55,10 +55,10 @@ export const getCommunityDetail = read(
   data<{ network_out: string }>(),
 )
 
-// No page starts what follows
+// Unused from here on
 
-// Communities, their goods, and the goods for points
-/** A plan of goods that members get for points, with its communities. */
+// Communities, their goods, and goods for points.
+/** Goods for points, and the communities that offer them. */
 export interface IntegralPlan {
   goods: { goods_id: Id; integral: Amount; goods_stock: number; cost_price: Amount }[]
   list: { network_id: Id }[]
@@ -68,7 +68,7 @@ export const getIntegralPlanDetail = read(
   'plan_id',
   data<IntegralPlan>({ goods: aList, list: aList }),
 )
-/** Points, stock and cost price have one entry for each goods, in the order of the goods. */
+/** Points, stock and cost price join a value for each of the goods, in their order. */
 export const editIntegralPlan = put(
   '/nomall/goods/integralPlanEdit',
   'plan_id agent_id title image= network_id goods_id integral goods_stock goods_cost_price type',
@@ -102,7 +102,7 @@ export const addIntegralPlan = post(
 )
 export const deleteIntegralPlan = post('/nomall/goods/integralPlanDel', 'plan_id')
 
-// A community's rules for points and coins, and its banner
+// A community's rules for points and coins, and its banner.
 export const getIntegralRule = read('/nomall/network/getNetworkIntegral', 'network_id')
 export const setIntegralRule = put(
   '/nomall/network/setNetworkIntegral',
@@ -119,7 +119,7 @@ export const saveBannerSetting = put(
   'agent_id network_id banner show_source_id show_img show_url show_url_type',
 )
 
-// Refunds, orders and couriers
+// Refunds, orders and couriers.
 export const afterSalesOrders = read('/nomall/network/refundOrderList', 'agent_id type page search pagesize')
 export const afterSalesDispose = post(
   '/nomall/network/refundDispose',
@@ -134,6 +134,6 @@ export const courierOrders = read(
 export const changeOrderStatus = put('/nomall/network/orderType', 'orders_id agent_id orders_staff delivery_status')
 export const closeOrder = post('/nomall/network/closeOrder', 'agent_id orders_id')
 export const setCourierStaff = put('/freshmall/networkOrder/orderDelivery', 'agent_id orders_id orders_staff')
-/** `seach` is what was searched for; the server knows no other spelling. */
+/** `seach` is the search text: the server's own spelling. */
 export const getCourierList = read('/freshmall/networkorder/getStaff', 'agent_id seach page pagesize type')
 export const getStaffDetail = read('/freshmall/networkorder/getStaffInfo', 'staff_id')

@@ -2,16 +2,16 @@ import { neededNumber, nullable, optional, optionalRecord, recordsOf } from './o
 import { data, list, one, post, put, read, shaped, texts } from './operation'
 import type { Amount, Id, Joined } from './records'
 
-/** A drink that a milk-tea, coffee or ice-cream machine makes. */
+/** A machine's drink. */
 export interface CollocationRecord {
-  /** 0: one of the drinks that an ice-cream machine comes with. */
+  /** 0: an ice cream that the machine came with. */
   cate_id: Id
   cate_title: string
   cate_pic: string
   goods_cover?: string
   /** 1 enabled, 0 disabled. */
   coll_state?: number
-  /** Retail, discount and member price; 0: none. Ice cream has them under the other three names. */
+  /** Retail, discount and member price; 0: none. Ice cream has them in `money` and the two after it. */
   coll_price?: Amount
   coll_discount_price?: Amount
   coll_member_price?: Amount
@@ -19,64 +19,62 @@ export interface CollocationRecord {
   promotion_money?: Amount
   member_money?: Amount
   coll_goods_id: Id
-  /** Ids and numbers of the lanes that it uses. */
+  /** The ids and numbers of its lanes. */
   channel_id: Joined
   channel_name: Joined
 }
-/** Every drink of a machine, in the order that the operator gave them. */
+/** A machine's drinks, in the operator's order. */
 export const getCollocation = read('/dev', 'req_type:gen_cream_cate code', {
   from: ({ data }) => recordsOf<CollocationRecord>(Array.isArray(data) ? data : data?.detail),
 })
 
-/** How much of a lane goes into a drink: ml, or doses where the lane counts. */
+/** What a drink takes from a lane: in ml or portions, depending on model and lane. */
 export interface Portion {
   channel_name: string
   time: Amount
 }
-/** By how much a level lessens the recipe: in portions, or as rates in percent where `use_pre` is 1. */
+/** If `use_pre` is 1, the reductions of the recipe follow from these rates, in percent. */
 interface Lessening {
   use_pre: number
   pre_set?: { channel_name: string; pre: Amount }[]
 }
-/** What the customer may choose between. */
 interface Levels extends Lessening {
   /** 1: the customer may choose. */
   opt: number
-  /** The level that holds until then. */
+  /** The default level. */
   type: number
   type_set: { time: Amount }[]
-  /** What each level takes from the recipe. */
+  /** What each level takes off the recipe. */
   temp: Portion[][]
 }
-/** What newer coffee machines need beside the recipe: those with one size of cups have their hot recipe in `hot`. */
+/** More data for newer coffee machines. Those with one cup size have their hot recipe in `hot`. */
 export interface OtherFormula
   extends
     Partial<Record<'hot' | 'hot_big' | 'cold_big' | 'hot_small' | 'cold_small', Portion[]>>,
     Partial<Record<'temp_big' | 'temp_small' | 'sweet_big' | 'sweet_small', { time: Amount }[]>>,
     Partial<Record<'ccb' | 'chb' | 'ccs' | 'chs', Partial<Record<`p${number}`, number>>>> {
-  /** `p1` 1: the customer may choose the milk foam; `p2`: the lane that it comes from. */
+  /** `p1` 1: the customer may choose the milk foam. `p2`: the default lane for it. */
   cmf?: { p1: number; p2: string }
 }
-/** The recipe of one drink, as the editors save it. */
 export interface CollocationFormula {
   formula: Portion[]
-  /** First the add-ons, then what each of them takes from the recipe; a customer may have `add_set` of them. */
+  /** `add` lists the add-ons, then what each takes off the recipe. `add_set`: how many a customer may choose. */
   add: Lessening & { add: Portion[][]; add_set?: number }
   temp: Levels
   sweet: Levels & { channel_type: string }
-  /** Whether the cup is shaken, and the lanes in the order in which they run. */
+  /** `rock` 1: the cup is shaken. `order`: the lanes in the order in which they run. */
   make?: { rock: number; order: string[]; cup_type?: number }
   other_formula?: OtherFormula
 }
 
-/** One drink for its editor; a price of 0 is none. */
+/** A price of 0 means none. */
 export interface CollocationDetail {
   goods_master_id: Id
   collocation_title: string
   collocation_pic: string
   coll_cost_price: Amount
   coll_price: Amount
-  /** Of a small cup. */
+  /** For a small cup. */
   price1?: Amount
   coll_discount_price: Amount
   coll_member_price: Amount
@@ -90,13 +88,13 @@ export interface CollocationDetail {
   coll_weight?: Amount
   /** 1: plain coffee. */
   coll_is_coffee?: number
-  /** How much of a cold drink is made, in percent. */
+  /** The cold-drink percentage. */
   coll_cold?: Amount
-  /** How many add-ons a customer may have. */
+  /** How many add-ons a customer may choose. */
   coll_set: number
-  /** 1: a picture on the foam. */
+  /** 1: with latte art. */
   stamp?: number
-  /** Parts that nobody has saved yet are missing. */
+  /** Parts that were never saved are missing. */
   info: Partial<CollocationFormula>
 }
 export const recipeColDetail = read(
@@ -109,7 +107,7 @@ export const recipeColDetail = read(
     info: optionalRecord,
   }),
 )
-/** `collocation_id` 0 creates one. The parts of the formula travel as JSON texts, each in a field of its own. */
+/** `collocation_id` 0 creates one. The parts of the formula are JSON texts. */
 export const recipeCollocate = post(
   '/nomall/goods/collocation_update',
   'agent_id machine_id collocation_id master_id channel_id channel_name collocation_title collocation_pic cost_price price discount_price member_price rate coll_cate_id coll_cate_title state formula add_set add temp sweet make coll_is_coffee=0 goods_tax=0 coll_cold= coll_weight=0 other_formula= price1=0 stamp=0',
@@ -119,9 +117,9 @@ export const changeCollocate = post(
   '/nomall/Goods/collocation_update',
   'agent_id machine_id collocation_id channel_id channel_name collocation_title collocation_pic',
 )
-/** `state`: 1 enables, 0 disables, 2 deletes the drinks, whose ids are joined by commas. */
+/** `state`: 1 enable, 0 disable, 2 delete. `collocation_id` takes several ids, joined by commas. */
 export const delCollocate = post('/nomall/Goods/collocation_del', 'collocation_id agent_id state')
-/** `json` is the JSON text of the new order. */
+/** `json` is the JSON of the new order. */
 export const collocationSort = put('/nomall/goods/collocation_sort', 'json agent_id')
 
 export interface CandyRecord {
@@ -132,10 +130,10 @@ export interface CandyRecord {
   promotion_money: Amount
   member_money: Amount
   coll_cate_id: Id
-  /** 0: something is wrong. */
+  /** 0: abnormal. */
   state: number
 }
-/** The drawings that a cotton-candy machine makes; `coll_cate_id` is empty for all. */
+/** A cotton-candy machine's drawings. An empty `coll_cate_id` returns all. */
 export const getCandyCollocation = read(
   '/nomall/goods/cotton_collocation',
   'machine_id coll_cate_id',
@@ -164,10 +162,9 @@ export const updateCandyCollocation = post(
   'id machine_id collocation_set out master_id',
 )
 
-/** The pictures that a machine can print on the foam, place by place; an empty place has none. */
+/** A machine's pictures for latte art. An empty place has none. */
 export const getLatteArtImgs = read('/new_admin/machine/stamp_pic_list', 'machine_code', texts())
 export const setLatteArtPrice = put('/new_admin/machine/stamp_price_save', 'machine_code stamp_price stamp_pic')
 
-// No page starts what follows
-/** The same request under its other name. */
+// Unused from here on
 export const getCollocationDetail = recipeColDetail

@@ -3,7 +3,7 @@ import type { SessionRecord } from '@/session/agent'
 import { data, get, one, put, read, shaped } from './operation'
 import { download } from './request'
 
-/** Who somebody is decides what he sees: numbers may come as texts, and null where there is none. */
+/** Permissions depend on this record: converts numbers that arrive as texts, and drops nulls. */
 function sessionOf(came: SessionRecord): SessionRecord {
   const record = Object.fromEntries(Object.entries(came).filter(([, value]) => value !== null)) as SessionRecord
   for (const name of ['identity', 'account_level', 'show_title_set'] as const)
@@ -12,33 +12,32 @@ function sessionOf(came: SessionRecord): SessionRecord {
   const ids = String(record.rule_id).split(',').filter(Boolean).map(Number)
   return { ...record, rule_id: ids.length === 1 && !ids[0] ? 0 : ids }
 }
-/** `jm` is the enciphered sign-in payload. */
+/** `jm` is the encrypted sign-in payload. */
 export const login = put(
   '/nomall/wx/agent_login',
   'jm',
   shaped(one<SessionRecord>(), record => (record.token ? sessionOf(record) : undefined)),
 )
 
-/** A captcha picture; the query text behind the path asks for another one. */
+/** The server expects this request on the sign-in page, which shows no captcha. */
 export const getCaptcha = (path: string) => download({ url: path })
 
 export interface VersionRecord {
   versionName: string
-  /** The new version is to be fetched through the system browser. */
+  /** Set if the package must be downloaded in the system browser. */
   reDownload?: unknown
   branch: string
   appName: string
 }
-/** Which app package is current; a file, without the envelope. */
+/** The current app package, from a static file. */
 export const checkAndroidVersion = get(`/apk/agent/${apkType}/version.json`, '', {
   ...data<VersionRecord>(),
   bare: true,
 })
-/** Where the package of a version record lies. */
 export const packageUrl = ({ branch, appName }: VersionRecord) => `${baseUrl}/apk/agent/${branch}/${appName}`
 
-// No page starts what follows
+// Unused from here on
 const openid = read('/nomall/wx/get_agent_openid', 'code appid? style?', one<{ openid: string; session_key: string }>())
-/** Exchanges a mini-program's login code. `appid` names the running mini-program, which only deployment 1 tells apart. */
+/** Exchanges a mini-program's login code. Only deployment 1 sends `appid`, unless it is the main one's. */
 export const getOpenid = ({ code, appid, style }: { code: string; appid?: string; style?: number }) =>
   openid({ code, appid: developmentMode === 1 && appid !== mainAppID ? appid : undefined, style })

@@ -2,54 +2,51 @@ import { needed, nullable, optional, optionalRows, recordsOf } from './oddReplie
 import { data, form, inData, list, post, put, read, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
-/** A goods in the operator's library. An amount of 0 is not set. */
+/** Goods in the operator's library. An amount of 0 isn't set. */
 export interface GoodsRecord {
   master_id: Id
   master_title: string
   master_cost_price: Amount
   master_price: Amount
   master_promotion_price: Amount
-  /** The discount price in percent of the retail price. */
+  /** The discount price, in percent of the retail price. */
   master_discount_rate: Amount
   master_member_price: Amount
-  /** Id of its category; 0: none. */
+  /** 0: no category. */
   master_cate: Id
   goods_cate_name: string
   goods_tax?: Amount
-  /** Path of its picture. */
   master_cover: string
-  /** It can't be picked. */
+  /** Can't be selected. */
   disabled?: unknown
-  /** The communities that carry it, for money and for points. */
+  /** The communities that sell it for money, and for points. */
   network?: Joined
   networkIntegral?: Joined
 }
-/** One page of 20. `is_phone` is 1 for a machine that prints phone cases; the other choices are empty for all. */
+/** Returns 20 a page. `is_phone` 1: goods for a machine that prints phone cases. Empty filters return all. */
 export const getGoodsListNew = read(
   '/new_admin/good/cloud_agent_list',
   'agent_id page keyword cate_id is_phone',
   list<GoodsRecord>('master_title'),
 )
-/** One page of 20; `label` holds the ids of the goods' tags. */
+/** Returns 20 a page. `label` joins the ids of the tags. */
 export const getGoodsList = read(
   '/nomall/goods/index',
   'agent_id page keywords cate_id?',
   list<GoodsRecord & { label: Joined }>('master_title', 'label', { master_id: needed, master_cate: optional(0) }),
 )
 
-/** A goods for its editor. */
 export interface GoodsDetail extends Omit<GoodsRecord, 'master_id' | 'goods_cate_name'> {
-  /** Name and description in the second language. Descriptions are HTML, encoded for an address. */
+  /** Name and description in the second language. Descriptions are URL-encoded HTML. */
   master_alias_title: string
   master_alias_desc: string
   master_desc: string
-  /** JSON text of the list of its pictures; empty: `master_cover` is the only one. */
+  /** The JSON of the list of pictures. Empty: `master_cover` is the only one. */
   master_show: string
-  /** The choice of delivery time, from 1. */
+  /** The option for the delivery time, counted from 1. */
   master_distribution: number
-  /** Its tags. */
   label: { label_id: Id }[]
-  /** Bar code. */
+  /** The bar code. */
   master_code: string
 }
 export const getGoodsDetail = read(
@@ -61,7 +58,7 @@ export const getGoodsDetail = read(
     label: optionalRows({ label_id: needed }),
   }),
 )
-/** `label` holds the ids of the tags, `master_show` the JSON text of the pictures. */
+/** `label` joins the ids of the tags, `master_show` is the JSON of the pictures. */
 export const uploadGoods = post(
   '/nomall/goods/goods_create',
   'agent_id goods_title goods_cost_price goods_price goods_promotion_price goods_discount_rate goods_member_price goods_code goods_cate goods_cover goods_desc master_distribution master_show label master_alias_title= master_alias_desc=',
@@ -70,20 +67,19 @@ export const changeGoods = put(
   '/nomall/goods/goods_update',
   'agent_id goods_id goods_title goods_cost_price goods_price goods_promotion_price goods_discount_rate goods_member_price goods_code goods_cate goods_cover goods_desc master_distribution master_show label master_alias_title= master_alias_desc=',
 )
-/** `goods_id` may hold several ids, joined by commas. */
+/** `goods_id` takes several ids, joined by commas. */
 export const delGoods = post('/nomall/goods/goods_delete', 'agent_id goods_id')
-/** Brings machines up to date with the library; ids and families of the machines are joined in one order. */
+/** Updates machines from the library. Lists the machines' ids and families in the same order. */
 export const updateMachineGoods = put('/nomall/goods/update_price', 'goods_id machine_id machine_type')
 
-/** A goods that machines or communities sell. */
 export interface SoldGoods {
   goods_id?: Id
-  /** Names the goods where `goods_id` is missing. */
+  /** Identifies the goods if `goods_id` is missing. */
   goods_master_id?: Id
   master_id: Id
   goods_title?: string
   master_title?: string
-  /** The category's title; 0: none. */
+  /** The category's title. 0: none. */
   goods_cate: string | number
   goods_cover?: string
   goods_cost_price: Amount
@@ -91,10 +87,10 @@ export interface SoldGoods {
   goods_promotion_price: Amount
   goods_member_price: Amount
 }
-/** `machine_id` holds machines (`active_range` 1) or communities (2), joined by commas. */
+/** `machine_id` joins the ids of machines (`active_range` 1) or communities (2). */
 export const getMachineGoods = read('/nomall/Active/active_machine_goods', 'machine_id active_range', list<SoldGoods>())
 
-/** A goods in the platform's own library, from which operators take theirs. */
+/** Goods in the platform's library. */
 export interface CloudGoodsRecord {
   goods_id: Id
   goods_title: string
@@ -104,30 +100,30 @@ export interface CloudGoodsRecord {
   goods_cost_price: Amount
   goods_price: Amount
 }
-/** One page of 20. */
+/** Returns 20 a page. */
 export const getCloudGoodsListNew = read(
   '/new_admin/good/cloud_list',
   'page is_phone cate_id keyword',
   list<CloudGoodsRecord>('goods_title'),
 )
-/** The categories of the platform's library. */
+/** Returns only the categories. */
 export const getCloudGoodsList = read(
   '/nomall/goods/yun_index',
   'page=1 keywords= cate_id=',
   shaped(inData(form<{ cate: unknown }>()), ({ cate }) => recordsOf<{ cate_id: Id; cate_title: string }>(cate)),
 )
-/** Takes goods of the platform's library, whose ids are joined by commas, into the operator's. */
+/** Copies goods from the platform's library. `goods_id` joins their ids. */
 export const putInGoodsListNew = post('/new_admin/good/add_cloud_agent', 'agent_id goods_id')
 
 export interface TagRecord {
   label_id: Id
   label_title: string
-  /** Red, green, blue and opacity: 0,0,0,1 is black. */
+  /** Red, green, blue and opacity, such as 0,0,0,1 for black. */
   label_colour: Joined
-  /** How many goods have it. */
+  /** Number of goods. */
   count: number
 }
-/** Page 0 of size 0 holds every tag. */
+/** Page 0 of size 0 returns all tags. */
 export const getGoodsTags = read(
   '/nomall/goods/getLabel',
   'agent_id page search pagesize',
@@ -136,25 +132,24 @@ export const getGoodsTags = read(
 /** `label_id` 0 creates one. */
 export const changeGoodsTag = post('/nomall/goods/labelSave', 'agent_id label_id label_title label_colour')
 export const delGoodsTag = post('/nomall/goods/labelDelete', 'agent_id label_id')
-/** Gives a tag exactly these goods; `master_id` has no value for none. */
+/** Replaces a tag's goods. Omit `master_id` for none. */
 export const setTagGoods = put('/nomall/goods/goodsLable', 'label_id master_id')
 
 export interface CategoryRecord {
   cate_id: Id
   cate_title: string
-  /** The title in the second language. */
+  /** In the second language. */
   cate_alias_title: string
-  /** Path of its picture. */
   cate_img: string
-  /** How many goods it has. */
+  /** Number of goods. */
   count: number
 }
 export const getCategoryList = read('/nomall/goods/cate_index', 'agent_id', list<CategoryRecord>('cate_title'))
 export const addCategory = post('/nomall/goods/cate_create', 'agent_id cate_title cate_img cate_alias_title')
 export const changeCategory = put('/nomall/goods/cate_update', 'agent_id cate_id cate_title cate_img cate_alias_title')
 export const delCategory = post('/nomall/goods/cate_delete', 'agent_id cate_id')
-/** Gives a category exactly these goods; `goods_id` is -1 for none. */
+/** Replaces a category's goods. `goods_id` -1 means none. */
 export const setCategoryGoods = put('/nomall/goods/cate_set', 'agent_id cate_id goods_id')
 
-// No page starts what follows
+// Unused from here on
 export const putInGoodsList = post('/nomall/goods/add_goods', 'agent_id goods_id')

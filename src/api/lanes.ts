@@ -3,12 +3,12 @@ import { aList, needed, neededNumber, neededRows, optional } from './oddReplies'
 import { bare, list, one, post, put, read, rows, shaped } from './operation'
 import type { Amount, Id } from './records'
 
-/** A lane of a machine with the goods that it sells. */
+/** A machine's lane. */
 export interface ChannelRecord {
   channel_id: Id
-  /** The number in the machine, a two-digit text. */
+  /** The number in the machine, in two digits. */
   channel_name: string
-  /** The number that people see; sorting and every rule about lanes go by it. */
+  /** The display number, by which lanes are sorted and all rules identify them. */
   new_channel_name: string
   /**
    * 1 normal, 2 disabled, 3 overtime, 4 material low, 5 material empty, 6 cups low, 7 cups empty, 8 no lids, 9 no straws,
@@ -17,20 +17,20 @@ export interface ChannelRecord {
   channel_state: number
   /** 1 spring, 2 compartment. */
   channel_style?: number
-  /** 1: a locker for picking up. */
+  /** 1: a locker from which customers collect orders. */
   channel_self?: number
   channel_stock: number
   channel_capacity: number
   /** The stock that counts as low. */
   channel_warn?: number
-  /** 1: enough in stock. */
+  /** 1: enough stock. */
   machine_is_warn?: number
-  /** Family and model of the machine; only the older list names them. */
+  /** The machine's family and model, in the older list only. */
   channel_device_type?: number
   channel_device_dev?: number
-  /** The goods as this machine sells it; 0: none. */
+  /** The machine's own id for the goods. 0: none. */
   channel_goods_id: Id
-  /** The goods in the operator's library. */
+  /** Their id in the operator's library. */
   goods_master_id?: Id
   channel_goods_title: string
   channel_goods_cover: string
@@ -40,22 +40,22 @@ export interface ChannelRecord {
   channel_goods_cost_price: Amount
   channel_goods_discount_rate?: Amount
   goods_tax?: Amount
-  /** The title of the goods' category. */
+  /** The title of their category. */
   cate?: string
-  /** Of one portion, in ml, and the water that goes with it; a lane of coffee beans has three waters. */
+  /** A portion and its water, in ml. Lanes of coffee beans have three waters. */
   goods_size?: Amount
   goods_water_size?: Amount
   water1_size?: Amount
   water2_size?: Amount
   water3_size?: Amount
   goods_calorie?: Amount
-  /** A weighing cabinet sells by weight (1) or by piece (2), a piece weighing so many grams. */
+  /** In a weighing cabinet: 1 sold by weight, 2 by piece, with the weight of a piece in grams. */
   channel_compute_type?: number
   channel_compute_weight?: Amount
-  /** Time and temperature of heating. */
+  /** Heating time and temperature. */
   channel_hot?: Amount
   channel_temp?: Amount
-  /** The fare of a children's car: minutes of the first period, price of a minute in it and after it, the most. */
+  /** The fare of a children's car: minutes of the first period, price per minute during and after it, maximum. */
   channel_before_time?: Amount
   channel_before_money?: Amount
   channel_after_money?: Amount
@@ -64,21 +64,20 @@ export interface ChannelRecord {
   channel_cid?: Id
   channel_mid?: Id
 }
-/** What a lane holds is counted in whole pieces or ml: a comma in "1,234" parts the thousands. */
+/** Removes the thousands separator from "1,234". These counts are whole pieces or ml, so a comma is never a decimal one. */
 const plainCount = (count: unknown) =>
   typeof count === 'string' && /^\d{1,3}(,\d{3})+(\.\d+)?$/.test(count) ? count.replaceAll(',', '') : count
 function withPlainCounts<Lane extends ChannelRecord>(lane: Lane): Lane {
   const counts = picked<ChannelRecord, keyof ChannelRecord>(lane, ['channel_stock', 'channel_capacity', 'channel_warn'])
   return { ...lane, ...Object.fromEntries(Object.entries(counts).map(([name, count]) => [name, plainCount(count)])) }
 }
-/** Every lane of a machine. */
 export const getCargoWayList = read(
   '/nomall/channel/index',
   'machine_id machine_dev',
   shaped(list<ChannelRecord>(), lanes => lanes.map(withPlainCounts)),
 )
 
-/** Names under which the newer list gives what all pages know by the names of the older one. */
+/** The newer list's names for fields of the older one. */
 interface NewerNames {
   channel_name_show: string
   goods_id: Id
@@ -89,7 +88,7 @@ interface NewerNames {
   goods_member_price: Amount
   goods_cost_price: Amount
 }
-/** Every lane of a machine, with all that the lane editor sets. */
+/** A machine's lanes, with all fields of the lane editor. */
 export const getCargoWayListNew = read(
   '/new_admin/channel/list',
   'machine_id machine_dev',
@@ -108,7 +107,7 @@ export const getCargoWayListNew = read(
   ),
 )
 
-/** What the lane editor reads beside the lane. */
+/** Additional data for the lane editor. */
 export interface ChannelDetail {
   goods_cold_price: Amount
   goods_master_id: Id
@@ -119,7 +118,7 @@ export interface ChannelDetail {
   water2_size: Amount
   water3_size: Amount
 }
-/** A lane without goods has nothing to tell. A portion that takes no water is saved without an amount, and may come back so. */
+/** Lanes without goods have no details. A portion without water is saved without an amount, and may come back so. */
 export const getChannelDetail = read(
   '/new_admin/channel/info',
   'channel_id goods_id',
@@ -132,17 +131,17 @@ export const getChannelDetail = read(
   }),
 )
 
-/** Gives a lane without goods its first; `master_id` names the goods in the library. */
+/** Gives a lane its first goods: `master_id`, from the library. */
 export const createGoodsCargoWayNew = post(
   '/new_admin/channel/create',
   'name show_name state price prom_price menb_price cost_price cold_price= stock capacity warn master_id rate machine_id agent_id channel_id size= water_size= water1_size= water2_size= water3_size=',
 )
-/** Changes a lane that has goods, which `goods_id` names as this machine sells it. */
+/** Changes a lane with goods. `goods_id` is the machine's own id for them. */
 export const bindGoodsCargoWayNew = put(
   '/new_admin/channel/update',
   'name show_name state price prom_price menb_price cost_price cold_price= stock capacity warn master_id rate machine_id agent_id channel_id goods_id size= water_size= water1_size= water2_size= water3_size=',
 )
-/** One goods for several lanes, whose ids travel joined by commas. */
+/** Gives several lanes the same goods. `channel_id` joins their ids. */
 export const batchGoodsCargoWayNew = post(
   '/new_admin/channel/set',
   'name price capacity show_name master_id agent_id machine_id channel_id goods_id',
@@ -155,13 +154,13 @@ export const updateSauceChannelGoods = put(
   '/new_admin/ketchup/update',
   'name state price prom_price menb_price cost_price cold_price stock capacity warn show_name master_id rate agent_id machine_id size water_size channel_id goods_id',
 )
-/** Which of these lockers (ids joined by commas) are in use: `use` 1. */
+/** Tells which of these lockers are in use (`use` 1). `channel_id` joins their ids. */
 export const checkCabinetCanUse = read(
   '/nomall/network/getOrdersMachine',
   'machine_id channel_id',
   rows<{ channel_id: Id; use: number }>(),
 )
-/** Gives other machines the lanes of this one; goods, numbers and states are joined in one order of lanes. */
+/** Copies a machine's lanes to others. Goods, numbers and states are lists in the same order. */
 export const copyMsgToMachine = post(
   '/nomall/goods/collocation_copy',
   'machine_id type goods_id channel_name status tar_machine_id is_copy',
@@ -177,14 +176,14 @@ interface TemplateLane {
   channel_style: number
   channel_capacity: number
 }
-/** The lanes, or the trays of a weighing cabinet, that an operator gives many machines at once. */
+/** Lanes, or a weighing cabinet's trays, for many machines. */
 export interface LaneTemplate {
   temp_name: string
   temp_channel_new: TemplateLane[]
-  /** Locks of a weighing cabinet's doors: 1 one, 2 left and right; 0: there is no door B. */
+  /** Door locks of a weighing cabinet: 1 one, 2 left and right, 0 no door B. */
   temp_a_door_lock: number
   temp_b_door_lock: number
-  /** Trays behind a door, in all or left and right. */
+  /** Trays behind a door: in all, left and right. */
   temp_a_stock_num: number
   temp_b_stock_num: number
   temp_a_left_stock_num: number
@@ -194,13 +193,13 @@ export interface LaneTemplate {
 }
 export interface ListedTemplate extends LaneTemplate {
   temp_id: Id
-  /** 1 lanes, anything else trays. */
+  /** 1 lanes, otherwise trays. */
   temp_type: number
-  /** The family that it is for. */
+  /** The machine family. */
   temp_type_id: number
-  /** 2: in effect. */
+  /** 2 in effect, 1 and 3 stopped. */
   temp_status: number
-  /** The machines that use it, and how many they are. */
+  /** The machines that use it, and their number. */
   machine_id: Id[]
   count: number
 }
@@ -209,13 +208,12 @@ export const getChannelFormworkList = read(
   'agent_id',
   list<ListedTemplate>('temp_name', { temp_channel_new: aList, machine_id: aList }),
 )
-/** Without them a save would empty the template. */
+/** Required, because a save without capacities would empty the template. */
 const capacity = (count: unknown) => neededNumber<number>(plainCount(count))
 const templateLanes = neededRows<TemplateLane>({ channel_id: needed, channel_capacity: capacity })
-/** Their order says which is which. */
+/** Trays are identified by their order. */
 const templateTrays = neededRows<TemplateLane>({ channel_capacity: capacity })
 const templatePath = '/nomall/template/template_detail'
-/** A template of lanes, or one of trays. */
 export const getFormworkDetail = {
   lanes: read(templatePath, 'temp_id', one<LaneTemplate>('temp_name', { temp_channel_new: templateLanes })),
   trays: read(
@@ -228,7 +226,7 @@ export const getFormworkDetail = {
     }),
   ),
 }
-/** `temp_id` 0 creates one. Lanes travel as four lists, joined by commas in one order. */
+/** `temp_id` 0 creates one. The lanes' fields are four lists in the same order. */
 export const changeChannelFormwork = post(
   '/nomall/template/template_add',
   'agent_id temp_id channel_id channel_id_show channel_style channel_capacity type temp_name num',
@@ -237,16 +235,16 @@ export const changeWeighFormwork = post(
   '/nomall/template/template_weigh_add',
   'agent_id type:6 temp_id temp_name temp_a_door_lock temp_b_door_lock temp_a_stock_num temp_b_stock_num temp_a_left_stock_num temp_b_left_stock_num temp_a_right_stock_num temp_b_right_stock_num channel_id channel_capacity',
 )
-/** `status`: 2 puts it into effect, -1 deletes it. */
+/** `status`: 2 activate, -1 delete. */
 export const statusChannelFormwork = post('/nomall/template/template_status', 'temp_id status')
-/** Takes a template out of effect; `id` is its `temp_id`. */
+/** Deactivates a template. `id` is its `temp_id`. */
 export const stopFormwork = post('/new_admin/channel_template/stop', 'agent_id id')
-/** Gives more machines a template. */
+/** Assigns a template to more machines. */
 export const allocateMachineFormwork = put(
   '/nomall/template/template_machine',
   'temp_id machine_id',
   bare<object>(), // some servers confirm without a state
 )
 
-// No page starts what follows
+// Unused from here on
 export const openCabinet = post('/nomall/network/setOrdersMachine', 'orders_id machine_id machine_code channel_id')

@@ -5,12 +5,12 @@ import { request } from './request'
 
 export interface MachineRecord {
   machine_id: Id
-  /** The device id that the user sees. */
+  /** The device id that users see. */
   machine_code: string
   machine_title: string
-  /** The family's code. */
+  /** The family. */
   machine_has_type: number
-  /** The model's id. */
+  /** The model. */
   machine_has_dev: number
   /** 1 with a screen, 2 without. */
   machine_has_screen: number
@@ -19,25 +19,25 @@ export interface MachineRecord {
   machine_place_id: Id
   machine_group_id: Id
   machine_customer_id: Id
-  /** 1: enough in stock. */
+  /** 1: enough stock. */
   machine_is_warn?: number
-  /** 1: normal; a clerk sees by it whether restocking orders wait. */
+  /** 1 normal, 0 abnormal. For a clerk, anything but 1 means that restocking orders are waiting. */
   machine_is_state?: number
 }
-/** Every machine at once; state 0: there are none. A clerk (`wx_os` 2) sends his `staff_id` as `agent_id`. */
+/** All machines at once. A clerk (`wx_os` 2) passes his `staff_id` as `agent_id`. */
 export const getMachine = read('/nomall/wx/get_machine', 'agent_id! wx_os', list<MachineRecord>())
 
-/** A machine as the list that comes page by page gives it, under the names of all other lists too. */
+/** A machine in the paged list, with the other lists' field names added. */
 export interface ListedMachine extends MachineRecord {
   machine_type: number
   machine_dev: number
   off_state: number
   machine_screen: number
   group_name: string
-  /** What a picture on the foam costs. */
+  /** The price of latte art. */
   stamp_price?: Amount
 }
-/** `machine_state`: 0 all, 2 online, 1 offline; the other choices are empty for all. */
+/** `machine_state`: 0 all, 2 online, 1 offline. Other empty filters return all. */
 export const getMachineNew = read(
   '/new_admin/machine/device_list',
   'keyword machine_id machine_type machine_group machine_state agent_id page',
@@ -52,9 +52,9 @@ export const getMachineNew = read(
     })),
   })),
 )
-/** The machines that sell a goods of the library. */
+/** The machines that sell these goods of the library. */
 export const getGoodsMachine = read('/nomall/goods/goods_machine', 'goods_id', list<MachineRecord>())
-/** The self-pick-up machines that can serve the community `nid`; those that do carry its id as `network_id`. */
+/** The self-pick-up machines that can serve the community `nid`. Those that do have its id as `network_id`. */
 export const getLatticeMachine = read(
   '/nomall/channel/self_list',
   'nid type=1',
@@ -66,16 +66,16 @@ export interface PlaceRecord {
   place_title: string
 }
 export const getPlaceList = read('/nomall/machine/machine_place_list', 'agent_id', list<PlaceRecord>())
-/** Gives a place exactly these machines: their ids joined by commas, -1 for none. Groups, too, are given theirs so. */
+/** Replaces a place's machines. `machine_id` joins their ids by commas, or is -1 for none. The same holds for groups. */
 export const allocateMachinePlace = put('/nomall/machine/machine_place_join', 'place_id machine_id')
 
 export interface GroupRecord {
   group_id: Id
   group_title: string
-  /** How many machines it has. */
+  /** Number of machines. */
   count: number
 }
-/** `place_id` is -1 for a sub-account. */
+/** Sub-accounts pass -1 as `place_id`. */
 export const getMachineGroupList = read(
   '/nomall/machine/machine_group_list',
   'agent_id place_id',
@@ -85,13 +85,12 @@ export const getMachineGroupList = read(
 export const changeMachineGroup = post('/nomall/machine/machine_group_create', 'agent_id group_id group_title')
 export const delMachineGroup = post('/nomall/machine/machine_group_del', 'group_id')
 export const allocateMachineGroup = put('/nomall/machine/machine_group_join', 'group_id machine_id')
-/** `detail` is the JSON text of a list with a record of `machine_id` for each machine. */
+/** `detail` is the JSON of a list of records with a `machine_id`. */
 export const bindLatticeMachine = put('/nomall/network/networkMachineSave', 'agent_id network_id detail')
 
-/** Binds the machine whose code was scanned to the operator. */
+/** Binds a machine to the operator by its scanned code. */
 export const scanBindMachine = post('/nomall/template/machine_bind', 'agent_id code')
 
-/** What the platform keeps about one machine, for its editor. */
 export interface MachineInfoRecord {
   machine_code: string
   machine_title: string
@@ -99,7 +98,7 @@ export interface MachineInfoRecord {
   machine_has_screen: number
   /** In percent. */
   machine_tax: Amount
-  /** 1: the address that the machine reported holds; 2: the operator's. */
+  /** 1: use the address that the machine reports, 2: the operator's. */
   machine_has_address: number
   machine_address: string
   /** The operator's address. */
@@ -107,23 +106,23 @@ export interface MachineInfoRecord {
   machine_lng: Amount | null
   machine_lat: Amount | null
   machine_remark: string
-  /** Of the freezer, in degrees Celsius. */
+  /** The freezer's, in degrees Celsius. */
   machine_temp: Amount
-  /** 0: none; so with the place and the contact. */
+  /** 0: none. The same holds for place and contact. */
   machine_group_id: Id
   machine_place_id: Id
   machine_customer_id: Id
-  /** Id and path of the picture with its payment code; 0: none. */
+  /** Id and path of the picture with the payment code. 0: none. */
   machine_scan_pic: Id
   machine_scan_url: string
-  /** The title that the machine itself shows. */
+  /** The title on the machine's screen. */
   machine_show_title: string
-  /** Firmware. */
+  /** The firmware version. */
   machine_version: string
   machine_soft_version: string
 }
 const machinePath = '/nomall/machine/machine_select'
-/** One machine, for who changes nothing of this. */
+/** For pages that don't edit the machine. */
 export const getMachineInfo = read(machinePath, 'machine_id', one<MachineInfoRecord>())
 export const checkMachineMessage = read(
   machinePath,
@@ -136,46 +135,45 @@ export const checkMachineMessage = read(
     machine_scan_pic: optional(0),
   }),
 )
-/** Of several machines at once, named by their joined ids, name, reported address and remark stay as they are. */
+/** Joined ids change several machines. Omit name, reported address and remark then, to keep them. */
 export const changeMachineMessage = put(
   '/nomall/machine/machine_edit',
   'machine_id machine_title machine_has_address machine_address machine_street machine_remark machine_group_id machine_place_id machine_customer_id machine_scan_pic machine_lng machine_lat machine_show_title machine_tax',
 )
 
-/** The parameters that a machine runs by. */
 export interface MachineParameterSet {
-  /** 1: on; so with recharging. */
+  /** 1: on. The same holds for recharging. */
   has_game: number
   has_recharge: number
   count_down: Amount
   machine_tax: Amount
-  /** The codes of the ways to pay that are on. */
+  /** The codes of the enabled payment methods. */
   pay_type: Joined
-  /** The face values that the bill acceptor can take, and those that it may take. */
+  /** The bills that the acceptor supports, and those that are enabled. */
   machine_remoney: Joined
   machine_ismoney: Joined
-  /** Amount of one coin pulse, and the limit for bills; 0: none. */
+  /** The value of a coin pulse, and the limit for bills. 0: none. */
   pay_set: Amount
   max_bill: Amount
-  /** How change is given: 0 not at all, 1 in coins, 2 in bills; and the amount of its pulse. */
+  /** Gives change: 0 never, 1 in coins, 2 in bills. `rep_set` is the value of a pulse. */
   rep_type: number
   rep_set: Amount
   pwd: string
-  /** 0: the machine asks for no password. */
+  /** 0: the machine's menu needs no password. */
   is_pwd: number
   machine_rep_pwd: string
   can_disinfect: number
   disinfect_time: Amount
-  /** Two values each, which mean something else in every family. */
+  /** The work mode, which depends on the family, with its first and last hour. */
   type_set: Joined
   type_time: Joined
-  /** Of ice cream; -1: not set. */
+  /** For ice cream. -1: not set. */
   softness: number
   cream_out: number
-  /** How long each of the six materials runs. */
+  /** The running times of the six materials. */
   cream_outtime: Joined
   machine_collocation_num: number
-  /** 0 off, 1 after so many cups, 2 after so many minutes. */
+  /** Cleaning: 0 off, 1 after `wash_set` cups, 2 after `wash_set` minutes. */
   wash_type: number
   wash_set: Amount
   juice_time: Amount
@@ -185,41 +183,41 @@ export interface MachineParameterSet {
 export const getParaSetting = read(
   '/dev',
   'req_type:get_machine_set code',
-  // Each machine may lack some; without any of these nothing came.
+  // A machine may lack some of these, but a reply without any is unusable.
   shaped(one<MachineParameterSet>({ is_pwd: nullable(0) }), set =>
     [set.has_game, set.has_recharge, set.count_down, set.pay_type].some(value => (value ?? '') !== '')
       ? set
       : undefined,
   ),
 )
-/** `code_list` names all machines that get the parameters; what may be left out is for one machine alone. */
+/** `code_list` names all machines to change. The optional fields are for a single machine. */
 export const changeParaSetting = put(
   '/dev',
   'req_type:gen_machine_set os:2 code code_list gameSetup recharge countDown paymentSetup? pulseMoney? maxBill? rufund? pulseMoneyRefund? setMachinePwd machinePwd machine_rep_pwd disinfect disindectTime powerSaveMode powerSaveTime softness outOrder outFoodTimeList machine_collocation_num wash_type wash_set juice_time machine_roll? machine_ismoney? disinfectSpot? machine_tax',
 )
 
-/** What a machine's terminal can do. */
+/** A machine's payment terminal. */
 export interface TerminalRecord {
-  /** The codes of the ways to pay that it supports. */
+  /** The codes of the supported payment methods. */
   pay_type: Joined
-  /** 0: there is no lock. */
+  /** 0: no lock. */
   machine_has_lock: number
-  /** 0: it can't give change. */
+  /** 0: can't give change. */
   rep_type: number
 }
 export const getMachineTerminal = read('/dev', 'req_type:get_terminal_set code', one<TerminalRecord>())
 
 export interface GameSettings {
-  /** The amount that guarantees a win; 0: none does. */
+  /** The amount that guarantees a win. 0: none. */
   machine_game_total: Amount
   /** The chance to win, in percent. */
   machine_game_set: Amount
-  /** Of one play. */
+  /** The price of a game. */
   machine_game_price: Amount
-  /** 1: a member's balance may pay. */
+  /** 1: members may pay with their balance. */
   machine_game_pay: Amount
 }
-/** Nobody may have set any of it yet. */
+/** Empty until the games are set up. */
 export const getMachineInit = read(
   '/dev',
   'req_type:init code',
@@ -235,20 +233,20 @@ export const getMachineInit = read(
 export const gameSetting = put('/nomall/game/set', 'machine_id game_total game_set game_price game_pay')
 
 /**
- * `type`: 1 restart the app, 2 restart the system, 3 clear the memory, 4 clear the balance, 5 update the firmware, 6 open
- * the lock, 8 pause use.
+ * `type`: 1 restart the app, 2 restart the system, 3 clear the memory, 4 clear the balance, 5 update the firmware, 6 open the lock,
+ * 8 pause.
  */
 export const remoteControlMachine = post('/nomall/machine/machine_remote_control', 'code channel_name type')
 
 interface RemoteGoods {
   code: string
-  /** The display numbers of the lanes. */
+  /** The lanes' display numbers. */
   channel_name: Joined | null
-  /** One entry a lane; null where the machine has but one goods. */
+  /** One entry per lane. Null if the machine has only one kind of goods. */
   shopp_arr: { channel_id: Id; goods_id: Id; goods_num?: number }[] | null
   goods_num: number | null
 }
-/** Lets a machine give out goods at once. The one operation that travels as JSON: it holds a list. */
+/** Dispenses goods at once. Sent as JSON, because it contains a list. */
 export const remoteOutGoods = ({ code, channel_name, shopp_arr, goods_num }: RemoteGoods): Promise<Answer<void>> =>
   answered(
     request({
@@ -259,20 +257,20 @@ export const remoteOutGoods = ({ code, channel_name, shopp_arr, goods_num }: Rem
     }),
   )
 
-/** The paths of the pictures and the video that show a machine's installation. */
+/** Pictures and a video of a machine's installation. */
 export const getMachineProgress = read('/new_admin/machine/progress_list', 'machine_code', texts())
-/** `machine_progress`: ten pictures and the video, joined by commas; a place without a file is empty. */
+/** `machine_progress` joins ten pictures and the video by commas. Missing files are empty. */
 export const updateMachineProgress = put('/new_admin/machine/progress_save', 'machine_code machine_progress')
 
-// No page starts what follows
-/** The families that the operator has machines of; `y` lists the sub-types. */
+// Unused from here on
+/** The operator's machine families. `y` lists the sub-types. */
 export const getMachineType = read('/nomall/wx/get_type', 'agent_id', list<{ y: number[] }>({ y: aList }))
 export const changePlace = post(
   '/nomall/machine/machine_place_create',
   'agent_id place_id place_title place_industry place_address place_street place_pic place_name place_mobile place_remark place_lng place_lat',
 )
 export const delPlace = post('/nomall/machine/machine_place_del', 'place_id')
-/** Opens the lock of a children's car. */
+/** Unlocks a children's car. */
 export const remoteControlMachine2 = post('/nomall/car/openCar', 'machine_code channel_name type:02 openid')
 /** Updates the firmware of a machine without a screen. */
 export const upMachine = post('/up', 'code')

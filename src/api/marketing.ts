@@ -4,16 +4,16 @@ import type { Amount, Id, Joined } from './records'
 
 export interface CouponRecord {
   coupon_id: Id
-  /** What the QR code of an online coupon says. */
+  /** The content of an online coupon's QR code. */
   coupon_code: string
   coupon_title: string
   /** 0 online, 1 offline. */
   coupon_online: number
-  /** 1 not put in, 2 running, 3 expired, 4 paused, 5 ended. */
+  /** 1 not started, 2 running, 3 expired, 4 paused, 5 ended. */
   coupon_state: number
-  /** What orders with it came to. */
+  /** The total of orders with it. */
   coupon_money: Amount
-  /** Validity, and threshold with value, in words. */
+  /** The validity, then threshold and value, as texts. */
   coupon_use_time: string
   coupon_door_discount: string
   coupon_num: Amount
@@ -23,13 +23,13 @@ export interface CouponRecord {
   coupon_create_time: string
   received: Amount
 }
-/** One page; an empty one ends the list. */
+/** One page. An empty one ends the list. */
 export const getCouponListNew = read(
   '/new_admin/coupon/list',
   'agent_id page keyword begin_time= end_time=',
   list<CouponRecord>(),
 )
-/** `cycle` days after receipt, or 0 and two dates; `door`: the least that an order must come to. */
+/** `cycle`: valid for so many days after receipt, or 0 with two dates. `door`: the minimum order. */
 export const createCoupon = post(
   '/new_admin/coupon/create',
   'title online cycle time_start time_end door discount num limit agent_id',
@@ -49,7 +49,7 @@ const coupons = '/nomall/Coupon/index'
 export interface CouponStock {
   coupon_id: Id
   coupon_title: string
-  /** Days that it is valid after receipt; 0: from the first date to the last. */
+  /** Valid for so many days after receipt. 0: between the two dates. */
   coupon_cycle: number
   coupon_time_start: string
   coupon_time_end: string
@@ -58,11 +58,11 @@ export interface CouponStock {
 export const checkCoupon = read(coupons, 'req_type:2 coupon_id', one<CouponStock>())
 export const changeCouponStock = put(coupons, 'req_type:5 coupon_id coupon_stock')
 
-/** A sales promotion, new-user gift or pay gift as its list shows it. */
+/** A sales promotion, new-user gift or pay gift. */
 export interface ActivityRecord {
   active_id: Id
   active_title: string
-  /** 1 not put in, 2 running, 3 expired, 4 paused. */
+  /** 1 not started, 2 running, 3 expired, 4 paused. */
   active_state: number
   /** Both "0000-00-00": no limit. */
   active_time_start: string
@@ -70,25 +70,24 @@ export interface ActivityRecord {
   /** From 00:00:00 to 23:59:59: all day. */
   active_spot_start: string
   active_spot_end: string
-  /** Priority; no two promotions share one. */
+  /** The priority, unique among promotions. */
   active_first: number
   /** 1 machines, 2 communities. */
   active_range: number
-  /** How many of them take part. */
+  /** How many machines or communities take part. */
   count: number
 }
-/** One activity for its editor. */
 export interface ActivityDetail extends Omit<ActivityRecord, 'active_state' | 'count'> {
   active_alias_title: string
-  /** What an order must reach; a pay gift numbers the kinds otherwise than a promotion. */
+  /** The kind of threshold. Pay gifts number the kinds differently from promotions. */
   active_door_type: number
   active_door: Amount
-  /** 1 a rate from 0 to 10, 2 money off, 3 pieces free, 4 the n-th piece at half price. */
+  /** 1 rate from 0 to 10, 2 money off, 3 free pieces, 4 the n-th piece at half price. */
   active_type: number
   active_discount: Amount
   /** 7 every day, 1 to 6 Monday to Saturday, 0 Sunday. */
   active_cycle: Joined
-  /** 1 unlimited, 2 limited to `active_limit` times, with `active_day` 1 a day. */
+  /** 1 unlimited, 2 `active_limit` times, which is per day if `active_day` is 1. */
   active_style: number
   active_limit: number
   active_day: number
@@ -98,7 +97,7 @@ export interface ActivityDetail extends Omit<ActivityRecord, 'active_state' | 'c
   coupon: { coupon_id: Id; coupon_title: string }[]
 }
 const activities = '/nomall/Active/index'
-/** `active_id` 0 creates one. `type`: 1 promotion, 2 new-user gift, 3 pay gift, which leave out what they don't have. */
+/** `active_id` 0 creates one. `type`: 1 promotion, 2 new-user gift, 3 pay gift. Each omits the fields that it lacks. */
 export const setActive = post(
   activities,
   'req_type:1 active_id active_title active_door_type? active_door? active_type? active_discount? active_time_start active_time_end active_spot_start? active_spot_end? active_cycle? active_first? active_agent_id active_machine_id active_style? active_day? active_limit? active_goods_id? active_range type=1 coupon_id? active_alias_title?',
@@ -115,7 +114,7 @@ export const checkActive = read(
     coupon: optionalRows({ coupon_id: needed }),
   }),
 )
-/** One page of 20, with the priorities in use; state 0 ends the list. */
+/** Returns 20 a page, with the priorities in use. */
 export const getActive = read(
   activities,
   'req_type:3 active_agent_id page state keywords type=1',
@@ -128,15 +127,15 @@ export const getActive = read(
     }),
   ),
 )
-/** `status`: 2 puts it in, 4 pauses it, -1 deletes it. */
+/** `status`: 2 start, 4 pause, -1 delete. */
 export const changeActiveState = post(activities, 'req_type:4 active_id status')
 
-// No page starts what follows
+// Unused from here on
 export const changeCoupon = post(
   coupons,
   'req_type:1 coupon_id coupon_title coupon_type coupon_discount coupon_door coupon_time_start coupon_time_end coupon_cycle coupon_stock coupon_agent_id coupon_limit place_id',
 )
 export const delCoupon = post(coupons, 'req_type:3 coupon_id')
-/** `coupon_state`: 2 puts it in, 4 pauses it. */
+/** `coupon_state`: 2 start, 4 pause. */
 export const putInCoupon = put(coupons, 'req_type:4 coupon_id coupon_state')
 export const getCouponList = read(coupons, 'req_type:7 coupon_agent_id page keywords state')

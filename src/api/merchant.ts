@@ -4,25 +4,25 @@ import type { Id } from './records'
 import { request } from './request'
 
 /**
- * Sends the merchant data of `MerchantRecord`: with `agreeProtocol` 1 the first form, with 2 the second, 3 hands it in.
- * State 10 asks for the branch's interbank number, `bkCode`.
+ * Saves a `MerchantRecord`. `agreeProtocol`: 1 first form, 2 second form, 3 submit. State 10 asks for the branch's interbank
+ * number, `bkCode`.
  */
 export const saveData = post(
   '/nomall/agent/agent_add',
   'add_id add_merchant_type add_idcard_front add_idcard_reverse add_idcard_name add_idcard_number add_idcard_validity add_license? add_license_number? add_license_name? add_license_pro? add_license_city? add_license_area? add_license_street? add_settlement add_bankcard add_bankcard_number add_bankcard_title add_bankcard_pro add_bankcard_city add_bankcard_area add_branchcard_title add_bankcard_name? add_cert_type? add_agent_title? add_agent_pro? add_agent_city? add_agent_area? add_agent_street? add_agent_door? add_agent_indoor? add_agent_mobile? add_agent_email? code? agreeProtocol bkCode?',
 )
-/** What was read from a picture: each kind of document has some of it, the rest is empty. */
+/** Texts recognised in a picture. Each kind of document fills some of the fields. */
 export interface RecognisedText {
-  /** Identity card, front. */
+  /** Front of an identity card. */
   name: string
   id: string
-  /** Identity card, back: eight digits, or "长期" for no end. */
+  /** Back of an identity card: eight digits, or "长期" for no end. */
   start_date: string
   end_date: string
-  /** Bank card. */
+  /** A bank card. */
   card_no: string
   bank_name: string
-  /** Business licence: its number, the company and its legal representative. */
+  /** A business licence: number, company and legal representative. */
   bizlicense_no: string
   bizlicense_shopname: string
   bizlicense_username: string
@@ -43,7 +43,6 @@ export const identifyMessage = read(
     'bizlicense_username',
   ),
 )
-/** Has a code sent to the phone. */
 export const getValidationNum = post('/nomall/agent/get_verify_code', 'mobile')
 export const updateIDCard = post(
   '/nomall/agent/idcard_update',
@@ -55,7 +54,7 @@ export const updateSettlementCard = post(
 )
 
 export const getBankList = read('/nomall/agent/gen_bank', 'add_id', list<{ bank_name: string }>())
-/** The banks of the aggregated-payment provider; a file, without the envelope. */
+/** The aggregator's banks, from a static file. */
 export const get_bank_list = get(
   '/bank.json',
   '',
@@ -67,14 +66,14 @@ export const getBranchList = read(
   list<{ name: string }>(),
 )
 const bankCode: Reader<string> = { from: body => one<{ bank_code?: string }>().from(body)?.bank_code || null }
-/** The interbank number of a branch; refused when none is known. */
+/** The interbank number of a branch. Refused if unknown. */
 export const getBankCode = read(
   '/nomall/agent/getBankCode',
   'agent_id add_branchcard_title add_bankcard_title add_bankcard_pro add_bankcard_city',
   bankCode,
 )
 
-/** The registration with the aggregated-payment provider. Pictures are paths, dates eight digits. */
+/** The registration with the aggregator. Pictures are paths, dates have eight digits. */
 export interface AggregatorRegistration {
   /** 1 enterprise, 2 micro merchant. */
   entry_mer_type: Id
@@ -95,10 +94,10 @@ export interface AggregatorRegistration {
   legal_mp: string
   legal_start_cert_id_expires: string
   legal_id_expires: string
-  /** Number of the bank card, and the bank's name. */
+  /** The bank card's number, and the bank's name. */
   card_id_mask: string
   card_name: string
-  /** 1 a company's account, 2 a private one. */
+  /** 1 company account, 2 private account. */
   bank_acct_type: Id
   prov_code_name: string
   area_code_name: string
@@ -109,9 +108,9 @@ export interface AggregatorRegistration {
   agent_adapay_store: string
   agent_adapay_room: string
 }
-/** The registration as far as there is one. */
+/** The registration, as far as it exists. */
 export const getMerchantInfo = read('/adapay/merchant/getLicence', 'agent_id', form<AggregatorRegistration>())
-/** State 2: a request of this kind waits for its review. `type`: 1 registration, 2 settlement. */
+/** State 2: a request of this `type` is in review. `type`: 1 registration, 2 settlement. */
 export const accountFind = read('/adapay/merchant/accountgFind', 'agent_id type')
 export const accountOpening = post(
   '/adapay/merchant/accountOpening',
@@ -124,17 +123,17 @@ export const settleIn = post(
 /** `picture_type`: 01 business licence, 02 and 03 identity card, 04 shop, 05 bank card, 99 shop sign. */
 export const addLicence = post('/adapay/merchant/addLicence', 'agent_id picture_type picture_path')
 export const submitLicence = post('/adapay/merchant/submitLicence', 'agent_id')
-/** Opens another way to pay. `style`: 1 orders, 2 renewals, 3 mini-program. */
+/** Enables another payment method. `style`: 1 orders, 2 renewals, 3 mini-program. */
 export const settleDiyIn = post(
   '/adapay/merchant/settleInDiy',
   'agent_id style mer_type province_code_name city_code_name district_code_name',
 )
-/** The regions of a bank account; a file, without the envelope. */
+/** The regions for a bank account, from a static file. */
 export const get_adapay_open = get('/adapay_open.json', '', bare<{ title: string; cities: { title: string }[] }[]>())
 
-/** The regions of a business, by name: provinces, their cities, their districts. */
+/** The regions for a business, by name: provinces, cities, districts. */
 export type BusinessRegions = Record<string, { items?: Record<string, { items?: Record<string, unknown> }> }>
-/** A file that is a line of script: what it assigns is read as data. */
+/** The file is a script. Reads the value that it assigns, without running it. */
 const assigned: Reader<BusinessRegions> = {
   bare: true,
   from: body => {
@@ -152,12 +151,11 @@ export interface NewerRegistration {
   mobile: string
   huifu_id?: string
 }
-/** Who never registered there. */
 export const notRegistered: NewerRegistration = { agent_is_new: 0, state: -1, mobile: '' }
 export const checkAgentData = read(
   '/new_admin/huifu/find',
   'agent_id',
-  // Who never registered there may have no record, or one with neither 1 nor 0.
+  // An operator who never registered may have no record, or one without `agent_is_new`.
   shaped(form<NewerRegistration>(), (record): NewerRegistration | undefined => {
     const state = isNothing(record.state) ? notRegistered.state : Number(record.state)
     const isTold = 'state' in record || 'agent_is_new' in record
@@ -167,7 +165,7 @@ export const checkAgentData = read(
       : { ...notRegistered, ...record, state, agent_is_new: Number(record.agent_is_new || 0) }
   }),
 )
-/** Gives the link where the operator registers. */
+/** Returns the link at which the operator registers. */
 export const registerPayment = post('/new_admin/huifu/create', 'agent_id mobile', text())
 
 export interface MalaysianConfig {
@@ -186,10 +184,10 @@ export const malaysiaPutData = post(
   '/pay/Malaysia/configMalaysia',
   'agent_id client_id client_secret private_key public_key store_id id?',
 )
-/** `pay_type`: "mo", "tw", "sh" or "tl"; `bocmacau`: JSON text of what the channel asks for. */
+/** `pay_type`: "mo", "tw", "sh" or "tl". `bocmacau` is the JSON of the channel's credentials. */
 export const aomenTaiwanPutData = post('/nomall/agent/macao_agent_add', 'add_id pay_type bocmacau')
 
-// No page starts what follows
+// Unused from here on
 const sendRecord = (url: string) => (record: Record<string, string | number>) =>
   answered(request({ url, method: 'POST', data: record }))
 export const createMember = sendRecord('/adapay/merchant/create_member')

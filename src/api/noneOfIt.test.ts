@@ -1,4 +1,4 @@
-// Who has no group, no tag or no coupon can still be changed: what may be missing, or comes as a text, doesn't make a record
+// Records without a group, a tag or a coupon remain editable: missing fields, and numbers that arrive as texts, don't make them
 // unreadable.
 import { expect, it, vi } from 'vitest'
 import { agent } from '@/session/agent'
@@ -24,7 +24,7 @@ it.each<[what: string, ask: () => Promise<Answer<unknown>>, data: object, gives:
     { master_cate: 0, label: [] },
   ],
   [
-    'goods to be assigned, likewise',
+    'listed goods without category and tags',
     () => getGoodsList({ page: 1, keywords: '' }),
     { list: [{ master_id: 1, master_cate: '', label: null }] },
     [{ master_cate: 0, label: '' }],
@@ -45,19 +45,19 @@ it.each<[what: string, ask: () => Promise<Answer<unknown>>, data: object, gives:
     { machine_code: '860', machine_group_id: 0, machine_place_id: 0, machine_customer_id: 0, machine_scan_pic: 0 },
   ],
   [
-    'a machine that asks for no password',
+    'a machine without a password',
     () => getParaSetting({ code: '1' }),
     { list: { count_down: '300', is_pwd: null } },
     { is_pwd: 0 },
   ],
   [
-    'a machine that never had games',
+    'a machine without game settings',
     () => getMachineInit({ code: '1' }),
     { machine_game_total: null, machine_game_price: null, machine_game_pay: null },
     { machine_game_total: '', machine_game_price: '', machine_game_pay: 0 },
   ],
   [
-    'a promotion, which has no coupons',
+    'a promotion without coupons',
     () => checkActive({ active_id: 1 }),
     {
       list: {
@@ -72,7 +72,7 @@ it.each<[what: string, ask: () => Promise<Answer<unknown>>, data: object, gives:
     { detail: [4], coupon: [] },
   ],
   [
-    'an ad whose machine was taken away',
+    'an advert without a machine',
     () => checkAdvertising({ advert_id: 1 }),
     {
       list: {
@@ -90,7 +90,7 @@ it.each<[what: string, ask: () => Promise<Answer<unknown>>, data: object, gives:
     { machine_id: [], source_id: ['5'], advert_start_date: '' },
   ],
   [
-    'a push without a picture',
+    'a product push without a picture',
     () => goodsPushInfo({ picture_id: 1 }),
     {
       list: {
@@ -109,25 +109,25 @@ it.each<[what: string, ask: () => Promise<Answer<unknown>>, data: object, gives:
     { push: { picture_goods_id: '', picture_source_id: 0 }, drinks: [] },
   ],
   [
-    'a drink without category, whose recipe nobody has saved',
+    'a drink without category and recipe',
     () => recipeColDetail({ code: '1', cate_id: 1 }),
     { collocation_state: 1, goods_master_id: null, coll_cate_id: null, info: [] },
     { coll_cate_id: 0, info: {} },
   ],
   [
-    'a cotton candy whose goods has gone',
+    'a cotton candy whose goods were deleted',
     () => getCandyCollocationDetail({ id: 1 }),
     { list: { coll_set: 2, master_id: null } },
     { master_id: 0 },
   ],
   [
-    'a member who never had a balance',
+    'a member without a balance',
     () => getUserBalance({ user_id: 1 }),
     { list: { uid: 1, card_level_id: null, balance: null } },
     { balance: 0 },
   ],
   [
-    'invitations without a picture',
+    'referral settings without a picture',
     () => getPromotionConfig(),
     { list: { point: '1.00', push_point: 5, push_image: null } },
     { push_image: '' },
@@ -139,37 +139,37 @@ it.each<[what: string, ask: () => Promise<Answer<unknown>>, data: object, gives:
     { agent_is_new: 0, state: -1, mobile: '' },
   ],
   [
-    'one of whom the reply says no more than that',
+    'a registration without state and phone number',
     () => checkAgentData(),
     { list: { agent_is_new: null } },
     { agent_is_new: 0, state: -1, mobile: '' },
   ],
   [
-    'who signs in, where numbers come as texts',
+    'a session whose numbers are texts',
     () => login({ jm: '' }),
     { list: { token: 'a', identity: '1', account_level: '2', rule_id: ['8', '9'], show_title_set: null } },
     { identity: 1, account_level: 2, rule_id: [8, 9] },
   ],
   [
-    'an operator who holds every right',
+    'a session with every right',
     () => login({ jm: '' }),
     { list: { token: 'a', identity: '1', account_level: '1', rule_id: '0' } },
     { account_level: 1, rule_id: 0 },
   ],
   [
-    'a weighing cabinet with one door',
+    'a template for a weighing cabinet with one door',
     () => getFormworkDetail.trays({ temp_id: 1 }),
     { list: { temp_channel_new: [], temp_a_door_lock: 1, temp_b_door_lock: null } },
     { temp_b_door_lock: 0 },
   ],
   [
-    'a role of which only the rights are told',
+    'a role with no fields but its rights',
     () => getRoleInfo({ id: 1 }),
     { list: { rule_id: '1,2' } },
     { rule_id: '1,2' },
   ],
-  ['a role that allows nothing', () => getRoleInfo({ id: 1 }), { list: { state: 1, rule_id: null } }, { rule_id: '' }],
-])('%s', async (_, ask, data, gives) => {
+  ['a role without rights', () => getRoleInfo({ id: 1 }), { list: { state: 1, rule_id: null } }, { rule_id: '' }],
+])('reads %s', async (_, ask, data, gives) => {
   vi.stubGlobal('fetch', () => Promise.resolve(Response.json({ state: '1', msg: '', data })))
   agent.agent_info = { token: 'secret', account_id: 3, account_level: 2 }
   const answer = await ask()

@@ -1,24 +1,24 @@
-// Servers send a name as a number, `null` for a list, a row that is no record. Pages rely on their types, so a reply is put
-// right once, before anybody reads it.
+// Normalises replies, so that pages can rely on their types. Servers send names as numbers, `null` for a list, and rows that are no
+// records.
 import { isRecord } from '@/domain/records'
 import type { Id } from './records'
 
-/** What a server sends where it has nothing; it may also leave the field out. */
+/** Whether a server means "nothing" by a value. */
 export const isNothing = (value: unknown): boolean =>
   value === undefined ||
   value === null ||
   value === '' ||
   (Array.isArray(value) ? !value.length : isRecord(value) && !Object.keys(value).length)
 
-/** What becomes of a field's value. It throws at one that makes the record unreadable. */
+/** Converts a field's value. Throws if the value makes the record unreadable. */
 type Rule<Value> = (came: unknown) => Value
 type TextsOf<T> = { [Name in keyof T & string]-?: NonNullable<T[Name]> extends string ? Name : never }[keyof T & string]
 type Rules<T> = { readonly [Name in keyof T]?: Rule<NonNullable<T[Name]>> }
-/** What is certain of a record's fields, whatever the server sends: the named ones are texts, others follow a rule. */
+/** How to normalise a record's fields: the named ones become texts, others follow a rule. */
 export type Certain<T> = TextsOf<T> | Rules<T>
 
 const namesSomething = /(?:name|title|mobile|phone|tel|_code)$/i
-/** Long lists have the same fields in every row. */
+/** A cache, because long lists have the same fields in every row. */
 const judged = new Map<string, boolean>()
 function isName(field: string): boolean {
   let is = judged.get(field)
@@ -29,10 +29,10 @@ function isName(field: string): boolean {
 export const textOf = (value: unknown): string =>
   typeof value === 'string' || typeof value === 'number' ? String(value) : ''
 
-/** The records of a list; what is no list has none. */
+/** The records of a list. Anything else has none. */
 export const recordsOf = <T>(value: unknown): T[] => (Array.isArray(value) ? (value.filter(isRecord) as T[]) : [])
 
-/** Makes texts of all names, codes and phone numbers in a reply, however deep, and takes gaps out of its lists of records. */
+/** Converts all names, codes and phone numbers in a reply to texts, at any depth, and removes nulls from its lists of records. */
 export function putNamesRight(reply: unknown): void {
   if (Array.isArray(reply)) {
     if (reply.includes(null) && (reply.some(isRecord) || reply.every(row => row === null)))
@@ -47,7 +47,7 @@ export function putNamesRight(reply: unknown): void {
   }
 }
 
-/** Gives a record what is certain of it. Throws when it lacks what it needs. */
+/** Normalises a record in place. Throws if it lacks a needed value. */
 export function putRight<T extends object>(record: T, fields: readonly Certain<T>[]): T {
   const values = record as Record<string, unknown>
   for (const field of fields) {
@@ -59,8 +59,8 @@ export function putRight<T extends object>(record: T, fields: readonly Certain<T
   return record
 }
 
-// The rules. Half a record would be saved as if the rest had been emptied, so what every healthy one has is `needed`, or
-// `nullable` where that may be none. Some servers leave out what a record has none of, such as its group: that is `optional`.
+// The rules. If half a record were read, saving it would empty the rest. So a field that every healthy record has is `needed`, or
+// `nullable` if it may be empty. Some servers omit empty fields, such as a group: these are `optional`.
 
 function fail(): never {
   throw new TypeError('not what was asked for')
@@ -68,34 +68,34 @@ function fail(): never {
 const valueOf = <Value extends Id>(came: unknown): Value =>
   typeof came === 'string' || typeof came === 'number' ? (came as Value) : fail()
 
-/** Has to come with a value: nothing harmless could stand for it in a save. */
+/** Must have a value, because a save has no harmless default for it. */
 export const needed = <Value extends Id>(came: unknown): Value => (isNothing(came) ? fail() : valueOf(came))
-/** The same for a plain number, which may come as a text. */
+/** The same for a number, which may arrive as a text. */
 export const neededNumber = <Value extends Id>(came: unknown): Value =>
   Number.isFinite(Number(needed(came))) ? (came as Value) : fail()
-/** Has to come, but may be null or empty, for which this stands. */
+/** Must be present, but may be null or empty, which becomes `none`. */
 export const nullable =
   <Value extends Id>(none: Value): Rule<Value> =>
   came =>
     came === undefined ? fail() : optional(none)(came)
-/** The same where it may also be missing. */
+/** The same, but may also be missing. */
 export const optional =
   <Value extends Id>(none: Value): Rule<Value> =>
   came =>
     isNothing(came) ? none : valueOf(came)
 
-/** A list; anything else is none. */
+/** A list. Anything else becomes an empty one. */
 export const aList = <Row>(came: unknown): Row[] => (Array.isArray(came) ? (came as Row[]) : [])
-/** The records of a list that may be none; each of them follows these rules. */
+/** Records that follow these rules. The list may be missing. */
 export const optionalRows =
   <Row extends object>(rules: Rules<NoInfer<Row>>): Rule<Row[]> =>
   came =>
     isNothing(came) ? [] : neededRows<Row>(rules)(came)
-/** The same where the list has to come. */
+/** The same, but the list must be present. */
 export const neededRows =
   <Row extends object>(rules: Rules<NoInfer<Row>>): Rule<Row[]> =>
   came =>
     Array.isArray(came) ? came.map(row => (isRecord(row) ? putRight(row as Row, [rules]) : fail())) : fail()
-/** A record that may be none, which is one without fields. */
+/** A record. A missing one becomes one without fields. */
 export const optionalRecord = <Value extends object>(came: unknown): Value =>
   isRecord(came) ? (came as Value) : isNothing(came) ? ({} as Value) : fail()

@@ -1,5 +1,4 @@
-// No page starts what follows: the platform's older forms of what roles and sub-accounts have in administration.ts, one under
-// the same name.
+// Unused: older operations for roles and sub-accounts. The current ones are in `administration.ts`.
 import type { Rule } from '@/session/store'
 import { list, post, put, read } from './operation'
 import type { Id } from './records'
@@ -12,7 +11,7 @@ export const getRoleList = read(
   'agent_id',
   list<{ role_id: Id; role_title: string; role_level: number }>(),
 )
-/** The whole tree of rights. */
+/** The tree of all rights. */
 export const rolePermissions = read('/nomall/account/rela', '', list<Rule>())
 export const createAccountNum = post(
   '/nomall/account/account_create',

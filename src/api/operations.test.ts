@@ -14,24 +14,24 @@ import * as recipes from './recipes'
 import * as restocking from './restocking'
 import * as statistics from './statistics'
 
-// Where the app thinks that it runs.
+// The app's own origin.
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://server')))
 usePhone({ sendChange: (...change) => fetch(...change) })
 
-/** An operation that goes its own way: what leaves, and what the page gets from the reply. */
+/** An operation with a request or reply of its own form. */
 interface Case {
   name: string
   call: () => Promise<Answer<unknown>>
-  /** Method, path and fields in the order in which they travel. */
+  /** Method, path and fields, in the order in which they are sent. */
   sent: string
   reply?: unknown
   http?: number
   gives?: unknown
-  /** The page hears of a refusal. */
+  /** Expects a refusal. */
   refused?: true
 }
 
-/** What the request layer adds. */
+/** Added by the request layer. */
 const account = 'account_id=12&account_level=2'
 const usual = `${account}&os=3`
 const done = { state: 1, msg: '', data: [] }
@@ -66,7 +66,7 @@ const period = { agent_id: 7, begin_time: '', end_time: '' }
 
 const cases: Case[] = [
   {
-    name: 'the version record is a file',
+    name: 'loads the version record from a file',
     call: () => entry.checkAndroidVersion(),
     sent: `GET /apk/agent/release_v1/version.json?${usual}`,
     reply: { data: { versionName: '1.2.0' } },
@@ -74,12 +74,12 @@ const cases: Case[] = [
   },
 
   {
-    name: 'parameters go out as from a mini-program',
+    name: 'sends parameters as a mini-program',
     call: () => machines.changeParaSetting(parameters),
     sent: `POST /dev req_type=gen_machine_set&os=2&code=A&code_list=A,B&gameSetup=0&recharge=0&countDown=300&setMachinePwd=1&machinePwd=123456&machine_rep_pwd=&disinfect=0&disindectTime=0&powerSaveMode=0,1&powerSaveTime=1,2&softness=0&outOrder=0&outFoodTimeList=&machine_collocation_num=1&wash_type=0&wash_set=0&juice_time=0&machine_tax=&${account}`,
   },
   {
-    name: 'goods are given out by JSON with a real list',
+    name: 'dispenses goods by a JSON request',
     call: () =>
       machines.remoteOutGoods({
         code: 'A',
@@ -90,19 +90,19 @@ const cases: Case[] = [
     sent: 'POST /nomall/machine/machine_remote_control {"code":"A","channel_name":"03,04","type":7,"shopp_arr":[{"channel_id":3,"goods_id":9,"goods_num":1}],"style":1,"goods_num":null,"account_id":12,"account_level":2,"os":3}',
   },
   {
-    name: 'a juice machine has no list of goods',
+    name: 'dispenses juice without a list',
     call: () => machines.remoteOutGoods({ code: 'A', channel_name: '01', shopp_arr: null, goods_num: 1 }),
     sent: 'POST /nomall/machine/machine_remote_control {"code":"A","channel_name":"01","type":7,"shopp_arr":null,"style":1,"goods_num":1,"account_id":12,"account_level":2,"os":3}',
   },
   {
-    name: 'game settings lie in data itself',
+    name: 'reads game settings from data itself',
     call: () => machines.getMachineInit({ code: 'A' }),
     sent: `POST /dev req_type=init&code=A&${usual}`,
     reply: data({ machine_game_total: 30, machine_game_set: 5, machine_game_price: '2.00', machine_game_pay: 1 }),
     gives: { machine_game_total: 30, machine_game_set: 5, machine_game_price: '2.00', machine_game_pay: 1 },
   },
   {
-    name: 'the newer machine list speaks the names of all others too',
+    name: 'adds common names to listed machines',
     call: () =>
       machines.getMachineNew({
         keyword: '',
@@ -133,7 +133,7 @@ const cases: Case[] = [
   },
 
   {
-    name: 'the newer lane list speaks the names of the older one',
+    name: 'adds common names to listed lanes',
     call: () => lanes.getCargoWayListNew({ machine_id: 1, machine_dev: 2 }),
     sent: `POST /new_admin/channel/list machine_id=1&machine_dev=2&${usual}`,
     reply: list([{ ...lane, channel_name_show: '11', goods_id: 0, goods_title: '', goods_price: '2.50' }]),
@@ -142,16 +142,16 @@ const cases: Case[] = [
     ],
   },
   {
-    name: 'lockers in use are a list in data itself',
+    name: 'reads lockers in use from data itself',
     call: () => lanes.checkCabinetCanUse({ machine_id: 1, channel_id: '5,6' }),
     sent: `POST /nomall/network/getOrdersMachine machine_id=1&channel_id=5,6&${usual}`,
     reply: data([{ channel_id: 5, use: 1 }]),
     gives: [{ channel_id: 5, use: 1 }],
   },
   ...[
-    { name: 'a refused assignment is none, although HTTP went well', reply: { state: 0, msg: 'no' }, refused: true },
-    { name: 'an assignment may be confirmed without a state', reply: {}, gives: {} },
-    { name: 'an assignment that failed without a state is none', reply: {}, http: 500, refused: true },
+    { name: 'reports a refusal with HTTP status 200', reply: { state: 0, msg: 'no' }, refused: true },
+    { name: 'accepts a success without a state', reply: {}, gives: {} },
+    { name: 'reports HTTP status 500 as a refusal', reply: {}, http: 500, refused: true },
   ].map(
     what =>
       ({
@@ -162,22 +162,26 @@ const cases: Case[] = [
   ),
 
   ...[
-    { name: 'drinks of a coffee machine', reply: data({ detail: [{ cate_id: 1 }] }), gives: [{ cate_id: 1 }] },
-    { name: 'drinks of an ice-cream machine', reply: data([{ cate_id: 0 }]), gives: [{ cate_id: 0 }] },
+    {
+      name: 'reads drinks of a coffee machine',
+      reply: data({ detail: [{ cate_id: 1 }] }),
+      gives: [{ cate_id: 1 }],
+    },
+    { name: 'reads drinks of an ice-cream machine', reply: data([{ cate_id: 0 }]), gives: [{ cate_id: 0 }] },
   ].map(what => ({
     ...what,
     call: () => drinks.getCollocation({ code: 'A' }),
     sent: `POST /dev req_type=gen_cream_cate&code=A&${usual}`,
   })),
   {
-    name: 'drawings of cotton candy lie in the first entry',
+    name: 'reads drawings of cotton candy',
     call: () => drinks.getCandyCollocation({ machine_id: 1, coll_cate_id: '' }),
     sent: `POST /nomall/goods/cotton_collocation machine_id=1&coll_cate_id=&${usual}`,
     reply: list([{ detail: [{ id: 4 }] }]),
     gives: [{ id: 4 }],
   },
   {
-    name: 'pictures for the foam keep their places',
+    name: 'keeps the places of latte art pictures',
     call: () => drinks.getLatteArtImgs({ machine_code: 'A' }),
     sent: `POST /new_admin/machine/stamp_pic_list machine_code=A&${usual}`,
     reply: list('/1.png,,/3.png'),
@@ -185,21 +189,21 @@ const cases: Case[] = [
   },
 
   {
-    name: 'a clerk gets the machine and its orders',
+    name: 'reads a machine and its orders',
     call: () => restocking.getMachineRepOrder({ staff_id: 3, machine_id: 1 }),
     sent: `POST /nomall/replenishment/replenishment_machine_detail staff_id=3&machine_id=1&${usual}`,
     reply: list({ machine_code: 'A' }, { order: [{ rep_id: 8 }] }),
     gives: { machine: { machine_code: 'A' }, orders: [{ rep_id: 8 }] },
   },
   {
-    name: 'of the older cloud goods only the categories matter',
+    name: 'reads the categories of cloud goods',
     call: () => goods.getCloudGoodsList(),
     sent: `POST /nomall/goods/yun_index page=1&keywords=&cate_id=&${usual}`,
     reply: list([{ goods_id: 1 }], { cate: [{ cate_id: 2 }] }),
     gives: [{ cate_id: 2 }],
   },
   {
-    name: 'presets are asked for by GET',
+    name: 'loads presets by GET',
     call: () => recipes.temperatureOrSweet({ agent_id: 7, type: 1 }),
     sent: `GET /nomall/collocation/sweet_set?agent_id=7&type=1&page=0&${usual}`,
     reply: list([{ title: 'Less' }]),
@@ -207,15 +211,19 @@ const cases: Case[] = [
   },
 
   {
-    name: 'the refund list has no envelope',
+    name: 'reads refunds without an envelope',
     call: () => orders.getRefundList({ agent_id: 7, state: undefined, page: 1, wd: 'x', result: 2 }),
     sent: `POST /nomall/refund/get_order_list_test agent_id=7&page=1&wd=x&result=2&${usual}`,
     reply: { list: [{ orders_id: 1 }], count: { count: 30, refund_count: 4 } },
     gives: { rows: [{ orders_id: 1 }], count: 30, refund_count: 4 },
   },
   ...[
-    { name: 'an order has its lines', reply: { order_info: {}, goods_list: [line, line] }, gives: [line, line] },
-    { name: "a juice machine's order has one line", reply: { order_info: {}, goods_list: line }, gives: [line] },
+    { name: 'reads the lines of an order', reply: { order_info: {}, goods_list: [line, line] }, gives: [line, line] },
+    {
+      name: 'reads the only line of a juice order',
+      reply: { order_info: {}, goods_list: line },
+      gives: [line],
+    },
   ].map(({ gives, ...what }) => ({
     ...what,
     gives: { order_info: {}, machine_info: {}, goods_list: gives },
@@ -223,7 +231,7 @@ const cases: Case[] = [
     sent: `POST /nomall/refund/get_order_detail orders_id=1&type=4&${usual}`,
   })),
   {
-    name: 'an order that the server fails to find is none, whatever the body says',
+    name: 'reports HTTP status 404 as a refusal',
     call: () => orders.getRefundOrderDetail({ orders_id: 1, type: 4 }),
     sent: `POST /nomall/refund/get_order_detail orders_id=1&type=4&${usual}`,
     reply: { order_info: {}, goods_list: [] },
@@ -231,19 +239,19 @@ const cases: Case[] = [
     refused: true,
   },
   {
-    name: 'the refund limit is read by GET and has no envelope',
+    name: 'loads the refund limit by GET',
     call: () => orders.settingRefund.read({ agent_id: 7 }),
     sent: `GET /nomall/refund/get_refund_set?agent_id=7&${usual}`,
     reply: { refund_set: 0 },
     gives: 0,
   },
   {
-    name: 'the refund limit is switched off by 0',
+    name: 'sends 0 to switch the refund limit off',
     call: () => orders.settingRefund.save({ agent_id: 7, refund_set: 0 }),
     sent: `POST /nomall/refund/get_refund_set agent_id=7&refund_set=0&${usual}`,
   },
   {
-    name: 'unpaid orders are a list in data itself',
+    name: 'reads unpaid orders from data itself',
     call: () => orders.getAbnormalOrders({ agent_id: 7 }),
     sent: `POST /freshmall/Userorder/noPayOrder agent_id=7&door_type=1&${usual}`,
     reply: data([{ orders_id: 1, orders_out: 17 }]),
@@ -251,14 +259,14 @@ const cases: Case[] = [
   },
 
   {
-    name: 'who shares profit is asked by GET',
+    name: 'loads profit shares by GET',
     call: () => statistics.profitOrCommission({ agent_id: 7, type: 2 }),
     sent: `GET /nomall/account/config?agent_id=7&style=1&type=2&${usual}`,
     reply: list([]),
     gives: [],
   },
   {
-    name: 'orders of a place have no envelope',
+    name: 'reads place orders without an envelope',
     call: () =>
       statistics.placeStaOrders({
         agent_id: 7,
@@ -274,15 +282,15 @@ const cases: Case[] = [
     gives: [{ orders_id: 1, orders_time: '2026-05-01' }],
   },
   ...[
-    { name: 'an export gives the whole address', reply: data({ url: '/a.csv' }), gives: 'http://server/a.csv' },
-    { name: 'an export without an address is a refusal', reply: data({ url: '' }), refused: true as const },
+    { name: 'returns the full address of an export', reply: data({ url: '/a.csv' }), gives: 'http://server/a.csv' },
+    { name: 'reports an export without an address', reply: data({ url: '' }), refused: true as const },
   ].map(what => ({
     ...what,
     call: () => statistics.exportRevenueReport(period),
     sent: `POST /new_admin/order/export agent_id=7&begin_time=&end_time=&machine_id=&machine_group=&machine_type=&${usual}`,
   })),
   {
-    name: "a month's report gives the whole address itself",
+    name: 'keeps the full address of a report',
     call: () => statistics.communityReport({ agent_id: 7, date: '202605', network_id: 2 }),
     sent: `POST /nomall/tongji/networkExports agent_id=7&date=202605&network_id=2&${usual}`,
     reply: list('https://files/a.csv'),
@@ -293,26 +301,26 @@ const cases: Case[] = [
     { call: lanes.getCargoWayList, path: '/nomall/channel/index' },
     { call: lanes.getCargoWayListNew, path: '/new_admin/channel/list' },
   ].map(({ call, path }) => ({
-    name: `what a lane holds is a number, although its thousands are parted: ${path}`,
+    name: `parses 1,234: ${path}`,
     call: () => call({ machine_id: 7, machine_dev: 1 }),
     sent: `POST ${path} machine_id=7&machine_dev=1&${usual}`,
     reply: list([{ channel_id: 1, channel_stock: '1,234', channel_capacity: '12,000.00', channel_warn: 5 }]),
     gives: [{ channel_id: 1, channel_stock: '1234', channel_capacity: '12000.00', channel_warn: 5 }],
   })),
   {
-    name: 'switching the payment password off names nothing else',
+    name: 'switches only the payment password off',
     call: () => members.setPwdAndIC({ uid: 5, agent_id: 7, on_off: 2 }),
     sent: `POST /nomall/coupon/saveUserInfo uid=5&agent_id=7&on_off=2&${usual}`,
   },
   {
-    name: 'consumption has totals beside its rows',
+    name: 'reads purchases with their totals',
     call: () => members.getConsumeRecord({ agent_id: 7, user_id: 5, type: 1, page: 1, start: 'a', end: 'b' }),
     sent: `POST /nomall/coupon/consumption_log agent_id=7&user_id=5&type=1&page=1&start=a&end=b&${usual}`,
     reply: list({ pay_num: 2 }, { detail: [{ orders_id: 1 }], count: 2 }),
     gives: { totals: { pay_num: 2 }, rows: [{ orders_id: 1 }], count: 2 },
   },
   {
-    name: 'no blacklisted member is an empty list',
+    name: 'reads an empty blacklist',
     call: () => members.blackList({ agent_id: 7, search: '', page: 1 }),
     sent: `POST /nomall/agent/blacklist agent_id=7&search=&page=1&pagesize=10&${usual}`,
     reply: data(null),
@@ -320,12 +328,12 @@ const cases: Case[] = [
   },
 
   {
-    name: 'coupons are told apart by their request type and carry no client kind',
+    name: 'sends no client kind with coupons',
     call: () => marketing.putInCoupon({ coupon_id: 3, coupon_state: 4 }),
     sent: `POST /nomall/Coupon/index req_type=4&coupon_id=3&coupon_state=4&${account}`,
   },
   {
-    name: 'activities come with the priorities in use',
+    name: 'reads activities with used priorities',
     call: () => marketing.getActive({ active_agent_id: 7, page: 1, state: 0, keywords: '' }),
     sent: `POST /nomall/Active/index req_type=3&active_agent_id=7&page=1&state=0&keywords=&type=1&${account}`,
     reply: list([{ active_id: 1 }], { first: [1, 4] }),

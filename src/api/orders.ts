@@ -2,44 +2,42 @@ import { aList, isNothing, recordsOf } from './oddReplies'
 import { bare, data, get, list, one, post, put, read, rows, shaped } from './operation'
 import type { Amount, Id, OrderLine } from './records'
 
-/** A sale as the order list gives it. */
 export interface OrderRecord {
   id: Id
-  /** The number that people see. */
+  /** The order number that users see. */
   out: string
   time: string
   money: Amount
   pay_money: Amount
-  /** The part paid from the member's consumption balance. */
+  /** The part paid with consumption credit. */
   expend_money: Amount
   coupon_lessen: Amount
   refund_money: Amount
   profit: Amount
-  /** Code and name of the way it was paid. */
+  /** Code and name of the payment method. */
   pay_type: Id
   pay_method: string
 }
-/** One page; `machine_id` is a machine's code, and every choice is empty for all. `success_state`: 1 success, 2 fail. */
+/** One page. `machine_id` is a machine's code. Empty filters return all. `success_state`: 1 success, 2 failure. */
 export const getOrderList = read(
   '/new_admin/order/list',
   'agent_id begin_time end_time machine_id keyword page success_state?',
   list<OrderRecord>('out'),
 )
 
-/** A member's recharge. */
 export interface RechargeOrderRecord {
   out: string
   time: string
   money: Amount
   pay_type: Id
   pay_method: string
-  /** What was given on top. */
+  /** The bonus. */
   free: Amount
-  /** The plan. */
+  /** The recharge plan. */
   title: string
   nickname: string
   free_coupon: Amount
-  /** The member who recommended it, and what that brought. */
+  /** The referring member, and his reward. */
   tg_nickname: string
   tg_free_coupon: Amount
 }
@@ -53,7 +51,7 @@ export interface OrderDetail extends Omit<OrderRecord, 'id'> {
   pay_time: string
   orders_refund_time: string
   tax_money: Amount
-  /** The promotion; "无" or empty: none. */
+  /** The promotion. "无" or empty: none. */
   active_name: string
   active_lessen: Amount
   /** 1 not shipped, 2 shipped, 3 error, 4 shipping. */
@@ -71,9 +69,9 @@ export interface OrderDetail extends Omit<OrderRecord, 'id'> {
     channel_name: string
     cost_price: Amount
     price: Amount
-    /** 1 big, 2 small. */
+    /** The cup: 1 big, 2 small. */
     is_cup: number
-    /** Of the picture on the foam, and of the lid. */
+    /** The prices of latte art and of the lid. */
     stamp_price: Amount
     cap_price: Amount
     num: number
@@ -82,16 +80,15 @@ export interface OrderDetail extends Omit<OrderRecord, 'id'> {
 }
 export const getOrderDetail = read('/new_admin/order/info', 'orders_id', one<OrderDetail>({ detail: aList }))
 
-/** The rental of a children's car. */
 export interface CarOrderRecord {
   orders_out: string
   orders_time: string
   orders_pay_time: string
-  /** Begin and end of the rental. */
+  /** Start and end of the rental. */
   confirm_time: string
   orders_submit_time: string
   refund_time?: string
-  /** 10, 11 not settled, 20 paid, 21, 22 refund asked, 23 refused, 24 allowed, 30 refunded. */
+  /** 10, 11 not settled, 20 paid, 21, 22 refund requested, 23 refused, 24 allowed, 30 refunded. */
   orders_state: number
   /** 1 not authorised, 2 running, 3 completed, 4 cancelled. */
   ask: number
@@ -100,16 +97,16 @@ export interface CarOrderRecord {
   orders_pay_money: Amount
   /** In minutes. */
   use_time: Amount
-  /** The fare: length of the first period, price of a minute in it and after it, the most of a day. */
+  /** The fare: minutes of the first period, price per minute during and after it, maximum per day. */
   before_time: Amount
   before_money: Amount
   after_money: Amount
   top_money: Amount
-  /** What the first period and the rest came to. */
+  /** The cost of the first period, and of the rest. */
   money1: Amount
   money2: Amount
   orders_discount: Amount
-  /** A member's rate, 0 to 10. */
+  /** The member's rate, 0 to 10. */
   discount: Amount
   discount_money: Amount
   coupon_discount: Amount
@@ -136,7 +133,7 @@ export interface CarOrderRecord {
   machine_place_id: Id
   place_name: string
   machine_group_id: Id
-  /** Some servers use one name, some the other. */
+  /** Servers use either name. */
   group_title?: string
   group_name?: string
   channel_name: string
@@ -146,7 +143,6 @@ export interface CarOrderRecord {
 }
 export const shareCarOrderDetail = read('/nomall/car/order_detail', 'orders_out', one<CarOrderRecord>())
 
-/** What was taken from a weighing cabinet. */
 export interface WeighingOrderRecord {
   orders_out: string
   orders_time: string
@@ -157,7 +153,7 @@ export interface WeighingOrderRecord {
   refund_money: Amount
   refund_time?: string
   orders_discount: Amount
-  /** A member's rate, 0 to 10. */
+  /** The member's rate, 0 to 10. */
   discount: Amount
   order_active_title: string
   /** "无" or empty: none. */
@@ -171,7 +167,7 @@ export interface WeighingOrderRecord {
     machine_group_id: Id
     group_title: string
   }
-  /** Prices are for 500 g, `detail_goods_num` is in grams. */
+  /** Prices are per 500 g, `detail_goods_num` is in grams. */
   goods: {
     detail_goods_cover: string
     detail_goods_title: string
@@ -183,7 +179,7 @@ export interface WeighingOrderRecord {
     detail_channel_name: string
   }[]
 }
-/** `type` is the family. */
+/** `type` is the machine family. */
 export const weightOrderDetail = read(
   '/freshmall/My/getOrdersDetail',
   'type orders_id',
@@ -194,18 +190,17 @@ export const weightOrderDetail = read(
   })),
 )
 
-/** An order whose money may be asked back. */
 export interface RefundRequestRecord {
   orders_id: Id
   orders_out: string
-  /** The family of its machine. */
+  /** The machine family. */
   orders_type: number
-  /** 21, 22 refund asked, 30 refunded. */
+  /** 21, 22 refund requested, 30 refunded. */
   orders_state: number
   orders_pay_time: string
-  /** Empty while nothing was refunded. */
+  /** Empty without a refund. */
   refund_time: string
-  /** A weighing cabinet's order has the second one. */
+  /** Orders of weighing cabinets have `orders_pay_type` instead. */
   order_pay_type?: Id
   orders_pay_type?: Id
   orders_pay_method: string
@@ -215,12 +210,12 @@ export interface RefundRequestRecord {
   place_title: string
   user_name: string
 }
-/** One page of 20; `count` are all orders, `refund_count` those that wait for a decision. */
+/** Returns 20 a page. `count` is the total, `refund_count` the requests that wait for a decision. */
 export const getRefundList = read(
   '/nomall/refund/get_order_list_test',
   'agent_id state page wd machine_place_id? machine_group_id? is_screen? machine_has_type? machine_has_dev? star_time? end_time? result?',
   shaped(bare<{ list?: unknown; count?: { count?: number; refund_count?: number } }>(), ({ list: rows, count }) =>
-    // Without an envelope any page of a proxy could be "no orders".
+    // There is no envelope, so a proxy's JSON could pass for an empty list.
     (Array.isArray(rows) || isNothing(rows)) && (rows !== undefined || count !== undefined)
       ? {
           rows: recordsOf<RefundRequestRecord>(rows),
@@ -231,7 +226,7 @@ export const getRefundList = read(
   ),
 )
 
-/** An order of any family but weighing cabinets and children's cars. */
+/** An order of any family except weighing cabinets and children's cars. */
 export interface OlderOrderDetail {
   order_info: {
     orders_out: string
@@ -259,7 +254,7 @@ export interface OlderOrderDetail {
     machine_code: string
     machine_title: string
     machine_has_type: number
-    /** 1: `machine_address` holds; 2: `machine_street`. */
+    /** 1: use `machine_address`, 2: use `machine_street`. */
     machine_has_address: number
     machine_address: string
     machine_street: string
@@ -270,7 +265,7 @@ export interface OlderOrderDetail {
   }
   goods_list: OrderLine[]
 }
-/** `type` is the family; a juice machine's order comes with its one line outside of a list. */
+/** `type` is the machine family. An order of a juice machine has its only line without a list. */
 export const getRefundOrderDetail = read(
   '/nomall/refund/get_order_detail',
   'orders_id type',
@@ -287,19 +282,19 @@ export const getRefundOrderDetail = read(
 
 export const orderRefund = post('/nomall/refund/refund', 'orders_id type orders_refund_money')
 export const refuseRefund = post('/nomall/refund/refuse_refund', 'orders_id type status:23')
-/** `type`: 1 everything, 2 an amount that was typed in. */
+/** `type`: 1 the whole amount, 2 a typed one. */
 export const carOrderRefund = post('/nomall/car/orderRefund', 'orders_out type refund_money')
 export const carOrderCancel = post('/nomall/car/userCancel', 'type orders_out')
-/** `type` is 1 when the order's pay type is 20, else 2; `time` are the minutes used. */
+/** `type` is 1 if the order's pay type is 20, else 2. `time` is in minutes. */
 export const confirmCarOrder = post('/nomall/car/accomplishAgentOrder', 'type orders_out time')
 
 const refundSetting = '/nomall/refund/get_refund_set'
-/** The amount up to which refunds are given without being decided on; 0: off, empty: never set. */
+/** The limit up to which refunds are paid without a decision. 0: off, empty: never set. */
 export const settingRefund = {
   read: get(
     refundSetting,
     'agent_id',
-    // A refusal has a state, and says nothing of the limit.
+    // A refusal has a state, but no limit.
     shaped(bare<{ refund_set?: Amount | null; state?: number }>(), ({ refund_set, state }) =>
       refund_set === undefined && state !== undefined ? undefined : (refund_set ?? ''),
     ),
@@ -307,10 +302,10 @@ export const settingRefund = {
   save: put(refundSetting, 'agent_id refund_set'),
 }
 
-/** What somebody took from a weighing cabinet and did not pay for. */
+/** Goods taken from a weighing cabinet without payment. */
 export interface AbnormalOrderRecord {
   orders_id: Id
-  /** The family. */
+  /** The machine family. */
   orders_type: number
   orders_out: string
   orders_time: string
@@ -330,7 +325,7 @@ export const getAbnormalOrders = read(
 /** `type`: 1 charges `money`, 2 cancels the order. */
 export const changeAbnormalOrders = post('/freshmall/userorder/saveOrder', 'agent_id orders_id type money?')
 
-// No page starts what follows
+// Unused from here on
 export const getRefundListNew = read(
   '/new_admin/refund_order/list',
   'agent_id type style begin_time end_time keyword page',

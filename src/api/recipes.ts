@@ -1,4 +1,4 @@
-// Recipe plans: lanes and drinks for one model of milk-tea or coffee machine, copied to machines as a whole.
+// Plans: lanes and drinks for one model of milk-tea or coffee machine, copied to machines as a whole.
 import type { CollocationFormula, Portion } from './drinks'
 import { needed, optionalRecord, optionalRows } from './oddReplies'
 import { get, list, one, post, put, read } from './operation'
@@ -7,32 +7,32 @@ import type { Amount, Id } from './records'
 export interface RecipePlan {
   co_id: Id
   co_title: string
-  /** The model's id. */
+  /** The model. */
   co_dev: number
   /** The family: 5 milk tea, 8 coffee. */
   co_type: number
 }
-/** One page of 20; state 0 ends the list. `type` is the family or 0 for both, `agent_id` 0 asks for the platform's plans. */
+/** Returns 20 a page. `type` is the family, or 0 for both. `agent_id` 0 returns the platform's plans. */
 export const getCloudRecipe = read('/nomall/collocation/yun_index', 'type keywords page agent_id', list<RecipePlan>())
-/** Takes plans of the platform, whose ids and families are joined in one order, into the operator's library. */
+/** Copies plans of the platform into the operator's library. Lists their ids and families in the same order. */
 export const addMyRecipeNew = post('/new_admin/yun/add', 'co_id agent_id co_type')
 export const createMyRecipe = post('/new_admin/yun/agent_plan_create', 'agent_id machine_dev co_title')
 export const changeMyRecipe = put('/nomall/collocation/update_plan', 'agent_id co_id machine_dev co_title')
 export const deleteMyRecipe = post('/nomall/collocation/del_plan', 'co_id')
-/** Gives machines, whose ids are joined by commas, everything in a plan. */
+/** Copies a plan to machines. `tar_machine_id` joins their ids by commas. */
 export const copyToMachineNew = post('/new_admin/yun/plan_copy', 'co_id tar_machine_id agent_id')
 
 export interface PlanLane {
   channel_id?: Id
-  /** A two-digit text. */
+  /** In two digits. */
   channel_name: string
   /** 0: no goods. */
   goods_id: Id
   goods_title: string
-  /** The picture's path, under one of two names. */
+  /** The picture, under one of two names. */
   goods_cover?: string
   cover?: string
-  /** What a second or a dose gives, in ml; then the same for the lane's waters. */
+  /** The ml per second or dose: of the lane, then of its waters. */
   size: Amount
   water_size?: Amount
   water1_size?: Amount
@@ -42,7 +42,6 @@ export interface PlanLane {
   goods_price?: Amount
 }
 const channelPath = '/nomall/collocation/yun_tea'
-/** A drink as a plan lists it. */
 export interface PlanDrink {
   detail_id: Id
   title?: string
@@ -55,15 +54,14 @@ export interface PlanDrink {
   /** 1 enabled, 0 disabled. */
   state: number
 }
-/** What a plan holds: all its lanes, or one page of 20 of its drinks. */
+/** All lanes of a plan, or 20 of its drinks a page. */
 export const getCloudChannel = {
   lanes: read(channelPath, 'co_id type:0 page:1', list<PlanLane>()),
   drinks: read(channelPath, 'co_id type:1 page', list<PlanDrink>()),
 }
-/** `channel` is the JSON text of the changed lanes. */
+/** `channel` is the JSON of the changed lanes. */
 export const changeChannelDetail = put('/nomall/collocation/update_plan_channel', 'co_id channel')
 
-/** What a drink of a plan is sold as. */
 export interface PlanGoods {
   title: string
   cost_price: Amount
@@ -76,10 +74,10 @@ export interface PlanGoods {
   cover: string
 }
 
-/** An amount with the goods of its lane, as drinks of the platform's plans show it. */
+/** A portion in the platform's plans, with the name of its goods. */
 export interface ShownPortion extends Portion {
   goods_title: string
-  /** In ml; `time` is in seconds or doses. */
+  /** In ml. `time` is in seconds or doses. */
   size: Amount
 }
 interface ShownLessening {
@@ -91,7 +89,7 @@ interface ShownLevels extends ShownLessening {
   type: number
   temp: { size: Amount; time: Amount; size1?: Amount; time1?: Amount; detail: ShownPortion[] }[]
 }
-/** The recipe of a drink in a plan of the platform: to be read, not to be changed. */
+/** The recipe of a drink in the platform's plans, which is read-only. */
 export interface ShownFormula {
   formula: (ShownPortion & {
     channel_goods_id: Id
@@ -110,15 +108,15 @@ export interface ShownFormula {
   make?: { rock: number; order: { channel_name: string; goods_title: string }[] }
 }
 const detailPath = '/nomall/collocation/yun_tea_detail'
-/** Nobody may have saved its recipe yet, but every drink has a name. */
+/** A recipe may never have been saved, but every drink has a name. */
 const planDrink = <Formula extends object>() =>
   one<PlanGoods & { info: Partial<Formula> }>({ title: needed, info: optionalRecord })
-/** A milk-tea drink of the operator's plan, or of a plan of the platform. */
+/** A milk-tea drink in a plan of the operator's, or of the platform's. */
 export const getCloudColDetail = {
   own: read(detailPath, 'detail_id', planDrink<CollocationFormula>()),
   shown: read(detailPath, 'detail_id', planDrink<ShownFormula>()),
 }
-/** `detail_id` 0 creates one; `goods` and `formula` are JSON texts. */
+/** `detail_id` 0 creates one. `goods` and `formula` are JSON texts. */
 export const changeCollocation = post('/nomall/collocation/update_plan_collocation', 'co_id detail_id goods formula')
 
 type Cup = 'cold_big' | 'cold_small' | 'hot_big' | 'hot_small'
@@ -141,16 +139,16 @@ interface CoffeeLevel {
   size?: Amount
 }
 type CoffeeStep = string | { channel_name: string; goods_title?: string }
-/** A coffee drink of a plan: as it is read, and as the JSON text `goods` saves it. Small cups exist on some models. */
+/** Loaded as a record, saved as the JSON text `goods`. Some models have small cups. */
 export type CoffeeDrinkSettings = PlanGoods & { [C in Cup]?: (Portion & Partial<ShownPortion>)[] } & {
   [C in Cup as `${C}_water`]?: (Portion & { size?: Amount })[]
 } & { [C in Cup as `${C}_foam`]?: Foam[] } & {
-  /** Parameters of brewing: cold and hot, big and small. */
+  /** Brewing parameters: cold and hot, big and small. */
   [Brew in 'ccb' | 'ccs' | 'chb' | 'chs']?: Record<string, number>
 } & { [Levels in 'temp_big' | 'temp_small' | 'sweet_big' | 'sweet_small']?: CoffeeLevel[] } & {
   temp_opt?: ChosenLevel
   sweet_opt?: ChosenLevel & { channel_type: string }
-  /** The lanes in the order in which they run; older drinks have them in `order`. */
+  /** The lanes in running order. Older drinks have them in `order`. */
   make?: CoffeeStep[] | { order?: CoffeeStep[] }
   make_opt?: { is_rock: number; is_stamp: number }
 }
@@ -162,15 +160,15 @@ export const getCloudColDetailNew = read(
 )
 export const addCollocation = post('/new_admin/yun/plan_create', 'co_id goods agent_id')
 export const updateCollocation = put('/new_admin/yun/plan_update', 'co_id detail_id goods')
-/** `state`: 1 enables, 0 disables, 2 deletes the drinks, whose ids are joined by commas. */
+/** `state`: 1 enable, 0 disable, 2 delete. `detail_id` takes several ids, joined by commas. */
 export const changeStateCol = post('/nomall/collocation/del_collocation', 'detail_id state')
 
-/** Volumes that the operator keeps for the levels of temperature or sweetness, to be copied into a drink. */
+/** The operator's preset volumes for the levels of temperature or sweetness, to copy into drinks. */
 export interface LevelPreset {
-  /** The model that it is for. */
+  /** The model. */
   machine_dev: number
   title: string
-  /** In ml, level by level. */
+  /** In ml, per level. */
   size: Amount
   size1: Amount
   size2: Amount
@@ -180,7 +178,7 @@ export interface LevelPreset {
 /** `type`: 0 temperature, 1 sweetness. */
 export const temperatureOrSweet = get('/nomall/collocation/sweet_set', 'agent_id type page:0', list<LevelPreset>())
 
-// No page starts what follows
+// Unused from here on
 export const addMyRecipe = post('/nomall/collocation/add_collocation', 'co_id agent_id co_type')
 export const copyToMachine = post('/nomall/collocation/copy_collocation', 'co_id tar_machine_id is_copy')
 export const delTemperatureOrSweet = post('/nomall/collocation/del_sweet', 'id')

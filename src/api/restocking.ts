@@ -5,32 +5,30 @@ import type { Id, Joined } from './records'
 export interface StaffRecord {
   staff_id: Id
   staff_title: string
-  /** Shown when there is no title. */
+  /** Shown if there is no title. */
   staff_name: string
-  /** The ids of the clerk's machines. */
   machine_id: Joined
 }
 export const getReplenishStaff = read('/nomall/replenishment/index', 'agent_id', list<StaffRecord>())
-/** Gives a clerk exactly these machines: their ids joined by commas, -1 for none. */
+/** Replaces a clerk's machines. `machine_id` joins their ids by commas, or is -1 for none. */
 export const allocateMachineStaff = put('/nomall/replenishment/replenishment_machine', 'agent_id staff_id machine_id')
 
 /**
- * Fills lanes to their `capacity`: two lists joined by commas, in the same order. A machine without a clerk is refused with
- * the message "未分配补货员".
+ * Fills lanes to their `capacity`. Both lists are in the same order. A machine without a clerk is refused with the message
+ * "未分配补货员".
  */
 export const replenishChannel = post('/new_admin/channel/stock', 'machine_id capacity channel_id')
-/** Fills whole machines; refused as `replenishChannel`. */
+/** Fills whole machines. Refusals as for `replenishChannel`. */
 export const replenishMachine = post('/new_admin/channel/stock_machine', 'machine_id')
 
 export interface RestockOrder {
   rep_id: Id
   rep_out: string
-  /** 1 to 4; 2: done. */
+  /** 1 untreated, 2 done, 3 in progress, 4 cancelled. */
   rep_state: number
   rep_update_time: string
   count: number
 }
-/** A machine as its clerk sees it. */
 export interface ClerkMachine {
   machine_code: string
   machine_title: string
@@ -48,14 +46,13 @@ export const getMachineRepOrder = read('/nomall/replenishment/replenishment_mach
   },
 })
 
-// No page starts what follows
-/** The clerks who serve one machine. */
+// Unused from here on
 export const getMachineStaff = read(
   '/nomall/replenishment/replenishment_info',
   'agent_id machine_id',
   list<StaffRecord>(),
 )
-/** How many restocking orders wait for a clerk. */
+/** The number of a clerk's open restocking orders. */
 export const getIndexReplenish = read(
   '/nomall/replenishment/replenishment_order_status',
   'staff_id',

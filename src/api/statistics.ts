@@ -2,22 +2,21 @@ import { aList, recordsOf, textOf } from './oddReplies'
 import { bare, counted, get, inData, link, list, page, post, read, rows, shaped } from './operation'
 import type { Amount, Id } from './records'
 
-/** The order that `getRefundOrderDetail` reads, under the name that it has among the statistics. */
+/** The same operation, under its name for statistics. */
 export { getRefundOrderDetail as getOrderDetail } from './orders'
 
-/** The totals of a period. */
 export interface RevenueTotal {
   pay_money: Amount
-  /** Orders paid, and orders in all. */
+  /** Paid orders, and all orders. */
   pay_orders: Amount
   total_orders: Amount
   profit: Amount
-  /** Cash given back as change. */
+  /** Cash returned as change. */
   offline_cash_change: Amount
   total_goods_number: Amount
   success_goods_number: Amount
   member_recharge_money: Amount
-  /** Paid from a consumption balance, by coupons, from a member's balance, in cash, by bank card. */
+  /** Paid with consumption credit, with coupons, from a member's balance, in cash, by bank card. */
   expend_pay_money: Amount
   coupon_pay_money: Amount
   member_pay_money: Amount
@@ -26,7 +25,7 @@ export interface RevenueTotal {
   online_refund_money: Amount
   active_users: Amount
   active_member_users: Amount
-  /** New members, and those of them whom members brought. */
+  /** New members, and those among them who were referred. */
   increase_member: Amount
   spread_member: Amount
 }
@@ -35,7 +34,7 @@ export const getRevenueTotal = read(
   'agent_id begin_time end_time machine_id= machine_group= machine_type=',
   counted<RevenueTotal>(),
 )
-/** The same figures day by day. */
+/** The same figures per day. */
 export type RevenueDay = { pay_date: string } & Pick<
   RevenueTotal,
   | 'pay_money'
@@ -61,7 +60,6 @@ export const exportRevenueReport = read(
 )
 
 export interface GoodsSales {
-  /** Path of its picture. */
   goods_image: string
   goods_title: string
   pay_goods_number: Amount
@@ -79,7 +77,7 @@ export const exportGoodsReport = read(
   link(),
 )
 
-/** The recharges of a period; growth and share of successful ones in percent. */
+/** The recharges of a period. `zhengzl` is the growth and `success_p` the success rate, in percent. */
 export interface RechargeFigures {
   orders_money: Amount
   count: Amount
@@ -88,7 +86,7 @@ export interface RechargeFigures {
   zhengzl: Amount
   info: { orders_id: Id }[]
 }
-/** `type`: today, week, month, all, or other for the times given; `tab`: 0 the figures, 1 the orders. */
+/** `type`: today, week, month, all, or other for the given times. `tab`: 0 figures, 1 orders. */
 export const rechargeStaData = read(
   '/nomall/tongji/get_recharge',
   'agent_id type start_time end_time page tab machine_code machine_place_id machine_group_id is_screen machine_has_type machine_has_dev title',
@@ -99,9 +97,9 @@ export interface RechargeOrderDetail {
   orders_out: string
   orders_time: string
   orders_pay_time: string
-  /** The plan. */
+  /** The recharge plan. */
   orders_title: string
-  /** What was paid, and what the member got for it. */
+  /** What the member paid, and the credit for it. */
   orders_money: Amount
   total_money: Amount
   machine_code: string
@@ -118,11 +116,11 @@ export const rechargeOrderDetail = read(
   bare<RechargeOrderDetail>(),
 )
 
-/** Who shares the profit of a place or a community. */
+/** A profit-sharing agreement for places or communities. */
 export interface ShareConfig {
   share_id: Id
   share_title: string
-  /** The accounts that take part. */
+  /** The accounts that share. */
   detail: { id: Id }[]
 }
 /** `type`: 1 communities, 2 places. */
@@ -132,7 +130,7 @@ export const profitOrCommission = get(
   list<ShareConfig>({ detail: aList }),
 )
 
-/** What the shares of places or of communities come to; only places tell how many orders succeeded. */
+/** The totals of profit shares. Only places have the optional figures on successful orders. */
 export interface ShareTotal {
   revenue_money: Amount
   total_count: Amount
@@ -142,7 +140,7 @@ export interface ShareTotal {
   success_average?: Amount
   pay_money: Amount
   refund_money: Amount
-  /** Growth against the period before, in percent. */
+  /** The growth since the previous period, in percent. */
   rose: Amount
   discount_money: Amount
   balance_money: Amount
@@ -150,7 +148,7 @@ export interface ShareTotal {
   user_count: Amount
   nlist?: ShareSales[]
 }
-/** What one share has brought: the whole profit, and the account's part of it. */
+/** The sales of one share, with the whole profit and the account's part. */
 export interface ShareSales {
   share_id: Id
   share_title: string
@@ -160,7 +158,7 @@ export interface ShareSales {
   total_profit_money: Amount
   profit_money: Amount
 }
-/** An order under a share. `type`, the family of its machine, and `rate`, the account's percentage, come with places only. */
+/** An order with a profit share. Only places have `type`, the machine family, and `rate`, the account's percentage. */
 export interface ShareOrderRow {
   type?: number
   orders_id: Id
@@ -197,7 +195,7 @@ interface PlaceShare {
   profit_total?: Amount
   profit?: Amount
 }
-/** `type`: today, week, month, all, or other for the times given. */
+/** `type`: today, week, month, all, or other for the given times. */
 export const getRevenueData = read(
   '/nomall/tongji/get_yingshou',
   'agent_id account_id start_time end_time share_id is_commission=1 page=1 num=10 index=1 type',
@@ -236,7 +234,7 @@ interface PlaceOrder {
   profit: Amount
   rate: Amount
 }
-/** One page; fewer than 5 orders end the list. */
+/** One page. Fewer than 5 orders end the list. */
 export const placeStaOrders = read(
   '/nomall/tongji/place_order',
   'agent_id type start_time end_time share_id account_id page is_commission=1',
@@ -251,20 +249,19 @@ export const placeStaOrders = read(
   ),
 )
 
-/** `type`: 1 today, 2 week, 3 month, 0 all, 4 the times given. */
+/** `type`: 1 today, 2 week, 3 month, 0 all, 4 the given times. */
 export const comShareProfitData = read(
   '/nomall/tongji/networkProfit',
   'agent_id type start_time end_time share_id account_id',
   inData(counted<ShareTotal>({ nlist: aList })),
 )
-/** One page; state 0 says that there are no more. */
 export const comProfitOrders = read(
   '/nomall/tongji/profitDetail',
   'agent_id type start_time end_time share_id account_id page pagesize=20',
   rows<ShareOrderRow>('orders_time'),
 )
 
-/** A month's report; `etype` says which, `date` is the year with the month: 202605. */
+/** A monthly report. `etype` is its kind, `date` year and month, such as 202605. */
 export const downloadReport = read(
   '/nomall/tongji/exports',
   'agent_id account_id etype date machine_code? machine_place_id? machine_group_id? machine_has_type? is_screen? machine_has_dev?',
@@ -274,7 +271,7 @@ export const communityReport = read('/nomall/tongji/networkExports', 'agent_id d
 export const comProfitReport = read('/nomall/tongji/networkProfitExports', 'agent_id date share_id', link())
 export const temperatureReport = read('/new_admin/machine/temp_export', 'begin_time end_time machine_code', link())
 
-// No page starts what follows
+// Unused from here on
 export const goodsStatData = read(
   '/nomall/tongji/get_goods',
   'agent_id type start_time end_time page machine_code machine_place_id machine_group_id is_screen machine_has_type machine_has_dev cate_id tab order_by',
@@ -304,7 +301,7 @@ export const commissionStaOrders = read(
 export const comCommissionReport = read('/nomall/tongji/networkCommissionExports', 'agent_id date share_id')
 export const benefitInfo = read('/nomall/account/check_list', 'agent_id place_id')
 export const benefitSearch = read('/nomall/account/check_date', 'start_time end_time place_id check_id page')
-/** Accounts that take a share of the profit; `administration.ts` has others of the same names. */
+/** Accounts that share profit. `administration.ts` has others of the same names. */
 export const createAccount = post('/nomall/account/check_account_create', 'agent_id nickname mobile id= agreement=')
 export const delAccount = post('/nomall/account/check_account_delete', 'agent_id id')
 export const getAccountList = read('/nomall/account/check_account_index', 'agent_id')

@@ -5,16 +5,18 @@ import { exchange, type HttpResult, parsed, withValue } from './request'
 
 export interface UploadDescription {
   url: string
-  /** The form field that carries the file. */
+  /** The form field for the file. */
   name: string
   file: File
   formData?: Record<string, unknown>
   https?: string
-  /** Hears how much of it has left, from 0 to 1. */
+  /** Receives the progress, from 0 to 1. */
   onSent?: ((share: number) => void) | undefined
 }
 
-/** Sends one file, without token and account fields. The body comes as text. A video takes minutes on a weak connection. */
+/**
+ * Uploads a file, without token and account fields. A video takes minutes on a weak connection, so progress extends the timeout.
+ */
 export function upload({
   url,
   name,
@@ -49,7 +51,7 @@ const sendFile = (
     read,
   )
 
-/** Stores a picture; gives its path, which shows behind `imgUrl`. Deployments 1 and 3 take form fields of the caller's. */
+/** Stores a picture and returns its path below `imgUrl`. Only deployments 1 and 3 send the `formData`. */
 export const uploads = (
   file: File,
   formData?: Record<string, unknown>,

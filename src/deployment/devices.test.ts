@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { allMachineDev, devicesOf } from './devices'
 
-describe('each deployment has its own models', () => {
+describe('the models of deployment', () => {
   it.each([
     { mode: 1, coffeeIV: 1152, milkTeaX: 1171, iceCreamIII: 1139, riceII: 1169, shareCarI: 511, phoneCaseType: NaN },
     { mode: 2, coffeeIV: 194, milkTeaX: 208, iceCreamIII: 204, riceII: 207, shareCarI: 138, phoneCaseType: 17 },
@@ -11,7 +11,7 @@ describe('each deployment has its own models', () => {
   ] as const)('$mode', ({ mode, ...models }) => expect(devicesOf(mode)).toMatchObject(models))
 })
 
-it('the groups of models follow the generations', () => {
+it('groups models by generation', () => {
   expect(devicesOf(2)).toMatchObject({
     milkTeaMachineI_III: [112, 130],
     milkTeaI_IIAndcoffeeI_II: [112, 130, 170, 126, 139],
@@ -19,7 +19,7 @@ it('the groups of models follow the generations', () => {
   expect(allMachineDev).toMatchObject({ milkTeaMachineI_III: [203, 475], milkTeaMachineII: [306] })
 })
 
-it('every deployment names and offers ten coffee machines', () => {
+it('offers ten coffee machines in every deployment', () => {
   const last = ([1, 2, 3, 4, 5] as const).map(mode => devicesOf(mode).coffeeMachineNull[10])
   expect(last).toEqual([221, 221, 221, 221, 221])
 })

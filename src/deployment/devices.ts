@@ -3,10 +3,10 @@ import { drinksModels, generationsOf, isCoffee, modelIds, type DrinksModel, type
 import type { Deployment } from './settings'
 import { developmentMode } from '.'
 
-/** What the positions of the filter's model column stand for; position 0 is every model. */
+/** The options of the filter's model column. The first one is for all models. */
 const choices = (...ids: readonly number[]): readonly (number | '')[] => ['', ...ids]
 
-/** The device table of a deployment: family codes, screen kinds, named models, groups of models, filter lists. */
+/** A deployment's device table: family codes, screen kinds, named models, groups of models, filter lists. */
 export function devicesOf(mode: Deployment['developmentMode']) {
   const ids = modelIds(mode)
   const { coffeeI, coffeeII, milkTeaI, milkTeaII, milkTeaIII, milkTeaIV, milkTeaV } = ids
@@ -47,12 +47,12 @@ export function devicesOf(mode: Deployment['developmentMode']) {
   }
 }
 
-/** The device table of this deployment. */
+/** This deployment's device table. */
 export const allMachineDev = devicesOf(developmentMode)
 
 const { milkTeaType, coffeeType } = machineFamilies
 export const familyOf = (model: DrinksModel): number => (isCoffee(model) ? coffeeType : milkTeaType)
 
 const byId = new Map<unknown, DrinksModel>(drinksModels.map(model => [allMachineDev[model], model]))
-/** The model that mixes drinks and has this id; undefined for other machines. Ids count as numbers only. */
+/** Finds the milk-tea or coffee model with this id, which must be a number. */
 export const drinksModel = (id: unknown): DrinksModel | undefined => byId.get(id)

@@ -16,19 +16,19 @@ export const {
   mapTiles,
 } = deployment
 
-/** Origin of the operator platform's server: every request, the app's packages and the menu pictures. */
+/** Origin of the operator platform's server, which also has the app packages and menu pictures. */
 export const baseUrl = deployment.baseUrl || globalThis.location?.origin
-/** A picture path that the server gave is shown at `imgUrl` followed by the path. */
+/** Prefix for the picture paths that the server returns. */
 export const imgUrl = deployment.imgUrl || baseUrl
-/** Origin of the server that holds the bills of one region. */
+/** Origin of the server with the bills of one region. */
 export const taiwanUrl = regionalServer(deployment, globalThis.location?.host) || baseUrl
 
-/** The version name of this build, as an update compares it. */
+/** This build's version, to compare with updates. */
 export const version = __VERSION__
-/** The channel whose version record names the current app package. */
+/** The release channel of the app package. */
 export const apkType = 'release_v1'
 export const downloadFileUrls = [`${baseUrl}/network/CertificateAuthorization.doc`] as const
-/** The key of the message page's tab that lists system messages. */
+/** The key of the message page's tab for system messages. */
 export const msgKey = {
   systemMsg: developmentMode === 2 ? 'notificationsMessage' : 'notificationsSystemMessage',
 } as const

@@ -1,8 +1,8 @@
-// Every operator platform numbers the models of its machines by itself. To add a model, begin with a row here: the compiler then names
-// every table that lacks it.
+// Each operator platform has its own ids for machine models. To add a model, begin with a row here: the compiler then reports every
+// table that lacks it.
 import type { Deployment } from './settings'
 
-/** One row a model: its ids in deployments 1, 2, 4 and 5. The generations of a family stand in their order. */
+/** The ids of each model in deployments 1, 2, 4 and 5. Generations are in order. */
 const ids = {
   milkTeaI: [203, 112, 203, 203],
   milkTeaII: [306, 113, 306, 306],
@@ -45,7 +45,7 @@ const ids = {
 const columns: Record<Deployment['developmentMode'], 0 | 1 | 2 | 3> = {
   1: 0,
   2: 1,
-  3: 0, // has no numbers of its own, and shares its image server with 1
+  3: 0, // shares the ids, and the image server, of 1
   4: 2,
   5: 3,
 }
@@ -55,7 +55,7 @@ export type Model = keyof typeof ids
 export type GenerationOf<Family extends string, Of = Model> = Of extends `${Family}${infer Generation}`
   ? Generation
   : never
-/** A model that mixes drinks. What such a machine has and does is told by tables that name each of them. */
+/** A model that mixes drinks. Tables with a row per model describe what each can do. */
 export type DrinksModel = Extract<Model, `${'milkTea' | 'coffee'}${string}`>
 export type CoffeeModel = Extract<Model, `coffee${string}`>
 
@@ -65,10 +65,9 @@ export const drinksModels = models.filter(
   (model): model is DrinksModel => model.startsWith('milkTea') || model.startsWith('coffee'),
 )
 
-/** The generations of a family, in their order. */
+/** The generations of a family, in order. */
 export const generationsOf = <Family extends string>(family: Family): GenerationOf<Family>[] =>
   models.filter(model => model.startsWith(family)).map(model => model.slice(family.length) as GenerationOf<Family>)
 
-/** The ids of all models in one deployment. */
 export const modelIds = (mode: Deployment['developmentMode']): Readonly<Record<Model, number>> =>
   Object.fromEntries(models.map(model => [model, ids[model][columns[mode]]])) as Record<Model, number>

@@ -17,7 +17,7 @@ const own: Deployment = {
 }
 
 it.each<[string, Partial<Deployment>, string[]]>([
-  ['settings of its own', {}, []],
+  ['valid settings', {}, []],
   ['an unknown mode', { developmentMode: 6 as 5 }, ['developmentMode']],
   ['a pass phrase of the wrong length', { sessionPassPhrase: 'short' }, ['sessionPassPhrase']],
   [
@@ -27,31 +27,31 @@ it.each<[string, Partial<Deployment>, string[]]>([
   ],
   ['a server without encryption', { baseUrl: 'http://platform.example' }, ['baseUrl']],
   ['a server address with a path', { baseUrl: 'https://platform.example/api' }, ['baseUrl']],
-  ['pictures in a folder of a server', { imgUrl: 'https://pictures.example/app' }, []],
+  ['a folder for pictures', { imgUrl: 'https://pictures.example/app' }, []],
   ['pictures without encryption', { imgUrl: 'http://pictures.example' }, ['imgUrl']],
-  ['pictures in a folder with a "/" at its end', { imgUrl: 'https://pictures.example/app/' }, ['imgUrl']],
-  ['a number for a text', { templateAccessCode: 19283746 as never }, ['templateAccessCode']],
-  ['a name of its own', { baseURL: 'https://platform.example' } as object, ['baseURL']],
-  ['a server that none can be', { baseUrl: 'https://platform.example:99999' }, ['baseUrl']],
-  ['no list for a list', { unionAppID: null as never }, ['unionAppID']],
+  ['a folder for pictures with a trailing "/"', { imgUrl: 'https://pictures.example/app/' }, ['imgUrl']],
+  ['a number instead of a text', { templateAccessCode: 19283746 as never }, ['templateAccessCode']],
+  ['an unknown name', { baseURL: 'https://platform.example' } as object, ['baseURL']],
+  ['a server with an invalid port', { baseUrl: 'https://platform.example:99999' }, ['baseUrl']],
+  ['a missing list', { unionAppID: null as never }, ['unionAppID']],
   ["one of the example's mini-programs", { unionAppID: ['wx1', 'example-car', 'wx3'] }, ['unionAppID']],
   ['map tiles by column and row', { mapTiles: 'https://map.example/{z}/{x}/{y}.png' }, []],
   ["map tiles on the app's own host", { mapTiles: '/map/{z}/{x}/{y}.png' }, []],
-  ['map tiles without a place', { mapTiles: 'https://map.example/tile.png' }, ['mapTiles']],
-  ['no file for the agreement', { paymentAgreement: '' }, ['paymentAgreement']],
-])('%s', (_, settings, faults) =>
+  ['map tiles without placeholders', { mapTiles: 'https://map.example/tile.png' }, ['mapTiles']],
+  ['a missing file name for the agreement', { paymentAgreement: '' }, ['paymentAgreement']],
+])('checks %s', (_, settings, faults) =>
   expect(faultsOf({ ...own, ...settings }, known).map(fault => fault.split(' ')[0])).toEqual(faults),
 )
 
-it('what is missing is named: nothing is taken from the example', () => {
+it("reports a missing setting, instead of taking the example's", () => {
   const { imgUrl: _, ...others } = own
   expect(faultsOf(others, known)).toEqual(['imgUrl is missing.'])
 })
 
-it('a file that holds no settings lacks them all', () =>
+it('reports all settings as missing if the file has none', () =>
   expect(faultsOf(null as never, known)).toHaveLength(Object.keys(known).length))
 
-it.each(['https://platform.example', ''])("the example's keys are none for a platform at '%s'", baseUrl =>
+it.each(['https://platform.example', ''])("rejects the example's keys for a platform at '%s'", baseUrl =>
   expect(faultsOf({ ...known, baseUrl }, known).map(fault => fault.split(' ')[0])).toEqual([
     'sessionPassPhrase',
     'agentOpenid',
@@ -64,18 +64,18 @@ it.each(['https://platform.example', ''])("the example's keys are none for a pla
 )
 
 it.each<[string, unknown, string | undefined]>([
-  ["a payment company's", { ...agreement, title: 'Terms' }, undefined],
-  ["the example's", agreement, "still names the example's"],
-  ['one without a preamble', { ...agreement, tips_1: '' }, 'lacks tips_1:'],
-  ['one without sections', { ...agreement, list: [] }, 'lacks a section in its list:'],
+  ["the payment company's agreement", { ...agreement, title: 'Terms' }, undefined],
+  ["the example's agreement", agreement, "still names the example's"],
+  ['an agreement without a preamble', { ...agreement, tips_1: '' }, 'lacks tips_1:'],
+  ['an agreement without sections', { ...agreement, list: [] }, 'lacks a section in its list:'],
   [
-    'one whose clause says nothing',
+    'an agreement with an empty clause',
     { ...agreement, list: [agreement.list[0], { title: '2. Scope', txt_list: [{ txt_title: '2.1' }] }] },
     'in section 2:',
   ],
-  ['one whose section is none', { ...agreement, list: [null] }, 'in section 1:'],
-  ['an empty file', null, 'lacks title, tips_1, tips_2, tips_3, a section'],
-])('of wordings for the agreement, %s', (_, wording, fault) => {
+  ['an agreement with an empty section', { ...agreement, list: [null] }, 'in section 1:'],
+  ['an empty file for the agreement', null, 'lacks title, tips_1, tips_2, tips_3, a section'],
+])('checks %s', (_, wording, fault) => {
   const [said] = agreementFaults(wording as Agreement, agreement)
   if (fault) expect(said).toContain(fault)
   else expect(said).toBeUndefined()
@@ -85,6 +85,6 @@ it.each([
   { from: 'the production server', host: 'bills.example', asks: 'https://bills.example' },
   { from: 'anywhere else', host: 'platform.example', asks: 'https://test.example' },
   { from: 'anywhere, without a test server', host: 'platform.example', test: '', asks: 'https://bills.example' },
-])('an app from $from reads the regional bills at $asks', ({ host, test = 'https://test.example', asks }) =>
+])('loads regional bills from $asks if the app comes from $from', ({ host, test = 'https://test.example', asks }) =>
   expect(regionalServer({ ...own, taiwanUrl: 'https://bills.example', taiwanTestUrl: test }, host)).toBe(asks),
 )

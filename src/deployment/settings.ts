@@ -1,34 +1,34 @@
-/** One deployment's settings, as its file in `deployments/` holds them. Fixed when the app is built. */
+/** A deployment's settings, from its file in `deployments/`. Fixed at build time. */
 export interface Deployment {
-  /** 1 to 5: decides the device tables and a few differences between the operator platforms. */
+  /** Selects the device table, and a few differences between the operator platforms. */
   developmentMode: 1 | 2 | 3 | 4 | 5
-  /** Origin of the operator platform's server; empty: the origin that serves the app. */
+  /** Origin of the operator platform's server. Empty: the origin that serves the app. */
   baseUrl: string
-  /** Where relative picture paths lie; empty: on `baseUrl`. */
+  /** Prefix for relative picture paths. Empty: `baseUrl`. */
   imgUrl: string
-  /** Origin of the second server, which holds the bills of one region; empty: `baseUrl`. */
+  /** Origin of the server with the bills of one region. Empty: `baseUrl`. */
   taiwanUrl: string
-  /** Its test server, which holds unless the app itself comes from the host of `taiwanUrl`; empty: there is none. */
+  /** Its test server, used unless the app comes from the host of `taiwanUrl`. Empty: none. */
   taiwanTestUrl: string
-  /** 16 lowercase letters shared with the server; the session cipher's key comes from them. */
+  /** 16 lowercase letters, from which the app and the server derive the session cipher's key. */
   sessionPassPhrase: string
-  /** Stands in the sign-in payload where a messaging account's id would stand. */
+  /** Replaces the id of a messaging account in the sign-in payload. */
   agentOpenid: string
-  /** Eight digits that open the lane templates. */
+  /** Eight digits that unlock the lane templates. */
   templateAccessCode: string
-  /** Six digits given to a machine without a replenishment password. */
+  /** Six digits for machines without a restocking password. */
   defaultReplenishPassword: string
-  /** The consumer mini-programs: weighing cabinets, children's cars, and the shop. */
+  /** The customers' mini-programs: weighing cabinets, children's cars, and the shop. */
   unionAppID: [string, string, string]
   /** The operators' own mini-program. */
   mainAppID: string
-  /** Address of map tiles with {x}, {y} and {z}, or their path on the app's own host; empty: places are chosen without a map. */
+  /** URL of map tiles with {x}, {y} and {z}, or a path on the app's host. Empty: users select places without a map. */
   mapTiles: string
-  /** The file with the wording of the payment-service agreement, beside this one: the payment company's own text. */
+  /** The file beside this one with the payment company's agreement. */
   paymentAgreement: string
 }
 
-/** That wording. It is shown as it stands, in whatever language the app is. */
+/** The agreement, shown as it is in every language. */
 export interface Agreement {
   title: string
   /** The preamble. */
@@ -38,15 +38,15 @@ export interface Agreement {
   list: { title: string; txt_list: Clause[] }[]
 }
 interface Clause {
-  /** Its number. */
+  /** The clause's number. */
   txt_title: string
   txt?: string
-  /** Stand out before the text, and behind it. */
+  /** Highlighted, before and after `txt`. */
   tips_1?: string
   tips_2?: string
 }
 
-/** What every deployment has to choose for itself: everybody knows the example's keys, and its map is of no real place. */
+/** Settings that every deployment must choose. The example's keys are public, and its map isn't real. */
 const ownSettings = [
   'sessionPassPhrase',
   'agentOpenid',
@@ -77,7 +77,7 @@ const forms: Partial<Record<keyof Deployment, { is: RegExp; says: string }>> = {
 
 const kinds: Record<string, string> = { number: 'number', string: 'text', object: 'list' }
 
-/** What keeps an app from being built for a platform with these settings, each in a sentence; empty when nothing does. */
+/** Returns the errors that prevent a build with these settings, each as a sentence. */
 export function faultsOf(settings: Partial<Deployment>, example: Deployment): string[] {
   const given = Object(settings) as Record<string, unknown> // a file may hold anything
   const known = example as unknown as Record<string, unknown>
@@ -109,7 +109,7 @@ const isClause = (clause: Partial<Clause> | null) =>
 const isSection = (section: Partial<Agreement['list'][number]> | null) =>
   isText(section?.title) && Array.isArray(section?.txt_list) && section.txt_list.every(isClause)
 
-/** The same for the agreement's wording. */
+/** The same for the agreement. */
 export function agreementFaults(wording: Partial<Agreement> | null, example: Agreement): string[] {
   const given = Object(wording) as Partial<Agreement> // a file may hold anything
   const list = Array.isArray(given.list) ? given.list : []
@@ -127,6 +127,6 @@ export function agreementFaults(wording: Partial<Agreement> | null, example: Agr
   return []
 }
 
-/** Which of the two regional servers an app from this host asks. */
+/** The regional server for an app from this host. */
 export const regionalServer = ({ taiwanUrl, taiwanTestUrl }: Deployment, host?: string): string =>
   (taiwanUrl !== `https://${host}` && taiwanTestUrl) || taiwanUrl

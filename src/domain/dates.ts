@@ -1,6 +1,6 @@
 const two = (part: number) => String(part).padStart(2, '0')
 
-/** The first run of each letter (y M d h m s) becomes that part of the date, in local time. */
+/** Replaces the first run of each letter (y M d h m s) by that part of the date, in local time. */
 export function formatDate(date: Date, pattern: string): string {
   const parts: [RegExp, number][] = [
     [/M+/, date.getMonth() + 1],
@@ -15,26 +15,23 @@ export function formatDate(date: Date, pattern: string): string {
   )
 }
 
-/** A day as it is stored and asked for; today when none is given. */
+/** A day as the server stores it. Default: today. */
 export const dayOf = (date = new Date()): string => formatDate(date, 'yyyy-MM-dd')
 
-/** Stands for a day that sets no limit. */
+/** Stored in place of a day for "no limit". */
 export const openDay = '0000-00-00'
 
-/** A day that is stored as eight digits, as people read it: "20240509" is "2024-05-09". Anything else stays as it is. */
+/** Formats a stored day: "20240509" becomes "2024-05-09". Leaves other texts unchanged. */
 export const shownDay = (stored: string): string => stored.replace(/^(\d{4})(\d{2})(\d{2})$/, '$1-$2-$3')
 
-/**
- * The local day that a "yyyy-MM-dd" text names; a time behind it does not count. Undefined for a text that names none, such
- * as "0000-00-00", which stands for "no limit".
- */
+/** Parses the day of a "yyyy-MM-dd" text, which may include a time. Undefined if there is none, as in "0000-00-00". */
 export function localDay(text: string): Date | undefined {
   const [, year = 0, month = 0, day = 0] = (/^(\d{4})[-/](\d{1,2})[-/](\d{1,2})/.exec(text) ?? []).map(Number)
   const date = new Date(year, month - 1, day)
   return year && date.getMonth() === month - 1 && date.getDate() === day ? date : undefined
 }
 
-/** The Monday and the Sunday of the week that holds the date (today when none is given). */
+/** The Monday and Sunday of the date's week. Default: this week. */
 export function getWeekStartAndEnd(text = ''): [string, string] {
   const date = localDay(text) ?? new Date()
   const weekday = date.getDay() || 7

@@ -1,5 +1,5 @@
 import Big from 'big.js'
 
-/** After how many plays this amount has been paid; "∞" when a play costs nothing. */
+/** How many plays cost this amount. "∞" if a play is free. */
 export const playsFor = (amount: number, price: number): number | '∞' =>
   price ? new Big(amount).div(price).round(0, Big.roundUp).toNumber() : '∞'

@@ -1,4 +1,4 @@
-/** Machine families by the code that machine records carry; the same on every operator platform. */
+/** Machine families. The codes are the same on every operator platform. */
 export const machineFamilies = {
   saleType: 1,
   freshType: 2,

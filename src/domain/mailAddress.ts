@@ -1,3 +1,3 @@
-/** Whether a text can be an e-mail address, with any ending that a domain may have. */
+/** Whether a text can be an email address, with any top-level domain. */
 export const isMailAddress = (text: string): boolean =>
   /^[\w.!#$%&'*+/=?^`{|}~-]+@(?:[a-z\d-]+\.)+[a-z][a-z\d-]*[a-z\d]$/i.test(text)

@@ -5,19 +5,19 @@ it.each([
   ['the middle of the map', { lng: 0, lat: 0 }, 1, [1, 1]],
   ['the upper left corner', { lng: -180, lat: 85.051129 }, 3, [0, 0]],
   ['Tokyo', { lng: 139.700679, lat: 35.65907 }, 18, [232798, 103246]],
-])('%s has its tile, and its place comes back', (_, point, zoom, tile) => {
+])('converts %s to its tile and back', (_, point, zoom, tile) => {
   const { x, y } = toSpot(point)
   expect([x, y].map(part => Math.floor(part * 2 ** zoom + 1e-6))).toEqual(tile)
   expect(toPoint({ x, y })).toEqual(point)
 })
 
-it('a place beyond the right edge is one at the left', () =>
+it('continues at the left beyond the right edge', () =>
   expect(toPoint({ x: 1.25, y: 0.5 })).toEqual({ lng: -90, lat: 0 }))
 
 it.each([
   ['in the middle', { x: 0.5, y: 0.5 }, 1, ['0-0', '1-0', '0-1', '1-1']],
-  ['at the left edge, where the right one goes on', { x: 0, y: 0.25 }, 1, ['1-0', '0-0']],
+  ['at the left edge, continued from the right one', { x: 0, y: 0.25 }, 1, ['1-0', '0-0']],
   ['at the top, with nothing above', { x: 0.125, y: 0 }, 2, ['0-0']],
-])('tiles fill a box %s', (_, middle, zoom, urls) =>
+])('fills a box with tiles %s', (_, middle, zoom, urls) =>
   expect(tilesAround(middle, zoom, 200, 200, '{x}-{y}').map(tile => tile.url)).toEqual(urls),
 )

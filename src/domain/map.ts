@@ -1,10 +1,10 @@
-// Web maps show the world as a square of tiles: one at zoom 0, twice as many each way with every further step.
+// Web maps are a square of tiles: one at zoom 0, twice as many in each direction at every further step.
 
 export interface Point {
   lng: number
   lat: number
 }
-/** A place on that square: 0 to 1 from its left and from its upper edge, whatever the zoom. */
+/** A position on that square, from 0 to 1 from its left and top, at any zoom. */
 export interface Spot {
   x: number
   y: number
@@ -24,10 +24,10 @@ export const toPoint = ({ x, y }: Spot): Point => ({
   lat: Number((Math.atan(Math.sinh((0.5 - y) * 2 * Math.PI)) / radians).toFixed(6)),
 })
 
-/** How many pixels wide the world is. */
+/** In pixels. */
 export const worldWidth = (zoom: number): number => tileSize * 2 ** zoom
 
-/** The tiles that fill a box around a spot, each with its address, its place in the box, and a key that it keeps there. */
+/** The tiles that fill a box around a spot, with URLs, positions in the box, and stable keys. */
 export function tilesAround(middle: Spot, zoom: number, width: number, height: number, address: string) {
   const count = 2 ** zoom
   const left = middle.x * worldWidth(zoom) - width / 2

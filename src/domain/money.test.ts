@@ -12,7 +12,7 @@ it.each([
   [' ', '0.00'],
   ['-0.001', '0.00'],
   ['1,234.50', '1,234.50'],
-])('%o is %s', (amount, text) => expect(money2(amount)).toBe(text))
+])('formats %o as %s', (amount, text) => expect(money2(amount)).toBe(text))
 
 it.each([
   ['0.125', '0.125'],
@@ -21,7 +21,7 @@ it.each([
   [undefined, '0.00'],
 ])('a minute at %o costs %s', (amount, text) => expect(smallPrice(amount)).toBe(text))
 
-it('decimals stay exact, and what is missing counts as nothing', () => {
+it('calculates decimals exactly, and counts missing amounts as 0', () => {
   expect(minus('120.3', 100.1)).toBe(20.2)
   expect(plus(0.1, '0.2', undefined, '')).toBe(0.3)
   expect(times(1.1, '3')).toBe(3.3)
@@ -34,6 +34,6 @@ it.each([
   [plus, ['5.00', ''], undefined],
   [times, ['1,234.50', 2], undefined],
   [plus, [], undefined],
-] as const)('nothing is worked out with an amount that never came: %o', (work, amounts, result) =>
+] as const)('calculates only with valid amounts: %o', (work, amounts, result) =>
   expect(workedOut(work as typeof plus, ...amounts)).toBe(result),
 )

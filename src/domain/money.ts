@@ -1,6 +1,6 @@
 import Big from 'big.js'
 
-/** An amount as an exact decimal; undefined for what is no number. */
+/** An amount as an exact decimal. Undefined if it is no number. */
 function decimal(amount: unknown): Big | undefined {
   try {
     return new Big(amount as string)
@@ -8,18 +8,18 @@ function decimal(amount: unknown): Big | undefined {
     return undefined
   }
 }
-/** What is no number counts as 0. */
+/** The same, but 0 if it is no number. */
 const exact = (amount: unknown): Big => decimal(amount) ?? new Big(0)
 
-/** A text that is no plain number, such as "1,234.50", stays as the server wrote it. */
+/** Formats an amount. A text that is no plain number, such as "1,234.50", stays unchanged. */
 function written(amount: unknown, decimals: number): string {
   if (typeof amount === 'string' && amount.trim() && !decimal(amount)) return amount
   const text = exact(amount).toFixed(decimals)
   return Number(text) ? text : text.replace('-', '')
 }
-/** An amount with two decimals; "0.00" when there is none. */
+/** An amount with two decimals. "0.00" if missing. */
 export const money2 = (amount: unknown): string => written(amount, 2)
-/** A price of something small, such as a minute: with all its decimals, two at least. */
+/** A price of something small, such as a minute, with at least two decimals. */
 export const smallPrice = (amount: unknown): string =>
   written(amount, Math.max(2, exact(amount).toFixed().split('.')[1]?.length ?? 0))
 /** An amount rounded to a whole number. */
@@ -30,7 +30,7 @@ export const plus = (...amounts: readonly unknown[]): number =>
   amounts.reduce<Big>((sum, amount) => sum.plus(exact(amount)), new Big(0)).toNumber()
 export const minus = (amount: unknown, less: unknown): number => exact(amount).minus(exact(less)).toNumber()
 export const times = (amount: unknown, factor: unknown): number => exact(amount).times(exact(factor)).toNumber()
-/** What one of the three makes of amounts; undefined where one of these never came, or there are none. */
+/** Applies one of these functions. Undefined if an amount is missing, or if there are none. */
 export const workedOut = <Amounts extends unknown[]>(
   work: (...amounts: Amounts) => number,
   ...amounts: Amounts

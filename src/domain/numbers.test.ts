@@ -31,7 +31,7 @@ it.each([
   [null, '–'],
   ['0000-00-00', '–'],
   ['0000-00-00 00:00:00', '–'],
-])('what came as %o shows as %s', (came, shows) => expect(figure(came)).toBe(shows))
+])('shows %o as %s', (came, shows) => expect(figure(came)).toBe(shows))
 
 it.each([
   { of: ['1', '2', '3', '4', '8', '9', '12'], reads: '1–4, 8, 9, 12' },
@@ -39,4 +39,4 @@ it.each([
   { of: ['A1', 'A2', 'A3', '', '3'], reads: 'A1, A2, A3, , 3' },
   { of: Array.from({ length: 600 }, (_, n) => String(n + 1)), reads: '1–600' },
   { of: [], reads: '' },
-])('many numbers read "$reads"', ({ of, reads }) => expect(inRuns(of)).toBe(reads))
+])('lists numbers as $reads', ({ of, reads }) => expect(inRuns(of)).toBe(reads))

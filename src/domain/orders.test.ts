@@ -1,34 +1,39 @@
 import { describe, expect, it } from 'vitest'
 import { carFare, percentOff, shippedCount, tookPart, weighedTotal } from './orders'
 
-describe('what a customer got', () => {
+describe('the amount that a customer received from', () => {
   it.each([
-    ['a vending machine with two lanes that failed', 1, [3, 4, ['02', '03'], 2], 1],
-    ['more failures than pieces', 1, [1, 3, '02', 2], 0],
-    ['a vending machine that is still at it', 1, [3, 4, [], 0], 0],
+    ['a vending machine with two failed lanes', 1, [3, 4, ['02', '03'], 2], 1],
+    ['a vending machine with more failures than pieces', 1, [1, 3, '02', 2], 0],
+    ['a vending machine that is still dispensing', 1, [3, 4, [], 0], 0],
     ['a vending machine without failures', 1, ['3', 2, '', 0], 3],
-    ['french fries like a vending machine', 15, [2, 3, ['01'], '1'], 1],
-    ['ice cream, which counts its failures elsewhere', 3, [2, 3, '1', 9], 1],
-    ['ice cream that was never made', 3, [2, 1, 1, 0], 0],
-    ['milk tea', 5, [3, 3, [], 1], 2],
-    ['coffee', 8, [2, 2, [], 1], 2],
+    ['a french-fries machine with a failed lane', 15, [2, 3, ['01'], '1'], 1],
+    ['an ice-cream machine, which has another field for failures', 3, [2, 3, '1', 9], 1],
+    ["an ice-cream machine that hasn't dispensed", 3, [2, 1, 1, 0], 0],
+    ['a milk-tea machine', 5, [3, 3, [], 1], 2],
+    ['a coffee machine', 8, [2, 2, [], 1], 2],
     ['a weighing cabinet, in grams', 6, [250, undefined, undefined, undefined], 250],
-    ['a hamburger', 16, [1, 2, [], 0], 1],
-    ['a hamburger that failed', 16, [1, 3, [], 0], 0],
+    ['a hamburger machine', 16, [1, 2, [], 0], 1],
+    ['a hamburger machine that failed', 16, [1, 3, [], 0], 0],
   ] as const)('%s', (_, family, [num, result, failure, fail], got) => {
     const line = { detail_goods_num: num, detail_out_result: result }
     expect(shippedCount(family, { ...line, detail_new_channel_failure: failure, detail_channel_fail: fail })).toBe(got)
   })
 })
 
-describe('a line of a promotion', () => {
+describe('an order line', () => {
   it.each([
-    ['names it', { detail_active_cid: '12' }, 12, true],
-    ['stands in a lane that it covers', { detail_active_cid: '43002,43003', detail_channel_id: 43003 }, 12, true],
-    ['stands in one of a list', { detail_active_cid: [43002, 43003], detail_channel_id: '43003' }, 12, true],
-    ['stands elsewhere', { detail_active_cid: [43002], detail_channel_id: 2 }, 12, false],
-    ['has no lane', { detail_active_cid: '43002' }, 12, false],
-    ['belongs to an order without one', { detail_active_cid: 0 }, 0, false],
+    ['belongs to the promotion that it names', { detail_active_cid: '12' }, 12, true],
+    ['belongs to a promotion for its lane', { detail_active_cid: '43002,43003', detail_channel_id: 43003 }, 12, true],
+    [
+      'belongs to a promotion for a list with its lane',
+      { detail_active_cid: [43002, 43003], detail_channel_id: '43003' },
+      12,
+      true,
+    ],
+    ["doesn't belong to a promotion for other lanes", { detail_active_cid: [43002], detail_channel_id: 2 }, 12, false],
+    ["doesn't belong to a promotion for lanes if it has none", { detail_active_cid: '43002' }, 12, false],
+    ["doesn't belong to a promotion if its order has none", { detail_active_cid: 0 }, 0, false],
   ])('%s', (_, line, promotion, takesPart) => {
     expect(tookPart(line, promotion)).toBe(takesPart)
   })
@@ -43,7 +48,7 @@ it.each([
 ])('%s minutes in a car cost %s', (minutes, fare) => {
   expect(carFare(minutes, { before_time: 30, before_money: 0.1, after_money: '0.2', top_money: 20 })).toBe(fare)
 })
-it('a fare without a cap goes on', () => {
+it('calculates a fare without a maximum', () => {
   expect(carFare(200, { before_time: 30, before_money: 0.1, after_money: 0.2, top_money: '' })).toBe('37.00')
 })
 
@@ -56,7 +61,7 @@ it.each([
 
 it.each([
   [
-    'by their weight',
+    'by weight',
     [
       { goods_price: '5.00', detail_goods_num: '250' },
       { goods_price: 12.9, detail_goods_num: 1000 },
@@ -64,7 +69,7 @@ it.each([
     28.3,
   ],
   [
-    'by a discount price that is lower',
+    'at a lower discount price',
     [
       { goods_price: '15.80', promo_price: '14.22', detail_goods_num: 500 },
       { goods_price: 4, promo_price: '0.00', detail_goods_num: 500 },
@@ -74,12 +79,12 @@ it.each([
     26.22,
   ],
   [
-    'not known without a price',
+    'only if all prices are known',
     [
       { goods_price: 5, detail_goods_num: 250 },
       { goods_price: null, detail_goods_num: 10 },
     ],
     undefined,
   ],
-  ['nothing at all', [], undefined],
-])('what goods of a weighing cabinet come to: %s', (_, lines, total) => expect(weighedTotal(lines)).toBe(total))
+  ['only if there are any', [], undefined],
+])('adds up goods of a weighing cabinet %s', (_, lines, total) => expect(weighedTotal(lines)).toBe(total))

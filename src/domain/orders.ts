@@ -6,11 +6,11 @@ import { sameId } from './records'
 const { saleType, freshType, riceType, pizzaType, diyMilkTeaType, noodleType, frenchFriesType } = machineFamilies
 const { iceCreamType, juiceType, yogurtType, milkTeaType, coffeeType, weightType } = machineFamilies
 
-/** These report the lanes that failed, whatever became of the rest. */
+/** Families that report which lanes failed, whatever the result. */
 const namingLanes: readonly unknown[] = [
   ...[saleType, freshType, riceType, pizzaType, diyMilkTeaType, noodleType, frenchFriesType],
 ]
-/** Where the others count the pieces that failed. */
+/** The field with the number of failed pieces, for other families. */
 const failedPieces: Partial<Record<number, 'detail_new_channel_failure' | 'detail_channel_fail'>> = {
   [iceCreamType]: 'detail_new_channel_failure',
   [juiceType]: 'detail_new_channel_failure',
@@ -19,9 +19,8 @@ const failedPieces: Partial<Record<number, 'detail_new_channel_failure' | 'detai
   [coffeeType]: 'detail_channel_fail',
 }
 
-/** What a machine reported about a goods line. */
+/** A machine's report on an order line. */
 export interface Shipment {
-  /** How many were ordered, or how many grams. */
   detail_goods_num?: unknown
   /** 1 not shipped, 2 shipped, 3 error, 4 shipping. */
   detail_out_result?: unknown
@@ -31,7 +30,7 @@ export interface Shipment {
 
 const isEmpty = (value: unknown) => !value || (Array.isArray(value) && !value.length)
 
-/** How much of a goods line the customer got. */
+/** How much of an order line the customer received. */
 export function shippedCount(family: number, line: Shipment): number {
   const ordered = Number(line.detail_goods_num) || 0
   const without = (failed: unknown) => Math.max(0, ordered - (Number(failed) || 0))
@@ -44,7 +43,7 @@ export function shippedCount(family: number, line: Shipment): number {
   return result === 3 && failed ? without(line[failed]) : 0
 }
 
-/** Whether a goods line was sold under the order's promotion, which names itself or the lanes that it covers. */
+/** Whether a line was sold under the order's promotion. The line names the promotion, or the lanes that it covers. */
 export function tookPart(
   { detail_active_cid: covers, detail_channel_id: lane }: { detail_active_cid?: unknown; detail_channel_id?: unknown },
   promotion: unknown,
@@ -57,7 +56,7 @@ export function tookPart(
     : typeof covers === 'string' && covers.includes(String(lane))
 }
 
-/** What a ride in a children's car costs: a first period, a price for each minute in it and after it, the most of a day. */
+/** The fare of a children's car: minutes of the first period, price per minute during and after it, maximum per day. */
 export interface Fare {
   before_time?: unknown
   before_money?: unknown
@@ -65,7 +64,7 @@ export interface Fare {
   top_money?: unknown
 }
 
-/** The money for so many minutes, with two decimals. */
+/** The fare for a ride, with two decimals. */
 export function carFare(minutes: unknown, { before_time, before_money, after_money, top_money }: Fare): string {
   const over = minus(minutes, before_time)
   const fare = money2(
@@ -75,10 +74,10 @@ export function carFare(minutes: unknown, { before_time, before_money, after_mon
   return most !== undefined && Number(fare) > most ? money2(most) : fare
 }
 
-/** What a member saves in percent; the rate is what is left to pay, in tenths: 8.5 saves 15 %. */
+/** What a member saves, in percent. `rate` is what he pays, in tenths: 8.5 saves 15 %. */
 export const percentOff = (rate: unknown): number => times(10, minus(10, rate))
 
-/** What goods come to, each by its price and number; undefined where one of these isn't known. */
+/** The total of goods. Undefined if a price or a count is unknown. */
 export const goodsTotal = (...goods: (readonly [price: unknown, count: unknown])[]): number | undefined =>
   workedOut(plus, ...goods.map(one => workedOut(times, ...one)))
 
@@ -90,10 +89,7 @@ interface WeighedGoods {
 const isReduced = ({ goods_price, promo_price }: WeighedGoods) =>
   Number(promo_price) > 0 && Number(promo_price) < Number(goods_price)
 
-/**
- * The same of a weighing cabinet's, whose prices are for 500 g, by the discount price where one is lower; undefined where no price
- * was set, too.
- */
+/** The same for weighing cabinets, whose prices are per 500 g. Uses the discount price if lower. Undefined if there is no price. */
 export function weighedTotal(lines: readonly WeighedGoods[]): number | undefined {
   const total = goodsTotal(
     ...lines.map(line => [isReduced(line) ? line.promo_price : line.goods_price, line.detail_goods_num] as const),

@@ -1,16 +1,16 @@
 import { describe, expect, it } from 'vitest'
 import { carOrderType, payTypeKey } from './payTypes'
 
-describe('the way an order was paid', () => {
+describe('the payment method for', () => {
   it.each([
     ['a weighing cabinet', 6, 1, 'wechatConfidentialPay'],
-    ['a weighing cabinet without cash', 6, 3, 'balancePay'],
+    ['a weighing cabinet, which takes no cash', 6, 3, 'balancePay'],
     ["a children's car", 9, 21, 'alipay'],
-    ["a children's car without cash", 9, 3, 'balancePay'],
+    ["a children's car, which takes no cash", 9, 3, 'balancePay'],
     ['any other family', 1, 3, 'cashPay'],
     ['an unknown family', undefined, 15, 'freePay'],
-    ['an unknown way', 1, 13, 'balancePay'],
-    ['a code that came as text', 6, '2', 'balancePay'],
+    ['an unknown code', 1, 13, 'balancePay'],
+    ['a code as a text', 6, '2', 'balancePay'],
   ])('%s', (_, family, code, name) => expect(payTypeKey(family, code)).toBe(`payTypes.${name}`))
 })
 

@@ -1,6 +1,6 @@
 import { machineFamilies } from './machineFamilies'
 
-// Ways to pay by the code that orders carry; two families count in their own way.
+// Payment methods by their codes in orders. Two families have codes of their own.
 const ofWeighingCabinets = { 1: 'wechatConfidentialPay', 2: 'wechatPay', 4: 'alipay' } as const
 const ofChildrensCars = { 20: 'wechatPay1', 21: 'alipay' } as const
 const ofOthers = {
@@ -21,7 +21,7 @@ const ofOthers = {
 type In<Table> = Table[keyof Table]
 type PayType = In<typeof ofWeighingCabinets> | In<typeof ofChildrensCars> | In<typeof ofOthers>
 
-/** The key of the text that names how an order was paid. Codes count as numbers only, as orders carry them. */
+/** The text key of a payment method. Unknown codes, and codes that are texts, count as payment from the balance. */
 export function payTypeKey(family: unknown, code: unknown): `payTypes.${PayType | 'balancePay'}` {
   const table: Partial<Record<number, PayType>> =
     family === machineFamilies.weightType
@@ -41,7 +41,7 @@ const rentals = {
 const payments = { 10: 'pages.personal.noPay', 20: 'pages.personal.paid', 30: 'pages.refund.refundSuccess' } as const
 type CarOrderState = In<typeof rentals> | In<typeof payments>
 
-/** The key of the text for the state of a children's-car order: of the rental for kind 1, else of its payment. */
+/** The text key for the state of a children's-car order: of the rental if `kind` is 1, else of the payment. */
 export function carOrderType(
   kind: number | undefined = 1,
   orderState?: number | string,

@@ -16,7 +16,7 @@ describe('a named period, to the minute', () => {
     ['month', '2024-12-31', '2024-12-01 00:00', '2024-12-31 23:59'],
   ] as const)('%s on %s', (name, day, first, last) => expect(periodOf(name, noon(day))).toEqual({ name, first, last }))
 
-  it('moves on with the days, unless the user set it', () => {
+  it('moves on at midnight, unless the user has set it', () => {
     const today = periodOf('today', noon('2024-05-12'))
     expect(byNow(today, noon('2024-05-13')).first).toBe('2024-05-13 00:00')
     const own: Period = { ...today, name: 'other' }
@@ -33,23 +33,28 @@ it.each([
   ['first', '2024-05-11', '0000-00-00', false],
 ] as const)('the %s day %s passes %s: %s', (end, day, other, passed) => expect(passes(end, day, other)).toBe(passed))
 
-describe('31 days are counted at once', () => {
+describe('the limit of 31 days', () => {
   it.each([
-    ['a whole month', '2024-05-01 00:00', '2024-05-31 23:59', false],
-    ['a minute more', '2024-05-01 00:00', '2024-06-01 00:00', true],
-    ['31 days from noon', '2024-05-01 12:00', '2024-06-01 11:59', false],
-    ['October, an hour longer in Paris', '2024-10-01 00:00', '2024-10-31 23:59', false],
-    ['a minute more than 31 days in March, an hour shorter there', '2024-03-15 00:00', '2024-04-15 00:00', true],
-    ['a single minute', '2024-05-01 00:00', '2024-05-01 00:00', false],
+    ['allows a whole month', '2024-05-01 00:00', '2024-05-31 23:59', false],
+    ['rejects a minute more', '2024-05-01 00:00', '2024-06-01 00:00', true],
+    ['allows 31 days from noon', '2024-05-01 12:00', '2024-06-01 11:59', false],
+    ['allows October, an hour longer in Paris', '2024-10-01 00:00', '2024-10-31 23:59', false],
+    [
+      'rejects a minute more than 31 days in March, an hour shorter there',
+      '2024-03-15 00:00',
+      '2024-04-15 00:00',
+      true,
+    ],
+    ['allows a single minute', '2024-05-01 00:00', '2024-05-01 00:00', false],
   ])('%s', (_, first, last, tooLong) => expect(isTooLong({ first, last })).toBe(tooLong))
 })
 
-describe('a period as operations take it', () => {
+describe('the fields of a period', () => {
   const own: Period = { name: 'other', first: '2024-05-09 08:30', last: '2024-05-10 09:00' }
   const times = ['2024-05-09 08:30:00', '2024-05-10 09:00:59'] as const
   const never = '0000-00-00 00:00:00'
 
-  it('by its bounds', () => expect(Object.values(rangeForm(own))).toEqual(times))
+  it('are its bounds in newer operations', () => expect(Object.values(rangeForm(own))).toEqual(times))
 
   it.each([
     ['today', ['today', never, never], [1, '', '']],
@@ -58,7 +63,7 @@ describe('a period as operations take it', () => {
     ['all', ['all', never, never], [0, '', '']],
     ['other', ['other', ...times], [4, ...times]],
     ['yesterday', ['other', ...times], [4, ...times]],
-  ] as const)('%s by name and by number', (name, typed, numbered) => {
+  ] as const)('are a name or a number in older operations: %s', (name, typed, numbered) => {
     expect(Object.values(typedForm({ ...own, name }))).toEqual(typed)
     expect(Object.values(numberedForm({ ...own, name }))).toEqual(numbered)
   })

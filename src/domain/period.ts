@@ -1,19 +1,19 @@
 import { dayOf, getWeekStartAndEnd, openDay } from './dates'
 
-/** Two moments, or two days, as texts that sort by time. */
+/** Two moments or days, as texts that sort by time. */
 export interface Range {
   first: string
   last: string
 }
 
-/** What is counted over: "yyyy-MM-dd hh:mm" in local time, the last minute in full. */
+/** The period of statistics: "yyyy-MM-dd hh:mm" in local time, including the last minute. */
 export interface Period extends Range {
-  /** "other" stands for a range that the user set. */
+  /** "other": a range that the user has set. */
   name: NamedPeriod | 'other'
 }
 export type NamedPeriod = 'today' | 'yesterday' | 'week' | 'month' | 'all'
 
-/** The period that a name stands for now. All time has no bounds. */
+/** The period that a name means now. "all" has no bounds. */
 export function periodOf(name: NamedPeriod, now = new Date()): Period {
   if (name === 'all') return { name, first: '', last: '' }
   const day = (month: number, date: number) => dayOf(new Date(now.getFullYear(), month, date))
@@ -30,37 +30,37 @@ export function periodOf(name: NamedPeriod, now = new Date()): Period {
   return { name, first: `${first} 00:00`, last: `${last} 23:59` }
 }
 
-/** What the period means by now: "today" moves on at midnight, the user's own range stays. */
+/** Updates a named period: "today" moves on at midnight. The user's own range stays. */
 export const byNow = (period: Period, now = new Date()): Period =>
   period.name === 'other' ? period : periodOf(period.name, now)
 
-/** Whether one end, set to this moment, passes the other, which then goes along. What is open or not chosen is never passed. */
+/** Whether one end, set to this moment, passes the other. An open or empty end can't be passed. */
 export const passes = (end: keyof Range, moment: string, other: string): boolean =>
   other !== '' && other !== openDay && (end === 'first' ? moment > other : moment < other)
 
-/** The ends of a range that change when one is set: the other goes along when it is passed, to where that day begins or ends. */
+/** The ends that change when one is set. If that passes the other, the other moves to the start or end of the same day. */
 export function changedEnds(range: Range, end: keyof Range, moment: string): Partial<Range> {
   const [other, bound] = end === 'first' ? (['last', ' 23:59'] as const) : (['first', ' 00:00'] as const)
   return { [end]: moment, ...(passes(end, moment, range[other]) && { [other]: moment.replace(/ .*/, bound) }) }
 }
 
 const minute = 60_000
-/** By the clock on the wall, so that a month in which the clocks change is not longer than another. */
+/** Ignores daylight saving time, so that months keep their length. */
 const onTheWall = (moment: string) => Date.parse(`${moment.replace(' ', 'T')}Z`)
-/** Whether a range is longer than the 31 days that the server counts at once. */
+/** Whether a range exceeds the server's limit of 31 days. */
 export const isTooLong = ({ first, last }: Range): boolean =>
   onTheWall(last) + minute - onTheWall(first) > 31 * 24 * 60 * minute
 
-/** The bounds to the second. */
+/** The bounds, with seconds. */
 const bounds = ({ first, last }: Range) => [`${first}:00`, `${last}:59`] as const
 
-/** How the newer operations take a period. */
+/** The period's fields in newer operations. */
 export function rangeForm(range: Range): { begin_time: string; end_time: string } {
   const [begin_time, end_time] = bounds(range)
   return { begin_time, end_time }
 }
 
-/** How the older ones take it: by a name or a number, and the times only of a period that has none. */
+/** The same in older ones: a name or number, with times only if the period has neither. */
 const older =
   <Type extends string | number>(types: Partial<Record<Period['name'], Type>>, other: Type, noTime: string) =>
   (period: Period): { type: Type; start_time: string; end_time: string } => {

@@ -7,7 +7,7 @@ it.each([
   ['0', '0.00'],
   ['1.000', '1.00'],
   ['0.125', '0.13'],
-  ['1.005', '1.00'], // held as slightly less
+  ['1.005', '1.00'], // the binary value is slightly less
   ['0.019', '0.02'],
   ['1,000', undefined],
   ['9.9.5', undefined],
@@ -22,7 +22,7 @@ it.each([
   ['1.000', undefined],
   ['1,000', undefined],
   ['1e3', undefined],
-])('what is paid at once is never rounded: "%s" is %s', (typed, amount) =>
+])('never rounds an amount that is paid at once: "%s" is %s', (typed, amount) =>
   expect(settledAmount(typed, '7.00', { decimals: 'money' })).toBe(amount),
 )
 
@@ -44,7 +44,7 @@ it.each([
   ['', '', ''],
   [null, '', ''],
   [undefined, '', ''],
-])('what is stored as %j is the amount "%s" and shows as "%s"', (stored, amount, text) => {
+])('reads the stored amount %j as "%s" and shows "%s"', (stored, amount, text) => {
   expect(amountOf(stored)).toBe(amount)
   expect(amountOf(stored, 10)).toBe(amount || 10)
   expect(amountText(stored)).toBe(text)
@@ -63,13 +63,13 @@ it.each([
   ['85', '10.00', '9.00', '85.00'],
   [0, '10.00', '9.00', '90.00'],
   [0, '10.00', '', '100'],
-])('a stored rate of %s shows, else that of the prices', (rate, retail, discount, shown) =>
+])('shows the stored rate %s or, if it is 0, the calculated one', (rate, retail, discount, shown) =>
   expect(shownRate(rate, retail, discount)).toBe(shown),
 )
 
 it.each([
   ['75', '12.00', '9.00'],
   ['33.33', '3.00', '1.00'],
-  ['85', 1.5, '1.27'], // 1.275, held as slightly less
+  ['85', 1.5, '1.27'], // the binary value of 1.275 is slightly less
   ['75', '', '0.00'],
-])('at %s %% a price of %s is %s', (rate, price, remains) => expect(priceAt(rate, price)).toBe(remains))
+])('at %s percent a price of %s is %s', (rate, price, remains) => expect(priceAt(rate, price)).toBe(remains))

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { debounce, deepClone, urlParam } from './records'
 
-it('a deep copy shares no record and no list, and keeps empty values', () => {
+it('copies records and lists at all levels, and keeps empty values', () => {
   const when = new Date(0)
   const lane = { goods: [{ id: 1 }], none: null, zero: 0, text: '', when }
   const copy = deepClone(lane)
@@ -15,7 +15,7 @@ it.each([
   ['/a/b', { x: 1, y: 'a b' }, '/a/b?x=1&y=a%20b'],
   ['/a/b?z=2', { x: undefined }, '/a/b?z=2&x='],
   ['/a/b', {}, '/a/b?'],
-])('%s with %o', (path, fields, address) => expect(urlParam(path, fields)).toBe(address))
+])('joins %s and the query %o', (path, fields, address) => expect(urlParam(path, fields)).toBe(address))
 
 describe('debounce', () => {
   beforeEach(() => void vi.useFakeTimers())
@@ -30,7 +30,7 @@ describe('debounce', () => {
     expect(ran).toEqual(['second'])
   })
 
-  it('runs the first call of a burst at once when asked to', () => {
+  it('runs the first call of a burst if `immediate`', () => {
     const ran: number[] = []
     debounce(() => ran.push(1), 100, true)
     vi.advanceTimersByTime(99)

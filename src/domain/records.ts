@@ -1,18 +1,18 @@
-/** New records and lists all the way down; dates and other objects are shared. */
+/** Copies records and lists at all levels. Dates and other objects are shared. */
 export function deepClone<T>(value: T): T {
   if (Array.isArray(value)) return value.map(deepClone) as T
   if (!isRecord(value)) return value
   return Object.fromEntries(Object.entries(value).map(([name, field]) => [name, deepClone(field)])) as T
 }
 
-/** A plain record: not a list, not a date, not null. */
+/** Whether a value is a plain object: no list, date or null. */
 export function isRecord(value: unknown): value is Record<string, unknown> {
   if (typeof value !== 'object' || value === null) return false
   const kind = Object.getPrototypeOf(value) as unknown
   return kind === Object.prototype || kind === null
 }
 
-/** A page path with the fields behind it as a query string. */
+/** A page path with these fields as its query. */
 export const urlParam = (path: string, fields: Record<string, unknown>): string =>
   path +
   (path.includes('?') ? '&' : '?') +
@@ -20,19 +20,19 @@ export const urlParam = (path: string, fields: Record<string, unknown>): string 
     .map(([name, value]) => `${name}=${encodeURIComponent(String(value ?? ''))}`)
     .join('&')
 
-/** Only these fields, where the record has them. */
+/** Returns only these fields, if the record has them. */
 export const picked = <T extends object, Name extends keyof T & string>(
   record: T,
   names: readonly Name[],
 ): Pick<T, Name> =>
   Object.fromEntries(names.filter(name => name in record).map(name => [name, record[name]])) as Pick<T, Name>
 
-/** Ids arrive as numbers or as texts. */
+/** Compares ids, which arrive as numbers or texts. */
 export const sameId = (one: unknown, other: unknown): boolean => String(one) === String(other)
 
 let pending: ReturnType<typeof setTimeout> | undefined
 
-/** Runs only the last call of a burst, or with `immediate` only the first. One timer serves the whole app. */
+/** Runs only the last call of a burst or, if `immediate`, the first. The whole app shares one timer. */
 export function debounce(operation: () => void, quiet = 500, immediate = false): void {
   const waiting = pending !== undefined
   clearTimeout(pending)

@@ -1,5 +1,5 @@
-/** ＣＯＬＡ, as keyboards for Chinese and Japanese write it, is cola. */
+/** Ignores case, and the full width of Chinese and Japanese keyboards: ＣＯＬＡ is cola. */
 const plain = (text: string) => text.normalize('NFKC').toLowerCase()
 
-/** Whether a text or a number holds what was searched for, be it in capitals or in full width. */
+/** Whether a text or number contains the search text. */
 export const mentions = (value: unknown, words: string): boolean => plain(String(value ?? '')).includes(plain(words))

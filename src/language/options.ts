@@ -1,7 +1,7 @@
 /**
- * The interface languages. `value` is stored, `key` names the pack. `blanks` says between what the language writes spaces, `marks` which
- * punctuation it uses, `colon` what follows a label. `failed` and `again` show when the pack itself can't be loaded. To add a language,
- * begin with a row here: `npm test` then names every file and text that is missing.
+ * The interface languages. `value` is stored, `key` names the pack. `blanks`: what the language separates by spaces. `marks`: its
+ * punctuation. `colon`: what follows a label. `failed` and `again` show if the pack fails to load. To add a language, begin with a
+ * row here: `npm test` then reports every missing file and text.
  */
 export const langOptions = [
   {

@@ -48,7 +48,7 @@ it.each<[Locale, ...string[]]>([
     'Cola 2（販促イベント）',
     'Cola、Ice Tea、水',
   ],
-])('in %s the pieces of a phrase read as one', async (language, ...texts) => {
+])('joins the parts of a phrase in %s', async (language, ...texts) => {
   await setLocale(language)
   expect([restart(), chosen(), cup(), promoted(), names()]).toEqual(texts)
 })
@@ -59,14 +59,14 @@ it.each([
   [['Zhejiang', 'Hangzhou', undefined, '188 Harbor Road'], 'Zhejiang Hangzhou 188 Harbor Road'],
   [[null, '西湖区'], '西湖区'],
   [['', undefined], ''],
-])('the place %j is "%s"', (names, place) => expect(placeOf(...names)).toBe(place))
+])('joins the place %j as "%s"', (names, place) => expect(placeOf(...names)).toBe(place))
 
-it('an ordinal touches its number', async () => {
+it('puts no space before an ordinal sign', async () => {
   await setLocale('es')
   expect(phrase(2, 'pages.market.pieceHalfPrice')).toBe('2º artículo a mitad de precio')
 })
 
-it('a word of one letter begins with a capital only where a sentence does', async () => {
+it('capitalises a word of one letter only at the start of a sentence', async () => {
   await setLocale('fr_1')
   expect(phrase('pages.complaint.order', ' ', 'pages.market.over')).toBe('Commande à partir de')
 })
@@ -75,14 +75,14 @@ describe('in English', () => {
   beforeEach(() => setLocale('en'))
 
   it.each([
-    ['what the server sent stays as it is', phrase, ['common.delete', asIs('Kiosk  A ,B')], 'Delete Kiosk  A ,B'],
-    ['abbreviations keep their capitals', phrase, ['common.select', 'pages.market.memberID'], 'Choose member ID'],
-    ['names keep theirs', phrase, ['common.select', 'pages.personal.malaysia'], 'Choose Malaysia'],
-    ['a unit follows its number', phrase, [3, 'common.pieceUnit'], '3 pcs'],
-    ['a sign touches its number', phrase, [15, 'common.percentUnit'], '15%'],
-    ['an empty piece leaves no gap', phrase, ['common.total', asIs(''), 8], 'Total 8'],
+    ['keeps server data unchanged', phrase, ['common.delete', asIs('Kiosk  A ,B')], 'Delete Kiosk  A ,B'],
+    ['keeps the capitals of abbreviations', phrase, ['common.select', 'pages.market.memberID'], 'Choose member ID'],
+    ['keeps the capitals of names', phrase, ['common.select', 'pages.personal.malaysia'], 'Choose Malaysia'],
+    ['puts a unit after its number', phrase, [3, 'common.pieceUnit'], '3 pcs'],
+    ['puts no space before a percent sign', phrase, [15, 'common.percentUnit'], '15%'],
+    ['leaves no gap for an empty part', phrase, ['common.total', asIs(''), 8], 'Total 8'],
     [
-      'counts stand in parentheses',
+      'puts counts in parentheses',
       phrase,
       ['pages.machine.selectedChannel', '(', 3, '/', 8, ')'],
       'Selected lanes (3/8)',
@@ -95,7 +95,7 @@ it.each<[Locale, ...string[]]>([
   ['en', 'Status: 3', 'Total: ', 'SN: 3'],
   ['fr', 'Statut\u00a0: 3', 'Total\u00a0: ', 'SN\u00a0: 3'],
   ['ja', '状態：3', '計：', 'SN：3'],
-])('in %s a label has one colon', async (language, ...texts) => {
+])('ends a label with one colon in %s', async (language, ...texts) => {
   await setLocale(language)
   expect([labelled('common.status', 3), labelOf('common.total'), labelled(asIs('SN：'), 3)]).toEqual(texts)
 })

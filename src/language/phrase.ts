@@ -1,9 +1,9 @@
-// Puts texts of the catalogue together, with the blanks, marks and capitals that the language wants.
+// Joins texts, with the spaces, punctuation and capitals of the language.
 import { langOptions } from './options'
 import { locale, t, written, type TextKey } from './texts'
 
 type Mark = '（' | '）' | '，' | '？' | '！' | '：' | '(' | ')' | ',' | '?' | '!' | '/' | '-' | '...' | ' '
-/** What a language writes in place of a mark. */
+/** How each language writes a mark. */
 const marks: Record<string, Partial<Record<string, string>>> = {
   Chinese: {},
   Japanese: { '，': '、', ',': '、', '(': '（', ')': '）', '?': '？', '!': '！' },
@@ -15,7 +15,7 @@ interface AsIs {
 }
 type Piece = TextKey | Mark | number | AsIs
 
-/** In a phrase: what somebody typed, what the server sent, a name or a code. It shows letter by letter. */
+/** Keeps a part of a phrase unchanged: user input, server data, a name or a code. */
 export const asIs = (text: string | number | null | undefined): AsIs => ({ asIs: String(text ?? '') })
 
 const writing = () => langOptions.find(({ key }) => key === locale.value)!
@@ -28,7 +28,7 @@ function markOf(mark: string): string {
 }
 
 const plainWord = /^(?:[AÀ]|\p{Lu}[\p{Ll}'’-]+[,.]?)$/u
-/** Texts that begin with a name, or hold one. */
+/** Texts with a name in them. */
 const names: ReadonlySet<TextKey> = new Set<TextKey>([
   'common.exportExcel',
   'payTypes.alipay',
@@ -45,7 +45,7 @@ const names: ReadonlySet<TextKey> = new Set<TextKey>([
   'pages.personal.registerAlipayMerchant',
   'pages.personal.thailand',
 ])
-/** A text as it reads within a phrase: names and abbreviations keep their capitals. */
+/** Lowercases a text inside a phrase, except for names and abbreviations. */
 function within(key: TextKey, text: string): string {
   if (names.has(key)) return text
   const words = text.split(' ')
@@ -60,7 +60,7 @@ const opens = /[(/\u00a0\p{Sc}]$/u
 const closes = /^[),.:?!/%…º\u00a0]/
 const isThai = (letter = '') => /\p{Script=Thai}/u.test(letter)
 
-/** Both sides with one blank between them, or none. */
+/** Joins both sides, with one space or none. */
 function join(left: string, right: string): string {
   const { blanks } = writing()
   const [before, after] = [left.replace(/ +$/, ''), right.replace(/^ +/, '')]
@@ -86,31 +86,31 @@ function add(said: string, piece: Piece): string {
 }
 
 /**
- * Texts, marks and values as one phrase: `phrase('common.total', 3)`. Chinese shows the pieces as they are given; other
- * languages put blanks and marks as they write them. It serves for counts and notes; a sentence is one text with places.
+ * Joins texts, marks and values: `phrase('common.total', 3)`. Use it for counts and notes. A sentence should be one text with
+ * placeholders.
  */
 export const phrase = (...pieces: Piece[]): string => pieces.reduce(add, '').trim()
 
-/** A text with a number in brackets behind it, such as a button that says how many are marked; without one as it is. */
+/** A text with a count in parentheses. Omits a count of 0. */
 export const counted = (text: TextKey, count: number): string => (count ? phrase(text, '(', count, ')') : phrase(text))
 
-/** Names one behind the other. */
+/** Names, separated by commas. */
 export const listed = (names: readonly string[]): string =>
   phrase(...names.flatMap((name, n) => (n ? (['，', asIs(name)] as const) : [asIs(name)])))
 
 const beginsChinese = /^\p{Script=Han}/u
 const endsChinese = /\p{Script=Han}$/u
-/** A region or an address, from the largest name to the smallest. By how it is written itself: Chinese ones have no blanks. */
+/** A region or address, from the largest name to the smallest. Chinese names get no spaces, in any language. */
 export const placeOf = (...names: readonly (string | null | undefined)[]): string =>
   names.reduce<string>((place, name) => {
     if (!place || !name) return place || (name ?? '')
     return place + (endsChinese.test(place) || beginsChinese.test(name) ? '' : ' ') + name
   }, '')
 
-/** Asks whether something is to be done: "Delete?". A question that names more than the verb is a text of its own. */
+/** Asks for confirmation: "Delete?". A question with more than the verb needs a text of its own. */
 export const question = (verb: TextKey): string => t('own.question', [t(verb)])
 
-/** A label with its colon, for a value that stands in an element of its own. */
+/** A label with its colon, for a value in another element. */
 export function labelOf(label: TextKey | AsIs): string {
   const text = typeof label === 'string' ? t(label) : label.asIs
   return text.replace(/\s*[:：]?\s*$/, '') + writing().colon

@@ -3,13 +3,13 @@ import { langOptions } from './options'
 
 const files = import.meta.glob<string>('./{packs,own}/*.json', { eager: true, query: '?raw', import: 'default' })
 
-/** Every key with what the text leaves open, such as {name}. */
+/** Every key with the placeholders of its text, such as {name}. */
 const outline = (node: object | string, key = ''): string[] =>
   typeof node === 'string'
     ? [[key, ...(node.match(/\{\w+\}/g) ?? []).sort()].join(' ')]
     : Object.entries(node).flatMap(([name, below]: [string, object | string]) => outline(below, `${key}.${name}`))
 
-it('each language has its pack and the texts beside it', () => {
+it('finds a pack and our own texts for each language', () => {
   const wanted = langOptions.flatMap(({ key }) => [`./own/${key}.json`, `./packs/${key}.json`])
   expect(Object.keys(files).sort()).toEqual(wanted.sort())
 })

@@ -10,24 +10,23 @@ export type { Locale }
 type Paths<Node> = {
   [Name in keyof Node & string]: Node[Name] extends string ? Name : `${Name}.${Paths<Node[Name]>}`
 }[keyof Node & string]
-/** Dotted key of a text. A question's beginning is none: `question` says it whole. */
+/** The dotted key of a text. `tips.ifWant` is only the beginning of a question: use `question`. */
 export type TextKey = Exclude<Paths<typeof zh> | Paths<typeof ownZh>, 'tips.ifWant'>
 
 interface Pack {
   [name: string]: Pack | string
 }
 
-/** With our own texts in them, see `scripts/joinedTexts.mts`. */
+/** `scripts/joinedTexts.mts` adds our own texts to these. */
 const packs = import.meta.glob<Pack | undefined>('./packs/*.json', { import: 'default' })
 
 const current = shallowRef<{ locale: Locale; pack: Pack }>({ locale: 'zh', pack: {} })
 
-/** The language whose texts show. */
 export const locale = computed(() => current.value.locale)
 
 let latest = 0
 
-/** Loads the pack first and then changes every text at once. When it can't be loaded, the texts stay and it throws. */
+/** Loads the pack, then changes all texts at once. Throws if that fails, and keeps the current texts. */
 export async function setLocale(next: Locale): Promise<void> {
   const mine = ++latest
   const pack = unlessEmpty(await packs[`./packs/${next}.json`]!())
@@ -36,22 +35,22 @@ export async function setLocale(next: Locale): Promise<void> {
   document.documentElement.lang = next.replace(/_.*/, '')
 }
 
-/** The parts of a pack come as texts, each of which is read when it is first wanted. */
+/** The parts of a pack arrive as JSON texts, which are parsed on first use. */
 function below(node: Pack, name: string): Pack | string | undefined {
   const part = node[name]
   return typeof part === 'string' && part.startsWith('{"') ? (node[name] = JSON.parse(part) as Pack) : part
 }
 
-/** The text of a key as its pack writes it. */
+/** A text as its pack has it. */
 export function written(key: TextKey): string {
   let node: Pack | string | undefined = current.value.pack
   for (const name of key.split('.')) node = typeof node === 'object' ? below(node, name) : undefined
   return typeof node === 'string' ? node : key
 }
 
-/** What follows an amount, or continues a sentence. */
+/** Texts that follow an amount or continue a sentence, so they get no capital. */
 const continues = /(?:[uU]nit|own\.unit\.\w+|(?:machine|money)Unit1|inMinute|minutePrice|select\.to|guide)$/
-/** A pack's texts as they stand alone, each made when it is first wanted. */
+/** Texts as they stand alone, cached. */
 const alone = computed(() => {
   const { locale } = current.value
   const hasCapitals = langOptions.some(({ key, blanks }) => key === locale && blanks === 'words')
@@ -69,8 +68,8 @@ const alone = computed(() => {
 })
 
 /**
- * The text of a key in the current language, with {name} or {0} filled in; a key that has no text shows as itself. As a
- * label or a button it begins with a capital, however its pack writes it. A value that is missing shows as a dash.
+ * The text of a key in the current language, with {name} or {0} filled in. It begins with a capital if the language has them. A
+ * missing value shows as a dash, a missing text as its key.
  */
 export function t(key: TextKey, values?: Record<string, unknown> | readonly unknown[]): string {
   const text = alone.value(key)

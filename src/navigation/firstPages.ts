@@ -1,4 +1,4 @@
-/** The pages that the start brings with it, with the texts that their bars show; `pages.ts` has all, and comes with the others. */
+/** The pages that can show first, with their titles. They load without `pages.ts`, which lists all pages. */
 export const firstPages = {
   'pages/login/login': 'pages.login.signIn',
   'pages/index/index': 'common.homePage',

@@ -1,6 +1,6 @@
-// Who points with keys or listens to the screen goes on where he was, also when what he used has gone.
+// Keeps the focus in place for keyboards and screen readers, even if the focused control disappears.
 
-/** What can take over. A field would bring up the keyboard. */
+/** What can take the focus over. A text field would open the on-screen keyboard. */
 const controls = 'button, a[href], [tabindex="0"], input:is([type=checkbox], [type=radio])'
 const isOpen = (control: Element) =>
   !control.matches(':disabled') &&
@@ -9,7 +9,7 @@ const isOpen = (control: Element) =>
   getComputedStyle(control).visibility === 'visible'
 const hasNone = () => document.activeElement === document.body
 
-/** A control and what it stands in, up to its page or sheet: once it has gone, some of that is still there. */
+/** A control and its ancestors, up to its page or sheet. If the control is removed, some of them remain. */
 export function placeInPage(control: Element | null): readonly Element[] {
   const place: Element[] = []
   for (let part = control; part && part !== document.body; part = part.parentElement) {
@@ -19,13 +19,13 @@ export function placeInPage(control: Element | null): readonly Element[] {
   return place
 }
 
-/** Where the last control stood that lost the focus to nothing. */
+/** The place of the last control that lost the focus to nothing. */
 let left: readonly Element[] = []
-/** Where the user is: also at a control that was locked, or has gone, as he pressed it. */
+/** The place of the focus, even if its control was disabled or removed when the user pressed it. */
 export const presentPlace = (): readonly Element[] =>
   hasNone() && left[0] && !isOpen(left[0]) ? left : placeInPage(document.activeElement)
 
-/** Gives the focus to the control of this place, to the nearest one when it has gone, or else to the heading of the page. */
+/** Focuses the control of this place. If it has gone, focuses the nearest one or the page's heading. */
 export function goOnAt(place: readonly Element[]): void {
   const control = place[0]
   const surface = place.at(-1)
@@ -36,7 +36,7 @@ export function goOnAt(place: readonly Element[]): void {
   ;((near ?? surface.querySelector('h1[tabindex]') ?? surface) as HTMLElement).focus({ preventScroll: true })
 }
 
-/** What is locked while its request is on its way opens again, or goes. */
+/** Waits until a control that is disabled during its request is enabled again or removed. */
 function whenDecided(control: Element, surface: Element, then: () => void) {
   const watcher = new MutationObserver(() => {
     if (hasNone() && control.isConnected && control.matches(':disabled')) return
@@ -46,12 +46,12 @@ function whenDecided(control: Element, surface: Element, then: () => void) {
   watcher.observe(surface, { subtree: true, childList: true, attributeFilter: ['disabled'] })
 }
 
-/** From now on the focus goes on where its control has gone. */
+/** From now on, moves the focus whenever its control disappears. */
 export function keepFocus(): void {
   addEventListener('focusout', ({ target, relatedTarget }) => {
     if (relatedTarget || !(target instanceof Element)) return
     const place = (left = placeInPage(target))
-    // Whoever closes a sheet or a page moves the focus by himself, and who taps beside a control wants it to have none.
+    // Closing a sheet or page moves the focus anyway, and a tap beside a control removes the focus on purpose.
     requestAnimationFrame(() => setTimeout(() => hasNone() && !isOpen(target) && goOnAt(place)))
   })
 }

@@ -1,41 +1,41 @@
-// What covers the pages: dialogs, sheets, drawers. A step back closes the one on top.
+// Dialogs, sheets and drawers. A step back closes the top one.
 import { computed, nextTick, onBeforeUnmount, shallowReactive, watch, type Ref } from 'vue'
 import { goOnAt, presentPlace } from './focus'
 
-/** Where the browser has one, the phone's way back closes this too, also above the first page of the history. */
+/** In browsers that have it, the phone's back gesture closes an overlay even on the first page of the history. */
 declare const CloseWatcher: undefined | (new () => EventTarget & { destroy: () => void })
 
 interface Overlay {
   close: () => void
-  /** Outlives the page below it. */
+  /** Stays open when the page changes. */
   stays: boolean
   /** Had the focus before, and gets it back. */
   opener: readonly Element[]
   watcher: InstanceType<NonNullable<typeof CloseWatcher>> | undefined
 }
 export const overlays = shallowReactive<Overlay[]>([])
-/** Whether something stands over the pages, so that neither a finger nor the keyboard gets to them. */
+/** Whether an overlay covers the pages, which then get neither taps nor keys. */
 export const pagesCovered = computed(() => overlays.length > 0)
-/** Closes all but those that outlive the page below them. */
+/** Closes all overlays except those that stay. */
 export const closeOverlays = () => overlays.filter(overlay => !overlay.stays).forEach(overlay => drop(overlay).close())
-/** Takes it away; its `close` has yet to be told. */
+/** Removes an overlay without calling its `close`. */
 export const drop = (overlay: Overlay) => {
   const at = overlays.indexOf(overlay)
   if (at < 0) return overlay
   overlays.splice(at, 1)
   overlay.watcher?.destroy()
   void nextTick(() => {
-    const next = overlays[at] // a dialog that a sheet led to: what opened the sheet has to wait for it
+    const next = overlays[at] // a dialog that this sheet has opened: it returns the focus to the sheet's opener
     if (next) next.opener = overlay.opener
-    // A field would bring up the keyboard again.
+    // Focusing a text field would open the on-screen keyboard again.
     else if (!overlay.opener[0]?.matches('input:not([type=checkbox], [type=radio]), textarea')) goOnAt(overlay.opener)
   })
   return overlay
 }
 
 /**
- * For what covers the pages: a step back closes this instead of the page, and so does leaving the page, unless it
- * `stays`. Returns its end.
+ * Registers an overlay. A step back closes it instead of the page, and so does leaving the page unless it `stays`. Returns a
+ * function that unregisters it.
  */
 export function addOverlay(close: () => void, stays = false): () => void {
   const watcher = typeof CloseWatcher === 'undefined' ? undefined : new CloseWatcher()

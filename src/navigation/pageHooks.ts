@@ -1,11 +1,10 @@
-// What a page asks of the stack that it lies on.
 import { inject, onBeforeUnmount, onMounted } from 'vue'
 import { entries, entryKey, nav, pathOf, type Entry, type Nav } from './openPages'
 import { QueryReader } from './query'
 
 const thisPage = (): Entry => inject(entryKey)!
 
-/** Runs each time the page is shown: when it opens and on every return from another page. */
+/** Runs each time the page shows: when it opens, and on return from another page. */
 export function onPageShow(run: () => void): void {
   const page = thisPage()
   onMounted(run)
@@ -19,8 +18,8 @@ export function onPageHide(run: () => void): void {
 }
 
 /**
- * For a page that chooses something for the one that opened it: what it was given, and the way to answer. `answer` is
- * missing when nobody waits, as after a reload.
+ * For a page that picks something for another one. `answer` closes it with the choice. It is missing if nobody waits, as after a
+ * reload.
  */
 export function useAsker<Given, Chosen>(): {
   given: Given | undefined
@@ -31,25 +30,25 @@ export function useAsker<Given, Chosen>(): {
   return { given: page.given as Given | undefined, answer: page.settle && (chosen => back(chosen)) }
 }
 
-/** The fields of the page's own address. */
+/** The query of the page's own address. */
 export const usePageQuery = (): QueryReader => new QueryReader(thisPage().query)
 
 /** The page's own address, with its query. */
 export const usePagePath = (): string => pathOf(thisPage())
 
-/** Whether this page is the one on screen. */
+/** Whether this page is on top. */
 export function useOnTop(): () => boolean {
   const page = thisPage()
   return () => entries.at(-1) === page
 }
 
-/** Whether this page is still open, on screen or below others. */
+/** Whether this page is still open, on top or below others. */
 export function useIsOpen(): () => boolean {
   const page = thisPage()
   return () => entries.includes(page)
 }
 
-/** The way back for a timer or a late reply: does nothing once this page is no longer on top. */
+/** `nav.back` for timers and late replies. Does nothing once this page isn't on top. */
 export function useBack(): Nav['back'] {
   const onTop = useOnTop()
   return (...where) => {
@@ -57,7 +56,7 @@ export function useBack(): Nav['back'] {
   }
 }
 
-/** Has a step back from this page, however it is taken, close so many pages below it, too. */
+/** Makes every step back from this page also close so many pages below it. */
 export function closeBelow(pages: number): void {
   thisPage().below = pages
 }

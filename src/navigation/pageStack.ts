@@ -16,7 +16,6 @@ export * from './pageHooks'
 interface PageFile {
   default: Component
 }
-/** The component of a page, and its title. */
 export interface LoadedPage extends PageFile {
   title: TextKey | ''
 }
@@ -63,9 +62,8 @@ export async function createPageStack(
   let latest = 0
   /** Handles the next move in the browser's history instead of the pages. */
   let walked: (() => void) | undefined
-  /** Pages that have been loaded before. */
   const loaded = new Map<string, LoadedPage>()
-  /** Until when a step back by the user is taken for the one by which a page has just closed itself. */
+  /** Until then, ignores the user's step back: he meant the page that has just closed itself. */
   let leftUntil = 0
 
   const nextMove = (patience: number) =>
@@ -244,7 +242,7 @@ export async function createPageStack(
       (relaunching = relaunching.then(async () => {
         if (leaving) await nextMove(1000) // a page is closing: one more step could leave the app
         result = undefined
-        leaving = true // whoever gets "no" for an answer now must not go back
+        leaving = true // callers whose dialogs close now must not go back
         closeOverlays()
         if (here().position > base) await walkTo(base)
         position = here().position

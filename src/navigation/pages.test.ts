@@ -7,8 +7,8 @@ const sources = import.meta.glob<string>(['/src/**/*.{ts,vue}', '!**/*.test.ts',
   eager: true,
 })
 
-// An address is written out in whole where it is opened, so that it can be found.
-it('something leads to every page but those that say so', () => {
+// Code that opens a page contains its full address, so that a search finds it.
+it('links to every page except the unlinked ones', () => {
   const code = Object.values(sources).join('\n')
   const isNamed = (address: string) => new RegExp(`${address}(?![\\w/])`).test(code)
   expect(Object.keys(pages).filter(address => !(address in unlinkedPages || isNamed(address)))).toEqual([])

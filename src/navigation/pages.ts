@@ -1,7 +1,7 @@
 import type { TextKey } from '@/language'
 import { firstPages } from './firstPages'
 
-/** These open by their address alone: nothing in the app leads to them. */
+/** Pages that open only by their address. Nothing in the app leads to them. */
 export const unlinkedPages = {
   'profile/myWallet/walletAliPayRegister': 'pages.personal.registerAlipayMerchant',
   'profile/dataFillIn/aomenTaiwanData': 'own.pageTitles.merchantData',
@@ -181,5 +181,5 @@ export const pages = {
 } as const satisfies Record<string, TextKey | ''>
 
 export type PageAddress = keyof typeof pages
-/** An address as menus and links write it: with a slash in front and perhaps fields behind. */
+/** An address in menus and links, with a leading slash and an optional query. */
 export type PagePath = PageAddress | `/${PageAddress}` | `/${PageAddress}?${string}`

@@ -8,7 +8,7 @@ it.each([
   ['nothing', '', {}],
 ])('reads %s', (_, text, fields) => expect(readQuery(text)).toEqual(fields))
 
-it('a record arrives as it left, whatever its texts hold', () => {
+it('restores a record with any characters', () => {
   const machine = { machine_id: 7, machine_title: '50% & more = "站"+1 #2' }
   const query = new QueryReader(readQuery(writeQuery({ machine, type: 'stock', none: undefined })))
   expect(query.json('machine')).toEqual(machine)
@@ -22,7 +22,7 @@ it.each([
   ['null', undefined, undefined],
   ['7', undefined, undefined],
   ['<b>', undefined, undefined],
-])('%s is the record %j and the list %j', (text, record, list) => {
+])('reads %s as the record %j and the list %j', (text, record, list) => {
   const query = new QueryReader({ field: text })
   expect([query.json('field'), query.list('field')]).toEqual([record, list])
 })
@@ -32,4 +32,4 @@ it.each([
   ['', undefined],
   ['undefined', undefined],
   ['1e999', undefined],
-])('the number in "%s" is %s', (text, number) => expect(new QueryReader({ n: text }).number('n')).toBe(number))
+])('reads "%s" as the number %s', (text, number) => expect(new QueryReader({ n: text }).number('n')).toBe(number))

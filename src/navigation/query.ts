@@ -10,7 +10,7 @@ const decode = (text: string): string => {
 
 export type PageQuery = Record<string, string | number | boolean | object | null | undefined>
 
-/** The fields of a query text. Empty pairs ("a=1&&b=2") are skipped; of a repeated name the last one holds. */
+/** Parses a query. Skips empty pairs, as in "a=1&&b=2". Of repeated names, the last one counts. */
 export function readQuery(text: string): Record<string, string> {
   const fields: Record<string, string> = {}
   for (const pair of text.split('&')) {
@@ -20,7 +20,7 @@ export function readQuery(text: string): Record<string, string> {
   return fields
 }
 
-/** The query text of an address: records and lists travel as JSON text, fields without a value stay at home. */
+/** Formats a query. Records and lists become JSON. Fields without a value are omitted. */
 export const writeQuery = (fields: PageQuery): string =>
   Object.entries(fields)
     .filter(([, value]) => value !== undefined && value !== null)
@@ -30,7 +30,7 @@ export const writeQuery = (fields: PageQuery): string =>
     })
     .join('&')
 
-/** What a page reads of its own address. A missing field, or one of the wrong kind, is undefined. */
+/** Reads a page's query. A missing field, or one of the wrong type, is undefined. */
 export class QueryReader {
   constructor(private readonly fields: Record<string, unknown>) {}
 
@@ -45,13 +45,13 @@ export class QueryReader {
     return text && Number.isFinite(value) ? value : undefined
   }
 
-  /** A record that travelled as JSON text. */
+  /** A record from JSON. */
   json<T extends object>(name: string): T | undefined {
     const value = this.parsed(name)
     return isRecord(value) ? (value as T) : undefined
   }
 
-  /** A list that travelled as JSON text; its gaps are left out. */
+  /** A list from JSON, without nulls. */
   list<T>(name: string): T[] | undefined {
     const value = this.parsed(name)
     return Array.isArray(value) ? (value.filter(one => one !== null) as T[]) : undefined

@@ -4,7 +4,7 @@ import { accountKey, getAgent, type SessionRecord } from './agent'
 const email = stored<string>('email')
 const profile = stored<{ nickName?: string }>('userInfo')
 
-/** Another window may have signed in somebody else since. */
+/** Hides an entry if another tab has signed in another account since. */
 function ofAccount<T>({ read, write, remove }: Entry<T>): Entry<T> {
   const isOurs = () => accountKey(getAgent()) === accountKey()
   return {
@@ -13,10 +13,10 @@ function ofAccount<T>({ read, write, remove }: Entry<T>): Entry<T> {
     remove: () => void (isOurs() && remove()),
   }
 }
-/** What the signed-in account has bound on this phone: the e-mail address, and a profile of the messaging platform. */
+/** What the signed-in account has bound on this phone: an email address, and a profile on the messaging platform. */
 export const bound = { email: ofAccount(email), profile: ofAccount(profile) }
 
-/** What the last account has bound is no business of the one that signs in now. */
+/** Removes the previous account's bindings before another one signs in. */
 export function forgetBoundBefore(record: SessionRecord): void {
   if (accountKey(getAgent()) === accountKey(record)) return
   email.remove()

@@ -3,17 +3,17 @@ import { unlessEmpty } from '@/platform/unlessEmpty'
 
 let cipher: typeof import('@/domain/cipher')
 
-/** Brings what the functions below stand on. A first visit shows its page before it. */
+/** Loads the code that the functions below need. A first visit renders its page before that. */
 export async function openCipher(): Promise<void> {
   cipher = await import('@/domain/cipher')
   unlessEmpty(cipher.encrypt)
 }
 
-/** The session cipher's key, which is its vector too. Derived anew at each use: nothing of it is kept. */
+/** The session cipher's key and vector, derived for each use and never kept. */
 const sessionKey = () => cipher.keyOf(sessionPassPhrase)
 
-/** Enciphers as the server deciphers. */
+/** Encrypts as the server expects. */
 export const encrypt = (text: string, key = sessionKey(), vector = key): string => cipher.encrypt(text, key, vector)
 
-/** Throws when the text was not enciphered with this key and vector. */
+/** Throws if the text was encrypted with another key or vector. */
 export const decrypt = (text: string, key = sessionKey(), vector = key): string => cipher.decrypt(text, key, vector)

@@ -3,12 +3,12 @@ import { store } from './store'
 
 const clearings = new Set<() => void>()
 
-/** Has something that was read or chosen for the signed-in account forgotten when its session ends. */
+/** Runs when the account signs out or another one signs in. Use it to clear account data that is held outside a page. */
 export const onSessionEnd = (forget: () => void): void => void clearings.add(forget)
 
 /**
- * Nothing more is sent with this token, which the server no longer knows. What was read and typed stays for the same account,
- * and so do user name, `sign_out` and the rest for the sign-in page. Another tab may have stored a newer session: that one stays.
+ * Drops the expired token. Everything else stays for when the same account signs in again, and so does a newer session that another
+ * tab has stored.
  */
 export function expireSession(): void {
   const [kept, { token }] = [getAgent(), agent.agent_info]
@@ -16,7 +16,7 @@ export function expireSession(): void {
   agent.agent_info = { ...agent.agent_info, token: '' }
 }
 
-/** What was asked and read for the last account is no longer wanted. */
+/** Aborts the last account's requests, and clears its data. */
 export function forgetAccount(): void {
   store.cancelRequest()
   clearings.forEach(forget => forget())

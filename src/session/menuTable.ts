@@ -1,24 +1,24 @@
 import type { PagePath } from '@/navigation/pages'
 import type { TextKey } from '@/language'
 
-/** A menu group, a page of the menu, or an operation on a page. The server and its web panel use the same ids and keys. */
+/** A menu group, a page of the menu, or an operation on a page. The server and its web panel share these ids and keys. */
 export interface MenuNode {
   /** The permission id. */
   mapid: number
-  /** Place in the tree: "1", "1-1", "1-1-1". */
+  /** The position in the tree: "1", "1-1", "1-1-1". */
   id: string
-  /** The parent's `id`; 0 on the groups. */
+  /** The parent's `id`. 0 for groups. */
   pid: string | 0
   i18nKey: TextKey
   key: string
-  /** What the web panel draws on a group; the app does not read it. */
+  /** The group's icon in the web panel, not used here. */
   icon: string
-  /** The same page in the web panel; the app does not read it. */
+  /** The page's address in the web panel, not used here. */
   path: string
   type: 'menu' | 'operate'
-  /** The app's page that the entry opens. */
+  /** The page that it opens. */
   minPath: PagePath | ''
-  /** The entry's picture on the platform's server. */
+  /** The picture's path on the platform's server. */
   img: string
 }
 
@@ -45,7 +45,7 @@ const group = <const Key extends string>(
 
 const above = (id: string) => id.slice(0, id.lastIndexOf('-'))
 
-/** A page of the menu; `item` numbers its picture. */
+/** A page of the menu. `item` is the number of its picture. */
 export const menuPage = <const Key extends string>(
   mapid: number,
   id: string,
@@ -68,7 +68,7 @@ export const menuPage = <const Key extends string>(
 })
 
 type OperateText = TextKey extends infer Key ? (Key extends `operate.${infer Name}` ? Name : never) : never
-/** An operation; `text` names it where its text has another name. */
+/** An operation. `text` is the name of its text, if that isn't the key. */
 const operate = <const Key extends string>(
   mapid: number,
   id: string,
@@ -87,7 +87,7 @@ const operate = <const Key extends string>(
   img: '',
 })
 
-/** Everything a user can be granted, in display order: each group, its pages, and behind each page its operations. */
+/** Everything that can be granted, in display order: groups, their pages, and the operations of each page. */
 export const menuTable = [
   group(1, '1', 'dataStatistics', 'menu.dataStatistics', 'i-pie'),
   menuPage(
@@ -372,7 +372,10 @@ export const menuTable = [
   operate(141, '11-4-4', 'roleDelete'),
 ] satisfies readonly MenuNode[]
 
-/** What an account can be allowed to do. The last eight stand in no menu: no role can give them, and the owner alone has them. */
+/**
+ * The operations that an account may be allowed. The last eight aren't in the menu, so no role grants them: only the owner has
+ * them.
+ */
 export type Right =
   | Extract<(typeof menuTable)[number], { type: 'operate' }>['key']
   | 'asBlackList'
@@ -384,7 +387,7 @@ export type Right =
   | 'promoteQrcode'
   | 'promotionSet'
 
-/** A page of the menu that somebody was given. */
+/** A group or page of the menu. */
 export type MenuEntry = Extract<(typeof menuTable)[number], { type: 'menu' }>['key']
-/** What lets a user do something: a right, or a page of the menu that he was given. */
+/** A right, or access to a page of the menu. */
 export type Grant = Right | MenuEntry

@@ -9,7 +9,7 @@ const sub = (...rights: number[]) => ({ level: 2, rights })
 
 it.each<{ who: { level: number; rights: 0 | number[]; identity?: number }; key: Right; may: boolean }>([
   { who: main, key: 'groupAdd', may: true },
-  { who: main, key: 'cardAdd', may: true }, // it stands in no menu
+  { who: main, key: 'cardAdd', may: true }, // not in the menu
   { who: sub(8, 9, 10), key: 'cardAdd', may: false },
   { who: { ...main, identity: 2 }, key: 'cardAdd', may: false }, // a clerk
   { who: sub(8, 9, 10), key: 'equipmentSearch', may: true },
@@ -17,7 +17,7 @@ it.each<{ who: { level: number; rights: 0 | number[]; identity?: number }; key: 
   { who: { level: 2, rights: 0 }, key: 'groupAdd', may: false },
   { who: { level: 1, rights: [9, 10] }, key: 'equipmentSearch', may: true },
   { who: { level: 1, rights: [9, 10] }, key: 'groupAdd', may: false },
-])('level $who.level with the rights $who.rights may "$key": $may', ({ who, key, may }) => {
+])('level $who.level with the rights $who.rights may $key: $may', ({ who, key, may }) => {
   agent.agent_info = { account_level: who.level, identity: who.identity ?? 1 }
   store.pushRuleIds(who.rights)
   expect(checkOperatePermission(key)).toBe(may)
@@ -39,8 +39,8 @@ it.each([
   expect(isOperator()).toBe(is)
 })
 
-describe('a flat list becomes trees', () => {
-  it('as the menu does', () => {
+describe('a tree from a flat list', () => {
+  it('has the groups of the menu', () => {
     const groups = arrToTree(menuTable)
     expect(groups.map(group => group.key)).toEqual([
       'dataStatistics',
@@ -59,7 +59,7 @@ describe('a flat list becomes trees', () => {
     ])
     expect(groups[1]!.children[0]!.children).toHaveLength(6)
   })
-  it('also when a child stands before its parent; what hangs on nobody stays out', () => {
+  it('includes children listed before their parent, but none without a parent', () => {
     const rows = [
       { no: 'b', of: 'a' },
       { no: 'a', of: 0 },

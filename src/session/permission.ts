@@ -4,40 +4,39 @@ import { menuTable, type Grant, type MenuNode } from './menuTable'
 import { store } from './store'
 
 const clerk = 2
-/** Who refills machines for the operator. */
+/** Whether the user is a clerk, who restocks machines. */
 export const isClerk = (): boolean => agent.agent_info.identity === clerk
 
-/** The operator himself: his money and his registrations are no business of his staff, whatever their rights or level. */
+/** Whether the user is the operator himself. His money and registrations are closed to his staff, whatever their rights. */
 export const isOperator = (): boolean => !isClerk() && (agent.agent_info.account_level ?? 1) <= 1
 
 const grantedIds = (): number[] => (Array.isArray(store.rule_ids) ? store.rule_ids : [])
 
-/** The main account was given no ids and holds everything. */
+/** Whether this is the main account. It has all rights, and so no granted ids. */
 export const isMainAccount = (): boolean => agent.agent_info.account_level === 1 && !grantedIds().length
 
-/** The operator himself with his main account: no clerk, whatever his level. What stands in no menu is his alone. */
+/** Whether the operator uses his main account. Only he has the rights that aren't in the menu. */
 export const isOwner = (): boolean => isMainAccount() && isOperator()
 
-/** Whether the signed-in user holds this node of the menu table. */
 export const isGranted = (node: MenuNode): boolean => isMainAccount() || grantedIds().includes(node.mapid)
 
-/** Whether the signed-in user may do this, or was given this page of the menu. */
+/** Whether the user has this right, or access to this page of the menu. */
 export function checkOperatePermission(key: Grant): boolean {
   const node = menuTable.find(node => node.key === key)
   return node ? isGranted(node) : isOwner()
 }
 
-/** The platform's own operator pays no service fee for his machines. */
+/** The platform's own operator, who pays no service fee. */
 const platformOperator = 10086
-/** Whether the menu has this page for the signed-in operator at all, whatever the rights. */
+/** Whether the operator's menu has this page, regardless of rights. */
 export const isInMenu = (key: string): boolean =>
   key !== 'serviceRenewal' || !sameId(agent.agent_info.agent_id, platformOperator)
 
 export type Tree<T, Children extends string = 'children'> = T & { [Name in Children]: Tree<T, Children>[] }
 
 /**
- * Folds a flat list into its trees: a record whose parent is 0 is a root, and one whose parent is missing stays out with
- * all that hangs on it. Records keep their order and are copied.
+ * Builds trees from a flat list. A record whose parent is 0 is a root. One whose parent is missing is dropped, with all below it.
+ * Copies the records, and keeps their order.
  */
 export function arrToTree<T extends object, Children extends string = 'children'>(
   records: readonly T[],

@@ -5,16 +5,18 @@ import type { ManagementModule, Rule } from './store'
 await openCipher()
 
 describe('the session cipher', () => {
-  it('enciphers a sign-in as the server deciphers it', () => {
+  it('encrypts a sign-in as the server expects', () => {
     const payload = { agent_openid: 'openid', password: 'secret1', username: 'demo' }
     expect(encrypt(JSON.stringify(payload))).toBe(
       'KbPS6mhFiZz36vYS+zt6N2diDTnABinzJKoLHPf29BHWMX4ym15JsOawr2RubTY9dMBuIF8dy9RXr6jP2EbUCr78KfVu5EA0F5ilvxlYDLI=',
     )
   })
-  it.each(['', 'Привет 你好 🥤', 'x'.repeat(16)])('gives back "%s"', text => expect(decrypt(encrypt(text))).toBe(text))
+  it.each(['', 'Привет 你好 🥤', 'x'.repeat(16)])('decrypts "%s" again', text =>
+    expect(decrypt(encrypt(text))).toBe(text),
+  )
 })
 
-/** The phone's storage as an earlier run left it, and the session and store that a new run makes of it. */
+/** Restarts the app with this stored data, and returns its session and store. */
 async function start(kept: Record<string, string> = {}, isFull = false) {
   const entries = new Map(Object.entries(kept))
   vi.stubGlobal('localStorage', {
@@ -34,7 +36,7 @@ async function start(kept: Record<string, string> = {}, isFull = false) {
 beforeEach(() => () => vi.unstubAllGlobals())
 
 describe('the session record', () => {
-  it('survives a restart, enciphered', async () => {
+  it('survives a restart, encrypted', async () => {
     const first = await start()
     await (await import('./cipher')).openCipher()
     first.setAgent({ agent_id: 7, token: 'abc', username: '王' })
@@ -44,15 +46,15 @@ describe('the session record', () => {
   })
   it.each([
     ['nothing', undefined],
-    ['no Base64', '"%%%"'],
-    ['another key', '"AAAAAAAAAAAAAAAAAAAAAA=="'],
-    ['no JSON', JSON.stringify(encrypt('{'))],
+    ['invalid Base64', '"%%%"'],
+    ['a text with another key', '"AAAAAAAAAAAAAAAAAAAAAA=="'],
+    ['invalid JSON', JSON.stringify(encrypt('{'))],
     ['no record', JSON.stringify(encrypt('null'))],
-  ])('counts as none when %s is stored', async (_, agent) => {
+  ])('is empty if %s is stored', async (_, agent) => {
     const session = await start(agent === undefined ? {} : { agent })
     expect(session.getAgent()).toEqual({})
   })
-  it("that can't be stored takes away the one before, which would be signed in at the next start", async () => {
+  it("is removed if the storage is too full for the next account's", async () => {
     const first = await start()
     await (await import('./cipher')).openCipher()
     first.setAgent({ agent_id: 7, token: 'abc' })
@@ -60,7 +62,7 @@ describe('the session record', () => {
     setAgent({ agent_id: 8, token: 'def' })
     expect(kept.has('agent')).toBe(false)
   })
-  it('an account without name or picture has empty ones', async () => {
+  it('fills in the missing name and picture of a payout account', async () => {
     const { agent } = await start()
     agent.setCarRefundOpenid('o1')
     expect(agent.car_refund_info).toEqual({ openid: 'o1', name: '', avatar: '' })
@@ -78,7 +80,7 @@ describe('the store', () => {
     })),
   })
 
-  it('keeps the granted ids with their type', async () => {
+  it('stores the granted ids with their type', async () => {
     const first = await start()
     expect(first.store.rule_ids).toEqual([])
     first.store.pushRuleIds(0)
@@ -88,7 +90,7 @@ describe('the store', () => {
     expect((await start({ rule_ids: '"0"' })).store.ruleArr).toEqual([])
   })
 
-  it('lists what a sub-account was granted, the preferred shortcuts first and in whole rows', async () => {
+  it('lists what a sub-account may use, with preferred shortcuts first and in full rows', async () => {
     const { store } = await start()
     store.setAccountLevel(2)
     store.pushRuleIds([1, 11, 12, 110, 2, 21, 22, 31])
@@ -119,7 +121,7 @@ describe('the store', () => {
     expect(store.nowManagementRule).toEqual([])
   })
 
-  it('aborts what is pending, once', async () => {
+  it('aborts pending requests once', async () => {
     const { store } = await start()
     const abort = vi.fn()
     store.saveRequest({ abort })

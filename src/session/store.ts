@@ -24,7 +24,7 @@ export interface ManagementModule {
   key: string
   managementList: ManagementEntry[]
 }
-/** A question to the server that can still be given up. */
+/** A request that can be aborted. */
 export interface RequestTask {
   abort(): void
 }
@@ -46,15 +46,15 @@ const blank: ManagementEntry = { key: '', isShow: true, image: '', title: '', ur
 
 const requestTask = new Set<RequestTask>()
 
-/** What the whole app shares beside the session. Pages read it and change it through its operations. */
+/** Shared state beside the session. Change it only through its methods. */
 export const store = reactive({
   account_level: 1,
-  /** The granted menu ids as the server gave them: 0 for an account with every right, else a list. */
+  /** The ids of the granted menu nodes. 0 means all for the main account, none for others. */
   rule_ids: storedRuleIds.read() ?? ([] as number | number[]),
   rule: [] as Rule[],
   management: [] as ManagementModule[],
   nowManagement: '',
-  /** Whole percent of the app package that has arrived; '' while nothing is being downloaded. */
+  /** Progress of the app package's download in percent. '' without a download. */
   downProgress: '' as number | '',
 
   setAccountLevel(level: number) {
@@ -77,7 +77,7 @@ export const store = reactive({
     store.downProgress = percent
   },
 
-  /** "agent" for the main account, which may do everything; else the keys of the granted areas and pages. */
+  /** The keys of the granted areas and pages, or "agent" for the main account, which may do everything. */
   get ruleArr(): 'agent' | string[] {
     const ids = store.rule_ids
     if (store.account_level <= 1 && ids === 0) return 'agent'
@@ -87,7 +87,7 @@ export const store = reactive({
       .filter(granted)
       .flatMap(rule => [rule.rule_key, ...rule.children.filter(granted).map(child => child.rule_key)])
   },
-  /** Shortcuts for home: the preferred ones first, filled up to nine and to whole rows of three. */
+  /** Shortcuts for home. The main account gets the preferred ones. Others get more, up to nine, in full rows of three. */
   get indexManagement(): ManagementEntry[] {
     const rules = store.ruleArr
     const isPreferred = (entry: ManagementEntry) => preferred.includes(entry.key)
@@ -100,7 +100,7 @@ export const store = reactive({
     const shown = [...first, ...granted.filter(entry => !isPreferred(entry)).slice(0, Math.max(0, 9 - first.length))]
     return [...shown, ...Array.from({ length: (3 - (shown.length % 3)) % 3 }, () => ({ ...blank }))]
   },
-  /** What the user may do on the page that `nowManagement` names. */
+  /** What the user may do on the page `nowManagement`. */
   get nowManagementRule(): { key: string; title: string; enTitle: string }[] {
     const rules = store.ruleArr
     const ids = store.rule_ids
@@ -113,12 +113,12 @@ export const store = reactive({
       .map(action => ({ key: action.rule_key, title: action.rule_action, enTitle: action.rule_action_us }))
   },
 
-  /** Remembers a request until it has ended; the returned function forgets it. */
+  /** Remembers a request, so that it can be aborted. Returns a function that forgets it. */
   saveRequest(task: RequestTask): () => void {
     requestTask.add(task)
     return () => requestTask.delete(task)
   },
-  /** Aborts every pending question of the app; changes are no questions, so they go through. */
+  /** Aborts all reads in flight. Changes go through. */
   cancelRequest() {
     const pending = [...requestTask]
     requestTask.clear()

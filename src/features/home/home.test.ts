@@ -13,7 +13,7 @@ describe('the revenue card', () => {
     ['components.select.yesterday', '2024-02-29', '2024-02-29'],
     ['components.select.thisWeek', '2024-02-26', '2024-03-03'],
     ['components.select.thisMonth', '2024-03-01', '2024-03-31'],
-  ])('asks for %s', async (tab, first, last) => {
+  ])('loads the figures for %s', async (tab, first, last) => {
     vi.useFakeTimers({ toFake: ['Date'], now: new Date(2024, 2, 1, 12) })
     const app = await openApp(home)
     expect(app.sent(total)).toMatchObject({ begin_time: '2024-03-01 00:00:00', end_time: '2024-03-01 23:59:59' })
@@ -21,7 +21,7 @@ describe('the revenue card', () => {
     expect(app.sent(total)).toMatchObject({ begin_time: `${first} 00:00:00`, end_time: `${last} 23:59:59` })
   })
 
-  it('shows the figures of the chosen period and drops a late reply of an earlier choice', async () => {
+  it('shows the selected period, and ignores a late reply for an earlier one', async () => {
     const app = await openApp(home, { replies: { [total]: () => figures('12.5') } })
     await app.see('12.50')
     await app.see('4.00')
@@ -34,7 +34,7 @@ describe('the revenue card', () => {
     await app.miss('own.loading')
   })
 
-  it('is read where the server has no figures: he says why', async () => {
+  it("shows the server's reason if it has no figures", async () => {
     const replies = { [total]: () => figures('12.5') as object }
     const app = await openApp(home, { replies })
     await app.see('12.50')
@@ -45,7 +45,7 @@ describe('the revenue card', () => {
     expect([app.shows('own.list.retry'), app.shows('0.00')]).toEqual([false, false])
   })
 
-  it('never shows the figures of another period, nor 0, for what could not be read', async () => {
+  it("shows neither another period's figures nor 0 if a load fails", async () => {
     const replies = { [total]: () => figures(1) as object }
     const app = await openApp(home, { replies })
     await app.see('1.00')
@@ -57,7 +57,7 @@ describe('the revenue card', () => {
     await app.see('1.00')
   })
 
-  it('keeps its figures until newer ones come; where none do, it says so unless the user is elsewhere', async () => {
+  it('keeps its figures until new ones arrive, and reports a failed reload while home is shown', async () => {
     const app = await openApp(home, { replies: { [total]: () => figures('12.5') } })
     await app.see('12.50')
     const leave = async () => {
@@ -90,9 +90,9 @@ describe('the revenue card', () => {
   })
 
   it.each([
-    ['as soon as the phone says so', () => dispatchEvent(new Event('online'))],
-    ['also where the phone does not say so', () => undefined],
-  ])('says that there is no connection, and reads again when there is one: %s', async (_, comesBack) => {
+    ['with an event from the browser', () => dispatchEvent(new Event('online'))],
+    ['without one', () => undefined],
+  ])('reports a missing connection, and reloads once it is back: %s', async (_, comesBack) => {
     const { first } = pauses
     pauses.first = 200
     onTestFinished(() => void (pauses.first = first))
@@ -112,13 +112,13 @@ describe('the revenue card', () => {
     expect(shownMeanwhile).toEqual([true])
   })
 
-  it('is an operator’s: a clerk’s home neither asks for it nor says that it is missing', async () => {
+  it('loads no figures for clerks', async () => {
     const app = await openApp(home, { as: 'clerk' })
     await app.see('menu.replenish')
     expect(app.requests(total)).toEqual([])
   })
 
-  it('counts the new day from midnight on, also while somebody looks at it', async () => {
+  it('switches to the new day at midnight', async () => {
     vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-03-01T12:00') })
     const app = await openApp(home)
     vi.setSystemTime(new Date('2024-03-01T23:59:59.900'))
@@ -128,7 +128,7 @@ describe('the revenue card', () => {
     await expect.poll(() => app.sent(total)).toMatchObject({ begin_time: '2024-03-02 00:00:00' })
   })
 
-  it('is not for clerks', async () => {
+  it('is hidden from clerks', async () => {
     const app = await openApp(home, { as: 'clerk' })
     await app.see('menu.equipmentList')
     expect(app.shows('pages.statistics.turnover')).toBe(false)
@@ -139,7 +139,7 @@ describe('the revenue card', () => {
 describe('the menu', () => {
   const own = ['设备绑定', '商品库存']
 
-  it('offers the main account everything, its own entries behind the others', async () => {
+  it("offers the main account everything, with the page's own entries last", async () => {
     const app = await openApp(home)
     expect(app.rows().slice(4, 10)).toEqual(['设备列表', '补货', '设备分组', '货道模板', ...own])
     expect(app.rows()).toContain('服务续费')
@@ -167,13 +167,13 @@ describe('the menu', () => {
 it.each([
   ['demo', 'own.home.allFunctions', 'pages/management/management'],
   ['clerk', 'own.home.ownMachines', 'managementItem_2/staffMachine/staffMachine'],
-])('below the menu %s finds %s', async (as, row, page) => {
+])('offers %s below the menu: %s', async (as, row, page) => {
   const app = await openApp(home, { as })
   await app.tap(row)
   await app.at(page)
 })
 
-it('the lane templates open with the access code only', async () => {
+it('opens the lane templates only with the access code', async () => {
   const app = await openApp(home)
   await app.tap('menu.freightChannelTemplate')
   await app.fill('pages.login.pleaseFillInPassword', '12345678')
@@ -185,17 +185,17 @@ it('the lane templates open with the access code only', async () => {
   await app.at('managementItem_5/channelFormwork/channelFormwork')
 })
 
-describe('a machine is bound by its code', () => {
+describe('binding a machine by its code', () => {
   it.each([
-    ['a known machine', async () => '860921043', 'tips.bindMachineSuccess'],
-    ['an unknown one', async () => 'x+1', 'tips.machineIDError'],
-    ['an unreadable code', () => Promise.reject(new Error('unreadable')), 'tips.scanQrCodeError'],
+    ['accepts a known machine', async () => '860921043', 'tips.bindMachineSuccess'],
+    ['refuses an unknown machine', async () => 'x+1', 'tips.machineIDError'],
+    ['refuses an unreadable code', () => Promise.reject(new Error('unreadable')), 'tips.scanQrCodeError'],
   ])('%s', async (_, scanCode, text) => {
     const app = await openApp(home, { phone: { scanCode } })
     await app.tap('pages.machine.bindMachine')
     await app.see(text)
   })
-  it('or nobody knows: no reply came', async () => {
+  it('reports an unknown outcome after a lost reply', async () => {
     const app = await openApp(home, { phone: { scanCode: async () => '860921043' } })
     const late = app.hold('/nomall/template/machine_bind')
     await app.tap('pages.machine.bindMachine')
@@ -204,21 +204,21 @@ describe('a machine is bound by its code', () => {
     await app.see('操作可能已生效，请在“设备列表”中确认')
     await app.tap('common.confirm')
   })
-  it('giving up asks nothing', async () => {
+  it('sends nothing if the user cancels the scan', async () => {
     const app = await openApp(home, { phone: { scanCode: async () => undefined } })
     await app.tap('pages.machine.bindMachine')
     expect(app.requests('/nomall/template/machine_bind')).toEqual([])
   })
 })
 
-it('the main account is warned of machines whose service runs out', async () => {
+it('warns the main account of machines whose service expires', async () => {
   const app = await openApp(home, { replies: { '/nomall/cardc/machine_check': () => ({ state: 1 }) } })
   await app.see('pages.machine.machineExpirationTip')
   await app.tap('pages.personal.renew')
   await app.at('profile/serviceRenewal/serviceRenewal')
 })
 
-it('a late warning does not show on another page', async () => {
+it("doesn't show a late warning on another page", async () => {
   const app = await openApp(home)
   const late = app.hold('/nomall/cardc/machine_check')
   await app.relaunch(home)
@@ -229,12 +229,12 @@ it('a late warning does not show on another page', async () => {
   expect(app.shows('pages.machine.machineExpirationTip')).toBe(false)
 })
 
-it("staff read their account's number beside their name", async () => {
+it('shows the account number of staff beside their name', async () => {
   await (await openApp(home, withRights(1))).see('demo ID：2')
   expect((await openApp(home)).shows('ID：')).toBe(false)
 })
 
-it('switching account waits for somebody else on the sign-in page', async () => {
+it('opens the sign-in page to switch accounts, without signing in automatically', async () => {
   const app = await openApp(home)
   await app.tap('pages.login.changeAccount')
   await app.at('pages/login/login')
@@ -242,7 +242,7 @@ it('switching account waits for somebody else on the sign-in page', async () => 
   expect(app.requests('/nomall/wx/agent_login')).toEqual([])
 })
 
-it('an account is switched on a full phone too: nobody is signed in by himself there', async () => {
+it('switches accounts even if the storage is full, without signing in automatically', async () => {
   const app = await openApp(home)
   const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new DOMException('full', 'QuotaExceededError')
@@ -258,7 +258,7 @@ describe("the platform's own update service", () => {
   it.each([
     [true, 1, undefined],
     [false, 0, 'pages.app.upgradeErrorTip'],
-  ])('a newer version that is ready: %s', async (ready, applied, text) => {
+  ])('applies a new version if it is ready: %s', async (ready, applied, text) => {
     const apply = vi.fn()
     const app = await openApp(home, {
       phone: { updates: { onNewVersion: found => found(), ready: async () => ready, apply } },

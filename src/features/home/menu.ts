@@ -1,13 +1,12 @@
 import { menuPage, menuTable, type MenuNode } from '@/session/menuTable'
 import { arrToTree, isGranted, isInMenu, isMainAccount } from '@/session/permission'
 
-/** Entries of the home page's own: they come with the machine list, not with a right. */
+/** Entries that only the home page has. They come with the right to the machine list. */
 const ownEntries = [
   menuPage(1001, '2-4', 'bindMachine', 'pages.machine.bindMachine', '', 37),
   menuPage(1002, '2-5', 'goodsStock', 'menu.goodsStock', '/managementItem_2/machineList/machineList?type=stock', 22),
 ]
 
-/** The menu that the signed-in user may see: groups with their pages. */
 export function homeMenu() {
   const granted: MenuNode[] = menuTable.filter(node => node.type === 'menu' && isGranted(node) && isInMenu(node.key))
   return arrToTree(

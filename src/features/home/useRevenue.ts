@@ -7,7 +7,6 @@ import { useFigures } from '@/shared/page/useFigures'
 
 const periods = ['today', 'yesterday', 'week', 'month'] as const
 
-/** Turnover, order count and profit of the chosen period. */
 export function useRevenue() {
   const tab = ref(0)
   const { value, isOffline, grid, read } = useFigures({

@@ -2,7 +2,7 @@ import { describe, it } from 'vitest'
 import type { PagePath } from '@/navigation/pages'
 import { keepsEveryControl } from '../../../tests/everyControl'
 
-describe('what is chosen for a machine shows when it is opened again', () => {
+describe('all saved settings of a machine show when it is opened again', () => {
   const machine = JSON.stringify({ machine_code: '860921043', machine_state: 2, machine_type: 1 })
   it.each<[string, PagePath, says: string, except?: string[]]>([
     [
@@ -22,7 +22,7 @@ describe('what is chosen for a machine shows when it is opened again', () => {
       'its game',
       '/managementItem_2/gameSetting/gameSetting?machine_code=860921043&machine_id=43',
       'tips.setSuccess',
-      ['own.gameSetting.guarantee'], // without it two of the others are gone
+      ['own.gameSetting.guarantee'], // switched off, it hides two other controls
     ],
   ])('%s', (_, address, says, except = []) => keepsEveryControl(address, { says, except }))
 })

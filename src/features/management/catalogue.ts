@@ -26,14 +26,14 @@ import { menuTable } from '@/session/menuTable'
 import { arrToTree, isInMenu } from '@/session/permission'
 
 interface Entry {
-  /** The right that it comes with; empty: everybody has it. */
+  /** The right that it needs; empty: none. */
   key: string
   title: TextKey
-  /** Its picture on the platform's server, which has one for each entry of the menu. */
+  /** Its picture on the platform's server, which has one for each menu entry. */
   image?: string
-  /** The others have one of the app's own. */
+  /** The app's own icon, for all others. */
   icon?: Component
-  /** What a tap does: open a page, or scan. */
+  /** The page that a tap opens, or the scan that it starts. */
   url: PagePath | 'scan_bind_machine' | 'scan_cancel' | ''
 }
 export interface Module {
@@ -42,7 +42,7 @@ export interface Module {
   managementList: Entry[]
 }
 
-/** What comes with a page of the menu, behind it. */
+/** Entries that follow a menu page, and need the same right. */
 const beside: Partial<Record<string, readonly Omit<Entry, 'key'>[]>> = {
   equipmentList: [
     { title: 'pages.machine.bindMachine', image: '/tolvoImg/item_37.png', url: 'scan_bind_machine' },
@@ -57,7 +57,7 @@ const beside: Partial<Record<string, readonly Omit<Entry, 'key'>[]>> = {
 
 const entry = (key: string, title: TextKey, icon: Component, url: PagePath): Entry => ({ key, title, icon, url })
 
-/** Pages that no menu leads to, by the group whose end they stand at. */
+/** Pages without a menu entry, by the group at whose end they stand. */
 const more: Partial<Record<string, readonly Entry[]>> = {
   dataStatistics: [
     entry(
@@ -109,7 +109,7 @@ const members: Module = {
   ],
 }
 
-/** Every page that shows something by itself: the menu's groups with what belongs to them, and the members. */
+/** All pages that need no record to open: the menu's groups with their additions, and the members. */
 export const catalogue: readonly Module[] = arrToTree(menuTable.filter(node => node.type === 'menu')).flatMap(group => {
   const module: Module = {
     key: group.key,
@@ -125,7 +125,7 @@ export const catalogue: readonly Module[] = arrToTree(menuTable.filter(node => n
   return group.key === 'market' ? [members, module] : module
 })
 
-/** What an account with these rights sees. A group needs its own right, and an entry that shows. */
+/** The modules that an account with these rights sees. A group needs its own right, and at least one visible entry. */
 export function shownModules(modules: readonly Module[], rights: 'agent' | readonly string[]): readonly Module[] {
   const holds = (key: string) => rights === 'agent' || rights.includes(key)
   return modules

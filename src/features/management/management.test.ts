@@ -8,16 +8,16 @@ import { shownModules, type Module } from './catalogue'
 
 const management = 'pages/management/management'
 
-describe('what an account sees', () => {
+describe('the page shows', () => {
   const modules = [
     { key: 'machines', managementList: [{ key: 'list' }, { key: '' }] },
     { key: 'goods', managementList: [{ key: 'shelf' }] },
   ] as Module[]
   it.each<[string, 'agent' | string[], string[]]>([
-    ['the main account', 'agent', ['machines list', 'machines ', 'goods shelf']],
-    ['a group without the right to any of its entries', ['goods'], []],
-    ['an entry for everybody, in a group that shows', ['machines', 'shelf'], ['machines ']],
-    ['no rights', [], []],
+    ['everything to the main account', 'agent', ['machines list', 'machines ', 'goods shelf']],
+    ['no group without a right to one of its entries', ['goods'], []],
+    ['an entry that needs no right, in a visible group', ['machines', 'shelf'], ['machines ']],
+    ['nothing without rights', [], []],
   ])('%s', (_, rights, shown) =>
     expect(
       shownModules(modules, rights).flatMap(group => group.managementList.map(({ key }) => `${group.key} ${key}`)),
@@ -28,7 +28,7 @@ describe('what an account sees', () => {
 it.each([
   ['menu.customerServiceList', 'customerServiceList', 'managementItem_17/service/service'],
   ['own.management.creditAndPoints', 'consumption', 'managementItem_7/consumption/list'],
-])('%s opens a page of that name and says which one it is', async (name, key, address) => {
+])('opens %s, and shows that name as the title', async (name, key, address) => {
   const app = await openApp(management)
   await app.tap(name)
   await app.at(address)
@@ -36,7 +36,7 @@ it.each([
   expect(store.nowManagement).toBe(key)
 })
 
-it('the lane templates ask for their access code here, too', async () => {
+it('asks for the access code of the lane templates, too', async () => {
   const app = await openApp(management)
   await app.tap('menu.freightChannelTemplate')
   await app.fill('pages.login.pleaseFillInPassword', '20260101')
@@ -45,23 +45,23 @@ it('the lane templates ask for their access code here, too', async () => {
 })
 
 it.each([
-  ['staff, whatever the menu grants', { account_id: 2, account_level: 2, rule_id: menuTable.map(node => node.mapid) }],
+  ['staff, whatever their rights', { account_id: 2, account_level: 2, rule_id: menuTable.map(node => node.mapid) }],
   ['a clerk, whatever his level', { identity: 2, staff_id: 31 }],
-])('%s: nothing is here', async (_, record) => {
+])('shows nothing to %s', async (_, record) => {
   const app = await openApp(management, { accounts: [accountOf('demo', '', record)] })
   await app.see('tips.noData')
   expect(app.rows()).toEqual([])
 })
 
-describe('a machine is bound by its code', () => {
-  it('and found in the machine list', async () => {
+describe('binding a machine by its code', () => {
+  it('leads to the machine list', async () => {
     const app = await openApp(management, { phone: { scanCode: async () => '860921043' } })
     await app.tap('pages.machine.bindMachine')
     await app.see('tips.bindMachineSuccess')
     await app.tap('menu.equipmentList')
     await app.at('managementItem_2/machineList/machineList')
   })
-  it('or not, when nobody knows the code', async () => {
+  it('refuses an unknown code', async () => {
     const app = await openApp(management, { phone: { scanCode: async () => 'x+1' } })
     await app.tap('pages.machine.bindMachine')
     await app.see('tips.machineIDError')
@@ -69,7 +69,7 @@ describe('a machine is bound by its code', () => {
   })
 })
 
-it('pick-up codes are made void one after another', async () => {
+it('voids pick-up codes one after another', async () => {
   const path = '/nomall/cardc/set'
   const scanCode = vi.fn<() => Promise<string | undefined>>().mockResolvedValueOnce('A1').mockResolvedValueOnce('B2')
   const app = await openApp(management, {
@@ -80,12 +80,12 @@ it('pick-up codes are made void one after another', async () => {
   await app.see('tips.scanQrCodeError')
   await app.tap('common.scanAgain')
   await app.see('tips.orderScanSuccess')
-  await app.tap('common.continue') // the third time the user gives up
+  await app.tap('common.continue') // the user cancels the third scan
   await app.miss('tips.orderScanSuccess')
   expect(app.requests(path).map(({ fields }) => `${fields.id} ${fields.state}`)).toEqual(['A1 3', 'B2 3'])
 })
 
-it('a code may be void although no reply came', async () => {
+it('reports an unknown outcome after a lost reply', async () => {
   const app = await openApp(management, { phone: { scanCode: async () => 'A1' } })
   const late = app.hold('/nomall/cardc/set')
   await app.tap('own.management.voidCode')
@@ -106,7 +106,7 @@ describe('the signing page', () => {
     return app
   }
 
-  it('copies the link of the operator and goes back two seconds later', async () => {
+  it("copies the operator's link, and closes two seconds later", async () => {
     const copy = vi.fn(async () => true)
     const app = await openSign(copy)
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
@@ -118,14 +118,14 @@ describe('the signing page', () => {
     await app.at(below)
     expect(copy).toHaveBeenCalledExactlyOnceWith(`${location.origin}/agent_2/w_sign.html?agent_id=7`)
   })
-  it('stays when the link could not be copied', async () => {
+  it("stays open if the link can't be copied", async () => {
     const app = await openSign(async () => false)
     await app.tap('sign.copy')
     await app.see('tips.operateError')
     await app.miss('common.tip')
     await app.at('pages/sign/sign')
   })
-  it('does not get in the way when the app moves on', async () => {
+  it('does nothing after the app has opened another page', async () => {
     const app = await openSign(async () => true)
     await app.relaunch('profile/profile/profile')
     await app.at('profile/profile/profile')
@@ -134,8 +134,8 @@ describe('the signing page', () => {
   })
   it.each([
     ['cancel', (app: Awaited<ReturnType<typeof openSign>>) => app.tap('sign.cancel')],
-    ['a step back', async () => history.back()],
-  ])('%s leaves it', async (_, leave) => {
+    ['going back', async () => history.back()],
+  ])('closes on %s', async (_, leave) => {
     const app = await openSign(async () => true)
     await leave(app)
     await app.at(below)

@@ -4,7 +4,7 @@ import { sendScanned } from '@/shared/sendScanned'
 import { ask } from '@/ui/overlay/dialog'
 import { scanCode } from '@/ui/scanner/scanCode'
 
-/** Makes pick-up codes void, one after another, for as long as the user goes on scanning. */
+/** Voids pick-up codes one after another, until the user stops scanning. */
 export async function scanToVoid(): Promise<void> {
   let again = true
   while (again) {

@@ -4,7 +4,7 @@ import type { DrinksModel } from '@/deployment/models'
 import { plans } from '../../../stand-in/records/drinks'
 import { keepsEveryControl } from '../../../tests/everyControl'
 
-/** The first plan of a model, as its pages are told of it. */
+/** A plan for a model. `told`: its description in the pages' addresses. */
 function planOf(model: DrinksModel) {
   const [co_dev, co_type] = [allMachineDev[model], familyOf(model)]
   return {
@@ -13,7 +13,7 @@ function planOf(model: DrinksModel) {
   }
 }
 
-describe('what is chosen in a plan shows when it is opened again', () => {
+describe('all saved settings of a plan show when it is opened again', () => {
   it.each<DrinksModel>([
     ...(['milkTeaI', 'milkTeaII', 'milkTeaIV', 'milkTeaV', 'milkTeaX', 'coffeeI', 'coffeeII', 'coffeeIII'] as const),
     ...(['coffeeIV', 'coffeeV', 'coffeeVI', 'coffeeVII', 'coffeeVIII', 'coffeeIX', 'coffeeX'] as const),
@@ -25,7 +25,7 @@ describe('what is chosen in a plan shows when it is opened again', () => {
       ...world,
       except: [
         ...['pages.goods.changeGoods', 'pages.machine.copyTemperatureConfig', 'pages.machine.copySweetnessConfig'],
-        'pages.goods.discountRate', // follows from the prices once more
+        'pages.goods.discountRate', // recalculated from the prices
       ],
     })
   })

@@ -1,7 +1,7 @@
 import type { PageLoaders } from '@/navigation/pageStack'
 import SignInPage from './SignInPage.vue'
 
-// The app starts here: the page comes with the start itself and not in a file of its own.
+// The app starts here, so this page is part of the entry file.
 export const signInPages = {
   'pages/login/login': async () => ({ default: SignInPage }),
 } satisfies Partial<PageLoaders>

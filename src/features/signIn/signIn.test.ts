@@ -4,7 +4,7 @@ import { openApp, type Story } from '@kit'
 import { agent, getAgent, setAgent } from '@/session/agent'
 import { decrypt } from '@/session/cipher'
 import { store } from '@/session/store'
-import '@/ui/form/typing' // the app loads it a moment after its first page
+import '@/ui/form/typing' // the app loads it shortly after its first page
 import { makeWorld, type World } from '../../../stand-in/world'
 
 const path = '/nomall/wx/agent_login'
@@ -21,7 +21,7 @@ async function openSignIn(story: Story & Partial<World> = {}) {
   }
 }
 
-it('an operator signs in and finds home; the password stays with the phone', async () => {
+it("signs in and opens home, and keeps the password only in the phone's secrets", async () => {
   const kept: string[] = []
   const app = await openSignIn({
     phone: { secrets: { read: async () => undefined, write: async (name, secret) => void kept.push(name, secret) } },
@@ -38,11 +38,11 @@ it('an operator signs in and finds home; the password stays with the phone', asy
   expect(JSON.stringify({ ...localStorage }) + JSON.stringify(getAgent())).not.toContain('secret1')
 })
 
-describe('what goes wrong is said, the page stays and nothing is kept', () => {
+describe('a failed sign-in shows the reason, and stores nothing', () => {
   it.each([
     ['a wrong password', () => ({ state: 0, msg: '账号或者密码错误' }), 'pages.login.passwordError'],
     ['a wrong captcha', () => ({ state: 0, msg: '验证码错误' }), 'pages.login.codeError'],
-    ["the server's own words", () => ({ state: 0, msg: '账号已停用' }), '账号已停用'],
+    ["a reason in the server's own words", () => ({ state: 0, msg: '账号已停用' }), '账号已停用'],
     ['an HTML error page', () => new Response('<h1>502</h1>', { status: 502 }), 'own.request.unusable'],
     ['a reply without a record', () => ({ state: 1, data: { list: [] } }), 'own.request.unusable'],
     ['a record without a token', () => ({ state: 1, data: { list: { agent_id: 7 } } }), 'own.request.unusable'],
@@ -67,7 +67,7 @@ describe('what goes wrong is said, the page stays and nothing is kept', () => {
     expect(app.requests(path)).toEqual([])
   })
 
-  it('a sub-account without rights, after which another account signs in', async () => {
+  it('a sub-account without rights, and then lets another account sign in', async () => {
     const app = await openSignIn()
     await app.signIn('guest', 'guest12')
     await app.see('pages.login.noPermissionsSet')
@@ -77,7 +77,7 @@ describe('what goes wrong is said, the page stays and nothing is kept', () => {
   })
 })
 
-it('"next" leads from the account to the password and blames nobody', async () => {
+it('moves from the account to the password on Enter, without an error', async () => {
   const app = await openSignIn()
   await app.fill('pages.login.pleaseFillInAccount', 'demo')
   await app.press('Enter')
@@ -90,7 +90,7 @@ it('"next" leads from the account to the password and blames nobody', async () =
   await app.at('pages/index/index')
 })
 
-it('two quick taps send one request', async () => {
+it('sends one request on a double tap', async () => {
   const app = await openSignIn()
   const late = app.hold(path)
   await app.signIn('demo', 'secret1')
@@ -100,14 +100,26 @@ it('two quick taps send one request', async () => {
   expect(app.requests(path)).toHaveLength(1)
 })
 
-describe('signing in by itself', () => {
+describe('signing in automatically', () => {
   const last = { agent_id: 7, identity: 1, account_level: 1, token: '', username: 'demo' }
   const keeps = (secret?: string) => ({ secrets: { read: async () => secret, write: async () => undefined } })
 
   it.each([
-    { what: 'with the kept password', sign_out: 1, secret: 'secret1', ends: 'pages/index/index', requests: 1 },
-    { what: 'not after switching account', sign_out: 0, secret: 'secret1', ends: 'pages/login/login', requests: 0 },
-    { what: 'not without a kept password', sign_out: 1, secret: undefined, ends: 'pages/login/login', requests: 0 },
+    { what: 'works with a stored password', sign_out: 1, secret: 'secret1', ends: 'pages/index/index', requests: 1 },
+    {
+      what: 'is skipped after switching accounts',
+      sign_out: 0,
+      secret: 'secret1',
+      ends: 'pages/login/login',
+      requests: 0,
+    },
+    {
+      what: 'is skipped without a stored password',
+      sign_out: 1,
+      secret: undefined,
+      ends: 'pages/login/login',
+      requests: 0,
+    },
   ])('$what', async ({ sign_out, secret, ends, requests }) => {
     const app = await openApp('profile/bank/bank', { phone: keeps(secret) })
     setAgent({ ...last, sign_out })
@@ -116,7 +128,7 @@ describe('signing in by itself', () => {
     expect(app.requests(path)).toHaveLength(requests)
   })
 
-  it('where the browser keeps no password, the session goes on until the server has forgotten it', async () => {
+  it('continues the session without a stored password, as long as the server knows it', async () => {
     const app = await openApp('profile/bank/bank', { phone: keeps() })
     setAgent({ ...last, token: 'story-token', sign_out: 1 })
     await app.relaunch('pages/login/login')
@@ -127,20 +139,20 @@ describe('signing in by itself', () => {
     expect(app.requests(path)).toEqual([])
   })
 
-  it('fills in the name when the phone keeps no password, and leaves the stored record as it is', async () => {
+  it('fills in the name without a stored password, and leaves the stored record unchanged', async () => {
     const app = await openApp('profile/bank/bank', { phone: keeps() })
     const stored = { ...last, sign_out: 1, avatarUrl: '/me.png' }
     setAgent(stored)
     await app.relaunch('pages/login/login')
     await app.see('pages.login.pleaseFillInPassword')
     await expect.poll(() => (document.activeElement as HTMLInputElement).name).toBe('password')
-    expect(document.querySelector('[aria-invalid=true]')).toBeNull() // he has not typed anything yet
+    expect(document.querySelector('[aria-invalid=true]')).toBeNull() // the user hasn't typed anything yet
     await app.tap('demo')
     expect(getAgent()).toEqual(stored)
   })
 })
 
-it('an account of level 4 has identity 4 in this run, and its own in the stored record', async () => {
+it('uses identity 4 for an account of level 4, but stores its own', async () => {
   const [main] = makeWorld().accounts
   const app = await openSignIn({
     accounts: [{ ...main!, record: { ...main!.record, account_level: 4, rule_id: [8, 9] } }],
@@ -151,7 +163,7 @@ it('an account of level 4 has identity 4 in this run, and its own in the stored 
   expect(getAgent().identity).toBe(1)
 })
 
-it('another language changes every text at once and is kept', async () => {
+it('switches all texts to another language at once, and remembers it', async () => {
   const app = await openSignIn()
   await app.see('仅供运营商使用 v')
   await app.tap('中文')

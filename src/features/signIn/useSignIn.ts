@@ -14,7 +14,7 @@ import { expireSession, forgetAccount } from '@/session/endSession'
 import { drawn } from '@/ui/drawn'
 import { toast } from '@/ui/notice'
 
-/** The server's fixed words for the two refusals that have a text in every language. */
+/** The two refusals of the server that the app translates. */
 const refusals = {
   验证码错误: 'pages.login.codeError',
   账号或者密码错误: 'pages.login.passwordError',
@@ -25,7 +25,7 @@ export function useSignIn() {
   const password = ref('')
   const avatarUrl = ref('')
   const loading = ref(false)
-  /** What is wrong with a field, said there too. */
+  /** The error that shows at a field. */
   const fault = ref<{ at: 'username' | 'password'; text: string }>()
 
   function askFor(at: 'username' | 'password', text: string) {
@@ -60,7 +60,7 @@ export function useSignIn() {
 
     const record = { ...answer.value, sign_out: 1, username: name, avatarUrl: avatarUrl.value }
     if (record.account_level !== 1 && record.rule_id === 0) {
-      expireSession() // the one of an earlier account
+      expireSession() // ends the session of an earlier account
       loading.value = false
       return toast(t('pages.login.noPermissionsSet'))
     }
@@ -68,10 +68,10 @@ export function useSignIn() {
     agent.setAgentInfo(record)
     void phone.secrets.write(name, secret)
     await goOn(record)
-    loading.value = false // the page is still there when home could not be loaded
+    loading.value = false // the page stays if home fails to load
   }
 
-  /** Signs in by itself when the last session asks for it and the phone keeps the password. */
+  /** Signs in automatically with the stored password, unless the user has switched accounts. */
   async function resume() {
     const record = ownRecord()
     avatarUrl.value = record.avatarUrl ?? ''
@@ -80,18 +80,18 @@ export function useSignIn() {
     const kept = await phone.secrets.read(username.value)
     if (loading.value) return // the user was faster
     password.value = kept ?? password.value
-    // Where the browser keeps no password, the session goes on for as long as the server knows its token.
+    // Without a stored password the session continues as long as the server knows its token.
     if (password.value) return signIn()
     if (record.token) return goOn(record)
-    askFor('password', t('pages.login.pleaseFillInPassword')) // nobody has done anything wrong yet
+    askFor('password', t('pages.login.pleaseFillInPassword')) // a prompt, not an error
   }
 
-  void drawn().then(() => getCaptcha('/nomall/wx/captcha').catch(() => undefined)) // the server expects it; nobody sees it
+  void drawn().then(() => getCaptcha('/nomall/wx/captcha').catch(() => undefined)) // the server expects this request
   void resume()
   return { username, password, avatarUrl, loading, fault, signIn }
 }
 
-/** The account whose session had expired goes on where it was; another one begins at home and finds nothing open. */
+/** Returns to the open pages if their account's session had expired. Any other account begins at home, with no other pages open. */
 function goOn(record: SessionRecord): Promise<void> {
   const isWaited = entries.length > 1 && accountKey(record) === accountKey()
   if (!isWaited) forgetAccount()

@@ -4,13 +4,13 @@ import { fleetRecords } from '../../../../stand-in/records/machines'
 import { keepsEveryControl } from '../../../../tests/everyControl'
 
 const { milkTeaIII, milkTeaVII, milkTeaVIII, milkTeaIX } = allMachineDev
-/** Their editors are those of others. */
+/** Models with the same editors as others. */
 const alike: readonly number[] = [milkTeaIII, milkTeaVII, milkTeaVIII, milkTeaIX]
 const mixing = fleetRecords().machines.filter(
   machine => [5, 8].includes(machine.machine_has_type) && !alike.includes(machine.machine_has_dev),
 )
 
-it.each(mixing)('what is chosen for a drink shows when it is opened again: $machine_title', async machine => {
+it.each(mixing)('shows all saved settings when a drink is opened again: $machine_title', async machine => {
   const { machine_id, machine_has_type, machine_has_dev } = machine
   const query = new URLSearchParams({
     machine_code: machine.machine_code,

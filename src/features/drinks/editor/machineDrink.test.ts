@@ -40,7 +40,7 @@ const kept = ({ formula, add, temp, sweet, other_formula, ...drink }: Drink) => 
   }
 }
 
-it('a drink is not sent while an amount of another tab is no number, and opens there', async () => {
+it('shows the tab with an invalid amount instead of saving', async () => {
   const app = await openApp(addressOf(mixing[1]!, mixing[1]!.machine_id * 1000))
   await app.fill('pages.goods.discountRate', '8.5.1')
   await app.tap('pages.machine.recipeSet')
@@ -50,8 +50,8 @@ it('a drink is not sent while an amount of another tab is no number, and opens t
   expect(app.requests(path)).toEqual([])
 })
 
-describe('a drink that is opened and saved without a change', () => {
-  it.each(mixing)('stays as it is, and is sent alike again: $machine_title', async machine => {
+describe('a drink that is saved without a change', () => {
+  it.each(mixing)('stays the same, and sends the same request the next time: $machine_title', async machine => {
     const { machine_id } = machine
     const drink = machine_id * 1000
     const app = await openApp(addressOf(machine, drink))
@@ -68,7 +68,7 @@ describe('a drink that is opened and saved without a change', () => {
   })
 })
 
-it.each([null, '', [], undefined])('a drink whose recipe is %j can be given another price', async info => {
+it.each([null, '', [], undefined])('changes the price of a drink whose recipe is %j', async info => {
   const detail = {
     collocation_state: 1,
     goods_master_id: 3,
@@ -88,7 +88,7 @@ it.each([null, '', [], undefined])('a drink whose recipe is %j can be given anot
 const sentPart = <T>(app: { sent: (path: string) => Record<string, string> | undefined }, part: string) =>
   JSON.parse(app.sent(path)![part]!) as T
 
-it('a milk tea gets another sweetness, and everything else stays', async () => {
+it('changes the sweetness of a milk tea, and keeps everything else', async () => {
   const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaVI), 266_000))
   await app.tap('pages.machine.sweetSet')
   await app.fill('pages.machine.lessSweet', '2,5')
@@ -101,7 +101,7 @@ it('a milk tea gets another sweetness, and everything else stays', async () => {
   expect(amountsIn(app.sent(path)!.formula!)).toEqual(amountsIn(before.formula))
 })
 
-it('a drink that an earlier visit has saved is read anew', async () => {
+it('reloads a drink that an earlier visit to the page has saved', async () => {
   const machine = ofModel(allMachineDev.milkTeaVI)
   const app = await openApp(addressOf(machine, 266_000))
   const late = await app.comeBackDuring(path, () => app.tap('common.confirm'))
@@ -110,7 +110,7 @@ it('a drink that an earlier visit has saved is read anew', async () => {
   await app.see('Another name')
 })
 
-it('ingredients change places by buttons that name them and keep the focus', async () => {
+it('moves ingredients by buttons, which name them and keep the focus', async () => {
   const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaVI), 266_000))
   await app.tap('pages.machine.makeSet')
   const lanes = () => app.rows(/^\d+ .+/)
@@ -120,7 +120,7 @@ it('ingredients change places by buttons that name them and keep the focus', asy
   expect(document.activeElement).toBe(app.element(`下移${first}`))
 })
 
-it('an amount between two steps shows as it is, and gives way to what is typed', async () => {
+it('shows a stored amount between two steps, and replaces it with a typed one', async () => {
   const machine = ofModel(allMachineDev.milkTeaX)
   const app = await openApp(addressOf(machine, machine.machine_id * 1000))
   await app.tap('pages.machine.sweetSet')
@@ -132,7 +132,7 @@ it('an amount between two steps shows as it is, and gives way to what is typed',
   )
 })
 
-it('a preset can be copied again after a change, and the first choice empties the amounts', async () => {
+it('copies a preset again after a change, and clears the amounts with the first option', async () => {
   const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaI), 238_000))
   await app.tap('pages.machine.sweetSet')
   const copy = async (preset?: string) => {
@@ -151,7 +151,7 @@ it('a preset can be copied again after a change, and the first choice empties th
   expect(amount()).toBe('2')
 })
 
-it('what a level takes off is cut only by the amount that was meant', async () => {
+it("limits a level's reduction by the final amount, not by one typed on the way", async () => {
   const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaI), 238_000))
   await app.tap('pages.machine.recipeSet')
   await app.fill('08 Tapioca pearls', '1')
@@ -161,7 +161,7 @@ it('what a level takes off is cut only by the amount that was meant', async () =
   expect(sentPart<{ temp: unknown[][] }>(app, 'temp').temp[0]).toContainEqual({ channel_name: '08', time: '20.00' })
 })
 
-it('a drink that would run over is not sent, and says which levels are too much', async () => {
+it('refuses a drink that would overflow, and names the level', async () => {
   const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaI), 238_000))
   await app.tap('pages.machine.temperatureSet')
   await app.fill('pages.machine.moreIce', '5')
@@ -171,7 +171,7 @@ it('a drink that would run over is not sent, and says which levels are too much'
   expect(app.sent(path)).toBeUndefined()
 })
 
-it('a fault in the prices leads to its field, and goes when another price makes it right', async () => {
+it('focuses the field of a price error, and removes the error once another price fixes it', async () => {
   const app = await openApp(addressOf(ofModel(allMachineDev.coffeeV), 77_000))
   await app.fill('pages.goods.membershipPrice', '13')
   await app.tap('pages.machine.makeSet')
@@ -185,14 +185,14 @@ it('a fault in the prices leads to its field, and goes when another price makes 
   await app.miss('pages.goods.membershipPriceTip1')
 })
 
-it('nothing can be saved until the drink and its lanes were read', async () => {
+it('offers no save until the drink and its lanes have loaded', async () => {
   const replies = { '/nomall/channel/index': () => ({ state: 0, msg: '', data: {} }) }
   const app = await openApp(addressOf(ofModel(allMachineDev.coffeeV), 77_000), { replies })
   await app.see('tips.loadFail')
   expect(app.shows('common.confirm')).toBe(false)
 })
 
-it('a coffee made plain has fewer temperatures, and begins hot', async () => {
+it('offers fewer temperatures for plain coffee, and begins with hot', async () => {
   const app = await openApp(addressOf(ofModel(allMachineDev.coffeeII), 329_000))
   await app.tap('pages.machine.recipeSet')
   await app.tap('pages.machine.coffeeRecipe')
@@ -204,7 +204,7 @@ it('a coffee made plain has fewer temperatures, and begins hot', async () => {
   expect(sentPart(app, 'temp')).toMatchObject({ type: 4 })
 })
 
-it('a new drink needs its goods, and is then created with them', async () => {
+it('requires goods for a new drink', async () => {
   const app = await openApp(addressOf(ofModel(allMachineDev.coffeeIII)))
   await app.tap('common.confirm')
   await app.see('pages.goods.goodsTip')

@@ -69,12 +69,12 @@ describe('the drinks of a milk-tea machine', () => {
     return { app, late }
   }
   const lanesReply = { state: 1, data: { list: [{ channel_id: 1, new_channel_name: '12', channel_goods_id: 9 }] } }
-  it('wait until its lanes were read, and show once something is there to make them from', async () => {
+  it('show once the lanes have loaded, if a base lane has goods', async () => {
     const { app, late } = await waitForLanes()
     late.reply(lanesReply)
     await app.see('Pearl tea')
   })
-  it('are forgotten when the lanes can not be read, until they are asked for again', async () => {
+  it('stay closed if the lanes fail to load, until the user opens them again', async () => {
     const { app, late } = await waitForLanes()
     late.lose()
     await app.see('tips.loadFail')
@@ -84,7 +84,7 @@ describe('the drinks of a milk-tea machine', () => {
     await app.tap('operate.recipeList')
     await app.see('Pearl tea')
   })
-  it('are forgotten when the user goes on to a lane', async () => {
+  it('stay closed if the user opens a lane meanwhile', async () => {
     const app = await open()
     await app.tap('Black tea')
     await app.at('managementItem_5/channelDetail/channelDetail')
@@ -98,7 +98,7 @@ describe('the drinks of a milk-tea machine', () => {
     await app.see('Black tea')
     expect(app.shows('Pearl tea')).toBe(false)
   })
-  it('stay away while no base lane has goods', async () => {
+  it('stay closed if no base lane has goods', async () => {
     const app = await open({ lanes: [lane('01', 'Cups')] })
     await app.tap('operate.recipeList')
     await app.see('pages.machine.unbindBaseMaterial')
@@ -108,7 +108,7 @@ describe('the drinks of a milk-tea machine', () => {
 })
 
 describe('one drink', () => {
-  it('is enabled or disabled, as it needs', async () => {
+  it('can be enabled if it is disabled', async () => {
     const app = await openDrinks()
     await app.tap('Cocoa')
     await app.tap('pages.machine.enable')
@@ -116,14 +116,14 @@ describe('one drink', () => {
     expect(app.sent(change)).toMatchObject({ collocation_id: '7002', state: '1' })
     await app.miss('common.disable')
   })
-  it('is deleted after the question', async () => {
+  it('is deleted after a confirmation', async () => {
     const app = await openDrinks()
     await app.tap('Cocoa')
     await app.tap('common.delete')
     await app.tap('common.confirm')
     await app.miss('Cocoa')
   })
-  it('stays as it is when the server refuses', async () => {
+  it('stays unchanged if the server refuses', async () => {
     const app = await openDrinks({}, { replies: { [change]: () => ({ state: 0 }) } })
     await app.tap('Pearl tea')
     await app.tap('common.disable')
@@ -140,7 +140,7 @@ describe('one drink', () => {
   })
 })
 
-it('several drinks are changed together, but not none', async () => {
+it('changes several drinks together, and requires a selection', async () => {
   const app = await openDrinks({ own: menu.map(drink => ({ ...drink, state: 1 })) })
   await app.tap('common.batchOperation')
   await app.see('common.selectAll')
@@ -153,7 +153,7 @@ it('several drinks are changed together, but not none', async () => {
   expect(app.requests(change).map(({ fields }) => [fields.collocation_id, fields.state])).toEqual([['7001,7003', '0']])
 })
 
-it('all drinks are marked at once, also those that do not show yet; a change unmarks what it sent', async () => {
+it("selects all drinks at once, even those that don't show yet, and deselects those that were changed", async () => {
   const app = await openDrinks({ own: Array.from({ length: 17 }, (_, n) => aDrink(7001 + n, `Tea ${n + 1}.`)) })
   await app.tap('common.batchOperation')
   await app.tap('common.selectAll')
@@ -168,7 +168,7 @@ it('all drinks are marked at once, also those that do not show yet; a change unm
   expect(app.isMarked('Tea 2.')).toBe(true)
 })
 
-it('a marked drink stays marked when the list is pulled down, also where it no longer shows', async () => {
+it('keeps the selection after a pull to refresh, even of drinks that no longer show', async () => {
   const own = Array.from({ length: 20 }, (_, n) => aDrink(7001 + n, `Tea ${n + 1}.`))
   const app = await openDrinks({ own })
   await app.tap('common.batchOperation')
@@ -184,7 +184,7 @@ it('a marked drink stays marked when the list is pulled down, also where it no l
   expect(app.sent(change)).toMatchObject({ collocation_id: '7002,7020', state: '0' })
 })
 
-describe('drinks are put in order', () => {
+describe('sorting drinks', () => {
   const many = Array.from({ length: 20 }, (_, n) => aDrink(7001 + n, `Tea ${n + 1}`))
   async function startSorting(own = menu, story: Story = {}) {
     const app = await openDrinks({ own }, story)
@@ -193,12 +193,12 @@ describe('drinks are put in order', () => {
     return app
   }
   const places = () => [...document.querySelectorAll<HTMLElement>('.place')]
-  /** The way from one tile to another. */
+  /** The distance from one tile to another. */
   function way(from: number, to: number) {
     const [one, other] = [places()[from]!, places()[to]!]
     return { x: other.offsetLeft - one.offsetLeft, y: other.offsetTop - one.offsetTop }
   }
-  /** A finger rests on a tile until it can drag it. */
+  /** Holds a tile until it can be dragged, and drags it. */
   async function drag(at: number, by: { x?: number; y: number }, manner: Parameters<typeof swipe>[2] = {}) {
     const tile = places()[at]!
     await swipe(() => tile, [{}], { stay: true })
@@ -206,7 +206,7 @@ describe('drinks are put in order', () => {
     await swipe(() => tile, [{ by }], manner)
   }
 
-  it('by dragging: the one moves, those between close up, and so it is after a reload', async () => {
+  it('moves a dragged drink, and keeps the order after a reload', async () => {
     const app = await startSorting()
     await drag(2, way(2, 0))
     await expect.poll(() => titles(app)).toEqual(['Green tea', 'Pearl tea', 'Cocoa'])
@@ -220,7 +220,7 @@ describe('drinks are put in order', () => {
     await expect.poll(() => titles(app)).toEqual(['Green tea', 'Pearl tea', 'Cocoa'])
   })
 
-  it('by the finger that drags, while another one comes and goes', async () => {
+  it('follows the dragging finger while another one touches the screen', async () => {
     const app = await startSorting()
     const tile = places()[2]!
     await drag(2, way(2, 1), { stay: true })
@@ -230,7 +230,7 @@ describe('drinks are put in order', () => {
     await expect.poll(() => titles(app)).toEqual(['Green tea', 'Pearl tea', 'Cocoa'])
   })
 
-  it('with a mouse, too, and the next tap counts', async () => {
+  it("works with a mouse, which doesn't swallow the next tap", async () => {
     const app = await startSorting()
     await userEvent.dragAndDrop(places()[0]!, places()[2]!)
     await expect.poll(() => titles(app)).toEqual(['Cocoa', 'Green tea', 'Pearl tea'])
@@ -238,7 +238,7 @@ describe('drinks are put in order', () => {
     expect(titles(app)).toEqual(['Green tea', 'Cocoa', 'Pearl tea'])
   })
 
-  it('beyond what shows: the list scrolls under what is dragged; a finger that moves at once only scrolls', async () => {
+  it('scrolls the list while dragging at its end, and only scrolls if the finger moves at once', async () => {
     const app = await startSorting(many)
     await swipe(() => places()[4]!, [{ by: { y: -200 } }], { stop: 100 })
     await expect.poll(() => app.list().scrollTop).toBeGreaterThan(100)
@@ -258,12 +258,12 @@ describe('drinks are put in order', () => {
       await expect.poll(() => titles(app)).toEqual(['Green tea', 'Pearl tea', 'Cocoa'])
       return app
     }
-    it('when the phone takes the finger away', async () => {
+    it('if the phone cancels the touch', async () => {
       const app = await startDragging()
       await liftFingers(true)
       await expect.poll(() => titles(app)).toEqual(before)
     })
-    it('when the drinks are read anew meanwhile', async () => {
+    it('if the drinks reload meanwhile', async () => {
       const app = await startDragging()
       void nav.open('profile/bank/bank')
       await app.at('profile/bank/bank')
@@ -273,7 +273,7 @@ describe('drinks are put in order', () => {
       await app.settled()
       expect(titles(app)).toEqual(before)
     })
-    it('when the user steps back, and nothing of it stays on the screen', async () => {
+    it('if the user goes back, and leaves nothing on the screen', async () => {
       const app = await startDragging()
       await app.back()
       await expect.poll(places).toEqual([])
@@ -284,7 +284,7 @@ describe('drinks are put in order', () => {
     })
   })
 
-  it('by their buttons, which keep the focus; what was moved can be taken back', async () => {
+  it('moves drinks by buttons, which keep the focus, and restores the order on cancel', async () => {
     const app = await startSorting()
     await app.tap('上移Cocoa')
     expect(titles(app)).toEqual(['Cocoa', 'Pearl tea', 'Green tea'])
@@ -297,7 +297,7 @@ describe('drinks are put in order', () => {
     expect(app.requests(sort)).toEqual([])
   })
 
-  it('those that come with the end of the list join behind', async () => {
+  it('appends further drinks when the user reaches the end', async () => {
     const app = await startSorting(many)
     await app.tap('上移Tea 2')
     expect(titles(app)).toHaveLength(15)
@@ -307,7 +307,7 @@ describe('drinks are put in order', () => {
     expect(titles(app).at(-1)).toBe('Tea 20')
   })
 
-  it('a refused order stays for another try', async () => {
+  it('keeps a refused order for another attempt', async () => {
     const replies = { [sort]: () => ({ state: 0, msg: 'The machine is busy' }) }
     const app = await startSorting(menu, { replies })
     await app.tap('上移Cocoa')
@@ -318,7 +318,7 @@ describe('drinks are put in order', () => {
     await expect.poll(() => titles(app)).toEqual(['Pearl tea', 'Cocoa', 'Green tea'])
   })
 
-  it('the new order stays in sight until it could be read', async () => {
+  it('shows the new order until the list has reloaded', async () => {
     const app = await startSorting()
     await app.tap('上移Cocoa')
     const late = app.hold('/dev')
@@ -334,7 +334,7 @@ describe('drinks are put in order', () => {
 
 describe('the lanes', () => {
   const lanes = [lane('01', 'Cups'), lane('05', 'Milk'), lane('18', 'Syrup')]
-  it('a virtual one stands apart and opens as such', async () => {
+  it('show virtual ones separately, and open them as such', async () => {
     const app = await open({ model: coffeeI, lanes })
     await app.see('以下是虚拟货道')
     await app.tap('Syrup')
@@ -346,7 +346,7 @@ describe('the lanes', () => {
       machine_dev: coffeeI,
     })
   })
-  it('go to other machines, after a word about it until that was enough', async () => {
+  it('can be copied to other machines, after a hint that the user can switch off', async () => {
     const app = await open({ model: coffeeI, lanes })
     await app.tap('pages.machine.pasteToOtherMachine')
     await app.tap('tips.notShowAgain')
@@ -359,7 +359,7 @@ describe('the lanes', () => {
     await app.tap('pages.machine.pasteToOtherMachine')
     late.lose()
     await app.see('tips.loadFail')
-    app.world.lanes[7]![1]!.goods_id = 4 // what goes out is what lies there now
+    app.world.lanes[7]![1]!.goods_id = 4 // the current goods are copied
     await app.tap('pages.machine.pasteToOtherMachine')
     await app.at(picker)
     expect(JSON.parse(app.query().copy_msg!)).toMatchObject({ goods_ids: [4, 9] })
@@ -377,7 +377,7 @@ describe('the latte art of a coffee machine', () => {
     return app
   }
 
-  it('is saved and read back, whatever the address says of its price', async () => {
+  it('is saved and loaded again, whatever price the address has', async () => {
     const app = await openArt('2', { phone: { pickPicture: () => Promise.resolve(picture) } })
     await app.fill('pages.machine.latteArtPrice', '2,5')
     await app.tap('印花图片2')
@@ -393,7 +393,7 @@ describe('the latte art of a coffee machine', () => {
     expect(Number(app.value('pages.machine.latteArtPrice'))).toBe(2.5)
     expect([1, 2, 3].filter(n => app.canTap(`更换印花图片${n}`))).toEqual([2])
   })
-  it('keeps what a colleague has changed meanwhile, unless nobody knows what', async () => {
+  it("keeps a colleague's changes, and is not saved if they fail to load", async () => {
     const app = await openArt('2', { phone: { pickPicture: () => Promise.resolve(picture) } })
     await app.tap('印花图片2')
     await app.tap('pages.advertisement.selectFromAlbum')
@@ -410,7 +410,7 @@ describe('the latte art of a coffee machine', () => {
     await app.see('Busy')
     expect(app.requests(save)).toHaveLength(1)
   })
-  it('goes out as it shows, also when the former price is typed again', async () => {
+  it('is saved as shown, even if the former price is typed again', async () => {
     const app = await openArt('2', { phone: { pickPicture: () => Promise.resolve(picture) } })
     const [machine] = app.world.machines
     async function saveAs(price: string) {
@@ -430,7 +430,7 @@ describe('the latte art of a coffee machine', () => {
     await expect.poll(() => machine!.stamp_pic).toContain('.png')
     expect(machine!.stamp_price).toBe(7)
   })
-  it('stays as it was saved when an earlier reading comes late', async () => {
+  it('ignores a late reply to an earlier load', async () => {
     const app = await openArt('2')
     await app.tap('operate.channelList')
     const early = app.hold(machines)
@@ -448,15 +448,18 @@ describe('the latte art of a coffee machine', () => {
     await app.see('pages.machine.latteArtPriceTip')
     expect(app.requests(save)).toEqual([])
   })
-  it.each([pictures, machines])('is not saved over what could not be read from %s', async path => {
+  it.each([pictures, machines])('is not saved if %s fails to load', async path => {
     const app = await openArt('2', { replies: { [path]: () => ({}) } })
     await app.see('tips.loadFail')
     expect(app.shows('common.save')).toBe(false)
   })
-  it.each([{ state: 0 }, { state: 1, data: { list: ',,' } }])('begins on a machine that has none: %j', async none => {
-    const app = await openArt('2', { replies: { [pictures]: () => none } })
-    await app.see('印花图片18')
-    await app.tap('common.save')
-    expect(app.sent(save)).toMatchObject({ stamp_price: '0.00' })
-  })
+  it.each([{ state: 0 }, { state: 1, data: { list: ',,' } }])(
+    'can be set up on a machine that has none: %j',
+    async none => {
+      const app = await openArt('2', { replies: { [pictures]: () => none } })
+      await app.see('印花图片18')
+      await app.tap('common.save')
+      expect(app.sent(save)).toMatchObject({ stamp_price: '0.00' })
+    },
+  )
 })

@@ -7,21 +7,21 @@ const { milkTeaI, milkTeaII, milkTeaIV, milkTeaV } = allMachineDev
 const lane = (new_channel_name: string, more: Partial<ChannelRecord> = {}) =>
   ({ new_channel_name, channel_id: 1, channel_goods_id: 7, channel_state: 1, ...more }) as ChannelRecord
 
-describe('a milk tea can begin with', () => {
+describe('the base of a milk tea', () => {
   it.each([
-    ['lane 07 of the first machine', milkTeaI, lane('07'), true],
-    ['not with its sixth lane', milkTeaI, lane('06'), false],
-    ['lane 06 of the fourth machine', milkTeaIV, lane('06'), true],
-    ['not with its fifth lane', milkTeaIV, lane('05'), false],
-    ['lane 18 of the fifth machine', milkTeaV, lane('18'), true],
-    ['lane 20 of another one', milkTeaII, lane('20'), true],
-    ['not with a lane between', milkTeaII, lane('13'), false],
-    ['not without goods', milkTeaII, lane('12', { channel_goods_id: '0' }), false],
-    ['not with a lane that was never set up', milkTeaII, lane('12', { channel_id: 0 }), false],
+    ['can be lane 07 of the first model', milkTeaI, lane('07'), true],
+    ["can't be lane 06 of the first model", milkTeaI, lane('06'), false],
+    ['can be lane 06 of the fourth model', milkTeaIV, lane('06'), true],
+    ["can't be lane 05 of the fourth model", milkTeaIV, lane('05'), false],
+    ['can be lane 18 of the fifth model', milkTeaV, lane('18'), true],
+    ['can be lane 20 of another model', milkTeaII, lane('20'), true],
+    ["can't be lane 13 of another model", milkTeaII, lane('13'), false],
+    ["can't be a lane without goods", milkTeaII, lane('12', { channel_goods_id: '0' }), false],
+    ["can't be a lane that was never set up", milkTeaII, lane('12', { channel_id: 0 }), false],
   ])('%s', (_, model, one, can) => expect(hasBase([lane('01'), one], model)).toBe(can))
 })
 
-it('the first four lanes, and those without goods, are not copied to other machines', () => {
+it('copies neither the first four lanes nor those without goods', () => {
   const lanes = [lane('04'), lane('05', { channel_state: 2 }), lane('06', { channel_goods_id: 0 }), lane('20')]
   const machine = { machine_code: 'A7', machine_id: 7, machine_type: 5, machine_dev: 475 }
   expect(laneCopy(machine, lanes)).toEqual({

@@ -5,13 +5,13 @@ import type { QueriedMachine } from '@/shared/machines/machineQuery'
 const numberOf = (lane: ChannelRecord) => Number(lane.new_channel_name)
 const hasGoods = (lane: ChannelRecord) => Number(lane.channel_goods_id) !== 0
 
-/** Whether a milk-tea machine has goods to begin a drink with. */
+/** Whether a milk-tea machine has goods in a base lane. Without them it makes nothing. */
 export const hasBase = (lanes: readonly ChannelRecord[], model: number): boolean =>
   lanes.some(
     lane => baseChannel(model).includes(lane.new_channel_name) && Number(lane.channel_id) !== 0 && hasGoods(lane),
   )
 
-/** What goes to other machines of the model: the first lanes hold what every machine has by itself. */
+/** The lanes to copy to other machines of the model, without the first four, which hold supplies. */
 export function laneCopy(
   { machine_type, machine_dev, machine_id }: Pick<QueriedMachine, 'machine_type' | 'machine_dev' | 'machine_id'>,
   lanes: readonly ChannelRecord[],

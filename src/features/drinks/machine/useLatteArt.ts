@@ -13,10 +13,10 @@ import { useForm } from '@/shared/page/useForm'
 import { useRecord } from '@/shared/page/useRecord'
 import { useSave } from '@/shared/page/useSave'
 
-/** The places of a machine for which nobody has chosen a picture yet. */
+/** The slots of a machine without pictures. */
 const noPictures = Array<string>(18).fill('')
 
-/** What the server holds of a machine's latte art; the price is missing where its list doesn't name the machine. */
+/** A machine's stored latte art. The price is missing if the list of machines has none. */
 interface Stored {
   price?: string
   pictures: string[]
@@ -39,11 +39,11 @@ async function readArt({ machine_code, machine_id }: QueriedMachine, hadPictures
   }
 }
 
-/** Two people may change the pictures of two places. */
+/** Merges slot by slot. */
 const mergedPictures: Merge<string[]> = (mine, base, theirs) =>
   theirs.map((path, place) => (mine[place] === base[place] ? path : mine[place]!))
 
-/** What a coffee machine prints on the foam, and what it takes for that. */
+/** The pictures that a coffee machine prints on the foam, and their price. */
 export function useLatteArt(machine: QueriedMachine) {
   const { machine_code } = machine
   const form = useForm(
@@ -59,7 +59,7 @@ export function useLatteArt(machine: QueriedMachine) {
     return now
   }
 
-  /** So many pictures are on their way. */
+  /** The number of uploads in flight. */
   const sending = ref(0)
   async function upload(place: number, file: File) {
     sending.value++

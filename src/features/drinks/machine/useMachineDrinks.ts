@@ -13,17 +13,17 @@ import { useSave } from '@/shared/page/useSave'
 import { useWholeList } from '@/shared/page/useWholeList'
 import { inOrder, withMove } from './drinkOrder'
 
-/** So many drinks show at first, and so many more each time the user comes to their end. */
+/** How many drinks show at first, and how many more each time the user reaches the end. */
 const step = 15
 
-/** What a machine mixes. Its drinks are changed one by one or together, and put in order. */
+/** The user changes drinks one by one or together, and sorts them. */
 export function useMachineDrinks(machine: QueriedMachine) {
   const { machine_code, machine_type } = machine
   const isMilkTea = machine_type === machineFamilies.milkTeaType
 
   const list = useWholeList<CollocationRecord>({ load: () => getCollocation({ code: machine_code }) })
   const count = ref(step)
-  /** The ids of the drinks as the user has placed them. */
+  /** The drinks' ids in the user's order. */
   const order = shallowRef<readonly Id[]>([])
   const drinks = computed(() => inOrder(list.rows.value, order.value, count.value))
   const scroll = computed(() => ({
@@ -47,7 +47,7 @@ export function useMachineDrinks(machine: QueriedMachine) {
     },
     'own.move.begin',
   )
-  /** The server has got the new order; it stays in sight, and can be sorted, until the server's has come. */
+  /** The new order was sent. It shows, and can be changed, until the list has reloaded. */
   let isOrderSent = false
   watch(list.all, () => isOrderSent && turnSorting(false))
 
@@ -72,7 +72,7 @@ export function useMachineDrinks(machine: QueriedMachine) {
     },
     may: laneRights,
   })
-  /** Also those that don't show yet. */
+  /** Includes those that don't show yet. */
   const marked = computed(() => list.rows.value.filter(marks.has))
   const changeMarked = (state: 'enabled' | 'disabled') => change(marked.value, drinkStates[state])
 
@@ -84,7 +84,7 @@ export function useMachineDrinks(machine: QueriedMachine) {
       send: () => collocationSort({ json: JSON.stringify(places) }),
       done: t('tips.operateSuccess'),
     })
-    if (!done && !unknown) return // a refused order stays for another try
+    if (!done && !unknown) return // keeps a refused order for another attempt
     isOrderSent = true
     count.value = step
     await list.reload()

@@ -13,7 +13,6 @@ import { laneCopy } from './machineLanes'
 
 const noTips = stored<boolean>('no_tips')
 
-/** The lanes from which a machine mixes its drinks, and the way to give them to other machines. */
 export function useMachineLanes(machine: QueriedMachine) {
   const { machine_id, machine_type, machine_dev } = machine
   const editor = editorOf('machine', machine_type, machine_dev)
@@ -29,12 +28,12 @@ export function useMachineLanes(machine: QueriedMachine) {
       ...machineName(machine),
     })
 
-  /** Before copying the user hears what it does, until he has had enough of it. */
+  /** Explains copying first, until the user switches that off. */
   const telling = ref(false)
   const toldEnough = ref(false)
   const isOnTop = useOnTop()
   const loading = useLoading()
-  /** What goes to other machines is what lies in the lanes now. */
+  /** Reloads the lanes first, so that their current goods are copied. */
   async function chooseMachines() {
     const endLoading = loading(undefined, { mask: 'reads' })
     const came = await read()
@@ -57,7 +56,7 @@ export function useMachineLanes(machine: QueriedMachine) {
   return {
     sections,
     reading,
-    /** They have come, and the last reading brought them. */
+    /** Whether the lanes have loaded, and the last reload succeeded. */
     isKnown: computed(() => isRead.value && !failed.value),
     read,
     scroll,

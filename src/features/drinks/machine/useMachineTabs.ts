@@ -10,7 +10,7 @@ import { useLatteArt } from './useLatteArt'
 import { useMachineDrinks } from './useMachineDrinks'
 import { useMachineLanes } from './useMachineLanes'
 
-/** The parts of a machine that mixes drinks. Each is read anew whenever it comes into sight. */
+/** The tabs of a machine that mixes drinks. Each reloads when it is shown. */
 export function useMachineTabs() {
   const machine = useMachineQuery()
   const { machine_type, machine_dev } = machine
@@ -28,8 +28,8 @@ export function useMachineTabs() {
   }
 
   /**
-   * The user waits for the drinks of a milk-tea machine, which needs something to make them from. He no longer does when its
-   * lanes can't be read, or when he does something else.
+   * The user has opened the drinks of a milk-tea machine. They show once its lanes have loaded, if a base lane has goods. A failed
+   * load, or another action of the user's, resets this.
    */
   const wantsDrinks = ref(false)
   const forget = () => void (wantsDrinks.value = false)

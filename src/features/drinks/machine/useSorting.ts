@@ -3,17 +3,17 @@ import { followFingers, followMouse, type Finger, type Gesture } from '@/ui/fing
 import { gliding } from '@/ui/units'
 import { withMove } from './drinkOrder'
 
-/** How long a finger lies on a tile before it drags it, in ms, and how far it may stray until then, in px. */
+/** How long a finger must rest on a tile to drag it, in ms, and how far it may move meanwhile, in px. */
 const [rest, stray] = [150, 5]
-/** So near to an end of the list, in px, what is dragged scrolls it. */
+/** Dragging this close to an end of the list scrolls it, in px. */
 const edge = 80
 
 /**
- * Tiles are dragged into their order: by a finger that has rested on one, since one that moves at once scrolls, or by a mouse.
- * Bind `events` to the element in a `ScrollList` that holds the tiles, in the order of `shown` and nothing else.
+ * Sorts tiles by dragging, with a mouse or a finger. A finger has to rest on the tile first; if it moves at once, it scrolls. Bind
+ * `events` to an element in a `ScrollList` that contains only the tiles, in the order of `shown`.
  */
 export function useSorting<Row>(rows: () => readonly Row[], drop: (from: number, to: number) => void) {
-  /** What is dragged, and its place among the others by now. */
+  /** The dragged row, and its current position. */
   const drag = shallowRef<{ row: Row; to: number }>()
   const shown = computed(() => {
     if (!drag.value) return rows()
@@ -21,7 +21,7 @@ export function useSorting<Row>(rows: () => readonly Row[], drop: (from: number,
     return withMove(rows(), rows().indexOf(row), to)
   })
 
-  /** The tile that is touched, from where the finger came to where it is, and how far the tile's corner is from it. */
+  /** The touched tile, the finger's start and current position, and the offset of the tile's corner from the finger. */
   let tile: HTMLElement | undefined
   let from: Finger
   let finger: Finger
@@ -32,13 +32,13 @@ export function useSorting<Row>(rows: () => readonly Row[], drop: (from: number,
 
   const tiles = () => [...tile!.parentElement!.children] as HTMLElement[]
   const slotOf = ({ offsetLeft, offsetTop }: HTMLElement): Finger => ({ x: offsetLeft, y: offsetTop })
-  /** Where the finger holds the tile, in the list. */
+  /** The position of the dragged tile in the list. */
   const hanging = (): Finger => ({ x: finger.x + grip.x, y: finger.y + grip.y + list.scrollTop })
   const placeOf = (one: HTMLElement) => (drag.value && one === tile ? hanging() : slotOf(one))
   const shift = (slot: Finger, place: Finger) => `translate(${place.x - slot.x}px, ${place.y - slot.y}px)`
   const hang = () => void (tile!.style.transform = shift(slotOf(tile!), hanging()))
 
-  /** What has another place after a change glides there. */
+  /** Applies a change, and animates the tiles to their new places. */
   async function rearrange(change: () => void) {
     const before = tiles().map(one => [one, placeOf(one)] as const)
     change()
@@ -49,7 +49,7 @@ export function useSorting<Row>(rows: () => readonly Row[], drop: (from: number,
       one.animate({ transform: [shift(placeOf(one), place), 'none'] }, { duration: 150, composite: 'add' })
   }
 
-  /** The tile goes with the finger; those between close up once its middle is over another place. */
+  /** Moves the tile with the finger. Once its centre is over another place, the tiles between move up. */
   function carry() {
     hang()
     const { row, to: before } = drag.value!
@@ -95,7 +95,7 @@ export function useSorting<Row>(rows: () => readonly Row[], drop: (from: number,
 
   const gesture = (isMouse: boolean): Gesture => ({
     down(fingers, event) {
-      if (drag.value) return // another finger changes nothing
+      if (drag.value) return // ignores further fingers
       letGo()
       const target = event.target as Element
       if (fingers.length > 1 || target.closest('button')) return

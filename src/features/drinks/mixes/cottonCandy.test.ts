@@ -5,10 +5,10 @@ const [cylinder, flower, edgedFlower] = [0, 1, 2]
 const lanes = ['02', '03']
 
 it.each([
-  ['more steps take the first sugar', edgedFlower, ['03'], lanes, ['03', '02', '02']],
-  ['fewer steps keep theirs', cylinder, ['03', '02', '02'], lanes, ['03']],
-  ['a machine without sugar gives none', flower, [], [], ['', '']],
-])('another shape: %s', (_, shape, chosen, offered, sugars) => {
+  ['fills further steps with the first sugar', edgedFlower, ['03'], lanes, ['03', '02', '02']],
+  ['keeps the sugars of the remaining steps', cylinder, ['03', '02', '02'], lanes, ['03']],
+  ['leaves all steps empty if the machine has no sugar', flower, [], [], ['', '']],
+])('a new shape %s', (_, shape, chosen, offered, sugars) => {
   expect(sugarsFor(shape, chosen, offered)).toEqual(sugars)
 })
 
@@ -16,7 +16,7 @@ it.each([
   [3, '01,03', { shape: edgedFlower, sugars: ['01', '03'] }],
   [9, '01,03', { shape: -1, sugars: ['01', '03'] }],
   [1, null, { shape: cylinder, sugars: [] }],
-])('a stored cotton candy of shape %i keeps its sugars as they are: %j', (coll_set, out, candy) => {
+])('keeps the stored sugars of a cotton candy of shape %i: %j', (coll_set, out, candy) => {
   const stored = { coll_pic: '', master_id: 1, coll_title: 'Cloud', money: 10, promotion_money: 9, member_money: 0 }
   expect(readCandy({ ...stored, coll_set, detail_out: out as string })).toMatchObject({
     ...candy,

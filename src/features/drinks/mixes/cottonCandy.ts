@@ -3,7 +3,7 @@ import type { ChannelRecord } from '@/api/lanes'
 import { amountOf, percentOf } from '@/domain/prices'
 import type { DrinkGoods } from '@/shared/drinks/goods'
 
-/** What a cotton candy can look like, in the order of the machine's numbers from 1, and how many sugars that takes. */
+/** The shapes of a cotton candy, in the order of the machine's numbers from 1. `steps`: how many sugars a shape takes. */
 export const shapes = [
   { name: 'pages.goods.shape1', steps: 1 },
   { name: 'pages.goods.shape2', steps: 2 },
@@ -14,23 +14,21 @@ export const shapes = [
 const stepNames = ['pages.goods.firstSugar', 'pages.goods.secondSugar', 'pages.goods.borderSugar'] as const
 
 export interface Candy {
-  /** What it is sold as; a stored one tells neither its cost nor its category. */
+  /** The goods that it is sold as. A stored cotton candy lacks their cost and category. */
   goods: Pick<DrinkGoods, 'id' | 'title' | 'picture' | 'price' | 'discount' | 'rate' | 'member'> &
     Partial<Pick<DrinkGoods, 'cost' | 'category'>>
-  /** Its position among the shapes; -1: of none that the app knows. */
+  /** The index in `shapes`; -1: unknown to the app. */
   shape: number
   /** The lane that each step takes its sugar from. */
   sugars: string[]
 }
 
-/** The lanes that hold sugar. */
 export const sugarLanes = (lanes: readonly ChannelRecord[]): string[] =>
   lanes.map(lane => lane.new_channel_name).filter(name => ['01', '02', '03', '04'].includes(name))
 
-/** The steps of a shape by their names. */
 export const stepsOf = (shape: number) => stepNames.slice(0, shapes[shape]?.steps ?? 0)
 
-/** As many sugars as the shape takes: those that were chosen, then the first one that there is. */
+/** A sugar for each step of the shape: those already selected, then the first available. */
 export const sugarsFor = (shape: number, chosen: readonly string[], lanes: readonly string[]): string[] =>
   stepsOf(shape).map((_, step) => chosen[step] ?? lanes[0] ?? '')
 

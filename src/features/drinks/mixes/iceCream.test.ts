@@ -18,14 +18,14 @@ it.each([
   ['members pay less for one', [lane('A', 10, 8, 7), lane('B', 5, 4)], 'A+B', '15.00 12.00 80.00 11.00 0.00'],
   ['only members pay less', [lane('A', 10, 0, 9), lane('B', 5)], 'A+B', '15.00 0.00 0.00 14.00 0.00'],
   [
-    'texts, and sums that binary numbers miss',
+    'texts, and sums that floating-point numbers miss',
     [lane('A', '0.10', 0, 0, 1.1), lane('B', 0.2, 0, 0, 2.2)],
     'A+B',
     '0.30 0.00 0.00 0.00 3.30',
   ],
   ['a lane without goods', [lane('A', 10), lane('', 0)], 'A', '10.00 0.00 0.00 0.00 0.00'],
-  ['nothing', [], '', '0.00 0.00 0.00 0.00 0.00'],
-])('an ice cream costs what is in it: %s', (_, lanes, name, prices) => {
+  ['no lanes', [], '', '0.00 0.00 0.00 0.00 0.00'],
+])("sums up the prices of an ice cream's lanes: %s", (_, lanes, name, prices) => {
   const { title, price, discount, rate, member, cost } = iceCreamOf(lanes)
   expect([title, [price, discount, rate, member, cost].join(' ')]).toEqual([name, prices])
 })
@@ -34,7 +34,7 @@ it.each([
   ['Ice  Berry Cocoa Mango Nuts Cups', 'Berry Mango'],
   ['Ice Berry Cocoa Mint   Cups', 'Berry'],
   ['Ice Cups', ''],
-])('of "%s" a new one is mixed from "%s"', (fillings, first) => {
+])('suggests for lanes with "%s" a new ice cream of "%s"', (fillings, first) => {
   const lanes = fillings.split(' ').map(title => lane(title, 1))
   expect(
     firstOf(lanes)

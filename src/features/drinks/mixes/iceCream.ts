@@ -10,11 +10,11 @@ const retail: PriceOf = lane => lane.channel_goods_price
 const discount: PriceOf = lane => lane.channel_goods_promotion_price
 const member: PriceOf = lane => lane.channel_goods_member_price
 
-/** What an ice cream is called and costs that is mixed from these lanes: the sum of what is in it. */
+/** The title and prices of an ice cream mixed from these lanes. */
 export function iceCreamOf(
   lanes: readonly ChannelRecord[],
 ): Pick<DrinkGoods, 'title' | 'cost' | 'price' | 'discount' | 'rate' | 'member'> {
-  /** Of each lane counts the first of these prices that it has. */
+  /** Adds up the first of these prices that each lane has. */
   const sum = (...prices: PriceOf[]) =>
     plus(...lanes.map(lane => money2(prices.map(price => price(lane)).find(Number))))
   const price = sum(retail)
@@ -31,12 +31,12 @@ export function iceCreamOf(
   }
 }
 
-/** The lanes between the first and the last one can be mixed; they stand in two columns, three of them in the first. */
+/** The lanes that can be mixed, in two columns: all but the first and the last one. */
 export function columnsOf(lanes: readonly ChannelRecord[]): [ChannelRecord[], ChannelRecord[]] {
   const mixed = lanes.slice(1, -1)
   return [mixed.slice(0, 3), mixed.slice(3)]
 }
 
-/** What a new ice cream is mixed from: the first lane of each column that holds goods. */
+/** The suggestion for a new ice cream: the first lane with goods in each column. */
 export const firstOf = (lanes: readonly ChannelRecord[]): ChannelRecord[] =>
   columnsOf(lanes).flatMap(column => column.find(lane => lane.channel_goods_title) ?? [])

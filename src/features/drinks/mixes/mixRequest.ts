@@ -1,10 +1,10 @@
 import type { Id } from '@/api/records'
 import { usePageQuery } from '@/navigation/pageStack'
 
-/** What is done with a mix: the first of one's own is set up, one's own is changed or added, the machine's is looked at. */
+/** The editor's task: add the operator's first mix, add or change another one, or show one that the machine came with. */
 export const changes = { first: 1, own: 2, view: 3 } as const
 
-/** What the list of mixes hands to an editor, as `msg` in its address. */
+/** The request that the list of mixes passes to an editor, as `msg` in the address. */
 export interface CollocationEditRequest {
   machineId: Id
   machineCode?: string | undefined
@@ -13,13 +13,13 @@ export interface CollocationEditRequest {
   isChange: (typeof changes)[keyof typeof changes]
   /** 0: a new one, or one that the machine came with. */
   colId: Id
-  /** Ids of the lanes that an ice cream is mixed from. */
+  /** The ids of the lanes that an ice cream is mixed from. */
   colChannel?: string[] | undefined
-  /** Path of its picture. */
+  /** The path of its picture. */
   colImg?: string | undefined
 }
 
-/** What an editor has been asked for; undefined when nobody has asked. */
+/** The request in the editor's address, with defaults; undefined if there is none. */
 export function useMixRequest() {
   const asked = usePageQuery().json<Partial<CollocationEditRequest>>('msg')
   if (!asked?.machineId) return undefined

@@ -13,10 +13,10 @@ export interface Mix extends ListedDrink {
   cover?: string
 }
 
-/** The operator has set it up; what the machine came with can only be looked at. */
+/** Whether the operator has set it up. Mixes that the machine came with are read-only. */
 export const isOwn = ({ id }: Pick<Mix, 'id'>): boolean => Number(id) !== 0
 
-/** Pictures of what machines come with lie with the app's own. */
+/** The pictures of mixes that machines come with belong to the app. */
 export const pictureOf = (cover: string, own: boolean): string => cover && (own ? imgUrl : baseUrl) + cover
 
 export function iceCreamMix(record: CollocationRecord, at: number): Mix {

@@ -14,7 +14,6 @@ import type { MixRequest } from './mixRequest'
 
 type Look = Pick<Candy, 'shape' | 'sugars'>
 
-/** A cotton candy: the goods that it is sold as, its shape, and the sugar of each step. */
 export function useCottonCandy({ machineId, machineDev, colId }: MixRequest) {
   const form = useForm<{ goods: Candy['goods']; look: Look }>(
     { goods: noGoods(), look: { shape: 0, sugars: [] } },

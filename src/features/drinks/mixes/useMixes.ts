@@ -11,10 +11,9 @@ import { tell } from '@/ui/overlay/dialog'
 import { candyMix, iceCreamMix, isOwn, type Mix } from './mixes'
 import { changes, type CollocationEditRequest } from './mixRequest'
 
-/** So many ice creams of the operator's own fit on a machine. */
+/** The most ice creams that an operator can add to a machine. */
 const most = 9
 
-/** What one ice-cream or cotton-candy machine mixes. */
 export function useMixes() {
   const queried = useMachineQuery()
   const { machine_code: code, machine_id: machineId, machine_type: machineType, machine_dev: machineDev } = queried

@@ -11,22 +11,37 @@ const lane = (new_channel_name: string, more: Partial<ChannelRecord> = {}) =>
     ...more,
   }) as ChannelRecord
 
-describe('what a machine is told to give out', () => {
+describe('the command to dispense', () => {
   const lines = (...lanes: number[]) => lanes.map(channel_id => ({ channel_id, goods_id: 5 }))
   const pieces = (...lanes: number[]) => lines(...lanes).map(line => ({ ...line, goods_num: 1 }))
   it.each([
-    ['a piece from each lane', 1, ['02', '01'], { channel_name: '02,01', shopp_arr: pieces(2, 1), goods_num: null }],
-    ['sauces, too', 18, ['11'], { channel_name: '11', shopp_arr: pieces(11), goods_num: null }],
-    ['nothing was chosen', 10, [], undefined],
     [
-      'an ice cream with toppings',
+      'orders a piece from each lane',
+      1,
+      ['02', '01'],
+      { channel_name: '02,01', shopp_arr: pieces(2, 1), goods_num: null },
+    ],
+    ['includes sauces', 18, ['11'], { channel_name: '11', shopp_arr: pieces(11), goods_num: null }],
+    ['is missing if nothing is selected', 10, [], undefined],
+    [
+      'names the toppings of an ice cream',
       3,
       ['01', '02', '05', '08'],
       { channel_name: '02,05', shopp_arr: lines(2, 5), goods_num: 1 },
     ],
-    ['plain ice cream', 3, ['01', '08'], { channel_name: '', shopp_arr: [], goods_num: 1 }],
-    ['a juice', 4, ['01', '02', '03'], { channel_name: '01', shopp_arr: null, goods_num: 1 }],
-    ['a machine that gives out nothing from afar', 7, ['01'], { channel_name: null, shopp_arr: [], goods_num: null }],
+    ['names no lane for plain ice cream', 3, ['01', '08'], { channel_name: '', shopp_arr: [], goods_num: 1 }],
+    [
+      'always names the first lane for juice',
+      4,
+      ['01', '02', '03'],
+      { channel_name: '01', shopp_arr: null, goods_num: 1 },
+    ],
+    [
+      'is empty for a machine without remote dispensing',
+      7,
+      ['01'],
+      { channel_name: null, shopp_arr: [], goods_num: null },
+    ],
   ])('%s', (_, family, lanes, told) =>
     expect(
       dispensed(
@@ -45,4 +60,4 @@ it.each([
   ['the ice of an ice cream', 3, lane('01'), false],
   ['its sauce', 3, lane('02'), true],
   ['the fruit of a juice', 4, lane('01'), false],
-])('%s can be chosen: %s, %s, %s', (_, family, one, can) => expect(canBeChosen(family, one)).toBe(can))
+])('tells whether the user can select %s', (_, family, one, can) => expect(canBeChosen(family, one)).toBe(can))

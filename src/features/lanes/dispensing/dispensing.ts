@@ -14,16 +14,16 @@ const sellPieces: readonly number[] = [
   frenchFriesSodaWaterType,
 ]
 
-/** How many lanes may give out something at once; 0: any number. */
+/** The most lanes that can dispense at once; 0: any number. */
 export const mostLanes = (family: number): number => (family === saleType ? 10 : 0)
 
 export const isWell = (lane: ChannelRecord): boolean => Number(lane.channel_state) === 1
 
-/** Whether a lane can be chosen, as long as there may be more. */
+/** Whether a lane can be selected, apart from the limit of `mostLanes`. */
 export const canBeChosen = (family: number, lane: ChannelRecord): boolean =>
   isWell(lane) && !isFixed(family, lane) && !(family === saleType && isLocker(lane))
 
-/** What the machine is told to give out, each lane once; undefined when nothing was chosen that has to be. */
+/** The fields of the command, with each lane once; undefined if a lane has to be selected first. */
 export function dispensed(family: number, chosen: readonly ChannelRecord[]) {
   const lanes = chosen.filter(lane => !isFixed(family, lane))
   const channel_name = laneNumbers(lanes)

@@ -24,7 +24,7 @@ const open = (family: number, story: Story & Partial<World> = {}) =>
     },
   )
 
-it('a vending machine gives out a piece from each chosen lane, ten at most', async () => {
+it('dispenses a piece from each selected lane of a vending machine, ten at most', async () => {
   const app = await open(1)
   await app.tap('common.confirm')
   await app.see('pages.machine.pleaseSelectShipmentGoods')
@@ -50,13 +50,13 @@ it('a vending machine gives out a piece from each chosen lane, ten at most', asy
   await app.see('选中货道(0/11)')
 })
 
-it('an address that names two machines gives out nothing', async () => {
+it('dispenses nothing if id and code in the address belong to different machines', async () => {
   const app = await open(1, { machines: [aMachine({ machine_id: 7, machine_code: 'B8', machine_has_type: 1 })] })
   await app.see('tips.loadFail')
   expect(app.shows('common.confirm')).toBe(false)
 })
 
-it('lanes that were never set up are chosen one by one', async () => {
+it('tells lanes that were never set up apart', async () => {
   const app = await open(1, { lanes: { 7: lanes.map(lane => ({ ...lane, channel_id: 0 })) } })
   await app.tap('Goods 2.')
   await app.see('选中货道(1/11)')
@@ -65,7 +65,7 @@ it('lanes that were never set up are chosen one by one', async () => {
   expect(app.sent(command)).toMatchObject({ channel_name: '02' })
 })
 
-it('ice and cups always belong to an ice cream', async () => {
+it('always includes ice and cups in an ice cream', async () => {
   const app = await open(3)
   await app.see('选中货道(2/11)')
   await app.see('Goods 8.')
@@ -77,11 +77,11 @@ it('ice and cups always belong to an ice cream', async () => {
   expect(app.sent(command)).toMatchObject({ channel_name: '02', goods_num: 1 })
 })
 
-describe('the choice stays when the machine', () => {
+describe('keeps the selection if the command', () => {
   it.each([
     ['is refused', () => ({ state: 0, msg: '设备不在线' }), '设备不在线'],
-    ['is refused without a word', () => ({ state: 0, msg: '' }), 'pages.machine.remoteTip1'],
-    ['may have heard it or not', () => Promise.reject(new TypeError('lost')), 'own.remoteShipment.unknown'],
+    ['is refused without a message', () => ({ state: 0, msg: '' }), 'pages.machine.remoteTip1'],
+    ['gets no reply', () => Promise.reject(new TypeError('lost')), 'own.remoteShipment.unknown'],
   ])('%s', async (_, reply, says) => {
     const app = await open(1, { replies: { [command]: reply } })
     await app.tap('Goods 1.')

@@ -11,7 +11,7 @@ import { useRecord } from '@/shared/page/useRecord'
 import { useSave } from '@/shared/page/useSave'
 import { canBeChosen, dispensed, isWell, mostLanes } from './dispensing'
 
-/** Lanes of one machine, to be chosen for giving out a piece each at once. */
+/** The user selects lanes of a machine, which then dispenses from all of them at once. */
 export function useDispensing() {
   const query = usePageQuery()
   const code = query.text('machine_code') ?? ''

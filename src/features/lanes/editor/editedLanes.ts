@@ -2,65 +2,64 @@ import type { ChannelDetail, ChannelRecord } from '@/api/lanes'
 import type { Amount, Id } from '@/api/records'
 import { picked } from '@/domain/records'
 
-/** A lane as the page that shows it hands it over. */
+/** A lane as the previous page hands it over. */
 export type HandedLane = ChannelRecord & {
   machine_id: Id
   machine_dev: number
   cold_price?: Amount
 }
 
-/** Several lanes of one machine, as the lane grid hands them over: in each list one entry a lane. */
+/** Several lanes, as the lane grid hands them over. Each list has one entry per lane. */
 export interface LaneBatchSelection {
   machineId: Id
   machineType: number
   machineDev: number
-  /** The numbers that people see, and those in the machine. */
+  /** The displayed numbers, and the machine's internal ones. */
   channelNum: readonly string[]
   hChannelNum: readonly string[]
-  /** The goods in the library; -1: none. */
+  /** The ids of the goods in the library; -1: none. */
   goodsIds: readonly Id[]
-  /** The goods as the machine sells them; 0: none. */
+  /** The ids of the goods in the machine; 0: none. */
   channelGoodsIds: readonly Id[]
   channelStyles: readonly number[]
   moreCapacity: readonly number[]
   channelIds: readonly Id[]
 }
 
-/** What is being edited: one lane, or several that get the same. Lists have one entry a lane. */
+/** One lane, or several that get the same settings. Each list has one entry per lane. */
 export interface EditedLanes {
   machine_id: Id
   family: number
   model: number
   isBatch: boolean
-  /** The machine has no such lane, only drinks that are made as if it had. */
+  /** The machine has no such lane: only its drinks refer to one. */
   isVirtual: boolean
-  /** The numbers that people see, joined by commas: no rule about one lane's number knows several. */
+  /** The displayed numbers, joined by commas: rules about a single lane then match none. */
   number: string
   numbers: readonly string[]
-  /** The numbers in the machine. */
+  /** The machine's internal numbers. */
   names: readonly string[]
   ids: readonly Id[]
-  /** The goods as the machine sells them; 0: none. */
+  /** The ids of the goods in the machine; 0: none. */
   bindings: readonly Id[]
-  /** A lane is among them that has no goods yet. */
   lacksGoods: boolean
-  /** The goods in the library. */
+  /** The ids of the goods in the library. */
   libraryIds: readonly (Id | undefined)[]
-  /** What the server knows to lie in the lane; of several the most that lies in one. */
+  /** The recorded stock; of several lanes the highest. */
   stock: number
   capacities: readonly number[]
   /** 1 spring, 2 compartment. */
   styles: readonly number[]
 }
 
-/** One lane, which has goods. */
+/** Whether it is a single lane, and has goods. */
 export const isSetUp = ({ isBatch, bindings }: EditedLanes): boolean => !isBatch && Boolean(Number(bindings[0]))
 
-/** No goods; a 0 does not say so. */
+/** Whether the id means "no goods". 0 doesn't. */
 const isNone = (id: Id | null | undefined): boolean => id === undefined || id === null || id === '' || +id === -1
 
 export type ReadLane = HandedLane & { goods_id: Id }
-/** What else the detail holds is not about the lane as it is listed. */
+/** The fields taken from the detail. The others don't describe the lane as it is listed. */
 const toldFields = [
   'goods_id',
   'goods_master_id',
@@ -71,10 +70,7 @@ const toldFields = [
   'water3_size',
 ] as const satisfies readonly (keyof ChannelDetail)[]
 
-/**
- * A lane with what only the server knows about it. When that refuses to say, the lane is as it was handed over, and which
- * goods of the library it has stays as it is: -1.
- */
+/** Adds the lane's detail. If the server refuses it, the lane stays as handed over, and -1 tells a save to keep the goods. */
 export const withDetail = (lane: HandedLane, detail: ChannelDetail | undefined): ReadLane =>
   detail
     ? { ...lane, ...picked(detail, toldFields), cold_price: detail.goods_cold_price }
@@ -98,7 +94,7 @@ export const oneLane = (lane: ReadLane, isVirtual: boolean): EditedLanes => ({
   styles: [Number(lane.channel_style) || 1],
 })
 
-/** Several lanes, by what the list says of them now; one that it lacks stays as it was handed over. */
+/** Several lanes with the list's current values. Lanes that it lacks stay as handed over. */
 export function severalLanes(batch: LaneBatchSelection, list: readonly ChannelRecord[]): EditedLanes {
   const lanes = batch.hChannelNum.map(name => list.find(lane => lane.channel_name === name))
   const each = <T>(handed: readonly T[], now: (lane: ChannelRecord) => T) =>

@@ -32,7 +32,7 @@ it.each<[string, family: number, model: number, number: string, more?: Partial<L
   ['cotton candy', 14, 0, '01'],
   ['french fries', 15, 0, '01'],
   ['a sauce', 15, 0, '121'],
-])('what is chosen for a lane shows when it is opened again: %s', async (_, family, model, name, more) => {
+])('shows all saved settings when a lane is opened again: %s', async (_, family, model, name, more) => {
   const handed = {
     machine_id: 7,
     machine_dev: model,

@@ -3,9 +3,9 @@ import type { Amount, Id } from '@/api/records'
 import { amountOf, percentOf, priceAt, rateOf } from '@/domain/prices'
 import { byKind, byMeaning, inParts, same, type Merge } from '@/shared/page/merges'
 
-/** What a lane sells, and for how much. A price that is '' or 0 is none; as text it was typed, as number it came so. */
+/** The goods of a lane, and their prices. '' and 0 mean no price. A text was typed, a number was loaded. */
 export interface LaneGoods {
-  /** In the library; 0: none, -1: those that it has. */
+  /** The id in the library; 0: none, -1: the lane keeps its goods. */
   id: Id
   name: string
   category: string
@@ -16,7 +16,7 @@ export interface LaneGoods {
   discountPrice: Amount
   /** The discount price in percent of the retail price. */
   rate: Amount
-  /** The rate was typed: the discount price follows from it, whoever changes the retail price. */
+  /** The user has typed the rate: if the retail price changes, the discount price follows. */
   keepsRate: boolean
   memberPrice: Amount
   coldPrice: Amount
@@ -38,7 +38,7 @@ export const noGoods: LaneGoods = {
   cupLidPrice: '',
 }
 
-/** One that was taken away is none, as if it had never been there. */
+/** 0 equals '': both mean no price. */
 const byPrice = byMeaning<Amount>(price => price || '')
 const mergedParts = inParts<LaneGoods>({
   cost: byPrice,
@@ -48,7 +48,7 @@ const mergedParts = inParts<LaneGoods>({
   coldPrice: byPrice,
   cupLidPrice: byPrice,
 })
-/** Each price is changed by itself. The rate follows from two of them, unless the user has typed it. */
+/** Merges each price separately. The rate follows from two of them, unless the user has typed it. */
 const mergedPrices: Merge<LaneGoods> = (mine, base, theirs, onConflict) => {
   const both = mergedParts(mine, base, theirs, onConflict)
   if (mine.keepsRate && !same(mine.rate, base.rate)) return withRate(both, mine.rate)
@@ -57,7 +57,7 @@ const mergedPrices: Merge<LaneGoods> = (mine, base, theirs, onConflict) => {
   return { ...both, rate, keepsRate: theirs.keepsRate }
 }
 const mergedByGoods = byKind<LaneGoods>(({ name }) => name, mergedPrices)
-/** What was typed for some goods isn't meant for others, but for the prices that `withGoods` leaves alone. */
+/** Discards prices that were typed for other goods, except those that `withGoods` keeps. */
 export const mergedGoods: Merge<LaneGoods> = (mine, base, theirs, onConflict) => {
   const both = mergedByGoods(mine, base, theirs, onConflict)
   if (both !== mine) return both
@@ -65,7 +65,7 @@ export const mergedGoods: Merge<LaneGoods> = (mine, base, theirs, onConflict) =>
   return { ...mine, coldPrice, cupLidPrice }
 }
 
-/** Goods of the library take the place of the lane's. What they cost cold, and what a cup lid costs, the lane keeps. */
+/** Replaces the lane's goods with some from the library. The cold price and the cup-lid price stay. */
 export const withGoods = (former: LaneGoods, goods: GoodsRecord): LaneGoods => ({
   ...former,
   id: goods.master_id || 0,
@@ -81,15 +81,13 @@ export const withGoods = (former: LaneGoods, goods: GoodsRecord): LaneGoods => (
   memberPrice: amountOf(goods.master_member_price),
 })
 
-/** Whether a price was set; one that is stored as "0.00" was. */
 export const isSet = (price: Amount): boolean => price !== '' && price !== 0
 
 export type PriceField = 'cost' | 'price' | 'discountPrice' | 'memberPrice' | 'coldPrice' | 'cupLidPrice'
 
-/** 0 takes a price away. */
+/** A typed 0 removes the price. */
 const orNone = (price: Amount): Amount => (price === '' || Number(price) > 0 ? price : 0)
 
-/** The user has typed a price. */
 export function withPrice(goods: LaneGoods, field: PriceField, typed: string): LaneGoods {
   const next = { ...goods, [field]: orNone(typed) }
   if (field === 'price' && goods.keepsRate) return withRate(next, goods.rate)
@@ -97,7 +95,6 @@ export function withPrice(goods: LaneGoods, field: PriceField, typed: string): L
   return changesRate ? { ...next, rate: percentOf(next.discountPrice, next.price), keepsRate: false } : next
 }
 
-/** The user has typed a discount rate, from which the discount price follows. */
 export const withRate = (goods: LaneGoods, typed: Amount): LaneGoods => {
   const rate = rateOf(typed)
   return { ...goods, rate, keepsRate: true, discountPrice: orNone(priceAt(rate, goods.price)) }

@@ -45,16 +45,16 @@ const detail = {
   water1_size: 0,
   water2_size: 0,
   water3_size: 0,
-  channel_capacity: 99, // says nothing about the lane as it is listed
+  channel_capacity: 99, // to be ignored: the list's value counts
 }
-/** The editor of one lane; `more` says what is special about it. */
+/** An editor for one lane. `more` overrides its fields. */
 function one(family: number, model: number, number: string, more: Partial<HandedLane> = {}, isVirtual = false) {
   const lane = { ...cola, channel_device_type: family, machine_dev: model, new_channel_name: number, ...more }
   const read = withDetail(lane, { ...detail, goods_id: lane.channel_goods_id })
   const lanes = oneLane(read, isVirtual)
   return { lanes, form: formOfLane(lanes, read) }
 }
-/** The editor of two lanes, of which only the first one has goods. */
+/** An editor for two lanes, of which only the first has goods. */
 function two(family: number, more: Partial<LaneBatchSelection> = {}) {
   const batch = {
     machineId: 7,
@@ -98,14 +98,14 @@ beforeEach(() => {
   })
 })
 afterEach(() => void vi.unstubAllGlobals())
-/** What the user changes, also of the goods. */
+/** The user's changes, to the lane or its goods. */
 type Changes = Partial<Omit<LaneForm, 'goods'> & LaneGoods>
 const changed = (form: LaneForm, changes: Changes): LaneForm => ({
   ...form,
   ...changes,
   goods: { ...form.goods, ...changes },
 })
-/** What leaves when the form is saved: paths with their fields. */
+/** The requests that a save sends: paths with their fields. */
 async function saved({ lanes, form }: Editor, changes: Changes = {}) {
   const held = () => ({ lanes, form: changed(form, changes) })
   for (const save of savesOf(held, field => field in changes)) await save()
@@ -118,7 +118,7 @@ it.each<[string, Editor, shows: string, path: string]>([
   ['vending', one(1, 1, '05'), usual, 'channel/update'],
   ['vending, empty', one(1, 1, '05', { channel_goods_id: 0 }), usual, 'channel/create'],
   [
-    'vending, lattice',
+    'vending, compartment',
     one(1, 1, '05', { channel_style: 2 }),
     `locker ${usual.replace(' capacity threshold', '')}`,
     'channel/update',
@@ -163,14 +163,14 @@ it.each<[string, Editor, shows: string, path: string]>([
   ['hamburgers', one(16, 0, '01'), usual.replace('category', 'coldPrice category'), 'channel/update'],
   ['soda, sauce', one(18, 0, '11'), usual, 'ketchup/update'],
   ['several, no goods yet', two(1), 'pick number capacity', 'channel/set'],
-  ['several lattices', two(1, { channelStyles: [2, 2] }), 'locker pick number', 'channel/set'],
+  ['several compartments', two(1, { channelStyles: [2, 2] }), 'locker pick number', 'channel/set'],
   ['a spring among them', two(1, { channelStyles: [2, 1] }), 'pick number', 'channel/set'],
   ["several children's cars", two(9), 'pick number fare', 'channel/set'],
-])('%s: what shows, and where it is saved', async (_, editor, shows, path) => {
+])('shows the parts that apply, and saves by the right request: %s', async (_, editor, shows, path) => {
   expect(partsOf(editor.lanes, editor.form).join(' ')).toBe(shows)
   expect(await saved(editor)).toEqual([expect.stringContaining(`/new_admin/${path} `)])
 })
-it('several lanes show what goods they get', () => {
+it('shows the goods that several lanes will get', () => {
   const { lanes, form } = two(1)
   expect(partsOf(lanes, { ...form, goods: withGoods(form.goods, tea) })).toEqual([
     'pick',
@@ -182,7 +182,7 @@ it('several lanes show what goods they get', () => {
   ])
 })
 
-/** Each change mends what was said before it. */
+/** Each change fixes the error before it, and may leave another one. */
 type Mending = [change: Changes, says?: TextKey]
 const prices: Mending[] = [
   [{ name: '' }, 'pages.goods.goodsTip'],
@@ -205,13 +205,13 @@ it.each<[string, Editor, Mending[]]>([
     one(1, 1, '05'),
     [...prices, [{ memberPrice: '', stock: 9 }, 'pages.goods.stockLessThanCapacity'], [{ capacity: 9 }]],
   ],
-  ['vending, too full before', one(1, 1, '05', { channel_stock: 20 }), [[{ price: 4 }]]],
+  ['vending, stored with too much stock', one(1, 1, '05', { channel_stock: 20 }), [[{ price: 4 }]]],
   ['several, of which only the retail price shows', two(1), retail],
   ['several that look like sauces', two(18, { channelNum: ['11', '12'] }), retail],
   ['ice cream, cups, which have no price', one(3, iceCreamII, '08'), onlyGoods],
   ['juice, lids, which have no price', one(4, 10, '03'), onlyGoods],
   ['a locker, whose prices and stock are hidden', one(2, 9, '25', { channel_style: 2, channel_self: 1 }), onlyGoods],
-  ['a drink, whose goods nobody can choose here', one(8, coffeeI, '18', {}, true), [[{ name: '' }]]],
+  ["a drink, whose goods can't be changed here", one(8, coffeeI, '18', {}, true), [[{ name: '' }]]],
   ['a sauce', one(18, 0, '11'), onlyGoods],
   ['milk tea', one(5, milkTeaI, '06'), onlyGoods],
   ['coffee', one(8, coffeeI, '06'), onlyGoods],
@@ -236,7 +236,7 @@ it.each<[string, Editor, Mending[]]>([
     ],
   ],
   ["several children's cars", two(9), [...fare, [{ highestFare: 20 }]]],
-])('%s: the first fault is said', (_, { lanes, form: start }, mendings) => {
+])('reports the first error: %s', (_, { lanes, form: start }, mendings) => {
   let form = changed(start, { id: 9 })
   for (const [change, says] of mendings) {
     form = changed(form, change)
@@ -244,12 +244,12 @@ it.each<[string, Editor, Mending[]]>([
   }
 })
 
-describe('the fields that leave, in their order', () => {
+describe('a save sends these fields, in this order', () => {
   const lane = 'state=1&price=3.5&prom_price=3.20&menb_price=3&cost_price=2&cold_price=0'
   const changes = { discountPrice: '3.20' }
   it.each<[string, Editor, Changes, string[]]>([
     [
-      'a lane with goods, counted anew',
+      'a lane with goods, and a new stock',
       one(1, 1, '05'),
       { ...changes, stock: 5 },
       [
@@ -257,7 +257,7 @@ describe('the fields that leave, in their order', () => {
       ],
     ],
     [
-      'a lane without, that gives coffee beans',
+      'a lane for coffee beans, without goods',
       one(8, coffeeV, '03', { channel_goods_id: 0 }),
       { ...changes, setsCapacity: false, volume: 10, injectedWater: '1.5' },
       [
@@ -289,13 +289,13 @@ describe('the fields that leave, in their order', () => {
       ],
     ],
     [
-      'several lanes that get the same capacity',
+      'several lanes with the same new capacity',
       two(1),
       { id: 9, setsCapacity: true, capacity: 10 },
       [expect.stringMatching(/&capacity=10,10&/) as string],
     ],
     [
-      'a way of weighing, which only the older way of saving keeps',
+      'selling by the piece, which only the older request stores',
       one(6, 1, '01'),
       { weighing: { byPiece: true, pieceWeight: '250g' } },
       [
@@ -304,7 +304,7 @@ describe('the fields that leave, in their order', () => {
       ],
     ],
     [
-      'several weighing cabinets, set back to sell by weight',
+      'several lanes of a weighing cabinet, reset to sell by weight',
       two(6),
       { id: 9, weighing: { byPiece: false, pieceWeight: '' } },
       [
@@ -313,13 +313,13 @@ describe('the fields that leave, in their order', () => {
       ],
     ],
     [
-      'several lanes that are no lockers any more',
+      'several lanes that stop being lockers',
       two(1, { channelStyles: [2, 2] }),
       { id: 9, isLocker: false },
       [expect.stringMatching('/new_admin/channel/set ') as string, expect.stringMatching(/&channel_self=0&/) as string],
     ],
     [
-      "the fare of several children's cars; what was not read of them stays as it is",
+      "the fare of several children's cars, whose other values stay",
       two(9),
       { id: 9, firstMinutes: 30, firstPrice: '1', laterPrice: 0.5, highestFare: 20 },
       [
@@ -331,7 +331,7 @@ describe('the fields that leave, in their order', () => {
     ],
   ])('%s', async (_, editor, changes, requests) => expect(await saved(editor, changes)).toEqual(requests))
 
-  it('a lane that the server refuses to tell more about is saved as it was handed over', async () => {
+  it("those that were handed over, if the server refuses the lane's detail", async () => {
     const read = withDetail({ ...cola, cold_price: 5 }, undefined)
     const lanes = oneLane(read, false)
     const form = formOfLane(lanes, read)
@@ -362,19 +362,19 @@ it.each<[string, Editor, Partial<LaneForm> & { most?: number }]>([
   ['coffee VIII, foam, sold out', one(8, coffeeVIII, '12', none), { stock: 0, capacity: 0, threshold: 0 }],
   ['noodles that are heated', one(13, 0, '19'), { most: 1 }],
   ['noodles', one(13, 0, '18'), { most: 10 }],
-])('%s: what the fields start with', (_, { lanes, form }, { most, ...starts }) => {
+])('fills the fields with stored values or defaults: %s', (_, { lanes, form }, { most, ...starts }) => {
   expect(form).toMatchObject(starts)
   if (most) expect(maxCapacity(lanes)).toBe(most)
 })
 
-describe('a lane that is opened and saved goes out as it came, also', () => {
+describe('saving an unchanged lane keeps', () => {
   it.each<[string, Editor, string]>([
-    ['in a state that it is never given', one(4, 10, '02', { channel_state: 4 }), 'state=4&'],
-    ['where it has no states', one(4, 10, '04', { channel_state: 4 }), 'state=4&'],
-    ['with more in it than it holds', one(1, 1, '05', { channel_stock: 20 }), 'stock=-1&capacity=-1&warn=2&'],
-    ['when it is said to be short at more than it holds', one(1, 1, '05', { channel_warn: 90 }), 'warn=90&'],
+    ["a state that the editor doesn't offer", one(4, 10, '02', { channel_state: 4 }), 'state=4&'],
+    ['a state where the editor offers none', one(4, 10, '04', { channel_state: 4 }), 'state=4&'],
+    ['a stock above the capacity', one(1, 1, '05', { channel_stock: 20 }), 'stock=-1&capacity=-1&warn=2&'],
+    ['a low-stock threshold above the capacity', one(1, 1, '05', { channel_warn: 90 }), 'warn=90&'],
     [
-      'with prices as texts, and a rate that does not fit them',
+      "prices that arrive as texts, and a rate that doesn't match them",
       one(10, 0, '05', {
         channel_goods_price: '3.50',
         channel_goods_promotion_price: '2.80',
@@ -382,25 +382,25 @@ describe('a lane that is opened and saved goes out as it came, also', () => {
       }),
       'price=3.5&prom_price=2.8&menb_price=3&cost_price=2&cold_price=0&stock=-1&capacity=-1&warn=2&master_id=4&rate=55&',
     ],
-    ['with a member price above the others', one(1, 1, '05', { channel_goods_member_price: 9 }), 'menb_price=9&'],
-    ['with beans that get no water', one(8, coffeeV, '03'), 'size=&water_size=&water1_size=&water2_size=&water3_size='],
+    ['a member price above the others', one(1, 1, '05', { channel_goods_member_price: 9 }), 'menb_price=9&'],
+    ['beans without water', one(8, coffeeV, '03'), 'size=&water_size=&water1_size=&water2_size=&water3_size='],
   ])('%s', async (_, editor, sent) => {
     expect(await saved(editor)).toEqual([expect.stringContaining(sent)])
   })
 
-  it('sold out, on every kind of machine', async () => {
+  it('sold-out lanes of every kind of machine', async () => {
     const machines = [
       ...Object.values(machineFamilies).map(family => [family, 1] as const),
       ...drinksModels.map(model => [familyOf(model), allMachineDev[model]] as const),
     ]
     for (const [family, model] of machines)
       for (let lane = 1; lane <= 20; lane++) await saved(one(family, model, String(lane).padStart(2, '0'), none))
-    const isKept = /&stock=-1&capacity=(-1|38|24)&warn=0&/ // how many sauces a lane takes is the machine's own
+    const isKept = /&stock=-1&capacity=(-1|38|24)&warn=0&/ // the machine fixes the capacity of its sauce lanes
     expect(left.filter(request => !isKept.test(request))).toEqual([])
   })
 })
 
-it('every lane of the example that has goods can be saved as it is', () => {
+it('finds no error in the lanes of the example data', () => {
   const world = makeWorld()
   const faults = world.machines.flatMap(({ machine_id, machine_has_type, machine_has_dev: machine_dev }) =>
     lanesOf(world, machine_id).flatMap(lane => {
@@ -414,35 +414,35 @@ it('every lane of the example that has goods can be saved as it is', () => {
   expect(faults).toEqual([])
 })
 
-describe('two people change the prices of one lane', () => {
+describe('when two people change the prices of a lane, the merge', () => {
   const known: LaneGoods = { ...noGoods, name: 'Tea', cost: 2, price: 10, discountPrice: 8, rate: 80 }
   it.each<[string, mine: LaneGoods, came: Partial<LaneGoods>, both: Partial<LaneGoods>]>([
     [
-      'who typed the rate keeps it, and the price follows',
+      'keeps a typed rate, and adapts the discount price',
       withRate(known, '50.00'),
       { price: 20, discountPrice: 8, rate: 40 },
       { price: 20, discountPrice: '10.00', rate: '50.00' },
     ],
     [
-      'who typed the discount price keeps that, and the rate follows',
+      'keeps a typed discount price, and adapts the rate',
       withPrice(known, 'discountPrice', '5.00'),
       { price: 20, discountPrice: 8, rate: 40 },
       { price: 20, discountPrice: '5.00', rate: '25.00' },
     ],
     [
-      'a retail price renews the rate of a discount that a colleague has set',
+      "adapts the rate to a typed retail price and a colleague's discount price",
       withPrice(known, 'price', '20.00'),
       { discountPrice: 5, rate: 50 },
       { price: '20.00', discountPrice: 5, rate: '25.00' },
     ],
     [
-      'other prices leave a stored rate alone that does not fit',
+      "keeps a stored rate that doesn't match, if only other prices have changed",
       withPrice(known, 'cost', '3.00'),
       { memberPrice: 6, rate: 79 },
       { cost: '3.00', memberPrice: 6, rate: 79 },
     ],
     [
-      'what was typed back stands for nothing',
+      'ignores prices that the user has restored',
       withPrice(
         withRate(withPrice(withPrice(known, 'memberPrice', '7'), 'memberPrice', '0'), '50'),
         'discountPrice',
@@ -452,7 +452,7 @@ describe('two people change the prices of one lane', () => {
       { price: 20, discountPrice: 12, memberPrice: 9, rate: 60 },
     ],
     [
-      'so does a rate',
+      'ignores a rate that the user has restored',
       withRate(withRate(known, '50.00'), '80.00'),
       { price: 20, discountPrice: 15, rate: 75 },
       { price: 20, discountPrice: 15, rate: 75 },
@@ -465,7 +465,7 @@ describe('two people change the prices of one lane', () => {
   })
 })
 
-it('what a piece would weigh gives way to a colleague who sells by the piece', () => {
+it("prefers a colleague's choice to sell by the piece over a piece's weight without effect", () => {
   const byWeight = { byPiece: false, pieceWeight: '' }
   const form = useForm({ ...blankForm, weighing: byWeight }, laneMerges)
   form.values.weighing = { byPiece: false, pieceWeight: '250g' } // typed before "by weight" was chosen again
@@ -478,18 +478,26 @@ it('what a piece would weigh gives way to a colleague who sells by the piece', (
 describe('prices', () => {
   const { goods } = one(1, 1, '05', { channel_goods_promotion_price: 2.8 }).form
   it.each([
-    ['a new retail price renews the rate', withPrice(goods, 'price', '4.00'), { discountPrice: 2.8, rate: '70.00' }],
-    ['so does a discount price', withPrice(goods, 'discountPrice', '1.75'), { discountPrice: '1.75', rate: '50.00' }],
-    ['0 takes a price away', withPrice(goods, 'memberPrice', '0.00'), { memberPrice: 0 }],
-    ['the cold price may be emptied', withPrice(goods, 'coldPrice', ''), { coldPrice: '' }],
+    ['adapt the rate to a new retail price', withPrice(goods, 'price', '4.00'), { discountPrice: 2.8, rate: '70.00' }],
     [
-      'the discount price follows a retail price where the rate was typed',
+      'adapt the rate to a new discount price',
+      withPrice(goods, 'discountPrice', '1.75'),
+      { discountPrice: '1.75', rate: '50.00' },
+    ],
+    ['are removed by a 0', withPrice(goods, 'memberPrice', '0.00'), { memberPrice: 0 }],
+    ['can be emptied, if it is the cold price', withPrice(goods, 'coldPrice', ''), { coldPrice: '' }],
+    [
+      'keep a typed rate when the retail price changes',
       withPrice(withRate(goods, '50.00'), 'price', '8.00'),
       { discountPrice: '4.00', rate: '50.00' },
     ],
-    ['a rate gives the discount price', withRate(goods, '90.00'), { discountPrice: '3.15', rate: '90.00' }],
-    ['which is rounded as everywhere', withRate({ ...goods, price: 1.5 }, '85.00'), { discountPrice: '1.27' }],
-    ['a rate taken away', withRate({ ...goods, rate: '80.00' }, '0.00'), { discountPrice: 0, rate: 0 }],
-    ['all of the retail price is no discount', withRate(goods, '100.00'), { discountPrice: 0, rate: 0 }],
+    ['follow from a typed rate', withRate(goods, '90.00'), { discountPrice: '3.15', rate: '90.00' }],
+    ['are rounded to two decimals', withRate({ ...goods, price: 1.5 }, '85.00'), { discountPrice: '1.27' }],
+    [
+      'lose the discount if the rate is 0',
+      withRate({ ...goods, rate: '80.00' }, '0.00'),
+      { discountPrice: 0, rate: 0 },
+    ],
+    ['lose the discount if the rate is 100%', withRate(goods, '100.00'), { discountPrice: 0, rate: 0 }],
   ])('%s', (_, changed, becomes) => expect(changed).toMatchObject(becomes))
 })

@@ -12,7 +12,7 @@ const editor = 'managementItem_5/channelDetail/channelDetail'
 const info = '/new_admin/channel/info'
 const update = '/new_admin/channel/update'
 
-/** The lanes of the first machine of a family, from which the editor is opened. */
+/** Opens the lane grid of a family's first machine. */
 async function openLanes(family: number, story: Story = {}) {
   const { machine_id, machine_has_dev } = machines.find(machine => machine.machine_has_type === family)!
   const page = `/${grid}?machine_id=${machine_id}&machine_type=${family}&machine_dev=${machine_has_dev}` as PagePath
@@ -23,7 +23,7 @@ async function openLanes(family: number, story: Story = {}) {
     await app.tap(`货道号：${number}`)
     await app.at(editor)
   }
-  /** The first two lanes are set at once. */
+  /** Opens the editor for the first two lanes together. */
   const openTogether = async () => {
     await app.tap('common.batchOperation')
     await app.see('common.batchSet')
@@ -42,8 +42,8 @@ async function chooseCola({ tap }: Awaited<ReturnType<typeof openApp>>) {
   for (const step of ['pages.goods.changeGoods', 'Cola 330 ml', 'common.confirm']) await tap(step)
 }
 
-describe('what was saved is there when it is read again', () => {
-  it('other goods in a lane, at a price of its own', async () => {
+describe('a save stores', () => {
+  it('other goods at a new price', async () => {
     const { app, lane, open, confirm } = await openLanes(1)
     await open('01')
     await chooseCola(app)
@@ -55,7 +55,7 @@ describe('what was saved is there when it is read again', () => {
     await app.see('4.50')
     expect(lane('01')).toMatchObject({ goods_title: 'Cola 330 ml', goods_price: 4.5, channel_stock: 1 })
   })
-  it('more than a thousand pieces, although the server parts the thousands', async () => {
+  it('a lane whose amounts have thousands separators', async () => {
     const { app, page, lane, open, confirm } = await openLanes(1)
     Object.assign(lane('01'), { channel_stock: '1,234', channel_capacity: '12,000' })
     await app.relaunch(page)
@@ -67,7 +67,7 @@ describe('what was saved is there when it is read again', () => {
     await app.see('tips.setSuccess')
     expect(app.sent(update)).toMatchObject({ price: '4.50', stock: '-1', capacity: '-1' })
   })
-  it('one goods in several lanes, of which each keeps its capacity until one is set for all', async () => {
+  it('the same goods in several lanes, which keep their capacities until one is set for all', async () => {
     const { app, lane, openTogether, confirm } = await openLanes(1)
     await openTogether()
     await app.tap('common.confirm')
@@ -82,13 +82,13 @@ describe('what was saved is there when it is read again', () => {
     await app.tap('own.ask.changeCapacity')
     await app.fill('pages.goods.capacity', '1')
     await app.press('Tab')
-    expect(app.value('pages.goods.capacity')).toBe('8') // so much lies in one of them
+    expect(app.value('pages.goods.capacity')).toBe('8') // the highest stock among them
     await app.fill('pages.goods.capacity', '20')
     await confirm()
     await app.at(grid)
     expect(held()).toEqual([20, 20].map(capacity => ['Cola 330 ml', capacity]))
   })
-  it('one goods in several lanes, though the reply was lost: the list tells, and nobody says that it was not saved', async () => {
+  it('the same goods in several lanes despite a lost reply, without a claim that it failed', async () => {
     const { app, lane, openTogether, confirm } = await openLanes(1)
     await openTogether()
     await chooseCola(app)
@@ -122,7 +122,7 @@ describe('what was saved is there when it is read again', () => {
     expect(app.sent('/new_admin/ketchup/update')).toMatchObject({ show_name: '121', capacity: '38' })
     expect(lane('121')).toMatchObject({ goods_price: 1, channel_capacity: 38 })
   })
-  it('how a weighing cabinet counts', async () => {
+  it('the weight of a piece in a weighing cabinet', async () => {
     const { app, lane, open, confirm } = await openLanes(6)
     await open('01')
     await app.tap('common.pieceUnit1')
@@ -133,7 +133,7 @@ describe('what was saved is there when it is read again', () => {
     await app.at(grid)
     expect(lane('01')).toMatchObject({ channel_compute_type: 2, channel_compute_weight: 120 })
   })
-  it('several weighing cabinets set back to sell by weight, the way that the page shows first', async () => {
+  it('selling by weight for several lanes of a weighing cabinet', async () => {
     const { app, lanes, lane, confirm } = await openLanes(6)
     const [first, second] = lanes().map(one => Object.assign(one, { channel_compute_type: 2 }).channel_name_show)
     await app.tap('common.batchOperation')
@@ -157,10 +157,10 @@ describe('what was saved is there when it is read again', () => {
   })
 })
 
-describe('nothing is undone', () => {
+describe('a save undoes no other change', () => {
   const list = '/new_admin/channel/list'
 
-  it('by a lane that is opened again before its list has come', async () => {
+  it('if the lane is opened again before the list has reloaded', async () => {
     const { app, lane, open, confirm } = await openLanes(1)
     await open('01')
     await app.fill('pages.goods.retailPrice', '6.5')
@@ -175,13 +175,13 @@ describe('nothing is undone', () => {
     expect(lane('01')).toMatchObject({ goods_price: 6.5, goods_cost_price: 1 })
   })
 
-  it('of what others have put, sold and refilled while the lanes lay open', async () => {
+  it('if others have replaced, sold and refilled the goods meanwhile', async () => {
     const { app, lanes, lane, open, confirm } = await openLanes(1)
     const beer = { goods_master_id: 2, goods_price: 9, goods_cost_price: 4 }
     Object.assign(lane('01'), beer, { goods_title: 'Beer', channel_stock: 2, channel_capacity: 30 })
     const late = app.hold(list)
     await open('01')
-    await app.fill('pages.goods.retailPrice', '1') // for what showed then
+    await app.fill('pages.goods.retailPrice', '1') // for the goods that showed then
     await app.tap('common.confirm')
     await app.see('own.request.takenBack')
     late.reply({ state: 1, data: { list: lanes() } })
@@ -193,7 +193,7 @@ describe('nothing is undone', () => {
     expect(lane('01')).toMatchObject({ ...beer, goods_member_price: 8, channel_stock: 1, channel_capacity: 30 })
   })
 
-  it('by a lane that was opened again while its save was on its way', async () => {
+  it('if the lane is opened again while a save is in flight', async () => {
     const { app, lane, open, confirm } = await openLanes(1)
     await open('01')
     await app.fill('pages.goods.retailPrice', '6.5')
@@ -209,7 +209,7 @@ describe('nothing is undone', () => {
     expect(lane('01')).toMatchObject({ goods_price: 6.5, goods_cost_price: 1 })
   })
 
-  it('by a price that was meant for other goods', async () => {
+  it('if the price was typed for goods that a colleague has replaced', async () => {
     const { app, lane, open, confirm } = await openLanes(1)
     await open('01')
     await app.fill('pages.goods.retailPrice', '1')
@@ -224,7 +224,7 @@ describe('nothing is undone', () => {
     expect(lane('01')).toMatchObject({ goods_master_id: 2, goods_price: 9, goods_cost_price: 4 })
   })
 
-  it('by several lanes, of which one has no goods any more, and one another capacity', async () => {
+  it('if one of several lanes has lost its goods, and another has a new capacity', async () => {
     const { app, lane, openTogether, confirm } = await openLanes(1)
     await openTogether()
     await chooseCola(app)
@@ -238,7 +238,7 @@ describe('nothing is undone', () => {
     })
   })
 
-  it('by other goods, for which the lane keeps what they cost cold', async () => {
+  it('if the cold price has changed since the user picked other goods', async () => {
     const { app, lane, open, confirm } = await openLanes(10)
     await open('01')
     await chooseCola(app)
@@ -249,7 +249,7 @@ describe('nothing is undone', () => {
     expect(lane('01')).toMatchObject({ goods_title: 'Cola 330 ml', cold_price: 7 })
   })
 
-  it('of a portion without water, of which the server keeps no amount', async () => {
+  it('if the server stores null for a portion without water', async () => {
     const { app, lane, open, confirm } = await openLanes(5)
     Object.assign(lane('05'), { goods_size: 20, goods_water_size: null })
     await open('05')
@@ -257,7 +257,7 @@ describe('nothing is undone', () => {
     await app.see('tips.setSuccess')
     expect(app.sent(update)).toMatchObject({ size: '20', water_size: '' })
   })
-  it('by several lanes, of which one is gone', async () => {
+  it('and waits if one of several lanes is gone', async () => {
     const { app, lanes, openTogether, confirm } = await openLanes(1)
     await openTogether()
     await chooseCola(app)
@@ -271,7 +271,7 @@ describe('nothing is undone', () => {
     expect(app.requests('/new_admin/channel/set')).toHaveLength(1)
   })
 
-  it('by a save before which the server no longer tells what it told of the lane', async () => {
+  it("and waits if the server suddenly refuses the lane's detail", async () => {
     const { app, open, confirm } = await openLanes(10)
     await open('01')
     await app.fill('pages.goods.retailPrice', '99')
@@ -286,7 +286,7 @@ describe('nothing is undone', () => {
   })
 })
 
-it('a lane that was never set up is told from the others like it', async () => {
+it('opens the right one of several lanes that were never set up', async () => {
   const { app, lane, open } = await openLanes(5)
   for (const number of ['05', '06']) Object.assign(lane(number), { channel_id: 0, goods_id: 0, goods_title: number })
   await app.relaunch(`/managementItem_5/machineChannel/mikeTeaChannel?${new URLSearchParams(app.query()).toString()}`)
@@ -296,7 +296,7 @@ it('a lane that was never set up is told from the others like it', async () => {
   await app.see('货道号：06')
 })
 
-it('nothing is saved of a lane before the server has told what else it knows of it', async () => {
+it("offers no save until the lane's detail has loaded", async () => {
   const { app, open } = await openLanes(1)
   const late = app.hold(info)
   await open('01')
@@ -307,7 +307,7 @@ it('nothing is saved of a lane before the server has told what else it knows of 
   await app.see('common.confirm')
 })
 
-it('what is said of a price goes when another one makes it right', async () => {
+it('removes the error at a price once another price fixes it', async () => {
   const { app, open } = await openLanes(1)
   await open('01')
   await app.fill('pages.goods.membershipPrice', '99')
@@ -319,9 +319,9 @@ it('what is said of a price goes when another one makes it right', async () => {
 })
 
 it.each([
-  ['asked about again, when a colleague has made another one', { goods_cost_price: 1.25 }, '内容刚刚已有变动'],
-  ['not asked about again for what was sold', { channel_stock: 1 }, 'tips.setSuccess'],
-] as const)('a change whose question has stood for long is %s', async (_, meanwhile, says) => {
+  ['asked again if a colleague has changed the lane', { goods_cost_price: 1.25 }, '内容刚刚已有变动'],
+  ['not asked again if only the stock has changed', { channel_stock: 1 }, 'tips.setSuccess'],
+] as const)('a question that has been open for long is %s', async (_, meanwhile, says) => {
   const { app, lane, open } = await openLanes(1)
   await open('01')
   await app.fill('pages.goods.retailPrice', '4,5')
@@ -331,7 +331,7 @@ it.each([
   await app.see(says)
 })
 
-it('after a refusal everything typed is still there', async () => {
+it("keeps the user's input after a refusal", async () => {
   const { app, open, confirm } = await openLanes(1, { replies: { [update]: () => ({ state: 0, msg: 'SQL error' }) } })
   await open('01')
   await app.fill('pages.goods.retailPrice', '99')
@@ -342,7 +342,7 @@ it('after a refusal everything typed is still there', async () => {
   await app.see('pages.goods.membershipPriceTip2')
 })
 
-it('an empty lane gets its goods once, although the first save got no reply', async () => {
+it('creates the goods of an empty lane only once, even after a lost reply', async () => {
   const { app, lane, open, confirm } = await openLanes(1)
   await open('02')
   Object.assign(lane('01'), { goods_id: 0, goods_master_id: -1 })
@@ -361,7 +361,7 @@ it('an empty lane gets its goods once, although the first save got no reply', as
   expect(app.sent(update)).toMatchObject({ goods_id: '70', price: '3.5' })
 })
 
-it('more than the lane holds is refused, also when its capacity stays as it was after all', async () => {
+it('refuses a stock above the capacity, even if the user has discarded a higher capacity', async () => {
   const { app, open } = await openLanes(1)
   await open('01')
   await app.fill('pages.goods.capacity', '20')
@@ -371,7 +371,7 @@ it('more than the lane holds is refused, also when its capacity stays as it was 
   await app.see('pages.goods.stockLessThanCapacity')
 })
 
-it.each(families)('a lane of family %i opens, and no part of it is empty', async family => {
+it.each(families)('opens a lane of family %i without empty parts', async family => {
   const { app, lanes } = await openLanes(family)
   const { machine_id, machine_dev } = app.query()
   for (const lane of [lanes()[0]!, lanes().at(-1)!]) {

@@ -7,7 +7,7 @@ import { partsOf, type Part } from './laneParts'
 
 const { milkTeaType, coffeeType, weightType, shareCarType, cottonCandyType } = allMachineDev
 
-/** The fields that the faults are about. */
+/** The field at which each error shows. */
 const fields: Partial<Record<TextKey, keyof LaneForm | keyof LaneGoods>> = {
   'pages.goods.carIDTip': 'carId',
   'pages.goods.remoteControlIDTip': 'boardId',
@@ -22,7 +22,7 @@ const fields: Partial<Record<TextKey, keyof LaneForm | keyof LaneGoods>> = {
 }
 export const fieldOf = (fault: TextKey): string | undefined => fields[fault]
 
-/** The first thing that keeps the lanes from being saved. What does not show isn't judged: nobody could mend it. */
+/** The first error that prevents saving. Hidden fields aren't checked, since the user couldn't fix them. */
 export function faultOf(lanes: EditedLanes, form: LaneForm, isTouched: IsTouched): TextKey | undefined {
   const parts = partsOf(lanes, form)
   return (
@@ -69,7 +69,7 @@ function priceFault(goods: LaneGoods, parts: readonly Part[]): TextKey | undefin
   return member >= price ? 'pages.goods.membershipPriceTip2' : undefined
 }
 
-/** Goods can't be sold by pieces of an unknown weight. */
+/** Selling by the piece needs a piece's weight. */
 const weightFault = (
   { family }: EditedLanes,
   { weighing: { byPiece, pieceWeight } }: LaneForm,
@@ -79,6 +79,6 @@ const weightFault = (
     ? 'pages.goods.weightTip'
     : undefined
 
-/** What came with too much in it may stay so; the user can't bring it about. */
+/** A stock above the capacity is allowed only if it was stored so. */
 const stockFault = ({ stock, capacity }: LaneForm, isTouched: IsTouched): TextKey | undefined =>
   stock > capacity && (isTouched('stock') || isTouched('capacity')) ? 'pages.goods.stockLessThanCapacity' : undefined

@@ -11,22 +11,19 @@ import { mergedGoods, noGoods, type LaneGoods } from './goodsOfLane'
 
 const { coffeeType } = machineFamilies
 
-/** Whether a weighing cabinet sells by the piece, and how many grams that weighs ("250g"). */
+/** Whether a weighing cabinet sells by the piece, and the weight of one ("250g"). */
 export interface Weighing {
   byPiece: boolean | undefined
   pieceWeight: string
 }
-/**
- * What the editor's fields hold. A choice is undefined for several lanes until the user makes it, since each of them may have
- * its own.
- */
+/** The editor's values. For several lanes a choice is undefined until the user makes it, since the lanes may differ. */
 export interface LaneForm {
-  /** Customers fetch from it what they ordered. */
+  /** Customers collect their orders from it. */
   isLocker: boolean | undefined
 
   goods: LaneGoods
 
-  /** Whether the stock is to be changed, what it is, and what it falls back to when not. So with the capacity. */
+  /** Whether the stock is to be changed, its value, and the one to keep otherwise. The same for the capacity. */
   setsStock: boolean
   stock: number
   usualStock: number
@@ -36,7 +33,7 @@ export interface LaneForm {
   /** The stock that counts as low. */
   threshold: Amount
 
-  /** Of one portion, in ml; then the waters of a portion of coffee. */
+  /** Per portion, in ml: the volume, the water added to it, and the three waters of coffee beans. */
   volume: Amount
   waterVolume: Amount
   injectedWater: Amount
@@ -51,7 +48,7 @@ export interface LaneForm {
   heatingTime: Amount
   heatingTemperature: Amount
 
-  /** The fare of a children's car: minutes of the first period, price of a minute in it and after it, the most. */
+  /** The fare of a children's car: length of the first period in minutes, price per minute in it and after it, daily limit. */
   firstMinutes: Amount
   firstPrice: Amount
   laterPrice: Amount
@@ -60,10 +57,8 @@ export interface LaneForm {
   boardId: Id
 }
 
-/** Whether the user has changed a field. */
 export type IsTouched = (field: keyof LaneForm) => boolean
 
-/** A lane of which nothing is known. */
 export const blankForm: LaneForm = {
   isLocker: undefined,
   goods: noGoods,
@@ -92,13 +87,13 @@ export const blankForm: LaneForm = {
   boardId: '',
 }
 
-/** What a piece weighs counts for nothing while they are sold by weight. */
+/** The weight of a piece has no effect while the goods are sold by weight. */
 export const laneMerges: Merges<LaneForm> = {
   goods: mergedGoods,
   weighing: byMeaning(({ byPiece, pieceWeight }) => byPiece && pieceWeight),
 }
 
-/** Several lanes start without goods, and each keeps its capacity until the user sets one for all. */
+/** Several lanes start without goods, and keep their capacities until the user sets one for all. */
 export const formOfLanes = ({ stock, capacities }: EditedLanes): LaneForm => ({
   ...blankForm,
   ...sameStock(stock),
@@ -128,7 +123,7 @@ export function formOfLane(lanes: EditedLanes, lane: ReadLane): LaneForm {
     },
     ...amounts(lanes, lane),
     ...volumes(lanes, lane),
-    state: Number(lane.channel_state) || blankForm.state, // one that was never set up may have none
+    state: Number(lane.channel_state) || blankForm.state, // a lane that was never set up may have none
     weighing: {
       byPiece: piece,
       pieceWeight: piece && lane.channel_compute_weight ? `${lane.channel_compute_weight}g` : '',
@@ -144,13 +139,13 @@ export function formOfLane(lanes: EditedLanes, lane: ReadLane): LaneForm {
   }
 }
 
-/** How much a sauce lane holds, by its place among them; undefined for other lanes. */
+/** The capacity of a sauce lane, by its position; undefined for other lanes. */
 export function sauceCapacity({ family, number }: Pick<EditedLanes, 'family' | 'number'>): number | undefined {
   const place = getSauceChannel(family).indexOf(Number(number))
   return place < 0 ? undefined : place < 3 ? 38 : 24
 }
 
-/** Stock, capacity and threshold as they are, also 0; a lane that was never set up starts with what is usual for it. */
+/** Stock, capacity and threshold as stored, even if 0. A lane that was never set up starts with defaults. */
 function amounts(lanes: EditedLanes, lane: ReadLane) {
   const { family, model, number } = lanes
   const stock = Number(lane.channel_stock) || 0
@@ -175,7 +170,7 @@ function amounts(lanes: EditedLanes, lane: ReadLane) {
 const sameStock = (stock: number) => ({ stock, usualStock: stock })
 const sameCapacity = (capacity: number) => ({ capacity, usualCapacity: capacity })
 
-/** The stock is not to be changed after all: what was set of it goes. */
+/** Stops changing the stock, and restores it. */
 export const withStockKept = (form: LaneForm): LaneForm => ({
   ...form,
   setsStock: false,
@@ -183,7 +178,7 @@ export const withStockKept = (form: LaneForm): LaneForm => ({
   capacity: form.capacity < form.usualStock ? form.usualCapacity : form.capacity,
 })
 
-/** What a portion takes, in the same way: a lane with goods may go without water. */
+/** The amounts of a portion. A stored 0 counts only if the lane has goods; otherwise defaults apply. */
 function volumes(lanes: EditedLanes, lane: ReadLane) {
   const { family, model, number } = lanes
   const { volume: usual } = getChannelDefaultValue(family, model, number)

@@ -21,30 +21,30 @@ const {
 const { iceCreamI, iceCreamIII } = allMachineDev
 
 /**
- * What the editor can show. `pick`: other goods can be chosen; `goods`: their name and picture; `prices`: the others beside
- * the retail price.
+ * The parts of the editor. `pick`: a button to change the goods; `goods`: their name and picture; `prices`: cost, discount and
+ * member price.
  */
 export type Part =
   | ('locker' | 'pick' | 'number' | 'goods' | 'cupLid' | 'price' | 'prices' | 'coldPrice' | 'category')
   | ('stock' | 'capacity' | 'threshold' | 'volume' | 'water' | 'beans' | 'fare' | 'car' | 'state' | 'weighing')
 
-/** Its cup lids have a price; they are sold like a sauce. */
+/** Whether the lane sells cup lids, which are saved like a sauce. */
 export const sellsCupLids = ({ model, number }: EditedLanes): boolean => layoutOf(model).soldLids === Number(number)
 
 /** The fifth lane of a cotton-candy machine takes its goods and prices from the machine's drinks. */
 export const isDrink = ({ family, number }: EditedLanes): boolean => family === cottonCandyType && Number(number) === 5
 
-/** Lanes that a coffee machine only has in its recipes. */
+/** Whether the lane exists only in a coffee machine's recipes. */
 function isBeyondLanes({ model }: EditedLanes, lane: number): boolean {
   const { virtual } = layoutOf(model)
   return virtual !== undefined && !virtual.stocked && lane >= virtual.from
 }
 
-/** The parts that the editor shows for these lanes, top to bottom. */
+/** The visible parts, top to bottom. */
 export function partsOf(lanes: EditedLanes, { isLocker, goods }: Pick<LaneForm, 'isLocker' | 'goods'>): Part[] {
   const { family, model, number, isBatch, isVirtual, styles } = lanes
   const is = (...families: number[]) => families.includes(family)
-  const lane = Number(number) // no number for several lanes, so what is said about one holds for none of them
+  const lane = Number(number) // NaN for several lanes, so no rule about a single lane applies
   const isLattice = styles.includes(2)
 
   const keepsGoods = is(coffeeType) && (isVirtual || isBeyondLanes(lanes, lane) || lane > 19)
@@ -86,11 +86,11 @@ export function partsOf(lanes: EditedLanes, { isLocker, goods }: Pick<LaneForm, 
   return (Object.keys(shown) as Part[]).filter(part => shown[part])
 }
 
-/** Machines whose lanes always hold the same number of pieces. */
+/** Whether the machine's lanes always hold the same number of pieces. */
 export const hasFixedStock = ({ family }: EditedLanes): boolean =>
   [pizzaType, hamburgerType, frenchFriesType, frenchFriesSodaWaterType].some(one => one === family)
 
-/** Lanes that hold a liquid or a powder, measured in ml. */
+/** Whether the lane holds a liquid or a powder, measured in ml. */
 export function isMeasured({ family, model, number }: EditedLanes): boolean {
   const lane = Number(number)
   return (
@@ -100,7 +100,6 @@ export function isMeasured({ family, model, number }: EditedLanes): boolean {
   )
 }
 
-/** The most that a lane can hold. */
 export function maxCapacity(lanes: EditedLanes): number {
   const { family, numbers, styles } = lanes
   const lane = Number(lanes.number)

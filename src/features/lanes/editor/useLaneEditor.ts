@@ -23,11 +23,11 @@ import { partsOf } from './laneParts'
 import { isSauce, savesOf } from './laneSaves'
 
 const { milkTeaType, coffeeType } = allMachineDev
-/** The list that the pages of such machines show. */
+/** The list that the lane page of the family loads, too. */
 const listOf = (family: number) =>
   family === milkTeaType || family === coffeeType ? getCargoWayList : getCargoWayListNew
 
-/** The lane that the address holds, or several that get the same goods. */
+/** Edits the lane in the page's address, or several that get the same goods. */
 export function useLaneEditor() {
   const query = usePageQuery()
   const handed = query.json<HandedLane>('channel_goods')
@@ -47,11 +47,11 @@ export function useLaneEditor() {
   const { values, isTouched } = typed
   const form = computed({ get: () => values, set: next => void Object.assign(values, next) })
 
-  /** The goods of which the server has said more than it lists. */
+  /** The id of the goods whose detail has been loaded. */
   let told: string | undefined
   /**
-   * Without a reply nothing can be saved; a lane of which the server refuses to say more is edited as it is listed, unless it has
-   * said so before: what it told then would be lost.
+   * If the server refuses a lane's detail, the lane is edited as listed, unless an earlier load had the detail: a save would delete
+   * it.
    */
   async function load() {
     const { machine_id, family, model } = lanes.value!
@@ -72,13 +72,13 @@ export function useLaneEditor() {
     return { ...detail, ok: true as const, value: oneOf(withDetail(lane, detail.ok ? detail.value : undefined)) }
   }
   const { scroll, foot, faults, save } = useEditor({
-    form: batch ? { ...typed, outcomeOf: () => undefined } : typed, // of several lanes only what they are to get shows
+    form: batch ? { ...typed, outcomeOf: () => undefined } : typed, // several lanes show no stored values to compare with
     load,
     fill({ lanes: now, came }: ReturnType<typeof oneOf>) {
       lanes.value = now
       return came
     },
-    // The machine goes on selling, which is nothing to ask about.
+    // The machine goes on selling: a new stock is no reason to ask again.
     asksAbout: ({ came }) => ({ ...came, stock: 0, usualStock: 0 }),
     handed: handed ? oneOf(withDetail(handed, undefined)) : batch && severalOf([]),
     isNew: !handed && !batch,

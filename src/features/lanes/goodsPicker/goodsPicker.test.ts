@@ -13,7 +13,7 @@ const world = {
     aGoods({ master_id: 2, master_title: 'Bread' }),
   ],
 }
-/** A page that asks for a goods. */
+/** Opens the picker from another page. */
 async function ask(given?: Parameters<typeof pickGoods>[0]) {
   const app = await openApp('/profile/bank/bank', world)
   const picked = pickGoods(given)
@@ -21,7 +21,7 @@ async function ask(given?: Parameters<typeof pickGoods>[0]) {
   return { ...app, picked }
 }
 
-it('gives the chosen goods to the page that asked', async () => {
+it('returns the selected goods to the page that asked', async () => {
   const app = await ask()
   await app.tap('common.confirm')
   await app.see('pages.goods.goodsTip')
@@ -37,7 +37,7 @@ it('gives the chosen goods to the page that asked', async () => {
   await app.at('profile/bank/bank')
 })
 
-it('gives nothing when the user steps back', async () => {
+it('returns nothing if the user goes back', async () => {
   const app = await ask({ phone: true })
   await app.tap('Cola')
   expect(app.requests(list)[0]!.fields).toMatchObject({ page: '1', keyword: '', cate_id: '0', is_phone: '1' })
@@ -45,7 +45,7 @@ it('gives nothing when the user steps back', async () => {
   expect(await app.picked).toBeUndefined()
 })
 
-it('narrows by category and name; what no longer shows is not chosen', async () => {
+it('filters by category and name, and drops a selection that is hidden', async () => {
   const app = await ask()
   await app.tap('Bread')
   await app.tap('common.all')
@@ -60,7 +60,7 @@ it('narrows by category and name; what no longer shows is not chosen', async () 
   expect(app.sent(list)).toMatchObject({ cate_id: '3', keyword: 'Col' })
 })
 
-it('what the typed word hides is not chosen by the tap that leaves it', async () => {
+it('returns no goods that the search just typed will hide', async () => {
   const app = await ask()
   await app.tap('Bread')
   await app.fill('pages.goods.goodsNameTip', 'Col')
@@ -72,7 +72,7 @@ it('what the typed word hides is not chosen by the tap that leaves it', async ()
   expect(await app.picked).toMatchObject({ master_title: 'Cola' })
 })
 
-it('what it finds is, as soon as it has come', async () => {
+it('returns goods that the search just typed finds, once the results arrive', async () => {
   const app = await ask()
   await app.tap('Cola')
   await app.fill('pages.goods.goodsNameTip', 'Col')

@@ -7,7 +7,6 @@ import { useGoodsByCategory } from '@/shared/goods/useGoodsByCategory'
 import { afterSearch } from '@/shared/page/afterSearch'
 import { toast } from '@/ui/notice'
 
-/** The operator's goods by category and name, one of which is chosen. */
 export function useGoodsPicker() {
   const { given, choose } = useGoodsPick()
 
@@ -21,7 +20,7 @@ export function useGoodsPicker() {
   const marked = ref<GoodsRecord['master_id']>()
   const isMarked = (goods: GoodsRecord) => sameId(goods.master_id, marked.value)
 
-  /** Only a goods that shows: a search may have hidden the marked one. */
+  /** Looks only among the visible rows: a search may have hidden the selected one. */
   function confirm() {
     const goods = rows.value.find(isMarked)
     if (!goods) return toast(t('pages.goods.goodsTip'), { duration: 2000 })

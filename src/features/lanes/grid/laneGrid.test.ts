@@ -33,7 +33,7 @@ async function startBatch(app: App) {
   await app.see('common.batchSet')
 }
 
-it('a lane opens in its editor, and is read anew on the way back', async () => {
+it('opens a lane in its editor, and reloads the list on return', async () => {
   const app = await open([tea, cola])
   await app.tap('Tea')
   await app.at(editor)
@@ -53,7 +53,7 @@ it('a lane opens in its editor, and is read anew on the way back', async () => {
   expect(app.requests(list)).toHaveLength(before + 1)
 })
 
-it('several lanes open together, in the order of the grid', async () => {
+it('opens several lanes together, in the order of the grid', async () => {
   const app = await open([tea, empty, cola])
   await startBatch(app)
   await app.tap('common.batchSet')
@@ -82,7 +82,7 @@ it('several lanes open together, in the order of the grid', async () => {
   await app.see('common.batchOperation')
 })
 
-it('lanes stay marked when their list comes again, and one that is gone is not counted', async () => {
+it('keeps the selection after a reload, except for lanes that are gone', async () => {
   const app = await open([cola, tea])
   await startBatch(app)
   const { reply } = app.hold(list)
@@ -95,14 +95,14 @@ it('lanes stay marked when their list comes again, and one that is gone is not c
   await app.see('选中货道(1/1)')
 })
 
-it('the drinks of a machine open although its lanes could not be read', async () => {
+it("opens the machine's drinks even if its lanes fail to load", async () => {
   const app = await open([], { family: 3, model: 15, replies: { [list]: () => ({ state: 2 }) } })
   await app.see('tips.loadFail')
   await app.tap('pages.machine.collocate')
   await app.at('managementItem_5/machineChannel/collocateCargoWay')
 })
 
-it('sauces stand apart and are set one by one', async () => {
+it('shows sauces separately, and excludes them from batch setting', async () => {
   const app = await open([goods(71, '121', 'Ketchup'), goods(72, '01', 'Fries')], { family: 15 })
   await app.see('pages.machine.sauceChannel')
   await startBatch(app)
@@ -111,7 +111,7 @@ it('sauces stand apart and are set one by one', async () => {
   expect(app.canTap('Ketchup')).toBe(false)
 })
 
-it('a locker says whether it is in use, as long as that is known', async () => {
+it('shows whether a locker is in use, if that is known', async () => {
   const use = '/nomall/network/getOrdersMachine'
   const replies: Record<string, () => object> = { [use]: () => ({ state: 1, data: [{ channel_id: '73', use: 1 }] }) }
   const app = await open([cola, { ...empty, channel_self: 1 }], { replies })
@@ -123,7 +123,7 @@ it('a locker says whether it is in use, as long as that is known', async () => {
   await app.miss('pages.machine.used')
 })
 
-describe('what can be done with all lanes of a machine', () => {
+describe('the button for all lanes of a machine', () => {
   it.each([
     ['a vending machine', 1, 0, 'common.batchOperation'],
     ['ice cream', 3, 15, 'pages.machine.collocate'],
@@ -138,11 +138,11 @@ describe('what can be done with all lanes of a machine', () => {
   })
 })
 
-it('the stock of a machine is counted by goods, and nothing there can be touched', async () => {
+it("sums up a machine's stock by goods, in tiles that can't be tapped", async () => {
   const more = goods(74, '04', 'Tea', { channel_stock: 3, goods_price: 7 })
   const app = await open([cola, more, { ...tea, channel_stock: 5, goods_price: 6 }], { page: `${grid}Stock` })
   await app.see('库存 8')
-  await app.see('7.00') // of the lane that the server names first
+  await app.see('7.00') // the price of the first lane in the reply
   const titles = app.rows(/Cola|Tea/)
   expect([titles, titles.filter(app.canTap)]).toEqual([['Cola', 'Tea'], []])
 })

@@ -6,7 +6,7 @@ const lane = (new_channel_name: string, channel_goods_title = '', channel_stock:
   ({ new_channel_name, channel_goods_title, channel_stock }) as ChannelRecord
 const names = (lanes: ChannelRecord[]) => lanes.map(one => one.new_channel_name)
 
-it('lanes stand by their numbers; french fries have their sauces apart', () => {
+it('sorts lanes by their numbers, and separates the sauces of french fries', () => {
   const lanes = [lane('10'), lane('126'), lane('2'), lane('01'), lane('121')]
   expect(names(laneGroups(lanes, 1).selling)).toEqual(['01', '2', '10', '121', '126'])
   const fries = laneGroups(lanes, 15)
@@ -16,7 +16,7 @@ it('lanes stand by their numbers; french fries have their sauces apart', () => {
   ])
 })
 
-it('the stock of a goods is that of all its lanes, also when the server sends texts', () => {
+it('sums up the stock of all lanes with the same goods, even if it arrives as text', () => {
   const lanes = [lane('10', 'Tea', '3'), lane('02', 'Cola', 2), lane('03', 'Tea', 0), lane('04', 'Tea', '5')]
   const stock = stockByGoods([...lanes, lane('05'), lane('06')])
   expect(stock.map(one => [one.channel_goods_title, one.new_channel_name, one.channel_stock])).toEqual([

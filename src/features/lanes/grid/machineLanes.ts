@@ -10,7 +10,7 @@ const setTogether: readonly number[] = [
   ...[frenchFriesType, hamburgerType, frenchFriesSodaWaterType],
 ]
 
-/** What can be done with all lanes of a machine: set several at once, or mix drinks from them. */
+/** The action for all lanes of a machine: set several at once, or mix drinks from them. */
 export function actionOnAll(family: number, model: number): 'batch' | 'drinks' | undefined {
   if (family === cottonCandyType || (family === iceCreamType && model !== iceCreamIII)) return 'drinks'
   return setTogether.includes(family) ? 'batch' : undefined
@@ -19,14 +19,14 @@ export function actionOnAll(family: number, model: number): 'batch' | 'drinks' |
 const numberOf = (lane: ChannelRecord) => Number(lane.new_channel_name)
 const byNumber = (one: ChannelRecord, other: ChannelRecord) => numberOf(one) - numberOf(other)
 
-/** The lanes of a machine by the numbers that people see, and apart from them its sauces as the server gives them. */
+/** Separates the sauces, in the server's order, from the other lanes, which are sorted by displayed number. */
 export function laneGroups(lanes: readonly ChannelRecord[], family: number) {
   const sauces = getSauceChannel(family)
   const isSauce = (lane: ChannelRecord) => sauces.includes(numberOf(lane))
   return { selling: lanes.filter(lane => !isSauce(lane)).sort(byNumber), sauces: lanes.filter(isSauce) }
 }
 
-/** One lane for each goods, by its title: the first that the server gives, with the stock of all lanes that hold it. */
+/** One lane per title of goods: the first in the list, with the stock of all. */
 export function stockByGoods(lanes: readonly ChannelRecord[]): ChannelRecord[] {
   const goods = new Map<string, ChannelRecord>()
   for (const lane of lanes) {
@@ -38,7 +38,6 @@ export function stockByGoods(lanes: readonly ChannelRecord[]): ChannelRecord[] {
   return [...goods.values()].sort(byNumber)
 }
 
-/** Several lanes of one machine as the lane editor takes them. */
 export const laneBatch = (
   machine: { machine_id: number; machine_type: number; machine_dev: number },
   lanes: readonly ChannelRecord[],

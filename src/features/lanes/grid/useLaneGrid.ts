@@ -13,10 +13,10 @@ import { toast } from '@/ui/notice'
 import { actionOnAll, laneBatch, laneGroups } from './machineLanes'
 import { useLanesOfMachine } from './useLanesOfMachine'
 
-/** Lanes that were never set up share the id 0; a machine tells them by their name. */
+/** Lanes that were never set up share the id 0, so they are told apart by `channel_name`. */
 const hasId = (lane: ChannelRecord) => Number(lane.channel_id) !== 0
 
-/** The lanes of one machine: a tap opens a lane in its editor or, in batch mode, marks it to be set with others. */
+/** The lanes of one machine. A tap opens a lane in its editor or, in batch mode, selects it. */
 export function useLaneGrid() {
   const { machine, lanes, scroll } = useLanesOfMachine(() => void readUse())
   const { machine_id, machine_type, machine_dev } = machine

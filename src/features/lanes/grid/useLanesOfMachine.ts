@@ -5,14 +5,14 @@ import { onPageShow } from '@/navigation/pageStack'
 import { useMachineQuery } from '@/shared/machines/machineQuery'
 import { useRecord } from '@/shared/page/useRecord'
 
-/** The lanes of the machine in the page's address, read anew each time the page is shown. */
+/** The lanes of the machine in the page's address, reloaded each time the page is shown. */
 export function useLanesOfMachine(came?: () => void) {
   const machine = useMachineQuery()
   const { machine_id, machine_type, machine_dev } = machine
   const { value, read, scroll } = useRecord(() => orNone(getCargoWayListNew({ machine_id, machine_dev }), []), came)
   onPageShow(() => void read())
 
-  /** This list doesn't say whose lanes they are, which the rules about lanes ask for. */
+  /** Adds the machine's family and model: the rules about lanes need them, and this list lacks them. */
   const lanes = computed(() =>
     (value.value ?? []).map(lane => ({ ...lane, channel_device_type: machine_type, channel_device_dev: machine_dev })),
   )

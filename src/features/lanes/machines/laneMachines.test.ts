@@ -8,7 +8,7 @@ const machines = [
   aMachine({ machine_id: 3, machine_code: 'A3', machine_title: 'Airport', machine_has_type: 8, machine_has_dev: 445 }),
 ]
 
-it('a machine leads to the page of its lanes, and the count says how many are out of order', async () => {
+it("opens the lane page of a machine's family, and counts the machines that are out of order", async () => {
   const app = await openApp('/managementItem_5/machineChannel/machine', { machines })
   await app.see('设备（异常1/共3）')
   for (const [title, page] of [
@@ -23,7 +23,7 @@ it('a machine leads to the page of its lanes, and the count says how many are ou
   }
 })
 
-it('the installation of a machine is found by its name', async () => {
+it('finds a machine by name, and opens its installation', async () => {
   const app = await openApp('/managementItem_5/machineFollow/machine', { machines })
   await app.fill('pages.market.pleaseFillMachineKeyword', 'Mus')
   await app.press('Enter')

@@ -22,8 +22,8 @@ const add = async (app: App, place: string) => {
   await app.tap('pages.advertisement.selectFromAlbum')
 }
 
-describe('what the server keeps', () => {
-  it('fills ten places for pictures and one for the last video', () => {
+describe('the stored list of files', () => {
+  it('fills ten slots for pictures, and one for the last video', () => {
     const paths = Array.from({ length: 12 }, (_, n) => `/${n}.png`)
     expect(progressOf(['/a.MP4', ...paths, '/b.mov'])).toEqual({ pictures: paths.slice(0, 10), video: '/b.mov' })
     expect(progressOf(['', '/a.mp4.jpg'])).toMatchObject({
@@ -33,7 +33,7 @@ describe('what the server keeps', () => {
   })
 })
 
-it('a new picture is stored in its place, and emptied places go with it', async () => {
+it('stores a new picture in its slot, together with the slots that were emptied', async () => {
   const app = await open('/1.png,/2.png,/film.mp4', { phone: { pickPicture: async () => file('3.gif') } })
   await app.tap('删除进度图片1')
   expect(app.sent(save)).toBeUndefined()
@@ -41,7 +41,7 @@ it('a new picture is stored in its place, and emptied places go with it', async 
   await expect.poll(() => app.sent(save)?.machine_progress).toMatch(/^,\/2\.png,,\/[^,]+,,,,,,,\/film\.mp4$/)
 })
 
-it('the last one stored wins, however late an earlier answer comes', async () => {
+it('saves one picture after another, so that the last save wins', async () => {
   const app = await open('', { phone: { pickPicture: async () => file('1.gif') } })
   const first = app.hold(save)
   await add(app, '进度图片1')
@@ -53,7 +53,7 @@ it('the last one stored wins, however late an earlier answer comes', async () =>
   expect(app.sent(save)!.machine_progress!.split(',').filter(Boolean)).toHaveLength(2)
 })
 
-describe('what was stored meanwhile stays', () => {
+describe('a save keeps what was stored meanwhile', () => {
   it('by an earlier visit to the page', async () => {
     const app = await open('/1.png', { phone: { pickPicture: async () => file('2.gif') } })
     const first = await app.comeBackDuring(save, () => add(app, '进度图片2'))
@@ -62,14 +62,14 @@ describe('what was stored meanwhile stays', () => {
     first.reply({ state: 1 })
     await expect.poll(() => app.sent(save)?.machine_progress).toMatch(/^\/1\.png,\/2\.gif,\/[^,]+,,/)
   })
-  it('by a colleague, who took something else away', async () => {
+  it('by a colleague, who has also removed a picture', async () => {
     const app = await open('/1.png,/2.png,/3.png', { phone: { pickPicture: async () => file('5.gif') } })
     await app.tap('删除进度图片1')
     app.world.machines[0]!.machine_progress = '/1.png,/3.png,/4.png,/film.mp4'
     await add(app, '进度图片5')
     await expect.poll(() => app.sent(save)?.machine_progress).toMatch(/^\/4\.png,,\/3\.png,,\/[^,]+,,,,,,\/film\.mp4$/)
   })
-  it('by two people in the last place: who comes later hears that there is no room', async () => {
+  it('by a colleague in the last free slot, and tells the user that there is no room', async () => {
     const nine = Array.from({ length: 9 }, (_, n) => `/${n}.png`).join()
     const app = await open(nine, { phone: { pickPicture: async () => file('mine.gif') } })
     await expect.poll(() => app.canTap('进度图片10')).toBe(true)
@@ -78,7 +78,7 @@ describe('what was stored meanwhile stays', () => {
     await app.see('own.machineProgress.full')
     expect(app.requests(save)).toEqual([])
   })
-  it('by the user himself, who has replaced it since or taken it out', async () => {
+  it('except for what the user has replaced or removed since', async () => {
     const app = await open('', {
       phone: { pickPicture: async () => file('1.gif'), pickVideo: async () => file('1.mp4') },
     })
@@ -94,7 +94,7 @@ describe('what was stored meanwhile stays', () => {
     await expect.poll(stored).toHaveLength(1)
     expect([wrong, film]).not.toContain(stored()[0])
   })
-  it('also when the server refuses to say what it has', async () => {
+  it('and is not sent if the server refuses the current list', async () => {
     let refuses = false
     const app = await open('', {
       phone: { pickPicture: async () => file('2.gif') },
@@ -108,13 +108,13 @@ describe('what was stored meanwhile stays', () => {
   })
 })
 
-describe('a picture whose set was not saved says so', () => {
+describe('a picture that was uploaded but not saved', () => {
   const stored = (app: App) => app.world.machines[0]!.machine_progress.split(',').filter(Boolean)
 
   it.each<[how: string, fail: (late: ReturnType<App['hold']>) => void]>([
     ['was refused', late => late.reply({ state: 0, msg: 'Busy' })],
     ['got no reply', late => late.lose()],
-  ])('when that %s, and a tap saves it without another upload', async (_, fail) => {
+  ])('shows the failure if the save %s, and is saved by a tap without another upload', async (_, fail) => {
     const app = await open('/1.png', { phone: { pickPicture: async () => file('2.gif') } })
     const late = app.hold(save)
     await add(app, '进度图片2')
@@ -125,7 +125,7 @@ describe('a picture whose set was not saved says so', () => {
     await app.miss('own.pictureSlot.failed')
     expect([stored(app).length, app.requests(upload).length]).toEqual([2, 1])
   })
-  it('until another one takes it along', async () => {
+  it('is saved together with the next picture', async () => {
     const app = await open('', { phone: { pickPicture: async () => file('1.gif') } })
     app.hold(save).reply({ state: 0, msg: 'Busy' })
     await add(app, '进度图片1')
@@ -134,7 +134,7 @@ describe('a picture whose set was not saved says so', () => {
     await app.miss('own.pictureSlot.failed')
     expect(stored(app)).toHaveLength(2)
   })
-  it('until it is given up: what was there before stays', async () => {
+  it('gives way to the previous picture if the user discards it', async () => {
     const app = await open('/1.png', { phone: { pickPicture: async () => file('2.gif') } })
     app.hold(save).reply({ state: 0, msg: 'Busy' })
     await add(app, '更换进度图片1')
@@ -144,7 +144,7 @@ describe('a picture whose set was not saved says so', () => {
     await add(app, '进度图片2')
     await expect.poll(() => stored(app)).toEqual(['/1.png', expect.stringMatching(/^\/.+/)])
   })
-  it('unless the server has it, and only the reply was lost', async () => {
+  it('shows no failure if only the reply was lost', async () => {
     const app = await open('', { phone: { pickPicture: async () => file('1.gif') } })
     const late = app.hold(save)
     await add(app, '进度图片1')
@@ -155,7 +155,7 @@ describe('a picture whose set was not saved says so', () => {
   })
 })
 
-it('what was stored without a reply, and replaced since, does not come back', async () => {
+it('drops a picture that was replaced after its save got no reply', async () => {
   const app = await open('/1.png', { phone: { pickPicture: async () => file('2.gif') } })
   const [machine] = app.world.machines
   const lost = app.hold(save)
@@ -173,7 +173,7 @@ it('what was stored without a reply, and replaced since, does not come back', as
   expect(stored[1]).not.toBe(app.requests(save)[0]!.fields.machine_progress!.split(',')[1])
 })
 
-it('who has left the page meanwhile hears that his picture could not be stored, and can still send it later', async () => {
+it('reports a failed upload after the user has left the page, and offers to resend it on return', async () => {
   const app = await open('', { phone: { pickPicture: async () => file('1.gif') } })
   const lost = app.hold(upload)
   await add(app, '进度图片1')
@@ -188,7 +188,7 @@ it('who has left the page meanwhile hears that his picture could not be stored, 
   expect(app.world.machines[0]!.machine_progress).not.toBe('')
 })
 
-it('the last picture that was chosen for a place can be sent later, though neither it nor the one before could be stored', async () => {
+it('offers to resend the last picture chosen for a slot, even if an earlier one had failed, too', async () => {
   const files = [file('2.gif'), file('3.gif')]
   const app = await open('/1.png', { phone: { pickPicture: async () => files.shift()! } })
   app.hold(save).reply({ state: 0, msg: 'Busy' })
@@ -207,7 +207,7 @@ it('the last picture that was chosen for a place can be sent later, though neith
   expect(app.world.machines[0]!.machine_progress).toMatch(/^\/(?!1\.png)/)
 })
 
-it('who comes back while his video is on its way sees that, and can only replace it once it is there', async () => {
+it('blocks a slot on return while its video is in flight', async () => {
   const app = await open('', { phone: { pickVideo: async () => file('1.mp4') } })
   const late = await app.comeBackDuring(upload, () => app.tap('pages.machine.progressVideo'))
   await app.see('pages.machine.progressImg')
@@ -216,13 +216,13 @@ it('who comes back while his video is on its way sees that, and can only replace
   await expect.poll(() => app.canTap('删除进度视频')).toBe(true)
 })
 
-it('nothing can be stored over a set that was not read', async () => {
+it('offers no upload if the stored files fail to load', async () => {
   const app = await open('/1.png', { replies: { [list]: () => Promise.reject(new TypeError('lost')) } })
   await app.see('tips.loadFail')
   expect(app.shows('pages.machine.progressImg')).toBe(false)
 })
 
-it('a refusal takes away no pictures that were there', async () => {
+it('keeps the stored pictures if a reload is refused', async () => {
   const app = await open('/1.png,/2.png', { phone: { pickPicture: async () => file('3.gif') } })
   await expect.poll(() => app.canTap('删除进度图片1')).toBe(true)
   void nav.open('/pages/management/management')
@@ -233,7 +233,7 @@ it('a refusal takes away no pictures that were there', async () => {
   await expect.poll(() => app.sent(save)?.machine_progress).toMatch(/^\/1\.png,\/2\.png,,\/[^,]+/)
 })
 
-it('what is too large stays on the phone', async () => {
+it('refuses files that are too large', async () => {
   const app = await open('', {
     phone: { pickPicture: async () => file('1.gif', 512_001), pickVideo: async () => file('1.mp4', 52_428_801) },
   })

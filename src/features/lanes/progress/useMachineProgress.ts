@@ -13,7 +13,7 @@ import { keepUnstored, lostFrom, onTheWayTo, setOut, useLossElsewhere } from '@/
 const places = 10
 const isVideo = (path: string) => /\.(mp4|avi|mov|mkv|flv|wmv|webm|3gp|mpe?g|m4v|ogv)$/i.test(path)
 
-/** What the server keeps of a machine's installation, as the page has places for it. An emptied place stays empty. */
+/** Distributes the stored files to the page's slots. An emptied slot stays empty. */
 export function progressOf(paths: readonly string[]): { pictures: string[]; video: string } {
   const pictures = paths.filter(path => !isVideo(path))
   return {
@@ -23,8 +23,8 @@ export function progressOf(paths: readonly string[]): { pictures: string[]; vide
 }
 
 /**
- * A picture that came meanwhile gets its own place or a free one; one that was taken away leaves its place. Where all are full, one
- * that the user has just added makes room.
+ * Puts a picture that others have added into its own slot or a free one, and empties the slots of removed ones. If all are full,
+ * the last picture that the user has added gives way.
  */
 const mergedPictures: Merge<string[]> = (mine, base, theirs, onConflict) => {
   const pictures = mine.map(path => (base.includes(path) && !theirs.includes(path) ? '' : path))
@@ -39,14 +39,14 @@ const mergedPictures: Merge<string[]> = (mine, base, theirs, onConflict) => {
 
 interface Photo {
   file: File
-  /** What its place has held since something was to come there that isn't stored yet. */
+  /** The slot's contents before this file, and before each earlier one that failed. */
   before: readonly string[]
-  /** Where the file lies, once it was uploaded: a large video isn't sent twice because the set could not be saved. */
+  /** The server's path, once uploaded: if only the save fails, a large video isn't uploaded again. */
   path: string
 }
 const unstoredOf = keepUnstored<Photo>()
 
-/** The pictures and the video that show how a machine was installed. The video's place comes after those of the pictures. */
+/** The video's slot comes after those of the pictures. */
 export function useMachineProgress() {
   const { machine_code, machine_title } = useMachineQuery()
   const sayLost = useLossElsewhere()
@@ -75,15 +75,15 @@ export function useMachineProgress() {
   function forget(stored: readonly string[] = []) {
     for (const [place, { chosen }] of photos) if (chosen.path && stored.includes(chosen.path)) photos.delete(place)
   }
-  watch(value, forget) // a set that was saved without a reply has it, too
+  watch(value, forget) // files whose save got no reply may be stored, too
 
-  /** What could not be stored, unless its place has been given to another one since. */
+  /** The file that couldn't be stored in this slot, unless another one has taken the slot since. */
   function lostIn(place: number): Photo | undefined {
     const photo = lostFrom(photos, place)
     return photo && [...photo.before, photo.path].includes(heldIn(place)) ? photo : undefined
   }
 
-  /** Stores a file in its place and then the whole set; an emptied place is only forgotten with it. */
+  /** Uploads a file, then saves all slots. Removing a file is only saved along with the next upload. */
   async function store(place: number, file: File): Promise<{ ok: boolean; msg?: string }> {
     const earlier = lostIn(place)
     const photo =
@@ -102,7 +102,7 @@ export function useMachineProgress() {
     put(place, photo.path)
     let sent: readonly string[] = []
     const { done } = await save({
-      inTurn: true, // the last one has to win
+      inTurn: true, // so that the last one wins
       send: () => {
         sent = [...progress.pictures, progress.video]
         return updateMachineProgress({ machine_code, machine_progress: sent.join() })
@@ -117,7 +117,7 @@ export function useMachineProgress() {
     progress,
     face: computed(() => scroll.value.face),
     read,
-    /** For the `PictureSlot` of a place. */
+    /** The props of a slot's `PictureSlot`. */
     slotOf: (place: number) => ({
       picture: heldIn(place) && imgUrl + heldIn(place),
       label: nameOf(place),

@@ -7,19 +7,18 @@ import { byKind, byMembers, inParts, type Merge } from '@/shared/page/merges'
 
 const { freshType, pizzaType, frenchFriesType, hamburgerType } = machineFamilies
 
-/** One lane of a template. */
 export interface TemplateLane {
-  /** The number in the machine, and the one that people see: "09", "10". */
+  /** The machine's internal number, and the displayed one: "09", "10". */
   name: string
   shown: string
   isLattice: boolean
   capacity: number
 }
 
-/** Lanes are chosen on two grids, A and B; the numbers run on from one to the other. */
+/** Lanes are selected on two grids, A and B, which are numbered consecutively. */
 export interface Grid {
   columns: number
-  /** Of each cabinet. */
+  /** Per cabinet. */
   cells: number
 }
 const grids: Partial<Record<number, Grid>> = {
@@ -29,7 +28,7 @@ const grids: Partial<Record<number, Grid>> = {
 }
 export const gridOf = (family: number): Grid => grids[family] ?? { columns: 10, cells: 100 }
 
-/** The numbers of a cabinet (0 A, 1 B), row by row. */
+/** The internal numbers in a cabinet (0: A, 1: B), row by row. */
 export function rowsOf(family: number, cabinet: number): number[][] {
   const { columns, cells } = gridOf(family)
   const first = cabinet * cells + 1
@@ -42,15 +41,14 @@ const text = (number: number) => String(number).padStart(2, '0')
 
 /** French fries always come with their six sauces. */
 const sauces = getSauceChannel(frenchFriesType)
-/** The lanes that no template of this family is without. */
+/** The lanes that every template of this family has. */
 export const alwaysThere = (family: number): readonly number[] => (family === frenchFriesType ? sauces : [])
 export const isSauce = (family: number, { name }: TemplateLane): boolean => alwaysThere(family).includes(Number(name))
 
-/** What a new template starts with. */
 export const startLanes = (family: number): TemplateLane[] =>
   family === frenchFriesType ? turn(family, [], sauces) : []
 
-/** In the order of the machine, where people count them from 1. */
+/** Sorts the lanes by internal number, and renumbers the displayed ones from 1. */
 const numbered = (lanes: readonly TemplateLane[]): TemplateLane[] =>
   [...lanes]
     .sort((one, other) => Number(one.name) - Number(other.name))
@@ -63,14 +61,14 @@ const newLane = (family: number, number: number): TemplateLane => ({
   capacity: get_machine_template_capacity(family),
 })
 
-/** Chooses these lanes or, when all of them are chosen, takes them out again. */
+/** Selects these lanes or, if all of them are selected, deselects them. */
 export function turn(family: number, lanes: readonly TemplateLane[], numbers: readonly number[]): TemplateLane[] {
   const chosen = new Set(lanes.map(({ name }) => Number(name)))
   const missing = numbers.filter(number => !chosen.has(number))
   const next = missing.length
     ? [...lanes, ...missing.map(number => newLane(family, number))]
     : lanes.filter(lane => !numbers.includes(Number(lane.name)) || isSauce(family, lane))
-  if (next.length === lanes.length) return [...lanes] // only sauces were touched
+  if (next.length === lanes.length) return [...lanes] // only sauces were tapped
   return numbered(next)
 }
 
@@ -92,14 +90,13 @@ export const withKind = (lane: TemplateLane, isLattice: boolean): TemplateLane =
   capacity: isLattice ? 1 : lane.capacity,
 })
 
-/** What a lane is set to. */
 type Setting = Pick<TemplateLane, 'isLattice' | 'capacity'>
 const settingOf = ({ isLattice, capacity }: TemplateLane): Setting => ({ isLattice, capacity })
 const mergedSetting = byKind<Setting>(({ isLattice }) => isLattice, inParts())
 
 const byNumber = (lanes: readonly TemplateLane[]) => new Map(lanes.map(lane => [Number(lane.name), lane]))
 const numbersOf = (lanes: readonly TemplateLane[]) => lanes.map(({ name, shown }) => `${name} ${shown}`).join()
-/** What two people have made of the lanes. Where the user has chosen others, those of both are counted anew. */
+/** Merges the selected lanes and their settings. Renumbers them if the user has selected others. */
 export const mergedLanes =
   (family: number): Merge<readonly TemplateLane[]> =>
   (mine, base, theirs, onConflict) => {
@@ -118,20 +115,20 @@ export const mergedLanes =
     return numbersOf(mine) === numbersOf(base) ? lanes : numbered(lanes)
   }
 
-/** The most that can be set for the marked lanes at once. */
+/** The highest capacity that can be set for the selected lanes at once. */
 export function batchLimit(family: number, marked: readonly TemplateLane[]): number {
   const onlySauces = marked.length === sauces.length && marked.every(lane => isSauce(family, lane))
   if (family === pizzaType || (family === frenchFriesType && !onlySauces)) return 1
   return family === hamburgerType ? 3 : 99
 }
 
-/** Gives a lane what is set for many: a kind, where there are kinds, and a capacity. */
+/** Applies a batch setting to a lane: the capacity and, if the family has kinds, the kind. */
 export const withSetting = (family: number, lane: TemplateLane, { isLattice, capacity }: Setting): TemplateLane =>
   withKind({ ...lane, capacity }, hasKinds(family) ? isLattice : lane.isLattice)
 
-/** A number has lost the 0 before it. */
+/** Restores the leading 0 if the server sends a number instead of a text. */
 const numberText = (number: Id) => (typeof number === 'number' ? text(number) : number)
-/** A template's lanes, in the order and with the numbers that they have on the server. */
+/** A template's lanes, with the server's order and numbers. */
 export const lanesOfTemplate = ({ temp_channel_new }: Pick<LaneTemplate, 'temp_channel_new'>): TemplateLane[] =>
   temp_channel_new.map(lane => ({
     name: numberText(lane.channel_id),
@@ -140,7 +137,6 @@ export const lanesOfTemplate = ({ temp_channel_new }: Pick<LaneTemplate, 'temp_c
     capacity: Number(lane.channel_capacity),
   }))
 
-/** The lanes as they are saved: lists in one order. */
 export function savedLanes(lanes: readonly TemplateLane[]) {
   const joined = (value: (lane: TemplateLane) => string | number) => lanes.map(value).join(',')
   return {

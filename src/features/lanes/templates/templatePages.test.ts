@@ -10,7 +10,7 @@ const page = 'managementItem_5/channelFormwork/channelFormwork'
 const add = '/nomall/template/template_add'
 const weigh = '/nomall/template/template_weigh_add'
 
-/** The list of templates, its warning read. */
+/** Opens the list of templates, and closes its warning. */
 async function openTemplates(story: Story & Partial<World> = {}) {
   const app = await openApp(page, story)
   await app.see('pages.machine.addMachineTemplateTip')
@@ -19,8 +19,8 @@ async function openTemplates(story: Story & Partial<World> = {}) {
   return { app, saved }
 }
 
-describe('a template is there when it is read again', () => {
-  it('a new one for vending machines', async () => {
+describe('saves', () => {
+  it('a new template for vending machines', async () => {
     const { app, saved } = await openTemplates()
     await app.tap('pages.machine.addTemplate')
     await app.tap('pages.machine.springGridTemplate')
@@ -31,7 +31,7 @@ describe('a template is there when it is read again', () => {
     await app.see('pages.machine.pleaseSelectChannel')
     await app.tap('行 1')
     app.list().scrollTo({ top: 900 })
-    await app.tap('05号') // it stays, but is left out of what is set together
+    await app.tap('05号') // deselected, so the batch leaves it alone
     await app.tap('common.batchSet')
     await app.fill('pages.goods.capacity', '7')
     await app.tap('common.confirm')
@@ -47,12 +47,12 @@ describe('a template is there when it is read again', () => {
         .join(),
     ).toBe('7,7,7,7,5,7,7,7,7,7')
   })
-  it('one for french fries, with all its lanes, whose name is changed', async () => {
+  it('the new name of a template for french fries, and keeps all its lanes', async () => {
     const { app, saved } = await openTemplates()
     const before = saved('Fries machine with two fully equipped cabinets (and six sauces)')!.temp_channel_new
     await app.tap('Fries machine with two fully equipped cabinets (and six sauces)')
     await app.tap('common.edit')
-    expect(app.canTap('121')).toBe(false) // its sauces stay
+    expect(app.canTap('121')).toBe(false) // sauces can't be deselected
     await app.fill('pages.machine.templateName', 'Fries')
     await app.tap('common.confirm')
     await app.see('pages.machine.templateAddTip2')
@@ -61,7 +61,7 @@ describe('a template is there when it is read again', () => {
     expect(saved('Fries')).toMatchObject({ temp_type_id: 15, temp_channel_new: before })
     expect(app.sent(add)).toMatchObject({ num: '252' })
   })
-  it('one for weighing cabinets; cabinet B, which nobody edits, stays', async () => {
+  it("a template for weighing cabinets, and keeps cabinet B, which the page doesn't edit", async () => {
     const { app, saved } = await openTemplates()
     await app.tap('Weighing cabinet with two doors')
     await app.tap('common.edit')
@@ -77,7 +77,7 @@ describe('a template is there when it is read again', () => {
       temp_channel_new: Array.from({ length: 7 }, () => expect.objectContaining({ channel_capacity: 20 })),
     })
   })
-  it('with the kind and the capacity that its lanes got one by one', async () => {
+  it('the kind and the capacity of single lanes', async () => {
     const { app, saved } = await openTemplates()
     const name = 'Standard with 40 lanes'
     const open = async () => {
@@ -102,7 +102,7 @@ describe('a template is there when it is read again', () => {
     await open()
     await expect.poll(() => ['02号，容量', '03号，容量'].map(app.value)).toEqual(['7', '8'])
   })
-  it('with the doors and trays of a weighing cabinet', async () => {
+  it('the doors and trays of a weighing cabinet', async () => {
     const { app } = await openTemplates()
     const open = async () => {
       await app.tap('Weighing cabinet with two doors')
@@ -124,7 +124,7 @@ describe('a template is there when it is read again', () => {
     const fields = ['pages.machine.leftTrayAmount', 'pages.machine.rightTrayAmount', '01号，容量', '03号，容量']
     expect(fields.map(app.value)).toEqual(['2', '1', '20', '7'])
   })
-  it('more machines get one; those that have it keep it', async () => {
+  it('more machines for a template, and keeps those that have it', async () => {
     const { app, saved } = await openTemplates()
     const { machine_id: before } = saved('Standard with 40 lanes')!
     await app.tap('Standard with 40 lanes')
@@ -144,7 +144,7 @@ describe('a template is there when it is read again', () => {
   })
 })
 
-it('a machine that got its template although no reply said so can not be taken out again', async () => {
+it('locks a machine that got its template although the reply was lost', async () => {
   const app = await openApp(
     '/managementItem_5/channelFormwork/formworkMachine?formwork_id=11&machine_type=1&select_machine=[43]',
     {
@@ -165,7 +165,7 @@ it('a machine that got its template although no reply said so can not be taken o
   await expect.poll(() => [app.isMarked('M44'), canChange()]).toEqual([true, false])
 })
 
-it('what is set together are all lanes but those left out; the box above them leaves the sauces alone', async () => {
+it('sets all selected lanes together, and ignores the sauces in "select all"', async () => {
   const app = await openApp('/managementItem_5/formworkDetail/formworkDetail?type=15')
   const together = async () => {
     await app.tap('common.batchSet')
@@ -178,7 +178,7 @@ it('what is set together are all lanes but those left out; the box above them le
   await app.tap('pages.machine.channelNum')
   expect(await together()).toBe('03–08')
   await app.tap('13')
-  await app.tap('13') // chosen again, it is set with the others
+  await app.tap('13') // added again, it is selected
   expect(await together()).toBe('01, 03–08')
   await app.tap('pages.machine.channelNum')
   expect([await together(), app.isMarked('pages.machine.channelNum')]).toEqual(['01–08', true])
@@ -189,7 +189,7 @@ it('what is set together are all lanes but those left out; the box above them le
 it.each([
   ['Standard with 40 lanes', 'pages.goods.capacity'],
   ['Weighing cabinet with two doors', '容量/kg'],
-])('lanes that were set together are left out the next time: %s', async (name, field) => {
+])('deselects lanes once they were set together: %s', async (name, field) => {
   const { app } = await openTemplates()
   await app.tap(name)
   await app.tap('common.edit')
@@ -206,7 +206,7 @@ it.each([
 it.each([
   ['Standard with 40 lanes', add],
   ['Weighing cabinet with two doors', weigh],
-])('what was typed stays when a template is pulled down, and the rest is read anew: %s', async (name, save) => {
+])("keeps the user's input after a pull to refresh, and reloads the rest: %s", async (name, save) => {
   const { app, saved } = await openTemplates()
   await app.tap(name)
   await app.tap('common.edit')
@@ -220,7 +220,7 @@ it.each([
   expect(app.sent(save)).toMatchObject({ temp_name: 'Mine', channel_capacity: expect.stringMatching(/^17,/) as string })
 })
 
-it('a lane that a colleague adds to a template stays when somebody else has only ticked a box', async () => {
+it('keeps a lane that a colleague has added if the user has only toggled a checkbox', async () => {
   const { app, saved } = await openTemplates()
   const name = 'Standard with 40 lanes'
   await app.tap(name)
@@ -235,7 +235,7 @@ it('a lane that a colleague adds to a template stays when somebody else has only
   expect(saved(name)!.temp_channel_new).toEqual(before)
 })
 
-it('who has set a lane that a colleague takes out hears that it has gone, and leaves out none that has moved up', async () => {
+it('reports a changed lane that a colleague has removed, and ignores a tap on a row that has just moved', async () => {
   const { app, saved } = await openTemplates()
   const name = 'Standard with 40 lanes'
   await app.tap(name)
@@ -260,7 +260,7 @@ it('who has set a lane that a colleague takes out hears that it has gone, and le
   expect(saved(name)!.temp_channel_new).toEqual(before)
 })
 
-it('trays are counted anew after a colleague has put other locks on the doors', async () => {
+it("reports a conflict if a colleague has changed the door locks, and shows the colleague's trays", async () => {
   const { app, saved } = await openTemplates()
   const name = 'Weighing cabinet with two doors'
   await app.tap(name)
@@ -278,7 +278,7 @@ it('trays are counted anew after a colleague has put other locks on the doors', 
 })
 
 it.each(['formworkDetail/formworkDetail?type=1&formwork_id=11', 'formworkDetail/weighFormwork?formwork_id=13'])(
-  'nothing is saved over a template that could not be read: %s',
+  'offers no save if the template fails to load: %s',
   async address => {
     const refuse = { '/nomall/template/template_detail': () => ({ state: 0 }) }
     const app = await openApp(`/managementItem_5/${address}` as PagePath, { replies: refuse })
@@ -287,7 +287,7 @@ it.each(['formworkDetail/formworkDetail?type=1&formwork_id=11', 'formworkDetail/
   },
 )
 
-it('a template is stopped, put into effect and deleted', async () => {
+it('stops a template, puts it into effect and deletes it', async () => {
   const { app, saved } = await openTemplates()
   const name = 'Standard with 40 lanes'
   await app.tap(name)
@@ -305,7 +305,7 @@ it('a template is stopped, put into effect and deleted', async () => {
   await app.miss(name)
 })
 
-it('a template of a state that nobody knows is neither stopped nor put into effect', async () => {
+it('offers neither stopping nor putting into effect for an unknown status', async () => {
   const { app, saved } = await openTemplates()
   Object.assign(saved('Burger machine')!, { temp_name: 'Odd', temp_status: 7 })
   await app.drag()
@@ -314,7 +314,7 @@ it('a template of a state that nobody knows is neither stopped nor put into effe
   expect(['pages.machine.stopUse', 'pages.machine.takeEffect'].filter(app.canTap)).toEqual([])
 })
 
-it('tabs and search choose among the templates', async () => {
+it('filters the templates by tab and search', async () => {
   const { app } = await openTemplates()
   await app.see('Burger machine')
   await app.fill('pages.machine.freightChannelTemplateNameTip', 'Machine')
@@ -322,5 +322,5 @@ it('tabs and search choose among the templates', async () => {
   await app.miss('Weighing cabinet with two doors')
   await app.tap('pages.machine.notEffect')
   await app.see('Pizza machine')
-  await app.miss('Burger machine') // of neither sort
+  await app.miss('Burger machine') // its status belongs to neither tab
 })

@@ -32,15 +32,15 @@ it.each([
   ['french fries', 0, fries, 11, range(1, 12), sauces],
   ['french fries', 1, fries, 11, range(127, 138), range(247, 252)],
   ['hamburgers', 0, hamburgers, 12, range(1, 5), range(56, 60)],
-])('the grid of %s, cabinet %i', (_, cabinet, family, rows, first, last) => {
+])('numbers the grid of %s, cabinet %i', (_, cabinet, family, rows, first, last) => {
   const grid = rowsOf(family, cabinet)
   expect([grid.length, grid[0], grid.at(-1)]).toEqual([rows, first, last])
 })
 
-describe('choosing lanes', () => {
+describe('selecting lanes', () => {
   const names = (lanes: ReturnType<typeof turn>) => savedLanes(lanes).channel_id
 
-  it('people count them in the order of the machine', () => {
+  it('numbers them in the order of the machine', () => {
     const lanes = [100, 5, 10, 3].reduce((lanes, number) => turn(vending, lanes, [number]), startLanes(vending))
     expect(savedLanes(lanes)).toEqual({
       channel_id: '03,05,10,100',
@@ -50,14 +50,14 @@ describe('choosing lanes', () => {
       num: 4,
     })
   })
-  it('a whole row is chosen with what is missing in it, and taken out when nothing is', () => {
+  it('adds the missing lanes of a row, or removes a complete row', () => {
     const row = range(1, 10)
     const one = turn(vending, [], [4]).map(lane => ({ ...lane, capacity: 7 }))
     const all = turn(vending, one, row)
     expect(savedLanes(all).channel_capacity).toBe('5,5,5,7,5,5,5,5,5,5')
     expect(turn(vending, all, row)).toEqual([])
   })
-  it('french fries keep their sauces', () => {
+  it('never deselects the sauces of french fries', () => {
     const lanes = startLanes(fries)
     expect(names(lanes)).toBe(sauces.join())
     expect(turn(fries, lanes, [121])).toEqual(lanes)
@@ -65,7 +65,7 @@ describe('choosing lanes', () => {
     expect(names(column)).toBe(`01,13,${sauces.join()}`)
     expect(names(turn(fries, column, [1, 13, 121]))).toBe(sauces.join())
   })
-  it('a template keeps the order and the numbers of the server until lanes are chosen', () => {
+  it("keeps the server's order and numbers until the selection changes", () => {
     const lane = { channel_style: 2, channel_capacity: 1 }
     const lanes = lanesOfTemplate({
       temp_channel_new: [
@@ -78,12 +78,12 @@ describe('choosing lanes', () => {
   })
 })
 
-describe('what is set for many lanes', () => {
+describe('setting many lanes at once', () => {
   const lattice = { isLattice: true, capacity: 9 }
   it.each([
     ['vending, springs', vending, [1, 2], { isLattice: false, capacity: 9 }, { most: 99, styles: '1,1', holds: '9,9' }],
     ['vending, compartments', vending, [1, 2], lattice, { most: 99, styles: '2,2', holds: '1,1' }],
-    ['fresh food has no kinds', fresh, [1, 2], lattice, { most: 99, styles: '1,1', holds: '9,9' }],
+    ['fresh food, which has no kinds', fresh, [1, 2], lattice, { most: 99, styles: '1,1', holds: '9,9' }],
     ['pizza', pizza, [1, 2], { isLattice: false, capacity: 1 }, { most: 1, styles: '1,1', holds: '1,1' }],
     ['hamburgers', hamburgers, [1], { isLattice: false, capacity: 2 }, { most: 3, styles: '1', holds: '2' }],
     [
@@ -114,13 +114,13 @@ describe('what is set for many lanes', () => {
     ['hamburgers', hamburgers, 1, true],
     ['french fries', fries, 1, true],
     ['a sauce', fries, 121, false],
-  ])('%s: whether a lane always holds the same', (_, family, number, fixed) => {
+  ])("knows whether a lane's capacity is fixed: %s", (_, family, number, fixed) => {
     const lane = turn(family, startLanes(family), number > 120 ? [] : [number]).find(({ name }) => +name === number)!
     expect(isFixed(family, lane)).toBe(fixed)
   })
 })
 
-it('numbers of lanes that came as numbers have their 0 again', () => {
+it('restores the leading 0 of lane numbers that arrive as numbers', () => {
   const temp_channel_new = [9, 10].map((channel_id, at) => ({
     channel_id,
     channel_id_show: at + 1,
@@ -131,7 +131,7 @@ it('numbers of lanes that came as numbers have their 0 again', () => {
   expect(saved).toMatchObject({ channel_id: '09,10', channel_id_show: '01,02' })
 })
 
-describe('two people choose and set lanes', () => {
+describe('merging the lanes of two people', () => {
   const known = lanesOfTemplate({
     temp_channel_new: ['07', '02'].map((channel_id, at) => ({
       channel_id,
@@ -156,17 +156,24 @@ describe('two people choose and set lanes', () => {
   const nothing: Change = lanes => lanes
 
   it.each<[string, Change, Change, lanes: string, shown: string, holds: string, hasConflict?: boolean]>([
-    ['only the other one', nothing, choose(1), '01,02,07', '01,02,03', '5,5,5'],
-    ['one chooses, one takes out', choose(1), choose(7), '01,02', '01,02', '5,5'],
-    ['one chooses, one sets', choose(1), set('07', { capacity: 8 }), '01,02,07', '01,02,03', '5,5,8'],
-    ['one sets, one chooses', set('07', { capacity: 8 }), choose(1), '01,02,07', '01,02,03', '5,5,8'],
-    ['both choose', choose(9), choose(1), '01,02,07,09', '01,02,03,04', '5,5,5,5'],
-    ['both choose the same', choose(1), both(choose(1), set('01', { capacity: 8 })), '01,02,07', '01,02,03', '8,5,5'],
-    ['one sets what the other one takes out', set('07', { capacity: 8 }), choose(7), '02', '01', '5', true],
-    ['one takes out what the other one sets', choose(7), set('07', { capacity: 8 }), '02', '01', '5'],
-    ['each sets another', set('07', { capacity: 8 }), set('02', { capacity: 9 }), '07,02', '11,12', '8,9'],
+    ['only the colleague selects one', nothing, choose(1), '01,02,07', '01,02,03', '5,5,5'],
+    ['the user selects, the colleague deselects', choose(1), choose(7), '01,02', '01,02', '5,5'],
+    ['the user selects, the colleague sets', choose(1), set('07', { capacity: 8 }), '01,02,07', '01,02,03', '5,5,8'],
+    ['the user sets, the colleague selects', set('07', { capacity: 8 }), choose(1), '01,02,07', '01,02,03', '5,5,8'],
+    ['both select different lanes', choose(9), choose(1), '01,02,07,09', '01,02,03,04', '5,5,5,5'],
     [
-      'a compartment holds one piece',
+      'both select the same lane',
+      choose(1),
+      both(choose(1), set('01', { capacity: 8 })),
+      '01,02,07',
+      '01,02,03',
+      '8,5,5',
+    ],
+    ['the user sets a lane that the colleague deselects', set('07', { capacity: 8 }), choose(7), '02', '01', '5', true],
+    ['the user deselects a lane that the colleague sets', choose(7), set('07', { capacity: 8 }), '02', '01', '5'],
+    ['each sets another lane', set('07', { capacity: 8 }), set('02', { capacity: 9 }), '07,02', '11,12', '8,9'],
+    [
+      'the user sets the capacity of a lane that the colleague makes a compartment',
       set('07', { capacity: 8 }),
       set('07', { isLattice: true, capacity: 1 }),
       '07,02',
@@ -214,7 +221,7 @@ describe('a weighing cabinet', () => {
       temp_b_stock_num: 0,
     })
   })
-  it('with more doors it has more trays; those that stay keep what they hold', () => {
+  it('gets more trays with more doors, and keeps the capacities of the others', () => {
     const trays = newWeighingTemplate.trays.map(tray => ({ ...tray, capacity: 7 }))
     const double = withDoors({ ...newWeighingTemplate, trays }, { isDouble: true })
     expect(capacities(double)).toEqual([7, 7, 7, 7, 7, 20, 20, 20, 20, 20])
@@ -222,7 +229,7 @@ describe('a weighing cabinet', () => {
     const fewer = withDoors(double, { left: 1, right: 1 })
     expect(capacities(withDoors(fewer, { right: 2 }))).toEqual([7, 7, 20])
   })
-  describe('two people change its doors and trays', () => {
+  describe('merges the doors and trays of two people', () => {
     const double = withDoors(newWeighingTemplate, { isDouble: true, left: 2, right: 2 })
     const having = (doors: Parameters<typeof withDoors>[1], weights: Record<string, number> = {}): WeighingTemplate => {
       const template = withDoors(double, doors)
@@ -230,28 +237,28 @@ describe('a weighing cabinet', () => {
     }
     it.each<[string, WeighingTemplate, WeighingTemplate, WeighingTemplate, hasConflict: boolean]>([
       [
-        'side by side',
+        'both change different trays',
         having({ left: 3 }, { '03': 7 }),
         having({ right: 1 }, { '02': 9 }),
         having({ left: 3, right: 1 }, { '02': 9, '03': 7 }),
         false,
       ],
       [
-        'both add one, and only one sets it',
+        'both add a tray, and the colleague sets it',
         having({ left: 3 }),
         having({ left: 3 }, { '05': 9 }),
         having({ left: 3 }, { '05': 9 }),
         false,
       ],
       [
-        'one adds trays, the other one takes some out',
+        'the user adds trays, the colleague removes some',
         having({ left: 4 }, { '04': 7 }),
         having({ right: 1 }),
         having({ left: 4, right: 1 }, { '04': 7 }),
         false,
       ],
       [
-        'one sets what the other one takes out',
+        'the user sets a tray that the colleague removes',
         having({}, { '02': 9, '04': 7 }),
         having({ right: 1 }),
         having({ right: 1 }, { '02': 9 }),
@@ -263,7 +270,7 @@ describe('a weighing cabinet', () => {
       expect(onConflict.mock.calls.length > 0).toBe(hasConflict)
     })
   })
-  it('cabinet B goes back as it came, and its trays stand among the others', () => {
+  it('sends cabinet B back unchanged, and lists its trays among the others', () => {
     const template = weighingTemplateOf(saved)
     expect(numbers(template)).toBe('01,02,03,04,05,06,07,08,09')
     expect(capacities(template)).toEqual(range(1, 9))
@@ -273,7 +280,7 @@ describe('a weighing cabinet', () => {
       temp_b_right_stock_num: 2,
     })
   })
-  it('without a cabinet B all its fields go out as 0', () => {
+  it('sends all fields of cabinet B as 0 if there is none', () => {
     const { temp_name, temp_a_door_lock, temp_a_stock_num, temp_channel_new } = saved
     const plain = { temp_name, temp_a_door_lock, temp_a_stock_num, temp_channel_new } as LaneTemplate
     expect(savedDoors(weighingTemplateOf(plain))).toMatchObject({
@@ -283,7 +290,7 @@ describe('a weighing cabinet', () => {
       temp_b_right_stock_num: 0,
     })
   })
-  it('one without a tray behind its lock has one', () =>
+  it('has at least one tray behind its lock', () =>
     expect(weighingTemplateOf({ ...saved, temp_a_stock_num: 0 }).cabinetA.total).toBe(1))
   it.each<[doors: object, cabinetA: object]>([
     [{ temp_a_stock_num: null }, { total: 4 }],
@@ -296,7 +303,7 @@ describe('a weighing cabinet', () => {
       { left: 1, right: 3 },
     ],
     [{ temp_b_door_lock: 1, temp_b_stock_num: null }, { total: 4 }],
-  ])('keeps the trays that it has where counts are missing: %j', (doors, cabinetA) => {
+  ])('keeps its trays if counts are missing: %j', (doors, cabinetA) => {
     const template = weighingTemplateOf({ ...saved, ...doors })
     expect(template.cabinetA).toMatchObject(cabinetA)
     expect(capacities(template)).toEqual(range(1, 9))

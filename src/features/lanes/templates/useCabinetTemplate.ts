@@ -6,7 +6,7 @@ import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
 import { lanesOfTemplate, mergedLanes, savedLanes, startLanes, turn, type TemplateLane } from './cabinetTemplate'
 
-/** A template whose lanes are chosen on the grids of two cabinets. */
+/** Edits a template whose lanes are selected on the grids of two cabinets. */
 export function useCabinetTemplate() {
   const query = usePageQuery()
   const family = query.number('type') ?? 0
@@ -45,7 +45,6 @@ export function useCabinetTemplate() {
     name,
     lanes,
     turn: (numbers: readonly number[]) => void (lanes.value = turn(family, lanes.value, numbers)),
-    /** Changes one lane. */
     change(changed: TemplateLane, to: TemplateLane) {
       lanes.value = lanes.value.map(lane => (lane === changed ? to : lane))
     },

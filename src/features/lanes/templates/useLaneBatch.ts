@@ -5,18 +5,18 @@ import { toast } from '@/ui/notice'
 
 interface Marking<Lane> {
   nameOf: (lane: Lane) => string
-  /** Lanes that the box above all of them leaves alone. */
+  /** Whether "select all" ignores the lane. */
   isApart?: (lane: Lane) => boolean
 }
 
-/** The lanes or trays of a template that are set together in a popup: all but those that the user leaves out. */
+/** Batch setting for the lanes or trays of a template. All are selected until the user deselects them. */
 export function useLaneBatch<Lane>(lanes: Ref<readonly Lane[]>, { nameOf, isApart = () => false }: Marking<Lane>) {
   const leftOut = useMarks(nameOf)
   const isMarked = (lane: Lane) => !leftOut.has(lane)
   const marked = computed(() => lanes.value.filter(isMarked))
   const together = computed(() => lanes.value.filter(lane => !isApart(lane)))
   const isAllMarked = computed(() => together.value.every(isMarked))
-  // One that is taken out is marked when it comes back.
+  // A lane that is removed and added again is selected.
   watch(lanes, now => {
     const names = new Set(now.map(nameOf))
     leftOut.turnAll(
@@ -37,7 +37,7 @@ export function useLaneBatch<Lane>(lanes: Ref<readonly Lane[]>, { nameOf, isApar
       if (marked.value.length) isSetting.value = true
       else toast(t('pages.machine.pleaseSelectChannel'), { duration: 2000 })
     },
-    /** Sets them and takes their marks away: the next ones are set without them. */
+    /** Sets the selected lanes, and deselects them: the next batch is for the others. */
     set(to: (lane: Lane) => Lane) {
       const chosen = marked.value
       lanes.value = lanes.value.map(lane => (isMarked(lane) ? to(lane) : lane))

@@ -16,14 +16,14 @@ import { useSave } from '@/shared/page/useSave'
 const { freshType, freshI, freshII } = allMachineDev
 const nothingToDo: Answer<object> = { ok: true, value: {}, msg: '', body: undefined }
 
-/** Gives a lane template to more machines; none can be taken out of it here. */
+/** Assigns a lane template to more machines. None can be removed here. */
 export function useTemplateMachines() {
   const query = usePageQuery()
   const temp_id = query.number('formwork_id')
   const family = query.number('machine_type')
   const idsOf = (machines: readonly Id[]): ReadonlySet<string> => new Set(machines.map(String))
   const owners = shallowRef(idsOf(query.list<Id>('select_machine') ?? []))
-  /** Has the template already. */
+  /** Whether the machine already has the template. */
   const isLocked = (machine: MachineRecord) => owners.value.has(String(machine.machine_id))
 
   const filter = useMachineFilter({
@@ -37,7 +37,7 @@ export function useTemplateMachines() {
   })
   const { search } = filter
 
-  // A search looks among all machines, and so does a filter: each takes the other back.
+  // Search and filter each look among all machines, so using one clears the other.
   function clearSearch() {
     search.value['onUpdate:modelValue']('')
     search.value.onSearch()
@@ -62,7 +62,7 @@ export function useTemplateMachines() {
     if (own) owners.value = idsOf(own.machine_id)
   }
   onPageShow(() => void read())
-  /** The name of the template that each machine has now. */
+  /** The name of each machine's current template. */
   const names = computed(
     () =>
       new Map(

@@ -13,7 +13,6 @@ import { hasGrid, isInEffect, isStopped, templateKinds } from './templateKinds'
 const cabinetEditor = 'managementItem_5/formworkDetail/formworkDetail'
 const weighingEditor = 'managementItem_5/formworkDetail/weighFormwork'
 
-/** The operator's lane templates: all, those in effect, those that are not. */
 export function useTemplates() {
   const list = useWholeList<ListedTemplate>({
     load: () => getChannelFormworkList(),

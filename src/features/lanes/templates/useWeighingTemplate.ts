@@ -6,7 +6,7 @@ import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
 import { mergedWeighing, newWeighingTemplate, savedDoors, weighingTemplateOf, type Tray } from './weighingTemplate'
 
-/** The template of a weighing cabinet: its door locks, and what each tray behind them holds. */
+/** Edits the template of a weighing cabinet. */
 export function useWeighingTemplate() {
   const temp_id = usePageQuery().number('formwork_id') ?? 0
   const form = useForm({ name: '', template: newWeighingTemplate }, { template: mergedWeighing })
@@ -46,7 +46,6 @@ export function useWeighingTemplate() {
     name,
     template,
     trays,
-    /** Changes what one tray holds. */
     change(changed: Tray, capacity: number) {
       trays.value = trays.value.map(tray => (tray === changed ? { ...tray, capacity } : tray))
     },

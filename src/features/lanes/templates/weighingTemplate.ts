@@ -2,7 +2,7 @@ import type { LaneTemplate } from '@/api/lanes'
 import { isNothing } from '@/api/oddReplies'
 import { byKind, inParts, type Merge } from '@/shared/page/merges'
 
-/** One tray, which is a lane: its number as people see it ("09", "10") and the kilograms that it holds. */
+/** One tray, which is a lane: its displayed number ("09", "10") and its capacity in kg. */
 export interface Tray {
   shown: string
   capacity: number
@@ -10,7 +10,7 @@ export interface Tray {
 
 type Doors = Omit<LaneTemplate, 'temp_name' | 'temp_channel_new'>
 
-/** What says how many trays lie behind the doors: behind one lock they are counted together, behind two left and right. */
+/** The fields that count the trays: one per cabinet with a single lock, two (left and right) with a double one. */
 function countsOf(doors: Doors) {
   const b = Number(doors.temp_b_door_lock)
   return [
@@ -24,7 +24,7 @@ function countsOf(doors: Doors) {
 export const trayCount = (doors: Doors): number =>
   countsOf(doors).reduce((sum, count) => sum + (Number(doors[count]) || 0), 0)
 
-/** Where counts are missing, the trays that nobody has counted lie there. */
+/** Fills in missing counts: distributes the uncounted trays among them. */
 export function withEveryCount<Template extends Omit<LaneTemplate, 'temp_name'>>(saved: Template): Template {
   const missing = countsOf(saved).filter(count => isNothing(saved[count]))
   let uncounted = Math.max(0, saved.temp_channel_new.length - trayCount(saved))
@@ -37,21 +37,20 @@ export function withEveryCount<Template extends Omit<LaneTemplate, 'temp_name'>>
 }
 
 interface CabinetA {
-  /** It has two locks. */
+  /** Whether it has two locks. */
   isDouble: boolean
-  /** Its trays behind one lock, and behind two. */
+  /** The number of trays behind a single lock, and on each side of a double one. */
   total: number
   left: number
   right: number
 }
-/** A weighing cabinet. What stands in it as cabinet B goes back to the server as it came. */
+/** A weighing cabinet. The doors of cabinet B can't be edited, and are sent back unchanged. */
 export interface WeighingTemplate {
   cabinetA: CabinetA
   cabinetB: Pick<Doors, 'temp_b_door_lock' | 'temp_b_stock_num' | 'temp_b_left_stock_num' | 'temp_b_right_stock_num'>
   trays: readonly Tray[]
 }
 
-/** The fields of the doors as they are saved. */
 export const savedDoors = ({
   cabinetA: { isDouble, total, left, right },
   cabinetB,
@@ -63,11 +62,11 @@ export const savedDoors = ({
   ...cabinetB,
 })
 
-/** What a new tray holds. */
+/** The capacity of a new tray, in kg. */
 export const usualWeight = 20
 const newTray = (n: number): Tray => ({ shown: String(n + 1).padStart(2, '0'), capacity: usualWeight })
 
-/** There are always as many trays as the doors say. */
+/** Adds or removes trays, so that they match the counts of the doors. */
 function withTrays(template: WeighingTemplate): WeighingTemplate {
   const there = new Map(template.trays.map(tray => [tray.shown, tray]))
   const trays = Array.from({ length: trayCount(savedDoors(template)) }, (_, n) => {
@@ -76,7 +75,6 @@ function withTrays(template: WeighingTemplate): WeighingTemplate {
   })
   return { ...template, trays }
 }
-/** Changes the locks or counts. */
 export const withDoors = (template: WeighingTemplate, doors: Partial<CabinetA>): WeighingTemplate =>
   withTrays({ ...template, cabinetA: { ...template.cabinetA, ...doors } })
 
@@ -86,7 +84,7 @@ export const newWeighingTemplate = withTrays({
   trays: [],
 })
 
-/** Each tray by itself, also those that only one of them has. */
+/** Merges tray by tray, even those that only one side has. */
 const mergedTrays: Merge<readonly Tray[]> = (mine, base, theirs, onConflict) =>
   Array.from({ length: Math.max(mine.length, theirs.length) }, (_, n) => {
     const tray = newTray(n)
@@ -96,7 +94,6 @@ const mergedParts = inParts<WeighingTemplate>({
   cabinetA: byKind(({ isDouble }) => isDouble, inParts()),
   trays: mergedTrays,
 })
-/** What two people have made of it: each count and each tray by itself. */
 export const mergedWeighing: Merge<WeighingTemplate> = (mine, base, theirs, onConflict) => {
   const merged = withTrays(mergedParts(mine, base, theirs, onConflict))
   const isGone = ({ capacity }: Tray, n: number) =>
@@ -105,7 +102,7 @@ export const mergedWeighing: Merge<WeighingTemplate> = (mine, base, theirs, onCo
   return merged
 }
 
-/** A template as the server has it. Its lanes say by their order which tray holds how much. */
+/** Converts a template from the server, whose lanes are the trays in order. */
 export function weighingTemplateOf(came: LaneTemplate): WeighingTemplate {
   const saved = withEveryCount(came)
   const cabinetB = {

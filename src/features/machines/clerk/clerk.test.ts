@@ -4,7 +4,7 @@ import { aMachine, aRestockOrder } from '../../../../stand-in/records/machines'
 
 const page = 'managementItem_2/staffMachine/staffMachine'
 
-it('a clerk finds the machines that wait for him, and their orders', async () => {
+it("lists the clerk's machines with their state, without filters for place and group", async () => {
   const app = await openApp(page, { as: 'clerk' })
   await app.see('machine.online')
   expect(app.sent('/nomall/wx/get_machine')).toMatchObject({ agent_id: '31', wx_os: '2' })
@@ -14,7 +14,7 @@ it('a clerk finds the machines that wait for him, and their orders', async () =>
   await app.see('components.select.deviceType')
 })
 
-describe('the orders of a machine', () => {
+describe("the page of a machine's orders", () => {
   const [machine] = [aMachine({ machine_id: 5, machine_code: 'A5', machine_title: 'Station' })]
   const orders = [1, 2, 3].map(rep_state =>
     aRestockOrder({ rep_id: rep_state, machine_id: 5, staff_id: 31, rep_out: `R-${rep_state}`, rep_state }),
@@ -27,13 +27,13 @@ describe('the orders of a machine', () => {
       replies: reply && { '/nomall/replenishment/replenishment_machine_detail': reply },
     })
 
-  it('stand below what the machine is, with how many of them wait', async () => {
+  it('shows the machine, its orders and how many of them are untreated', async () => {
     const app = await open()
     await app.see('Station')
     await app.see('R-3')
     await app.see('待处理（1/3）')
   })
-  it('the address holds what the machine reports and what its operator has written', async () => {
+  it("joins the address that the machine reports with the operator's text", async () => {
     const list = {
       machine_code: 'A5',
       machine_title: 'Station',
@@ -43,7 +43,7 @@ describe('the orders of a machine', () => {
     const app = await open(() => ({ state: 1, data: { list, order: [] } }))
     await app.see('设备地址： River road 3 Hall 2')
   })
-  it('missing values say so', async () => {
+  it('marks missing values', async () => {
     const list = {
       machine_code: 'A5',
       machine_title: 'Station',
@@ -56,7 +56,7 @@ describe('the orders of a machine', () => {
     await app.see('场地： 无')
     await app.see('设备地址： 无')
   })
-  it('a refusal says that nothing came', async () => {
+  it('shows an error if the server refuses', async () => {
     const app = await open(() => ({ state: 0 }))
     await app.see('tips.loadFail')
     await app.miss('own.loading')

@@ -19,7 +19,7 @@ const open = (copy_msg: object, story: Story = {}) =>
   )
 const source = { type: 5, machine_dev: '475' }
 
-it('the goods of one machine go to others of its model, never to itself', async () => {
+it("copies a machine's goods to others of the same model, never to itself", async () => {
   const app = await open({ ...source, machine_id: 1, goods_ids: [8, 9], channel_names: ['05', '06'], status: [1, 2] })
   await app.see('Twin')
   expect(app.shows('Source') || app.shows('Other model')).toBe(false)
@@ -41,14 +41,14 @@ it('the goods of one machine go to others of its model, never to itself', async 
   })
 })
 
-it('lanes without goods leave those of other machines alone', async () => {
+it('copies nothing if no lane has goods', async () => {
   const app = await open({ ...source, machine_id: 1, goods_ids: [], channel_names: [], status: [] })
   await app.tap('Twin')
   await app.tap('common.confirm')
   await app.see('pages.machine.channelUnBindGoods')
 })
 
-it('a recipe plan goes to every marked machine of its model, and the marks stay', async () => {
+it('copies a plan to all selected machines of its model, and keeps the selection after a refusal', async () => {
   const app = await open(
     { ...source, machine_id: 0, col_id: 44 },
     { replies: { '/new_admin/yun/plan_copy': () => ({ state: 0 }) } },
@@ -62,7 +62,7 @@ it('a recipe plan goes to every marked machine of its model, and the marks stay'
   await app.see('全选-已选 2/全部 2')
 })
 
-it('an account without such a machine has nothing to choose', async () => {
+it('shows an empty list if no machine is of the model', async () => {
   const app = await open({ ...source, machine_id: 0, machine_dev: 999, col_id: 44 })
   await app.see('tips.noData')
 })

@@ -11,16 +11,16 @@ import { useMachineFilter } from '@/shared/machines/useMachineFilter'
 import { machineOwner, machineSource } from '@/shared/machines/machineSource'
 import { useSave } from '@/shared/page/useSave'
 
-/** What is copied: a recipe plan of the library, or the goods on the lanes of one machine. */
+/** The source: a plan of the library, or the goods on the lanes of one machine. */
 interface CopyMessage {
-  /** Family and model that the machines must have. */
+  /** The family and model of the target machines. */
   type: number
   machine_dev: number
-  /** The machine that is copied from; 0 for a plan. */
+  /** The source machine; 0 for a plan. */
   machine_id: number
   /** The plan's id. */
   col_id?: number
-  /** The lanes: goods, number and state, in the same order. */
+  /** The lanes' goods, numbers and states, in the same order. */
   goods_ids?: number[]
   channel_names?: (number | string)[]
   status?: number[]

@@ -11,7 +11,7 @@ const open = (settings: object | null, replies: Story['replies'] = {}) =>
 const guaranteed = { machine_game_total: 1000, machine_game_set: 20, machine_game_price: 2, machine_game_pay: 1 }
 const free = { ...guaranteed, machine_game_total: 0, machine_game_pay: 0 }
 
-it('an operator changes what guarantees a win', async () => {
+it('saves the settings of a guaranteed win', async () => {
   const app = await open(guaranteed)
   expect(app.sent(read)).toMatchObject({ req_type: 'init', code: '860921043' })
   await app.see('玩满500次')
@@ -33,7 +33,7 @@ it('an operator changes what guarantees a win', async () => {
   await app.at('pages/index/index')
 })
 
-it('without a guarantee neither amount nor chance is sent', async () => {
+it('sends neither amount nor probability without a guarantee', async () => {
   const app = await open(free)
   await app.fill('own.gameSetting.playPrice', '0')
   await app.tap('common.confirm')
@@ -43,7 +43,7 @@ it('without a guarantee neither amount nor chance is sent', async () => {
 })
 
 it.each([[null], [[]], [{ machine_game_total: null, machine_game_set: '', machine_game_price: null }]])(
-  'a game that was never set up, read as %j, begins with usual values',
+  'starts with defaults if the game was never set up, loaded as %j',
   async settings => {
     const app = await open(settings)
     await expect.poll(() => app.value('own.gameSetting.playPrice')).toBe('10.00')
@@ -55,12 +55,12 @@ it.each([[null], [[]], [{ machine_game_total: null, machine_game_set: '', machin
   },
 )
 
-describe('is refused', () => {
+describe('a save is refused', () => {
   it.each([
     ['without a price', 'own.gameSetting.playPrice', '', 'own.gameSetting.playPriceTip'],
-    ['with a price that is no number', 'own.gameSetting.playPrice', '2 a', '单次价格不是数字'],
+    ['with an invalid price', 'own.gameSetting.playPrice', '2 a', '单次价格不是数字'],
     ['without an amount', 'own.gameSetting.bottomAmount', '', 'own.gameSetting.bottomAmountTip'],
-    ['without a chance', 'own.gameSetting.passProbability', '', 'own.gameSetting.passProbabilityTip'],
+    ['without a probability', 'own.gameSetting.passProbability', '', 'own.gameSetting.passProbabilityTip'],
   ])('%s', async (_, field, typed, text) => {
     const app = await open(guaranteed)
     await app.fill(field, typed)
@@ -68,20 +68,20 @@ describe('is refused', () => {
     await app.see(text)
     expect(app.requests(set)).toEqual([])
   })
-  it('by the server: the page stays', async () => {
+  it('by the server, and the page stays open', async () => {
     const app = await open(guaranteed, { [set]: () => ({ state: 0 }) })
     await app.tap('common.confirm')
     await app.see('tips.setFail')
   })
 })
 
-it('an address that names two machines opens neither', async () => {
+it('loads nothing if id and code in the address belong to different machines', async () => {
   const app = await openApp('/managementItem_2/gameSetting/gameSetting?machine_code=860921043&machine_id=118')
   await app.see('own.list.retry')
   expect([app.canTap('common.confirm'), app.requests(read)]).toEqual([false, []])
 })
 
-it('a machine that has come otherwise before a save is not said to be saved', async () => {
+it("reports that nothing was saved if the machine's code has changed", async () => {
   let code = '860921043'
   const app = await open(guaranteed, {
     '/nomall/machine/machine_select': () => ({
@@ -97,7 +97,7 @@ it('a machine that has come otherwise before a save is not said to be saved', as
   expect(app.requests(set)).toEqual([])
 })
 
-it('there is nothing to save before the settings were read', async () => {
+it('offers no save until the settings have loaded', async () => {
   const app = await open(guaranteed, { [read]: () => ({ state: 0 }) })
   await app.tap('own.list.retry')
   expect(app.requests(read)).toHaveLength(2)

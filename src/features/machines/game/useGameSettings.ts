@@ -11,15 +11,15 @@ import { useEditor } from '@/shared/page/useEditor'
 import { byAmount, byMeaning } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
 
-/** Where a game begins that nobody has set up yet. */
+/** The defaults of a game that was never set up. */
 const unset = {
   price: '10',
   balancePay: false,
-  /** Switch, amount and chance are one thing: half of what each of two people wants would be what nobody wants. */
+  /** One field, so that a merge never mixes the guarantees of two people. */
   guarantee: { isOn: false, amount: '1000', probability: '50' },
 }
 
-/** What one play costs, how it can be paid, and whether a win is guaranteed after so much has been paid. */
+/** Edits the settings of a game: price and payment of a play, and the amount paid after which a win is guaranteed. */
 export function useGameSettings() {
   const query = usePageQuery()
   const form = useForm(unset, {

@@ -9,7 +9,7 @@ const list = '/nomall/machine/machine_group_list'
 const save = '/nomall/machine/machine_group_create'
 const open = (story: Story = {}) => openApp(page, { groups: [north, south], ...story })
 
-it('an operator renames a machine group', async () => {
+it('renames a group', async () => {
   const app = await open()
   await app.tap('North hall')
   await app.tap('common.edit')
@@ -33,7 +33,7 @@ describe('a new group', () => {
     ['', 'pages.machine.groupNameTip'],
     ['  ', 'pages.machine.groupNameTip'],
     ['South hall ', 'pages.machine.groupMachineTip'],
-  ])('named "%s" is not sent', async (name, text) => {
+  ])('is not created with the name "%s"', async (name, text) => {
     const app = await open()
     await app.tap('operate.groupAdd')
     if (name) await app.fill('pages.machine.groupNameTip', name)
@@ -44,7 +44,7 @@ describe('a new group', () => {
   })
 })
 
-it('a group is deleted only after the question', async () => {
+it('deletes a group after a confirmation', async () => {
   const app = await open()
   await app.tap('South hall')
   await app.tap('common.delete')
@@ -53,7 +53,7 @@ it('a group is deleted only after the question', async () => {
   await app.miss('South hall')
 })
 
-it("a group's machines are chosen on their own page", async () => {
+it("opens the page that selects a group's machines", async () => {
   const app = await open()
   await app.tap('North hall')
   await app.tap('operate.distributionEquipment')
@@ -61,7 +61,7 @@ it("a group's machines are chosen on their own page", async () => {
   expect(app.query()).toEqual({ disabled: '0', group_id: '7' })
 })
 
-it('a search looks among the loaded groups, and clearing it shows all again', async () => {
+it('searches the loaded groups, and shows all when the search is cleared', async () => {
   const app = await open()
   await app.fill('pages.machine.groupNameTip', 'south')
   await app.press('Enter')
@@ -70,7 +70,7 @@ it('a search looks among the loaded groups, and clearing it shows all again', as
   await app.see('North hall')
 })
 
-it('what a search found shows from its top', async () => {
+it('scrolls to the top of the search results', async () => {
   const groups = Array.from({ length: 40 }, (_, i) => aGroup({ group_id: i + 1, group_title: `Hall ${i + 1}` }))
   const app = await open({ groups } as Story)
   await app.see('Hall 1')
@@ -82,7 +82,7 @@ it('what a search found shows from its top', async () => {
   await expect.poll(() => rows.scrollTop).toBe(0)
 })
 
-it('a user without rights can neither add nor change', async () => {
+it('offers no changes without the rights', async () => {
   const app = await open({ as: 'office' })
   await app.see('North hall')
   expect(app.canTap('North hall') || app.shows('operate.groupAdd')).toBe(false)
@@ -91,8 +91,8 @@ it('a user without rights can neither add nor change', async () => {
 it.each([
   ['is empty', () => ({ state: 0 }), 'tips.noData'],
   ['is refused', () => ({ state: 2 }), 'tips.loadFail'],
-  ['never comes', () => Promise.reject(new TypeError('lost')), 'own.list.retry'],
-] as const)('in place of a list that %s stands why there is none', async (_, reply, says) => {
+  ['fails to load', () => Promise.reject(new TypeError('lost')), 'own.list.retry'],
+] as const)('explains why no groups show if the list %s', async (_, reply, says) => {
   const app = await open({ replies: { [list]: reply } })
   await app.see(says)
 })

@@ -8,7 +8,7 @@ import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave } from '@/shared/page/useSave'
 import { useWholeList } from '@/shared/page/useWholeList'
 
-/** Marks that no group has been created yet. */
+/** The id of a group that doesn't exist yet. */
 const newGroup = 0
 
 export function useMachineGroups() {
@@ -20,7 +20,6 @@ export function useMachineGroups() {
   })
   const { save } = useSave({ changed: list.reload })
 
-  /** The group that is being named; undefined while none is. */
   const naming = ref<{ group_id: number | string; group_title: string }>()
 
   async function saveName() {

@@ -35,7 +35,7 @@ const open = (machine: Partial<typeof hall> = {}, story: Story & Partial<World> 
   })
 }
 
-it('what a colleague has changed since the page was opened stays', async () => {
+it('keeps what a colleague has changed since the page was opened', async () => {
   const app = await open()
   await app.see('860921005')
   await app.fill('pages.machine.machineName', 'South hall')
@@ -46,7 +46,7 @@ it('what a colleague has changed since the page was opened stays', async () => {
   expect(app.sent(edit)).toMatchObject({ ...moved, machine_title: 'South hall', machine_group_id: '1' })
 })
 
-it('a machine that two people have moved stands where the later one has put it', async () => {
+it("saves the user's address with its position, even if a colleague has moved the machine", async () => {
   const app = await open()
   await app.fill('pages.market.machineAddress', 'Station road 1')
   Object.assign(app.world.machines[0]!, { machine_street: 'River road 3', machine_lng: '121.5', machine_lat: '31.2' })
@@ -59,7 +59,7 @@ it('a machine that two people have moved stands where the later one has put it',
   })
 })
 
-it('an operator renames a machine and moves it to another group', async () => {
+it('renames a machine, and moves it to another group', async () => {
   const app = await open()
   await app.see('860921005')
   await app.see('Elena')
@@ -94,14 +94,14 @@ it.each([
   { machine_group_id: '99', machine_customer_id: '98' },
   { machine_scan_pic: '3' },
   { machine_show_title: ' ', machine_remark: 'a\nb' },
-])('what no field can say of a machine goes out as it came: %j', async odd => {
+])("sends values back unchanged that the fields can't show: %j", async odd => {
   const app = await open(odd as never)
   await app.tap('common.confirm')
   await app.see('tips.changeSuccess')
   expect(app.sent(edit)).toMatchObject(odd)
 })
 
-describe('is refused', () => {
+describe('a save is refused', () => {
   it.each([
     ['without a name', { machine_title: '' }, 'own.enter.machineName'],
     ['without an address', { machine_street: '' }, 'pages.personal.addressDetailTip'],
@@ -112,13 +112,13 @@ describe('is refused', () => {
     await app.see(text)
     expect(app.requests(edit)).toEqual([])
   })
-  it('but not with a title of 20 letters, or when the reported address holds', async () => {
+  it('but not with a title of 20 letters, or without an address if the reported one applies', async () => {
     const app = await open({ machine_show_title: 'a'.repeat(20), machine_street: '', machine_has_address: 1 })
     await app.see('Reported road 1')
     await app.tap('common.confirm')
     expect(app.sent(edit)).toMatchObject({ machine_has_address: '1' })
   })
-  it('by the server: the form stays', async () => {
+  it('by the server, and the form stays', async () => {
     const app = await open({}, { replies: { [edit]: () => ({ state: 0 }) } })
     await app.tap('common.confirm')
     await app.see('tips.changeError')
@@ -126,22 +126,22 @@ describe('is refused', () => {
   })
 })
 
-describe('what a machine belongs to', () => {
+describe("the machine's group, place and contact", () => {
   const sent = ({ sent }: Awaited<ReturnType<typeof open>>) =>
     ['machine_group_id', 'machine_place_id', 'machine_customer_id'].map(field => sent(edit)?.[field])
 
   it.each([
-    { lists: 'could not be read', reply: () => Promise.reject(new TypeError('lost')) },
-    { lists: 'were refused', reply: () => ({ state: 0 }) },
-    { lists: "hold only what a sub-account sees, and that isn't it", reply: () => ({ state: 1, data: { list: [] } }) },
-  ])('stays when the lists $lists', async ({ reply }) => {
+    { lists: 'fail to load', reply: () => Promise.reject(new TypeError('lost')) },
+    { lists: 'are refused', reply: () => ({ state: 0 }) },
+    { lists: "are those of a sub-account that can't see them", reply: () => ({ state: 1, data: { list: [] } }) },
+  ])('stay if the lists $lists', async ({ reply }) => {
     const app = await open({}, { replies: { [groupList]: reply, [contactList]: reply } })
     await app.see('components.select.deviceGroupTip')
     await app.tap('common.confirm')
     await expect.poll(() => sent(app)).toEqual(['2', '9', '4'])
   })
 
-  it('can be taken back', async () => {
+  it('can be removed', async () => {
     const app = await open()
     await app.tap('West')
     await app.tap('components.select.deviceGroupTip')
@@ -150,7 +150,7 @@ describe('what a machine belongs to', () => {
     await expect.poll(() => sent(app)).toEqual(['0', '9', '4'])
   })
 
-  it('shows as soon as a late list has come', async () => {
+  it('show once a late list has arrived', async () => {
     const app = await open()
     const late = app.hold(groupList)
     await app.relaunch(page('machine_id=5&&machine_type=1'))
@@ -160,7 +160,7 @@ describe('what a machine belongs to', () => {
   })
 })
 
-it('there is nothing to save before the machine was read', async () => {
+it('offers no save until the machine has loaded', async () => {
   const app = await open()
   const late = app.hold(select)
   await app.relaunch(page('machine_id=5'))
@@ -172,7 +172,7 @@ it('there is nothing to save before the machine was read', async () => {
   await app.see('tips.changeSuccess')
 })
 
-it('a step back while it saves loses nothing: the outcome is told, and the list below shows it', async () => {
+it('finishes a save after the user has gone back, and updates the list below', async () => {
   const list = 'managementItem_2/machineList/machineList'
   const app = await openApp(list, { machines: [hall] })
   await app.tap('North hall')
@@ -189,7 +189,7 @@ it('a step back while it saves loses nothing: the outcome is told, and the list 
   await app.see('South hall')
 })
 
-it('without a reply nobody is told that it failed, or to try again', async () => {
+it('neither claims a failure nor suggests another attempt after a lost reply', async () => {
   const app = await open({}, { replies: { [edit]: () => Promise.reject(new TypeError('lost')) } })
   await app.tap('common.confirm')
   await app.see('own.request.unknown')
@@ -200,7 +200,7 @@ describe('the address', () => {
   it.each([
     ['a machine without a screen', { machine_has_screen: 2 }],
     ["a children's car", { machine_has_type: 9 }],
-  ])('of %s is always the given one', async (_, machine) => {
+  ])("of %s is always the operator's", async (_, machine) => {
     const app = await open({ ...machine, machine_has_address: 1 })
     await app.see('860921005')
     expect(app.shows('pages.machine.useMachineUploadAddress')).toBe(false)
@@ -209,7 +209,7 @@ describe('the address', () => {
     expect(app.sent(edit)).not.toHaveProperty('machine_address')
   })
 
-  it("is taken from where the phone is, with the user's words", async () => {
+  it("combines the phone's position with the user's text", async () => {
     const app = await open({ machine_has_address: 1 }, { phone: { position: async () => ({ lng: 121.5, lat: 31.2 }) } })
     await app.tap('pages.machine.useMachineUploadAddress')
     await app.tap('pages.machine.location')
@@ -227,7 +227,7 @@ describe('the address', () => {
     })
   })
 
-  it('stays when the phone tells where it is only after the sheet was closed', async () => {
+  it("stays if the phone's position arrives after the sheet was closed", async () => {
     let tell!: (here: Point) => void
     const app = await open({}, { phone: { position: () => new Promise(resolve => (tell = resolve)) } })
     await app.tap('pages.machine.location')
@@ -244,7 +244,7 @@ describe('the address', () => {
     expect(app.sent(edit)).toMatchObject({ machine_lng: '120.2' })
   })
 
-  it('stays when the phone does not tell where it is, and when the user cancels', async () => {
+  it('stays if the phone has no position, and if the user cancels', async () => {
     const app = await open({}, { phone: { position: async () => undefined } })
     await app.tap('pages.machine.location')
     await app.tap('own.location.here')
@@ -257,20 +257,20 @@ describe('the address', () => {
   })
 })
 
-it('a freezer shows its temperature in the unit that the user chose', async () => {
+it("shows the temperature of a freezer in the user's unit", async () => {
   const app = await open({ machine_has_type: 10, machine_temp: '-18' })
   await app.see('-18 ℃')
   temperatureUnit.value = { name: '℉', value: 2 }
   await app.see('-0.4 ℉')
 })
 
-it('a machine keeps its payment picture', async () => {
+it("keeps the machine's payment picture", async () => {
   const app = await open({ machine_scan_pic: 3 })
   await app.tap('common.confirm')
   expect(app.sent(edit)).toMatchObject({ machine_scan_pic: '3' })
 })
 
-it('several machines at once get one group, address and title; their names stay', async () => {
+it('changes the address and title of several machines, and keeps their names', async () => {
   const app = await open()
   await app.relaunch(page('has_screen=1&&machine_ids=[5,6]'))
   await app.fill('pages.market.machineAddress', 'River road 3')
@@ -293,14 +293,14 @@ it('several machines at once get one group, address and title; their names stay'
     expect(app.sent(edit)).not.toHaveProperty(field)
 })
 
-it.each(['machine_id=5', 'has_screen=1&&machine_ids=[5]'])('a locked title can not be typed over: %s', async query => {
+it.each(['machine_id=5', 'has_screen=1&&machine_ids=[5]'])('makes a locked title read-only: %s', async query => {
   const app = await open()
   app.world.accounts[0]!.record.show_title_set = 0
   await openApp(page(query), { machines: [hall], accounts: app.world.accounts })
   expect(app.element('请输入设备抬头')).toHaveProperty('readOnly', true)
 })
 
-it('a locked title that is too long keeps nobody from saving', async () => {
+it('saves in spite of a locked title that is too long', async () => {
   const record = { ...(await open()).world.accounts[0]!, password: '' }
   record.record.show_title_set = 0
   const app = await open({ machine_show_title: 'a'.repeat(21) }, { accounts: [record] })
@@ -308,7 +308,7 @@ it('a locked title that is too long keeps nobody from saving', async () => {
   await app.see('tips.changeSuccess')
 })
 
-it('the example shows its picture, and large after a tap', async () => {
+it('shows the example picture, and enlarges it on tap', async () => {
   const app = await openApp('managementItem_2/setMachineMessage/machineScanExample', { language: 'ru' })
   await app.tap('own.pageTitles.example')
   await expect

@@ -17,7 +17,7 @@ import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
 import { useReference } from '@/shared/page/useReference'
 
-/** Whose address holds: the machine's own report, or the operator's word. */
+/** Which address applies: the one that the machine reports, or the operator's. */
 const [reported, given] = [1, 2]
 
 const blank: MachineInfoRecord = {
@@ -42,22 +42,22 @@ const blank: MachineInfoRecord = {
   machine_soft_version: '',
 }
 
-/** The record as the server gave it; what it left out or empty is as in a blank one. */
+/** Replaces missing and null fields with those of `blank`. */
 const whole = (came: MachineInfoRecord): MachineInfoRecord => ({
   ...blank,
   ...Object.fromEntries(Object.entries(came).filter(([, value]) => value !== null)),
 })
-/** The operator's address and its point are one field: half of two moves is a place where no machine stands. */
+/** Makes the operator's address and its position one field, so that a merge never mixes two places. */
 const formOf = ({ machine_street, machine_lng, machine_lat, ...others }: MachineInfoRecord) => ({
   ...others,
   place: { machine_street, machine_lng, machine_lat },
 })
 
-/** One machine, named by the address's `machine_id`, or several at once, by `machine_ids`. */
+/** Edits the machine of the address's `machine_id`, or several by `machine_ids`. */
 export function useMachineInformation() {
   const query = usePageQuery()
   const machine_id = query.text('machine_id')
-  /** Nobody can change a locked title, so nobody is asked to shorten it. */
+  /** The user can't change a locked title, so its length isn't checked. */
   const titleLocked = agent.agent_info.show_title_set === 0
   const machine_ids = query.list<number | string>('machine_ids') ?? []
   const isSingle = machine_id !== undefined
@@ -70,7 +70,7 @@ export function useMachineInformation() {
     machine_has_address: isSingle ? reported : given,
   })
   const machine = form.values
-  /** Such a machine reports no address. */
+  /** Whether the machine reports no address. */
   const onlyGiven = computed(
     () => machine.machine_has_screen === screenKinds.noScreen || family === machineFamilies.shareCarType,
   )
@@ -102,7 +102,6 @@ export function useMachineInformation() {
     prompt: () => t('pages.customerService.customerServiceTip'),
   })
 
-  /** Those that have not come yet. */
   function readLists() {
     void group.read()
     void contact.read()
@@ -120,7 +119,7 @@ export function useMachineInformation() {
       machine_has_address: Number(came.machine_has_address),
       machine_has_screen: Number(came.machine_has_screen),
     }),
-    isNew: !isSingle, // nothing is read of several machines
+    isNew: !isSingle, // for several machines nothing is loaded
     may: 'editInfo',
     about: ['machine information', ...(isSingle ? [machine_id] : machine_ids)],
   })
@@ -146,7 +145,7 @@ export function useMachineInformation() {
           machine_has_address: usesReported.value ? reported : given,
           machine_address: isSingle && !onlyGiven.value ? machine.machine_address : undefined,
           machine_remark: isSingle ? machine.machine_remark : undefined,
-          machine_group_id: machine.machine_group_id, // also one that this account isn't shown
+          machine_group_id: machine.machine_group_id, // even one that this account can't see
           machine_place_id: machine.machine_place_id,
           machine_customer_id: machine.machine_customer_id,
           machine_scan_pic: Number(machine.machine_scan_pic),

@@ -10,17 +10,17 @@ import type { RowAction } from '@/shared/page/useRowActions'
 
 const { milkTeaType, coffeeType, iceCreamType, juiceType, shareCarType } = machineFamilies
 
-/** A machine as either list has it: the server's, page by page, or that of all machines, which the app holds. */
+/** A machine of the server's paged list, or of the list of all machines that the app holds. */
 export type MachineRow = MachineRecord & Pick<ListedMachine, 'group_name' | 'stamp_price'>
 
 const isOf = (machine: MachineRecord, ...families: number[]) =>
   families.some(family => sameId(machine.machine_has_type, family))
 const hasNoScreen = (machine: MachineRecord) => sameId(machine.machine_has_screen, screenKinds.noScreen)
 
-/** The report download page knows its reports by number. */
+/** The number of the report on the download page. */
 const temperatureReport = 5
 
-/** The way to a machine's lanes: with drinks it shows their recipes too, and either right is enough. */
+/** Opens a machine's lanes. If it mixes drinks, that page shows its recipes, too, so either right is enough. */
 export function toLanes(machine: MachineRow, inStock = false): RowAction | undefined {
   const lanes = checkOperatePermission('channelList')
   const recipes = isOf(machine, milkTeaType, coffeeType) && checkOperatePermission('recipeList')
@@ -33,7 +33,6 @@ export function toLanes(machine: MachineRow, inStock = false): RowAction | undef
   }
 }
 
-/** Everything that can be done with a machine, in the order of its sheet. */
 export function machineActions(machine: MachineRow): (RowAction | undefined | false)[] {
   const query = machineQuery(machine)
   const { machine_code, machine_title, machine_id, machine_type, machine_dev } = query
@@ -89,12 +88,12 @@ export function machineActions(machine: MachineRow): (RowAction | undefined | fa
   ]
 }
 
-/** Families whose parameters a batch can share. */
+/** Families whose own parameters can be set for several machines at once. */
 const batchFamilies = [iceCreamType, juiceType, milkTeaType]
 
 /**
- * What can be done with several marked machines at once. No control leads here: saving their information would empty group,
- * place and contact of each.
+ * The actions for several machines at once. No page offers them: saving their information would empty group, place and contact of
+ * each.
  */
 export function batchActions(machines: readonly MachineRecord[]): (RowAction | false)[] {
   const noScreen = machines.some(hasNoScreen)

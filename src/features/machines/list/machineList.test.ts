@@ -45,7 +45,7 @@ it('lists machines page by page and counts all of them', async () => {
   })
 })
 
-it('a search asks the server when it is confirmed, and again when it is cleared', async () => {
+it('searches on the server when confirmed, and again when cleared', async () => {
   const app = await openApp(page, { machines: [station, coffee] })
   await app.fill('pages.market.pleaseFillMachineKeyword', 'Stat')
   await app.see('Coffee')
@@ -57,7 +57,7 @@ it('a search asks the server when it is confirmed, and again when it is cleared'
   await app.see('Coffee')
 })
 
-it('the drawer narrows the rows', async () => {
+it('filters the rows by the drawer', async () => {
   const app = await openApp(page, { machines: [station, { ...coffee, machine_off_state: 1 }] })
   await app.see('在线 1/共 2')
   await app.tap('own.filter')
@@ -69,7 +69,7 @@ it('the drawer narrows the rows', async () => {
   expect(app.sent(rows)).toMatchObject({ machine_state: '1' })
 })
 
-it('by a model, too, though the server narrows by none: the rows are those that are counted', async () => {
+it("filters by model, too, although the server can't", async () => {
   const corner = aMachine({ machine_id: 7, machine_title: 'Corner', machine_has_screen: 2, machine_group_id: 1 })
   const groups = [aGroup({ group_id: 1, group_title: 'Campus' })]
   const app = await openApp(page, { machines: [station, coffee, corner], groups })
@@ -87,7 +87,7 @@ it('by a model, too, though the server narrows by none: the rows are those that 
   await app.at('managementItem_5/machineChannel/machineChannel')
 })
 
-it('a filter whose group has been deleted is taken back, and the rows are asked for without it', async () => {
+it('removes a filter whose group was deleted, and reloads the rows', async () => {
   const groups = [aGroup({ group_id: 1, group_title: 'First' })]
   const app = await openApp(page, { machines: [station, { ...coffee, machine_group_id: 1 }], groups })
   await app.see('Station')
@@ -106,7 +106,7 @@ it('a filter whose group has been deleted is taken back, and the rows are asked 
   expect(app.sent(rows)).toMatchObject({ machine_group: '' })
 })
 
-it('nothing is counted before the machines were read, which is tried again once the phone is online', async () => {
+it('shows no count until the machines have loaded, and retries once the phone is online', async () => {
   const replies = { '/nomall/wx/get_machine': () => ({ state: 2 }) }
   const app = await openApp(page, { replies, machines: [station] })
   await app.see('Station')
@@ -116,13 +116,17 @@ it('nothing is counted before the machines were read, which is tried again once 
   await app.see('在线 1/共 1')
 })
 
-describe('what can be done with a machine', () => {
+describe('the actions for a machine', () => {
   const titles = (machine: object) =>
     machineActions({ ...listed, ...machine }).flatMap(action => (action ? action.title : []))
 
   it.each([
     ['a vending machine', {}, ['设备进度', '温度报表', '货道列表', '编辑信息', '修改密码', '远程操控']],
-    ['one without a screen', { machine_has_screen: 2 }, ['设备进度', '温度报表', '货道列表', '编辑信息', '远程操控']],
+    [
+      'a machine without a screen',
+      { machine_has_screen: 2 },
+      ['设备进度', '温度报表', '货道列表', '编辑信息', '远程操控'],
+    ],
     [
       'a coffee machine',
       { machine_has_type: 8 },
@@ -135,9 +139,9 @@ describe('what can be done with a machine', () => {
 
   it.each([
     ['only the recipes of a coffee machine', [11], { machine_has_type: 8 }, '配方列表'],
-    ['nothing more of a vending machine with the right to recipes', [11], {}, undefined],
+    ['no recipes of a vending machine', [11], {}, undefined],
     ['only the lanes', [12], { machine_has_type: 8 }, '货道列表'],
-  ])('the rights allow %s', async (_, rights, machine, lanes) => {
+  ])('follow the rights: %s', async (_, rights, machine, lanes) => {
     await openApp(page, withRights(...rights))
     expect(titles(machine)[2]).toBe(lanes ?? '编辑信息')
   })
@@ -160,7 +164,7 @@ describe('a tap', () => {
     })
   })
 
-  it('leads straight to the stock when that was asked for', async () => {
+  it('opens the stock directly if the address asks for it', async () => {
     const app = await openApp(`/${page}?type=stock`, { machines: [station, coffee] })
     await app.tap('Station')
     await app.at('managementItem_5/machineChannel/machineChannelStock')
@@ -169,19 +173,19 @@ describe('a tap', () => {
     await app.at('managementItem_5/machineChannel/coffeeChannel')
   })
 
-  it('in stock does nothing for a user without a right to lanes', async () => {
+  it('does nothing in the stock list without the right to lanes', async () => {
     const app = await openApp(`/${page}?type=stock`, { machines: [station], as: 'office' })
     await app.see('Station')
     expect(app.canTap('Station') || app.shows('common.set')).toBe(false)
   })
 })
 
-describe('several machines at once', () => {
+describe('the parameters of several machines', () => {
   it.each([
-    ['ice-cream machines share their parameters', [{ machine_has_type: 3 }, { machine_has_type: 3 }], '3', 2],
-    ['mixed ones have only the general ones', [{ machine_has_type: 3 }, {}], '1', 2],
-    ['without a screen there are none', [{ machine_has_screen: 2 }], undefined, 1],
-    ["children's cars have none", [{ machine_has_type: 9 }], undefined, 1],
+    ['include those of ice cream if all machines make it', [{ machine_has_type: 3 }, { machine_has_type: 3 }], '3', 2],
+    ['are only the general ones for mixed families', [{ machine_has_type: 3 }, {}], '1', 2],
+    ['are missing for machines without a screen', [{ machine_has_screen: 2 }], undefined, 1],
+    ["are missing for children's cars", [{ machine_has_type: 9 }], undefined, 1],
   ])('%s', async (_, machines, family, count) => {
     const app = await openApp(page)
     const actions = batchActions(machines.map(machine => ({ ...station, ...machine }))).flatMap(action => action || [])

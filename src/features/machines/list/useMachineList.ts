@@ -10,8 +10,8 @@ import { useRowActions } from '@/shared/page/useRowActions'
 import { machineActions, toLanes, type MachineRow } from './machineActions'
 
 /**
- * The rows come from the server page by page; they are counted among the machines that the app holds. By a model the server can't
- * narrow them: then they are those machines themselves.
+ * Loads the rows page by page, and counts them among all machines that the app holds. The server can't filter by model: then the
+ * rows come from those machines, too.
  */
 export function useMachineList() {
   const inStock = usePageQuery().text('type') === 'stock'
@@ -61,7 +61,7 @@ export function useMachineList() {
         if (face.value === 'failed') void readMachines()
       },
     })),
-    /** Missing until the machines were read. */
+    /** False until all machines have loaded. */
     counts: computed(
       () =>
         face.value === 'ready' && {

@@ -4,7 +4,7 @@ import { defaultReplenishPassword } from '@/deployment'
 import type { TextKey } from '@/language'
 import { isOn, valuesOf } from './gatewayValues'
 
-/** A way to pay, by the code that the gateway knows it by. */
+/** A payment method, by the gateway's code. */
 interface PayWay {
   code: number
   name: TextKey
@@ -19,10 +19,10 @@ interface FaceValue {
   disabled: boolean
 }
 
-/** What machines of every family are set to, as the form holds it. */
+/** The settings that all families share. */
 export interface CommonSettings {
   machine_code: string
-  /** Name of its kind. */
+  /** The name of its kind. */
   machine_type: string
   /** The family's code. */
   machine_type_id: number | ''
@@ -30,7 +30,7 @@ export interface CommonSettings {
   recharge_mode: boolean
   count_down: Amount
   pay_types: PayWay[]
-  /** What one coin pulse is worth, and the limit for bills. */
+  /** The value of one coin pulse, and the limit for bills. */
   pay_way_money: Amount
   pay_money_limit: Amount
   /** The bills that the acceptor can take. */
@@ -39,7 +39,7 @@ export interface CommonSettings {
   showRefund: boolean
   /** How change is given: 0 not at all, 1 in coins, 2 in bills. */
   refund_money: number
-  /** What a pulse is worth when change is given in coins, and in bills. */
+  /** The value of a pulse for change in coins, and in bills. */
   refund_coin: Amount
   refund_money_pulse: Amount
   /** For the machine's own menu. */
@@ -88,7 +88,7 @@ export const commonDefaults = (): CommonSettings => ({
 const unlessZero = (amount: Amount): Amount => (isOn(amount) ? amount : '')
 const holds = (codes: Joined, code: number) => String(codes).includes(String(code))
 
-/** The settings with what the machine's terminal can do. A single way to pay can't be switched off. */
+/** Applies what the machine's terminal supports. A single payment method can't be switched off. */
 export function withTerminal(common: CommonSettings, terminal: TerminalRecord): CommonSettings {
   const supported = common.pay_types.filter(way => holds(terminal.pay_type, way.code))
   return {
@@ -102,7 +102,7 @@ export function withTerminal(common: CommonSettings, terminal: TerminalRecord): 
   }
 }
 
-/** The settings as the gateway has them; what it does not know about stays. */
+/** Applies the gateway's settings, and keeps those that it doesn't know. */
 export function withParameters(common: CommonSettings, set: MachineParameterSet): CommonSettings {
   const bills = valuesOf(set.machine_remoney)
   const accepted = valuesOf(set.machine_ismoney)
@@ -130,7 +130,7 @@ export function withParameters(common: CommonSettings, set: MachineParameterSet)
   }
 }
 
-/** What is saved for one machine and for several alike. */
+/** The fields that are saved for one machine as well as for several. */
 export const commonFields = (common: CommonSettings) => ({
   gameSetup: Number(common.game_mode),
   recharge: Number(common.recharge_mode),
@@ -141,7 +141,7 @@ export const commonFields = (common: CommonSettings) => ({
   machine_tax: common.machine_tax,
 })
 
-/** What is saved for one machine only: how it takes money and gives change. */
+/** The fields that are saved only for a single machine: payment and change. */
 export function moneyFields(common: CommonSettings) {
   const bills = common.pay_face_value.filter(bill => bill.checked).map(bill => bill.value)
   return {
@@ -158,7 +158,7 @@ export function moneyFields(common: CommonSettings) {
   }
 }
 
-/** The same where no form shows it: it goes back as it was read, with the codes that the app doesn't know. */
+/** The same fields as loaded, for a page that doesn't edit them. Keeps codes that the app doesn't know. */
 export const moneyFieldsAsRead = (set: MachineParameterSet) => ({
   paymentSetup: set.pay_type,
   pulseMoney: set.pay_set,

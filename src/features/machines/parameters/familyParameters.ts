@@ -1,4 +1,4 @@
-// Between the gateway's parameters and the settings of single families.
+// Converts between the gateway's parameters and the settings of single families.
 import type { MachineParameterSet } from '@/api/machines'
 import type { Amount, Joined } from '@/api/records'
 import { machineFamilies } from '@/domain/machineFamilies'
@@ -18,7 +18,7 @@ import { isOn, valuesOf } from './gatewayValues'
 
 const { iceCreamType, juiceType, shareCarType, pizzaType } = machineFamilies
 
-/** The settings of the machine's family; most families have none of their own. */
+/** Most families have no settings of their own. */
 export interface MachineConfig {
   iceCreamMsg?: IceCreamSettings
   juiceMsg?: JuiceSettings
@@ -32,7 +32,7 @@ const hours = (text: Joined): Period => {
   return { currentFirst: numberOr(night.currentFirst, first), currentLast: numberOr(night.currentLast, last) }
 }
 
-// The gateway counts the work modes 0, 1, 3; a second value of 2 stands for the period.
+// The gateway's work modes are 0, 1 and 3. A second value of 2 means that the period applies.
 const outdoor = { sent: 3, shown: 2 }
 
 function iceCreamFrom(set: MachineParameterSet): IceCreamSettings {
@@ -94,10 +94,9 @@ const configs: Partial<Record<number, (set: MachineParameterSet) => MachineConfi
   [shareCarType]: set => ({ carMsg: carFrom(set) }),
   [pizzaType]: set => ({ pizzaMsg: pizzaFrom(set) }),
 }
-/** The family's own settings as the gateway has them. */
 export const configFrom = (family: number, set: MachineParameterSet): MachineConfig => configs[family]?.(set) ?? {}
 
-/** What is sent where the family has no such setting. */
+/** The values of settings that the family doesn't have. */
 const without = {
   disinfect: 0,
   disindectTime: 3 as Amount,
@@ -153,7 +152,6 @@ const pizzaFields = (pizza: PizzaSettings): Partial<FamilyFields> => ({
   disinfectSpot: `${pizza.currentDisinfectFirst},${pizza.currentDisinfectLast}`,
 })
 
-/** What is saved of the family's own settings. */
 export const familyFields = ({ iceCreamMsg, juiceMsg, carMsg, pizzaMsg }: MachineConfig): FamilyFields => ({
   ...without,
   ...(iceCreamMsg && iceCreamFields(iceCreamMsg)),
@@ -162,7 +160,7 @@ export const familyFields = ({ iceCreamMsg, juiceMsg, carMsg, pizzaMsg }: Machin
   ...(pizzaMsg && pizzaFields(pizzaMsg)),
 })
 
-/** What is saved where no form shows the family's settings: they go back as they were read, where the gateway has them. */
+/** The same fields as loaded, for a page that doesn't edit them. Missing ones get the values of `without`. */
 export const familyFieldsAsRead = (set: MachineParameterSet) => ({
   disinfect: set.can_disinfect ?? without.disinfect,
   disindectTime: set.disinfect_time ?? without.disindectTime,

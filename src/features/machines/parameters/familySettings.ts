@@ -1,7 +1,7 @@
-// What single families are set to beside the common settings, as their forms hold it.
+// Settings that only single families have.
 import type { Amount } from '@/api/records'
 
-/** First and last hour; it may run over midnight. */
+/** The first and last hour. The period may span midnight. */
 export interface Period {
   currentFirst: number
   currentLast: number
@@ -17,7 +17,7 @@ export interface IceCreamSettings extends Period {
   /** Saves energy during the period. */
   openEnergySaving: boolean
   currentHardness: number
-  /** In which order the materials come out. */
+  /** The order in which the materials come out. */
   currentOrder: number
   /** How long each material runs. */
   material_down_time: { value: number; down_time: Amount }[]
@@ -40,7 +40,7 @@ export interface JuiceSettings {
   /** The hour of disinfection. */
   currentTime: number
   openClean: boolean
-  /** Cleans after so many 1 cups, 2 minutes. */
+  /** The unit of the cleaning interval: 1 cups, 2 minutes. */
   cleanMode: number
   clean_cup_num: Amount
   clean_min_num: Amount
@@ -57,7 +57,7 @@ export const juiceDefaults = (): JuiceSettings => ({
 })
 
 export interface CarSettings extends Period {
-  /** Minutes after each return. */
+  /** Minutes of disinfection after each return. */
   disinfect_time: Amount
   /** The lights are on during the period. */
   openLightMode: boolean
@@ -84,7 +84,7 @@ export const pizzaDefaults = (): PizzaSettings => ({
 
 const within = (typed: number, least: number, most: number) => Math.min(most, Math.max(least, typed))
 
-/** What becomes of a typed number once its field is left. */
+/** Corrects a typed number that is out of range. */
 export const corrected = {
   cleanCups: (typed: number): number => within(typed, 1, 99),
   cleanMinutes: (typed: number): number => within(typed, 5, 999),

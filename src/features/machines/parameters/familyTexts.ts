@@ -1,6 +1,5 @@
 import { t } from '@/language'
 
-/** Titles and choices of the ice-cream form. */
 export interface IceCreamTexts {
   work_mode: { mode: string[] }
   energy_saving: { title: string; time_title: string }
@@ -9,7 +8,6 @@ export interface IceCreamTexts {
   material_down_time: { title: string; out_material: string[] }
   collocate_num: string
 }
-/** Titles and choices of the juice form. */
 export interface JuiceTexts {
   disinfect: { title: string; time_title: string }
   clean: { title: string; clean_mode: [byCups: string, byMinutes: string] }

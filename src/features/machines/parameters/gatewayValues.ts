@@ -1,7 +1,7 @@
 import type { Joined } from '@/api/records'
 
-/** The gateway sends numbers and texts alike; 0, an empty text and nothing at all are "off". */
+/** Whether a gateway's value means "on". 0, empty and missing mean "off", be it a number or a text. */
 export const isOn = (value: unknown): boolean => Boolean(Number(value))
 
-/** The values of a text like "23,9"; an empty one holds none. */
+/** The values of a text such as "23,9". */
 export const valuesOf = (text: Joined | null | undefined): string[] => (text ? String(text).split(',') : [])

@@ -1,2 +1,1 @@
-/** The hours of a day as they are chosen. */
 export const hours = Array.from({ length: 24 }, (_, hour) => `${String(hour).padStart(2, '0')} : 00`)

@@ -25,14 +25,14 @@ const parameters = {
   machine_rep_pwd: '777777',
   type_set: '0',
 }
-/** The gateway answers these; everything else is done. */
+/** The gateway's replies, by request type. All other requests succeed. */
 const gateway = (answers: Record<string, object>): Story => ({
   replies: { '/dev': ({ fields }: Ask) => answers[fields.req_type ?? ''] ?? { state: 1, data: {} } },
 })
 const settings = { state: 1, data: { list: parameters } }
 const password = 'pages.machine.machineAdminPassword'
 
-it("an operator changes a machine's password, and all else stays as it was", async () => {
+it("changes a machine's password, and keeps all other settings", async () => {
   const terminal = { state: 1, data: { list: { pay_type: '1', rep_type: 0 } } }
   const app = await open(1, gateway({ get_machine_set: settings, get_terminal_set: terminal }))
   await app.fill(password, '008800')
@@ -52,7 +52,7 @@ it("an operator changes a machine's password, and all else stays as it was", asy
       pulseMoneyRefund: '2',
       machine_ismoney: '5',
       machine_roll: '2',
-      softness: '-1', // what the gateway has no value for
+      softness: '-1', // the default for a value that the gateway lacks
       powerSaveTime: '23,9',
     }),
   ])
@@ -67,20 +67,20 @@ describe('the game settings', () => {
       gateway({ get_machine_set: { state: 1, data: { list: { ...parameters, has_game } } } }),
     )
 
-  it('open from a machine that plays games', async () => {
+  it('open for a machine that has games', async () => {
     const app = await openPlaying(1)
     await app.tap('own.gameSetting.title')
     await app.at('managementItem_2/gameSetting/gameSetting')
     expect(app.query()).toEqual(opened)
   })
-  it('are missing on others', async () => {
+  it('are missing for other machines', async () => {
     const app = await openPlaying(0)
     await app.see(password)
     expect(app.shows('own.gameSetting.title')).toBe(false)
   })
 })
 
-it('the password is masked until the eye is touched', async () => {
+it('masks the password until the eye is tapped', async () => {
   const app = await open()
   const field = () => app.openFields()[0]!
   expect(field().type).toBe('password')
@@ -89,7 +89,7 @@ it('the password is masked until the eye is touched', async () => {
   expect(field().value).toBe('123456')
 })
 
-describe('is refused', () => {
+describe('a save is refused', () => {
   it.each([
     ['', 'pages.machine.homeLoginPasswordTip'],
     ['12345', 'tips.passwordFormat'],
@@ -100,7 +100,7 @@ describe('is refused', () => {
     await app.see(text)
     expect(saved(app)).toEqual([])
   })
-  it('by the gateway: the page stays', async () => {
+  it('by the gateway, and the page stays open', async () => {
     const app = await open(1, gateway({ get_machine_set: settings, gen_machine_set: { state: 0 } }))
     await app.tap('common.confirm')
     await app.see('tips.setFail')
@@ -111,7 +111,7 @@ describe('is refused', () => {
 it.each([
   ['refused', { state: 0 }],
   ['empty', { state: 1, data: { list: {} } }],
-])('after a reply that was %s there is nothing to save until the settings are read', async (_, reply) => {
+])('offers no save after a reply that was %s, until a retry has loaded the settings', async (_, reply) => {
   const answers: Record<string, object> = { get_machine_set: reply }
   const app = await open(1, gateway(answers))
   await app.see('own.list.retry')
@@ -122,7 +122,7 @@ it.each([
   expect(saved(app)).toEqual([expect.objectContaining({ machinePwd: '123456', paymentSetup: '1,7,12' })])
 })
 
-it("what no field shows of a family's own settings goes back as it was read", async () => {
+it("sends a family's own settings back unchanged", async () => {
   const own = { type_set: '1', type_time: '22,6', softness: -1, cream_out: -1, wash_type: 2, wash_set: '90' }
   const app = await open(3, gateway({ get_machine_set: { state: 1, data: { list: { ...parameters, ...own } } } }))
   await app.fill(password, '008800')
@@ -139,19 +139,19 @@ it("what no field shows of a family's own settings goes back as it was read", as
   ])
 })
 
-it('a terminal that does not answer keeps nobody from saving', async () => {
+it("saves even if the terminal's data fails to load", async () => {
   const app = await open(1, gateway({ get_machine_set: settings, get_terminal_set: { state: 0 } }))
   await app.tap('common.confirm')
   expect(saved(app)).toHaveLength(1)
 })
 
-it("a children's car has no field here, so there is nothing to save", async () => {
+it("offers neither fields nor a save for a children's car", async () => {
   const app = await open(9)
   await app.see('tips.noData')
   expect([app.shows(password), app.shows('common.confirm')]).toEqual([false, false])
 })
 
-it('several machines get one password; nothing is read and no way to pay is sent', async () => {
+it('gives several machines the same password, without loading settings or sending payment methods', async () => {
   const app = await openWith('operate=1&machine_type=3&code_list=["860921043","860921044"]')
   await app.fill(password, '246810')
   await app.tap('common.confirm')

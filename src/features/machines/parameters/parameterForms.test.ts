@@ -9,7 +9,7 @@ import JuiceSettingsForm from './JuiceSettingsForm.vue'
 import PizzaSettingsForm from './PizzaSettingsForm.vue'
 import CommonSettingsForm from './CommonSettingsForm.vue'
 
-it('ways to pay, accepted bills and change are chosen', async () => {
+it('edits payment methods, accepted bills and change', async () => {
   const settings = reactive({ ...commonDefaults(), machine_code: 'A1', machine_type_id: 1, showRefund: true })
   settings.pay_face_value = [
     { value: '5', checked: false, disabled: false },
@@ -32,7 +32,7 @@ it('ways to pay, accepted bills and change are chosen', async () => {
   expect(settings.pay_face_value.map(bill => bill.checked)).toEqual([true, true])
 })
 
-it('an ice-cream machine: hours, choices and amounts within their limits', async () => {
+it('edits an ice-cream machine, and limits its amounts', async () => {
   const settings = reactive(iceCreamDefaults())
   const app = await showPart(IceCreamSettingsForm, { modelValue: settings })
   await app.tap('own.IceParaMessage.energySavingMode')
@@ -49,7 +49,7 @@ it('an ice-cream machine: hours, choices and amounts within their limits', async
   expect(settings.material_down_time.map(material => material.down_time)).toEqual([8, 2.5, 1, 5, 3, 3])
 })
 
-it('a juice machine is cleaned by cups or by minutes; switched off, the counts stay', async () => {
+it('cleans a juice machine by cups or by minutes, and keeps both counts when switched off', async () => {
   const settings = reactive(juiceDefaults())
   const app = await showPart(JuiceSettingsForm, { modelValue: settings })
   await app.tap('own.JuiceParaMessage.autoClean')
@@ -61,7 +61,7 @@ it('a juice machine is cleaned by cups or by minutes; switched off, the counts s
   expect(settings).toMatchObject({ openClean: false, cleanMode: 2, clean_cup_num: 99, clean_min_num: 5 })
 })
 
-it("a children's car tells when its lights go on at another hour, not when they go off", async () => {
+it("reports when a children's car gets another hour for lights on, but not for lights off", async () => {
   const settings = reactive({ ...carDefaults(), openLightMode: true })
   const app = await showPart(CarSettingsForm, {
     modelValue: settings,
@@ -81,7 +81,7 @@ it("a children's car tells when its lights go on at another hour, not when they 
   expect(settings).toMatchObject({ disinfect_time: 30, currentFirst: 22, currentLast: 8 })
 })
 
-it('a pizza machine takes the duration when its field is left', async () => {
+it("updates a pizza machine's duration when the field loses focus", async () => {
   const settings = reactive({ ...pizzaDefaults(), openLightMode: true })
   const app = await showPart(PizzaSettingsForm, { modelValue: settings })
   await app.fill('100', '250.7')

@@ -35,7 +35,7 @@ const aSet = (own: Partial<MachineParameterSet> = {}): MachineParameterSet => ({
   ...own,
 })
 
-describe('what every machine has is read and sent back', () => {
+describe('sends back the settings that all families share', () => {
   it.each<[string, Partial<MachineParameterSet>, object]>([
     [
       'switches and passwords',
@@ -44,7 +44,7 @@ describe('what every machine has is read and sent back', () => {
     ],
     ['no restocking password', { machine_rep_pwd: '' }, { machine_rep_pwd: defaultReplenishPassword }],
     ['ways to pay', { pay_type: '9,1,3' }, { paymentSetup: '1,3,9' }],
-    ['a code within a code', { pay_type: '12' }, { paymentSetup: '1,2' }],
+    ['a code that contains others', { pay_type: '12' }, { paymentSetup: '1,2' }],
     ['amounts', { pay_set: '0.5', max_bill: 20 }, { pulseMoney: '0.5', maxBill: 20 }],
     ['no amounts', { pay_set: '0.00', max_bill: 0 }, { pulseMoney: '', maxBill: '' }],
     ['no change', { rep_type: 0, rep_set: 5 }, { rufund: 0, pulseMoneyRefund: 0 }],
@@ -54,12 +54,12 @@ describe('what every machine has is read and sent back', () => {
     ['no accepted bill', { machine_remoney: '1,5', machine_ismoney: '' }, { machine_ismoney: null }],
     ['the only bill', { machine_remoney: '10', machine_ismoney: '' }, { machine_ismoney: '10' }],
   ])('%s', (_, set, sent) => {
-    const common = withParameters(withParameters(commonDefaults(), aSet(set)), aSet(set)) // a second read adds nothing
+    const common = withParameters(withParameters(commonDefaults(), aSet(set)), aSet(set)) // a second load changes nothing
     expect({ ...commonFields(common), ...moneyFields(common) }).toMatchObject(sent)
   })
 })
 
-describe('what the terminal can do', () => {
+describe('the payment methods of a terminal that supports', () => {
   it.each([
     { pay_type: '1,2,9', rep_type: 1, shown: [1, 2, 9], locked: [], change: true },
     { pay_type: '4', rep_type: 0, shown: [4], locked: [4], change: false },
@@ -74,7 +74,7 @@ describe('what the terminal can do', () => {
   })
 })
 
-describe("a family's own settings are read and sent back", () => {
+describe("sends back the family's own settings", () => {
   const none = {
     disinfect: 0,
     disindectTime: 3,
@@ -148,6 +148,6 @@ it.each([
   ['cleanMinutes', { 3: 5, 1200: 999, 0: 5, 60: 60 }],
   ['carDisinfection', { 45: 30, '-5': 30, 12: 12, 0: 0 }],
   ['pizzaDuration', { 401: 0, '-1': 0, 400: 400 }],
-] as const)('%s corrects what was typed', (rule, cases) => {
+] as const)('%s corrects numbers that are out of range', (rule, cases) => {
   expect(Object.fromEntries(Object.keys(cases).map(typed => [typed, corrected[rule](Number(typed))]))).toEqual(cases)
 })

@@ -25,7 +25,7 @@ type Machine = Pick<MachineRecord, 'machine_code'> & {
   machine_dev: number
 }
 
-/** One machine, given by the address's `machine_message`, or with `operate` 1 all those of its `code_list`. */
+/** Edits the machine in the address's `machine_message` or, if `operate` is 1, all machines in its `code_list`. */
 export function useMachineParameters() {
   const query = usePageQuery()
   const opened = useMachineQuery()
@@ -34,7 +34,7 @@ export function useMachineParameters() {
   const family = Number(isBatch ? query.text('machine_type') : machine?.machine_type)
   const codes = isBatch ? (query.list<string>('code_list') ?? []) : [machine?.machine_code ?? '']
   const code = codes[0] ?? ''
-  /** A children's car has nothing that this page shows, so there is nothing to save either. */
+  /** This page has no fields for a children's car, so there is nothing to save. */
   const hasFields = family !== machineFamilies.shareCarType
 
   const form = useForm<CommonSettings>({
@@ -45,7 +45,7 @@ export function useMachineParameters() {
   })
   const common = form.values
 
-  /** A save does not wait for it: the ways to pay go back as they were read. */
+  /** A save doesn't wait for this: it sends the payment methods back as loaded. */
   async function readTerminal() {
     const answer = await getMachineTerminal({ code })
     if (answer.ok) form.take(picked(withTerminal(common, answer.value), ['showRefund', 'pay_types']))
@@ -57,7 +57,7 @@ export function useMachineParameters() {
       return getParaSetting({ code })
     },
     fill: set => withParameters(common, set),
-    isNew: isBatch || !hasFields, // nothing is read of several machines
+    isNew: isBatch || !hasFields, // for several machines nothing is loaded
     may: () => hasFields && checkOperatePermission('parameterSetting'),
     about: ['parameters', ...codes],
   })
@@ -97,7 +97,7 @@ export function useMachineParameters() {
     foot,
     faults,
     confirm,
-    /** A machine that plays games has more to set. */
+    /** Opens the game settings, if the machine has games. */
     openGame: computed(() =>
       maySave.value && opened.machine_id && Number(value.value?.has_game) === 1
         ? () => nav.open('managementItem_2/gameSetting/gameSetting', opened)

@@ -3,9 +3,9 @@ import type { TextKey } from '@/language'
 
 export interface RemoteEntry {
   name: TextKey
-  /** What the server is told to do; without it the entry leads to remote dispensing. */
+  /** The server's number of the command. Without it the entry opens remote dispensing. */
   type?: number
-  /** The machine sells nothing until somebody starts it again. */
+  /** Stops sales until the machine is started again. */
   stops?: boolean
   offeredTo: (family: number) => boolean
 }
@@ -29,5 +29,4 @@ const entries: readonly RemoteEntry[] = [
   { name: 'machine.pauseUse', type: 8, stops: true, offeredTo: () => true },
 ]
 
-/** What an operator can do from afar with a machine of this family. */
 export const remoteEntries = (code: number): RemoteEntry[] => entries.filter(entry => entry.offeredTo(code))

@@ -6,7 +6,7 @@ const page = 'managementItem_2/remoteControl/remoteControl'
 const open = (machine_type: number, story?: Story) =>
   openApp(`/${page}?machine_code=860921043&&machine_id=5&&machine_type=${machine_type}&&machine_dev=6`, story)
 
-describe('what is offered', () => {
+describe('offers the commands', () => {
   it.each([
     ['a vending machine', 1, ['重启APP', '重启系统', '远程出货', '暂停使用']],
     ['a milk-tea machine', 5, ['重启APP', '重启系统', '暂停使用']],
@@ -17,7 +17,7 @@ describe('what is offered', () => {
   })
 })
 
-it('a confirmed command is sent, and named when it has been issued', async () => {
+it('sends a confirmed command, and names it in the toast', async () => {
   const app = await open(1, { replies: { [path]: () => ({ state: 0 }) } })
   await app.tap('machine.restartSystem')
   await app.see('是否要重启系统')
@@ -26,7 +26,7 @@ it('a confirmed command is sent, and named when it has been issued', async () =>
   expect(app.sent(path)).toMatchObject({ code: '860921043', channel_name: '', type: '2' })
 })
 
-it('another command can follow at once: its question stays, and who has left hears of which machine each was', async () => {
+it('keeps the question about the next command open, and names the machine on other pages', async () => {
   const app = await open(1)
   const first = app.hold(path)
   await app.tap('machine.restartApp')
@@ -37,7 +37,7 @@ it('another command can follow at once: its question stays, and who has left hea
   await app.see('是否要重启系统')
   first.reply()
   await app.see('下发重启APP指令成功')
-  await app.tap('common.confirm') // it has taken nothing of the question
+  await app.tap('common.confirm') // the toast has left the question open
   await expect.poll(() => app.requests(path)).toHaveLength(2)
   await app.back()
   second.reply()
@@ -47,7 +47,7 @@ it('another command can follow at once: its question stays, and who has left hea
 it.each([
   ['the session has ended', () => ({ status: 1003 }), 'token有误或已过期', 'pages/login/login'],
   ['no reply comes', () => Promise.reject(new TypeError('lost')), 'own.remoteControl.unknown', page],
-] as const)('nothing counts as issued when %s', async (_, reply, says, leadsTo) => {
+] as const)('reports no success if %s', async (_, reply, says, leadsTo) => {
   const app = await open(1, { replies: { [path]: reply } })
   await app.tap('machine.restartSystem')
   await app.tap('common.confirm')
@@ -56,7 +56,7 @@ it.each([
   await app.at(leadsTo)
 })
 
-it('cancelling sends nothing; dispensing opens its own page with the machine', async () => {
+it('sends nothing when cancelled, and opens the dispensing page with the machine', async () => {
   const app = await open(1)
   await app.tap('machine.pauseUse')
   await app.tap('common.cancel')

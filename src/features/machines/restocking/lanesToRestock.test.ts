@@ -33,7 +33,7 @@ async function startBatch(app: App) {
 }
 const seeMarked = (app: App, count: string) => app.see(`选中货道 ${count}`)
 
-it('an operator fills the marked lanes of a machine', async () => {
+it('fills the selected lanes of a machine', async () => {
   const app = await open([cola, tea, empty])
   await startBatch(app)
   await app.tap('Tea')
@@ -49,7 +49,7 @@ it('an operator fills the marked lanes of a machine', async () => {
   await app.see('8/8')
 })
 
-it('what a colleague has changed meanwhile is filled as it is now, and only what was filled loses its mark', async () => {
+it('fills lanes to the current capacity, and deselects only those that were filled', async () => {
   const app = await open()
   await startBatch(app)
   await app.tap('Cola')
@@ -66,9 +66,9 @@ it('what a colleague has changed meanwhile is filled as it is now, and only what
 })
 
 it.each([
-  ['asked about again, when a lane holds less by now', { channel_capacity: 3 }, true],
-  ['not asked about again for what was sold', { channel_stock: 1 }, false],
-])('a restock whose question has stood for long is %s', async (_, meanwhile, isAskedAnew) => {
+  ["asked again if a lane's capacity has changed", { channel_capacity: 3 }, true],
+  ['not asked again if only the stock has changed', { channel_stock: 1 }, false],
+])('a question that has been open for long is %s', async (_, meanwhile, isAskedAnew) => {
   const app = await open()
   await startBatch(app)
   await app.tap('Cola')
@@ -79,7 +79,7 @@ it.each([
   expect(app.requests(stock)).toHaveLength(isAskedAnew ? 0 : 1)
 })
 
-it('a lane that the machine has no longer is not counted', async () => {
+it("doesn't count selected lanes that are gone", async () => {
   const app = await open()
   await startBatch(app)
   await app.tap('common.selectAll')
@@ -88,7 +88,7 @@ it('a lane that the machine has no longer is not counted', async () => {
   await seeMarked(app, '1/1')
 })
 
-it('of all lanes those with a product are filled, and the others are named', async () => {
+it('fills the lanes with goods, and names the others', async () => {
   const app = await open([cola, empty])
   await startBatch(app)
   await app.tap('common.selectAll')
@@ -99,7 +99,7 @@ it('of all lanes those with a product are filled, and the others are named', asy
   expect(app.sent(stock)).toMatchObject({ capacity: '8', channel_id: '71' })
 })
 
-it('all lanes are marked at once; the box follows the single marks', async () => {
+it('selects all lanes at once, and updates "select all" after single taps', async () => {
   const app = await open()
   await startBatch(app)
   await app.tap('common.selectAll')
@@ -115,9 +115,9 @@ it('all lanes are marked at once; the box follows the single marks', async () =>
   await seeMarked(app, '0/2')
 })
 
-describe('is not sent', () => {
+describe('sends nothing for', () => {
   it.each([
-    { what: 'nothing marked', lanes: [cola], family: 1, mark: [], says: 'pages.machine.pleaseSelectChannel' },
+    { what: 'no selection', lanes: [cola], family: 1, mark: [], says: 'pages.machine.pleaseSelectChannel' },
     { what: 'only a lane without goods', lanes: [cola, empty], family: 1, mark: ['13'], says: '货道13未绑定商品' },
     { what: 'a full milk-tea lane', lanes: [cola], family: 5, mark: ['11'], says: 'pages.replenish.replenishTip' },
   ])('$what', async ({ lanes, family, mark, says }) => {
@@ -128,7 +128,7 @@ describe('is not sent', () => {
     await app.see(says)
     expect(app.shows('是否')).toBe(false)
   })
-  it('but a milk-tea lane that lacks something is', async () => {
+  it('a milk-tea lane, unless it lacks something', async () => {
     const app = await open([{ ...cola, channel_state: 4 }, tea], 5)
     await startBatch(app)
     await app.tap('Cola')
@@ -137,11 +137,11 @@ describe('is not sent', () => {
   })
 })
 
-describe('the marks stay when the server', () => {
+describe('keeps the selection if the server', () => {
   it.each([
     { does: 'knows no clerk', reply: () => ({ state: 0, msg: '未分配补货员' }), says: '未分配补货员' },
     { does: 'refuses', reply: () => ({ state: 0, msg: 'SQL error' }), says: 'tips.operateError' },
-    { does: 'never answers', reply: () => Promise.reject(new TypeError('lost')), says: 'own.request.unknown' },
+    { does: "doesn't reply", reply: () => Promise.reject(new TypeError('lost')), says: 'own.request.unknown' },
   ])('$does', async ({ reply, says }) => {
     const app = await open([cola], 1, { replies: { [stock]: reply } })
     await startBatch(app)
@@ -153,7 +153,7 @@ describe('the marks stay when the server', () => {
   })
 })
 
-it('a restock that was kept, though no reply came, shows in the lanes', async () => {
+it('shows the new stock if only the reply was lost', async () => {
   const app = await open([{ ...cola, channel_stock: 3 }])
   await startBatch(app)
   await app.tap('Cola')
@@ -165,7 +165,7 @@ it('a restock that was kept, though no reply came, shows in the lanes', async ()
   await app.see('8/8')
 })
 
-it('a lane opens only when it has goods, and is read anew on the way back', async () => {
+it('opens only lanes with goods, and reloads the list on return', async () => {
   const app = await open([cola, empty])
   await app.tap('pages.goods.goodsTip')
   await app.see('pages.machine.channelUnBindGoods')
@@ -181,13 +181,13 @@ it('a lane opens only when it has goods, and is read anew on the way back', asyn
 })
 
 it.each([
-  { when: 'a machine has none', story: {}, says: 'tips.noData' },
+  { when: 'there are none', story: {}, says: 'tips.noData' },
   {
-    when: 'no reply came',
+    when: 'no reply comes',
     story: { replies: { [list]: () => Promise.reject(new TypeError('lost')) } },
     says: 'tips.loadFail',
   },
-])('in place of the lanes it says $says when $when', async ({ story, says }) => {
+])('shows $says instead of the lanes if $when', async ({ story, says }) => {
   const app = await open([], 1, story)
   await app.see(says)
   await app.miss('own.loading')

@@ -14,7 +14,7 @@ const open = (story: Story & Partial<World> = {}) =>
     ...story,
   })
 
-it('an operator fills every marked machine, also those that a search hides', async () => {
+it('fills all selected machines, even those that a search hides', async () => {
   const app = await open()
   await app.see('pages.replenish.outOfStock')
   await app.tap('全部-选定 0/共3')
@@ -33,7 +33,7 @@ it('an operator fills every marked machine, also those that a search hides', asy
   expect(app.shows('pages.replenish.outOfStock')).toBe(false)
 })
 
-it('without a mark nothing is asked', async () => {
+it('asks no question without a selection', async () => {
   const app = await open()
   await app.tap('pages.replenish.oneClickReplenishment')
   await app.see('pages.machine.selectMachineTip')
@@ -43,7 +43,7 @@ it('without a mark nothing is asked', async () => {
 it.each([
   { reply: () => ({ state: 0, msg: '未分配补货员' }), says: '未分配补货员' },
   { reply: () => Promise.reject(new TypeError('lost')), says: 'own.request.unknown' },
-])('without a success the marks stay and it says "$says"', async ({ reply, says }) => {
+])('keeps the selection after a failure, and shows "$says"', async ({ reply, says }) => {
   const app = await open({ replies: { [fill]: reply } })
   await app.tap('全部-选定 0/共3')
   await app.tap('pages.replenish.oneClickReplenishment')
@@ -58,8 +58,8 @@ describe('machines that have no clerk', () => {
   it.each<[what: string, machines: typeof many, served: string | undefined, says: string[]]>([
     ['one', [hall, gate, lobby], '1,3', [`Gate ${gate.machine_code}`]],
     ['eight', [hall, ...many], '1', [...named, 'And 3 more']],
-    ['nobody knows which', [hall, gate, lobby], undefined, []],
-  ])('are named: %s', async (_, machines, served, says) => {
+    ['not known', [hall, gate, lobby], undefined, []],
+  ])('are named, if they are known: %s', async (_, machines, served, says) => {
     const clerks = served ? [aClerk({ staff_id: 1, machine_id: served })] : []
     const app = await open({ language: 'en', machines, clerks })
     await app.tap(`All - selected 0/total ${machines.length}`)
@@ -70,7 +70,7 @@ describe('machines that have no clerk', () => {
   })
 })
 
-it('a tap on a machine leads to its lanes, and from there on every page says whose they are', async () => {
+it("opens a machine's lanes, and names the machine on all further pages", async () => {
   const app = await open()
   await app.tap('860921001 · 无')
   await app.at('managementItem_2/replenish/machineCargoWay')

@@ -29,7 +29,7 @@ const open = (changes: Partial<typeof lane> = {}, replies: Story['replies'] = {}
 }
 const accept = { [stock]: () => ({ state: 1 }) }
 
-it('a vending lane is filled up and confirmed', async () => {
+it('fills up a vending lane', async () => {
   const app = await open({}, accept)
   await app.see('Cola 100% & more')
   await app.see('3.50')
@@ -44,7 +44,7 @@ it('a vending lane is filled up and confirmed', async () => {
   await app.at('pages/index/index')
 })
 
-it('who puts in less is asked whether the lane is to be full', async () => {
+it('asks whether to fill up the lane if the user has typed less', async () => {
   const app = await open({}, accept)
   await app.fill('pages.goods.stock', '5')
   await app.tap('pages.replenish.confirmReplenish')
@@ -53,7 +53,7 @@ it('who puts in less is asked whether the lane is to be full', async () => {
   expect(app.sent(stock)).toMatchObject({ capacity: '10' })
 })
 
-it('who may not restock sees what the lane holds, and nothing to change', async () => {
+it('shows the lane read-only without the right to restock', async () => {
   const app = await openApp(addressOf([lane]), {
     ...withRights(101),
     replies: { [list]: () => ({ state: 1, data: { list: [lane] } }) },
@@ -63,14 +63,14 @@ it('who may not restock sees what the lane holds, and nothing to change', async 
   expect(app.element('pages.goods.stock')!.closest('.form-row')!.querySelector(':enabled')).toBeNull()
 })
 
-it('a lane can be restocked while it is still being read, since that reads it anew', async () => {
+it('restocks a lane that is still loading, since a save loads it again', async () => {
   const app = await open({}, accept)
   const late = app.hold(list)
   await app.relaunch(addressOf([lane]))
   await app.tap('pages.replenish.fillUp')
   await app.tap('pages.replenish.confirmReplenish')
   await app.see('是否要确认补货')
-  late.reply({ state: 1, data: { list: [{ ...lane, channel_capacity: 4 }] } }) // what is older by now
+  late.reply({ state: 1, data: { list: [{ ...lane, channel_capacity: 4 }] } }) // already stale
   await app.tap('common.confirm')
   await app.see('pages.replenish.replenishSuccess')
   expect(app.sent(stock)).toMatchObject({ capacity: '10' })
@@ -79,13 +79,13 @@ it('a lane can be restocked while it is still being read, since that reads it an
 it.each([
   ['tips.loadFail', { state: 0, msg: '' }],
   ['own.request.gone', { state: 1, data: { list: [] } }],
-])('a lane that its machine does not name is not restocked: "%s"', async (says, reply) => {
+])('offers no restocking if the list lacks the lane: "%s"', async (says, reply) => {
   const app = await open({}, { [list]: () => reply })
   await app.see(says)
   expect(app.shows('pages.replenish.confirmReplenish')).toBe(false)
 })
 
-it('the stock keeps within the capacity', async () => {
+it('limits the stock to the capacity', async () => {
   const app = await open({ channel_stock: 9 })
   await app.fill('pages.goods.stock', '12')
   await app.press('Enter')
@@ -95,7 +95,7 @@ it('the stock keeps within the capacity', async () => {
   await app.see('pages.replenish.changeStockTip1')
 })
 
-it('an ice-cream lane has no stock to set and is restocked when it lacks something', async () => {
+it('restocks an ice-cream lane that lacks something, without a stock to set', async () => {
   const app = await open({ channel_device_type: 3, channel_state: 5 }, accept)
   await app.see('pages.machine.materialEmpty')
   expect(app.shows('pages.goods.capacity')).toBe(false)
@@ -107,8 +107,8 @@ it('an ice-cream lane has no stock to set and is restocked when it lacks somethi
 it.each([
   { reply: () => ({ state: 0, msg: '未分配补货员' }), says: '未分配补货员' },
   { reply: () => ({ state: 0, msg: 'SQL error' }), says: 'tips.operateError' },
-  { reply: () => Promise.reject(new TypeError('lost')), says: 'own.request.wasLost' }, // it is read again at once
-])('without a success the page stays and says "$says"', async ({ reply, says }) => {
+  { reply: () => Promise.reject(new TypeError('lost')), says: 'own.request.wasLost' }, // the lane reloads at once
+])('stays open after a failure, and shows "$says"', async ({ reply, says }) => {
   const app = await open({}, { [stock]: reply })
   await app.tap('pages.replenish.fillUp')
   await app.tap('pages.replenish.confirmReplenish')
@@ -117,14 +117,14 @@ it.each([
   await app.at(page)
 })
 
-it('without a reply the lane says whether it was filled, also who typed less than it holds', async () => {
+it('finds out after a lost reply that the lane was filled, whatever the user has typed', async () => {
   let channel_stock = 3
   const app = await open(
     {},
     {
       [list]: () => ({ state: 1, data: { list: [{ ...lane, channel_stock }] } }),
       [stock]() {
-        channel_stock = 9 // a customer has been there since
+        channel_stock = 9 // a customer has bought one since
         return Promise.reject(new TypeError('lost'))
       },
     },
@@ -136,7 +136,7 @@ it('without a reply the lane says whether it was filled, also who typed less tha
   expect(app.value('pages.goods.stock')).toBe('9')
 })
 
-it('a coffee lane is filled without anything typed, and does not look full in silence when that was lost', async () => {
+it('fills a coffee lane without input, and shows the old stock if the request was lost', async () => {
   const coffee = { channel_device_type: 8, channel_name: '05' }
   const app = await open(coffee, { [stock]: () => Promise.reject(new TypeError('lost')) })
   await app.tap('pages.replenish.confirmReplenish')
@@ -146,7 +146,7 @@ it('a coffee lane is filled without anything typed, and does not look full in si
   expect(app.value('pages.goods.stock')).toBe('3')
 })
 
-it('a lane is restocked as it is by now, also when its row is older', async () => {
+it('fills a lane to its current capacity', async () => {
   let channel_capacity = 11
   const app = await open(
     {},
@@ -161,9 +161,9 @@ it('a lane is restocked as it is by now, also when its row is older', async () =
 })
 
 it.each([
-  ['asked about again, when the lane holds less by now', { channel_capacity: 4 }, true],
-  ['not asked about again for what was sold', { channel_stock: 2 }, false],
-])('a restock whose question has stood for long is %s', async (_, meanwhile, isAskedAnew) => {
+  ["asked again if the lane's capacity has changed", { channel_capacity: 4 }, true],
+  ['not asked again if only the stock has changed', { channel_stock: 2 }, false],
+])('a question that has been open for long is %s', async (_, meanwhile, isAskedAnew) => {
   let now = lane
   const app = await open({}, { ...accept, [list]: () => ({ state: 1, data: { list: [now] } }) })
   await app.tap('pages.replenish.fillUp')
@@ -174,7 +174,7 @@ it.each([
   expect(app.requests(stock)).toHaveLength(isAskedAnew ? 0 : 1)
 })
 
-it('a lane is restocked once, though the user leaves meanwhile and taps its row again, in which less is left', async () => {
+it('restocks a lane only once if the user opens it again during the save', async () => {
   const app = await open({}, accept)
   const fillUp = async () => {
     await app.tap('pages.replenish.fillUp')
@@ -189,7 +189,7 @@ it('a lane is restocked once, though the user leaves meanwhile and taps its row 
   expect(app.requests(stock)).toHaveLength(1)
 })
 
-it('an address without a lane shows that there is nothing', async () => {
+it('shows an empty page if the address has no lane', async () => {
   const app = await openApp(page)
   await app.see('tips.noData')
 })

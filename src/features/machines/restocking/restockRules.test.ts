@@ -33,7 +33,7 @@ describe('the tile of', () => {
   })
 })
 
-describe('what speaks against restocking', () => {
+describe('errors that prevent restocking', () => {
   const fine = 'pages.replenish.replenishTip'
   const none = 'pages.replenish.changeStockTip1'
   const same = 'pages.replenish.changeStockTip'

@@ -5,15 +5,15 @@ import type { TextKey } from '@/language'
 
 const { saleType, freshType, iceCreamType, juiceType, milkTeaType } = machineFamilies
 
-/** Whether a machine is short of goods. Ice-cream machines count none and only say that something is wrong. */
+/** Whether a machine is short of goods. Ice-cream machines don't count goods, and only report that something is wrong. */
 export const isShort = ({ machine_has_type, machine_is_state, machine_is_warn }: MachineRecord): boolean =>
   Number(machine_has_type) === iceCreamType ? Number(machine_is_state) === 0 : Number(machine_is_warn) !== 1
 
-/** Lanes whose pieces are counted; a juice machine's first one holds the fruit. */
+/** Whether the lane's pieces are counted. The first lane of a juice machine holds the fruit. */
 const isCounted = (family: number, lane: number) =>
   family === saleType || family === freshType || (family === juiceType && lane === 1)
 
-/** Which figures a lane's tile shows, and whether the lane needs nothing. */
+/** Which figures a lane's tile shows, and whether the lane needs nothing (`good`). */
 export function restockTile(
   lane: Pick<ChannelRecord, 'channel_device_type' | 'new_channel_name' | 'machine_is_warn' | 'channel_state'>,
 ): { prices: boolean; stock: boolean; good: boolean } {
@@ -30,22 +30,22 @@ export function restockTile(
 
 export const hasGoods = (lane: ChannelRecord): boolean => Number(lane.channel_goods_id) > 0
 
-/** What a restock fills, with what, and how far. How much is sold meanwhile changes nothing of it. */
+/** The values that the question about restocking depends on. Sales meanwhile don't change them. */
 export const filledOf = ({ channel_id, channel_goods_id, channel_capacity }: ChannelRecord) => [
   channel_id,
   channel_goods_id,
   channel_capacity,
 ]
 
-/** Machines whose lanes say by their state alone when they need something. */
+/** Whether only the state of a lane tells that it needs something. */
 export const restocksByState = (family: number): boolean => family === iceCreamType || family === milkTeaType
 
 const isCupOrLid = (family: number, lane: number) => family === juiceType && (lane === 2 || lane === 3)
 
-/** Whether the capacity and the stock of a lane can be seen and set. */
+/** Whether a lane's capacity and stock are shown. */
 export const hasStock = (family: number, lane: number): boolean => !restocksByState(family) && !isCupOrLid(family, lane)
 
-/** What speaks against restocking a lane; `stock` is what the user set, `before` what there was. */
+/** The error that prevents restocking. `stock`: the user's value; `before`: the stored one. */
 export function restockFault(
   { family, lane, state }: { family: number; lane: number; state: number },
   stock: number,

@@ -2,15 +2,14 @@ import { asIs, labelled, locale, t } from '@/language'
 import { checkOperatePermission, isClerk } from '@/session/permission'
 import type { Saving } from '@/shared/page/useSave'
 
-/** Clerks restock, and those whom the menu leads there. */
 export const mayRestock = (): boolean => isClerk() || checkOperatePermission('replenish')
 
-/** The one refusal that tells the user what to do: a machine has no clerk. */
+/** The only refusal that helps the user: the machine has no clerk. */
 const noClerk = '未分配补货员'
 
 /**
- * How every restocking goes on and what it comes to. `machine` is the name of the machine that has no clerk, where no other one
- * can be meant; `sayNoClerk` tells it in another way.
+ * The options that all restocking passes to `save`. `machine`: names the machine without a clerk, if there is only one.
+ * `sayNoClerk`: shows that message in another way.
  */
 export const restocking = (machine?: string, sayNoClerk?: (words: string) => unknown) =>
   ({

@@ -14,13 +14,13 @@ import { tell } from '@/ui/overlay/dialog'
 import { filledOf, hasGoods, restocksByState } from './restockRules'
 import { mayRestock, restocking } from './restocking'
 
-/** The lanes of one machine: a tap opens a lane or, in batch mode, marks it to be filled with the others. */
+/** The lanes of one machine. A tap opens a lane or, in batch mode, selects it to be filled. */
 export function useLanesToRestock() {
   const machine = useMachineQuery()
   const { machine_id, machine_dev, machine_type: family } = machine
 
   const lanes = shallowRef<readonly ChannelRecord[]>([])
-  /** Only lanes with a number can be marked. */
+  /** Only lanes with a number can be selected. */
   const named = computed(() => lanes.value.filter(lane => lane.channel_name))
   const marks = useMarks<ChannelRecord>(lane => lane.channel_name, { among: () => lanes.value })
 
@@ -42,7 +42,7 @@ export function useLanesToRestock() {
   }
 
   const { save, maySave } = useSave({ may: mayRestock })
-  /** The lanes as they are by now: somebody may have changed what they hold. */
+  /** Reloads the lanes: somebody may have changed their goods or capacities. */
   async function renew() {
     const answer = await getCargoWayList({ machine_id, machine_dev })
     if (answer.ok) lanes.value = answer.value

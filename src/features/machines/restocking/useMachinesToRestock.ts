@@ -10,10 +10,10 @@ import { useSave } from '@/shared/page/useSave'
 import { ask } from '@/ui/overlay/dialog'
 import { mayRestock, restocking } from './restocking'
 
-/** So many are named. */
+/** The most machines that a message names. */
 const mostNamed = 5
 
-/** Those that nobody fills, by name and number; none when the clerks aren't known. */
+/** Names the machines without a clerk, one a line. Empty if they aren't known. */
 function unservedOf(machines: readonly Machine[]): string {
   const unserved = machines.filter(({ staff_id }) => !staff_id.length)
   if (machines.length > 1 && !owners.value.clerks?.length) return ''
@@ -22,7 +22,7 @@ function unservedOf(machines: readonly Machine[]): string {
   return [...names, ...(more ? [t('own.moreMachines', [more])] : [])].join('\n')
 }
 
-/** Every machine of the account: a tap leads to its lanes, the marked ones are filled at once. */
+/** A tap opens a machine's lanes. Selected machines are filled at once. */
 export function useMachinesToRestock() {
   const filter = useMachineFilter({ rows: ['state', 'machine', 'group', 'family'] })
 
@@ -30,7 +30,7 @@ export function useMachinesToRestock() {
 
   const { save, maySave } = useSave({ may: mayRestock })
   async function fill() {
-    const machines = filter.marked.value // also those that the filter hides
+    const machines = filter.marked.value // even those that the filter hides
     const unserved = unservedOf(machines)
     const { done, unknown } = await save({
       ...restocking(undefined, unserved ? title => ask({ title, content: unserved, showCancel: false }) : undefined),

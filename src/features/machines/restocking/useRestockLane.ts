@@ -22,12 +22,14 @@ const figuresOf = ({ channel_device_type, channel_name, channel_state, ...lane }
   capacity: Number(lane.channel_capacity) || 0,
 })
 
-/** The lane that the address holds, filled anew, which is what shows once it goes out. How much is typed only decides whether there is anything to do. */
+/**
+ * Restocks the lane in the page's address. A save always fills it up; the typed stock only decides whether there is anything to do.
+ */
 export function useRestockLane() {
   const query = usePageQuery()
   const handed = query.list<HandedLane>('channel_goods')?.[0]
   const lane = shallowRef(handed)
-  // One that holds more than before has been filled: customers may have bought since.
+  // A higher stock means that the lane was filled, even if it isn't full: customers may have bought since.
   const form = useForm(
     { stock: 0 },
     { stock: (mine, base, theirs) => (theirs > base || mine === base ? theirs : mine) },
@@ -51,7 +53,7 @@ export function useRestockLane() {
     called: () => handed && `${handed.channel_name} ${handed.channel_goods_title}`,
   })
 
-  /** Missing where the lane has none to be set. */
+  /** Undefined if the lane shows no stock. */
   const capacity = computed(() => {
     const figures = lane.value && figuresOf(lane.value)
     return figures && hasStock(figures.family, figures.lane) ? figures.capacity : undefined
@@ -62,7 +64,7 @@ export function useRestockLane() {
       ...restocking(undefined, content =>
         ask({ title: query.text('machine_title') ?? '', content, showCancel: false }),
       ),
-      // A lane is always filled: who has put in less is asked about just that.
+      // A lane is always filled up, so a user who has typed less is asked about that.
       question: () =>
         question(values.stock < (capacity.value ?? 0) ? 'pages.replenish.fillUp' : 'pages.replenish.confirmReplenish'),
       checks() {
@@ -79,7 +81,7 @@ export function useRestockLane() {
       },
       backAfter: 700,
     })
-    if (unknown) form.drop() // a lane that may be empty doesn't look full
+    if (unknown) form.drop() // a lane that may be empty must not look full
   }
   return {
     lane,

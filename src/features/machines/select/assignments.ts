@@ -5,16 +5,16 @@ import { allocateMachineStaff } from '@/api/restocking'
 import { sameId } from '@/domain/records'
 import type { Right } from '@/session/menuTable'
 
-/** What machines can be given to: the field that names it, the machines that belong to it now, and how it gets others. */
+/** A target that machines can be assigned to. `field` names it in the address; `holds`: whether a machine belongs to it. */
 export interface Assignment {
-  /** Who may give machines to it; without one nobody was given a right for it. */
+  /** The right to assign machines to it. Everybody may, if omitted. */
   right?: Right
   field: 'community_id' | 'service_id' | 'group_id' | 'place_id' | 'staff_id'
   holds: (machine: MachineRecord & { network_id?: unknown }, id: number) => boolean
   assign: (id: number, machine_id: string, machines: readonly MachineRecord[]) => Promise<Answer<void>>
 }
 
-/** In the order in which they count when an address names several. */
+/** In order of precedence, if the address names several. */
 export function assignments(clerksMachines: ReadonlySet<string>): Assignment[] {
   return [
     {

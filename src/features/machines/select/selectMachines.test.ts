@@ -20,7 +20,7 @@ const titles = /North|South|West/
 const all = '/nomall/wx/get_machine'
 const join = '/nomall/machine/machine_group_join'
 
-describe('machines are given to', () => {
+describe('assigns machines to', () => {
   it.each([
     ['a group', 'disabled=0&&group_id=7', ['North', 'West'], join, { group_id: '7', machine_id: '11,12,13' }],
     [
@@ -69,25 +69,25 @@ describe('machines are given to', () => {
 
 it.each([
   ['is refused', () => ({ state: 2 })],
-  ['never comes', () => Promise.reject(new TypeError('lost'))],
-])('there is nothing to confirm when the machines’ list %s', async (_, reply) => {
+  ['fails to load', () => Promise.reject(new TypeError('lost'))],
+])('offers no confirmation if the list of machines %s', async (_, reply) => {
   const app = await open('group_id=7', { replies: { [all]: reply } })
   await app.see('own.list.retry')
   expect(app.canTap('common.confirm')).toBe(false)
 })
 
-it('"no machines" may be how the server refuses, so nobody is put out of his group for it', async () => {
+it('leaves a group alone if the server returns no machines, which may be a refusal', async () => {
   const app = await open('group_id=7', { replies: { [all]: () => ({ state: 0 }) } })
   await app.see('tips.noData')
   await app.tap('common.confirm')
   expect(app.requests(join)).toEqual([])
 })
 
-it('who belongs to a group is read anew by the save; marks that were set meanwhile stay', async () => {
+it("reloads a group's machines before a save, and keeps what the user has selected", async () => {
   const app = await open('group_id=7')
   await app.tap('South')
   const [, , west] = app.world.machines
-  west!.machine_group_id = 0 // a colleague has taken it out, and given another one
+  west!.machine_group_id = 0 // a colleague has removed it, and added another one
   app.world.machines.push(aMachine({ machine_id: 14, machine_group_id: 7 }))
   const lost = app.hold(all)
   await app.tap('common.confirm')
@@ -99,7 +99,7 @@ it('who belongs to a group is read anew by the save; marks that were set meanwhi
   expect(app.sent(join)).toMatchObject({ group_id: '7', machine_id: '11,12,14' })
 })
 
-it('a step back while it is read keeps nobody from being saved, or in his group', async () => {
+it('finishes a save with the reloaded machines after the user has gone back', async () => {
   const app = await open('group_id=7')
   await app.tap('South')
   app.world.machines.push(aMachine({ machine_id: 14, machine_group_id: 7 }))
@@ -111,7 +111,7 @@ it('a step back while it is read keeps nobody from being saved, or in his group'
   expect(app.sent(join)).toMatchObject({ group_id: '7', machine_id: '11,12,13,14' })
 })
 
-it('"all" are the machines that show: those that a search or the filter hides stay as they are', async () => {
+it('ignores machines in "select all" that a search or the filter hides', async () => {
   const app = await open('group_id=7')
   const search = async (text: string) => {
     await app.fill('pages.market.pleaseFillMachineKeyword', text)
@@ -135,8 +135,8 @@ it('"all" are the machines that show: those that a search or the filter hides st
   expect(app.sent(join)).toMatchObject({ group_id: '7', machine_id: '13' })
 })
 
-describe('machines are handed back', () => {
-  /** Another page asks for machines. */
+describe('returns the selected machines', () => {
+  /** Opens the page from another one that asks for machines. */
   async function ask(given: Parameters<typeof pickMachines>[0]) {
     const app = await openApp('profile/bank/bank', { machines })
     const chosen = pickMachines(given)
@@ -145,7 +145,7 @@ describe('machines are handed back', () => {
     return { app, chosen: chosen.then(them => them?.map(machine => machine.machine_id)) }
   }
 
-  it('to the page that asked, hidden ones included', async () => {
+  it('to the page that asked, including hidden ones', async () => {
     const { app, chosen } = await ask({ chosen: ['12'] })
     expect(app.marked(titles)).toEqual(['South'])
     await app.fill('pages.market.pleaseFillMachineKeyword', 'West')
@@ -156,7 +156,7 @@ describe('machines are handed back', () => {
     await app.at('profile/bank/bank')
     expect(await chosen).toEqual([12, 13])
   })
-  it('not without a choice; a step back gives none', async () => {
+  it('only if there are any, and not if the user goes back', async () => {
     const { app, chosen } = await ask({})
     await app.tap('common.confirm')
     await app.see('pages.machine.selectMachineTip')
@@ -164,7 +164,7 @@ describe('machines are handed back', () => {
     await app.back()
     expect(await chosen).toBeUndefined()
   })
-  it('to nobody, when nobody waits', async () => {
+  it('to nobody if no page waits, and tells the user', async () => {
     const app = await open('disabled=1&machine_ids=[12]')
     await app.see('North')
     expect(app.marked(titles)).toEqual(['South'])
@@ -172,7 +172,7 @@ describe('machines are handed back', () => {
     await app.see('own.picker.nobodyWaits')
     await app.at(page)
   })
-  it('within the limit, and only of the wanted families', async () => {
+  it('within the limit, and only of the given families', async () => {
     const app = await open('limit=1&fieldType=[1]&machine_ids=[12,99]') // one is not of the family, one is gone
     await app.see('North')
     expect(app.shows('South')).toBe(false)
@@ -184,7 +184,7 @@ describe('machines are handed back', () => {
   })
 })
 
-it('a goods record is brought up to date on the marked machines', async () => {
+it('updates goods on the selected machines', async () => {
   const goods = () => ({ state: 1, data: { list: machines } })
   const app = await open('disabled=0&update_goods=1&goods_id=5', { replies: { '/nomall/goods/goods_machine': goods } })
   await app.tap('South')

@@ -15,8 +15,8 @@ import { toast } from '@/ui/notice'
 import { assignments } from './assignments'
 
 /**
- * Marks machines: to hand them back to the page that asked, to give them to a group, contact, place, clerk or community, or
- * to bring a goods record up to date on them. The address says which.
+ * Selects machines: for the page that asked, to assign them to a group, contact, place, clerk or community, or to update goods on
+ * them. The address tells which.
  */
 export function useMachineSelect() {
   const query = usePageQuery()
@@ -42,7 +42,7 @@ export function useMachineSelect() {
     limit: given?.limit ?? query.number('limit') ?? 0,
     codesOnly: inCommunity || ofGoods,
   })
-  /** Marks who belongs to the target by what was read last; what the user has touched stays as he left it. */
+  /** Selects the machines that belong to the target, as loaded last. What the user has toggled stays. */
   const startMarks = () =>
     filter.marks.start(
       assignment
@@ -53,12 +53,12 @@ export function useMachineSelect() {
     )
   watch(filter.machines, startMarks, { immediate: true })
 
-  /** A machine that isn't sent leaves the target, so those that somebody else has given to it meanwhile have to be known. */
+  /** Reloads the machines: one that isn't sent leaves the target, even if somebody else has just assigned it. */
   async function renew(): Promise<Answer<unknown>> {
     const outcome = await filter.read()
-    startMarks() // nobody else does once the page was left
+    startMarks() // the watcher stops when the page closes
     if (outcome === 'read') return { ok: true, value: undefined, msg: '', body: undefined }
-    // "No machines" may be how the server refuses: nobody is put out of his group for that.
+    // "No machines" may be a refusal, which must not empty the target.
     return { ok: false, msg: outcome === 'none' ? t('pages.machine.selectMachineTip') : '', body: undefined }
   }
 
@@ -100,7 +100,7 @@ export function useMachineSelect() {
     filter,
     confirm,
     maySave,
-    /** What the rows name beside the machine. */
+    /** The assignment that the rows show. */
     names: assignment?.field,
     updates: goods_id !== undefined,
   }

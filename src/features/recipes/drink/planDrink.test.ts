@@ -10,12 +10,12 @@ const { milkTeaI, milkTeaIV, milkTeaVI, coffeeI, coffeeIV, coffeeV, coffeeVI, co
 type Page =
   'channelDetail/colDetail' | 'channelDetail/coffeeColDetail' | `cloudChannelDetail/cloud${'Col' | 'Coffee'}Detail`
 
-/** Opens the first drink of a plan, the operator's own unless it is the platform's; without `id` a new one. */
+/** Opens the first drink of a plan: by default the operator's, with `agent_id` 0 the platform's. */
 async function open(model: number, page: Page, { agent_id = 7, id = '50005000' } = {}) {
   const co_type = allMachineDev.milkTeaMachine.includes(model) ? 5 : 8
   const address: PagePath = `/managementItem_20/${page}?id=${id}&recipe_id=5&col_dev=${model}&col_type=${co_type}`
   const app = await openApp(address, { plans: [plans.make({ co_id: 5, co_dev: model, co_type, agent_id })] })
-  /** The amounts, prices and state of the drink as the server holds it. */
+  /** The drink's stored amounts, prices and state. */
   const held = () => {
     const { make: _, ...drink } = app.world.planContents[5]!.drinks[0]!
     return amountsIn(JSON.stringify(drink))
@@ -25,7 +25,7 @@ async function open(model: number, page: Page, { agent_id = 7, id = '50005000' }
 const milkTeaPath = '/nomall/collocation/update_plan_collocation'
 const coffeePath = '/new_admin/yun/plan_update'
 
-describe('a drink of a plan that is opened and saved without a change', () => {
+describe("a plan's drink that is saved without a change", () => {
   it.each([
     ['milk tea I', milkTeaI, milkTeaPath],
     ['milk tea IV', milkTeaIV, milkTeaPath],
@@ -36,7 +36,7 @@ describe('a drink of a plan that is opened and saved without a change', () => {
     ['coffee VI', coffeeVI, coffeePath],
     ['coffee VIII', coffeeVIII, coffeePath],
     ['coffee X', coffeeX, coffeePath],
-  ])('stays as it is, and is sent alike again: %s', async (_, model, path) => {
+  ])('stays the same, and sends the same request the next time: %s', async (_, model, path) => {
     const { app, address, held } = await open(
       model,
       path === milkTeaPath ? 'channelDetail/colDetail' : 'channelDetail/coffeeColDetail',
@@ -58,7 +58,7 @@ it.each([
   ['cloudChannelDetail/cloudColDetail', milkTeaI, '08 Tapioca pearls 60.00ml 6秒'],
   ['cloudChannelDetail/cloudCoffeeDetail', milkTeaVI, '60.00ml 6秒'],
   ['cloudChannelDetail/cloudCoffeeDetail', coffeeIV, '09 Fructose syrup 30.00ml 3秒'],
-] as const)("a drink of the platform's can only be read: %s", async (page, model, text) => {
+] as const)("shows a drink of the platform's read-only: %s", async (page, model, text) => {
   const { app } = await open(model, page, { agent_id: 0 })
   await app.see('common.normal')
   await app.tap('pages.machine.recipeSet')
@@ -67,7 +67,7 @@ it.each([
   expect(app.openFields()).toEqual([])
 })
 
-it('a coffee that the server refuses stays, with the words of the server', async () => {
+it("keeps a coffee open that the server refuses, and shows the server's reason", async () => {
   const { app } = await open(coffeeV, 'channelDetail/coffeeColDetail')
   await app.see('common.confirm')
   const late = app.hold(coffeePath)
@@ -77,7 +77,7 @@ it('a coffee that the server refuses stays, with the words of the server', async
   await app.see('common.confirm')
 })
 
-it('a drink that can not be read is asked for again', async () => {
+it('offers a retry if the drink fails to load', async () => {
   const { app, address } = await open(coffeeV, 'channelDetail/coffeeColDetail')
   await app.see('common.confirm')
   const late = app.hold('/new_admin/yun/detail')
@@ -91,7 +91,7 @@ it('a drink that can not be read is asked for again', async () => {
 it.each([
   ['milk tea', milkTeaI, 'channelDetail/colDetail', milkTeaPath, 'info'],
   ['coffee', coffeeIV, 'channelDetail/coffeeColDetail', coffeePath, 'cold_big'],
-] as const)('a %s whose recipe nobody has saved can be given another price', async (_, model, page, path, recipe) => {
+] as const)('changes the price of a %s without a stored recipe', async (_, model, page, path, recipe) => {
   const { app, address } = await open(model, page)
   const goods = { title: 'Tea', price: '12.00', cover: '/3.png', state: 1 }
   for (const drink of [goods, { ...goods, [recipe]: null }]) {
@@ -104,7 +104,7 @@ it.each([
   }
 })
 
-it('a plan without a lane for drinks saves none', async () => {
+it('saves no drink in a plan without lanes', async () => {
   const { app } = await open(coffeeV, 'channelDetail/coffeeColDetail')
   await app.see('common.confirm')
   app.world.planContents[5]!.lanes = []

@@ -3,7 +3,7 @@ import { machineFamilies } from '@/domain/machineFamilies'
 import type { QueryReader } from '@/navigation/query'
 import { editorOf, type Context, type Editor } from '@/shared/drinks/editors'
 
-/** What the editor of a plan's drink offers, by the plan's model and family in the page's address. */
+/** The drink editor for the plan in the page's address. */
 export function planEditor(context: Context, query: QueryReader): Editor {
   const model = query.number('col_dev') ?? 0
   const known = drinksModel(model)

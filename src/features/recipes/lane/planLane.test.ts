@@ -58,7 +58,7 @@ const chooseGoods = async (app: App) => {
 }
 
 describe('one lane', () => {
-  it('gets other goods and amounts, and the plan keeps them', async () => {
+  it('saves new goods and amounts', async () => {
     const app = await openApp(`/${plan}?recipe_id=27&col_dev=475&col_type=5`, { goods: [oatDrink] })
     await app.tap('货道号：06')
     await chooseGoods(app)
@@ -79,7 +79,7 @@ describe('one lane', () => {
     await app.see('货道详情')
     expect(app.value('体积/1单位')).toBe('12.50')
   })
-  it('keeps what was saved when it is opened again before its plan has come', async () => {
+  it('keeps the saved values if it is opened again before the plan has reloaded', async () => {
     const app = await openApp(`/${plan}?recipe_id=27&col_dev=475&col_type=5`, { goods: [oatDrink] })
     await app.tap('货道号：06')
     await chooseGoods(app)
@@ -96,14 +96,14 @@ describe('one lane', () => {
   it.each([
     ['', '0.00'],
     ['-3', '10.00'],
-  ])('an amount left as "%s" is saved as %j', async (typed, size) => {
+  ])('saves an amount left as "%s" as %j', async (typed, size) => {
     const app = await open(editor, { channel: aLane('06', milkTeaI) })
     await app.fill('体积/1单位', typed)
     await app.tap('common.confirm')
     await app.see('tips.operateSuccess')
     expect(sent(app)).toMatchObject([{ size }])
   })
-  it('stays open with what was typed when the server refuses it', async () => {
+  it("stays open with the user's input after a refusal", async () => {
     const app = await open(editor, { channel: aLane('03', coffeeV) }, { replies: { [save]: () => ({ state: 0 }) } })
     await app.fill('热水/1单位', '7')
     await app.tap('common.confirm')
@@ -117,11 +117,11 @@ describe('one lane', () => {
 describe('several lanes', () => {
   const channels = [aLane('09', coffeeV, { recipe_id: 2, water_size: 5 }), aLane('07', coffeeV)]
   const own = { goods_title: 'Milk', goods_cover: 'milk.png', goods_id: 4 }
-  /** Somebody has changed the second one since. */
+  /** A colleague has changed the second lane since. */
   const changed = { ...channels[1], size: '8.00', goods_title: 'Soy' }
   const story = { planContents: { 2: { lanes: [channels[0], changed], drinks: [] } } } as Story
 
-  it('get one goods and keep their volumes', async () => {
+  it('get the same goods, and keep their volumes', async () => {
     const app = await open(editor, { type: 1, channels }, story)
     await app.see('09, 07')
     await app.tap('common.confirm')
@@ -137,10 +137,10 @@ describe('several lanes', () => {
       { channel_name: '07', size: '8.00', ...goods },
     ])
   })
-  it('get one volume and keep their goods', async () => {
+  it('get the same volume, and keep their goods', async () => {
     const app = await open(editor, { type: 2, channels }, story)
     expect(app.shows('pages.goods.changeGoods')).toBe(false)
-    Object.assign(app.world.planContents[2]!.lanes[1]!, { goods_title: 'Rice' }) // while the page lies open
+    Object.assign(app.world.planContents[2]!.lanes[1]!, { goods_title: 'Rice' }) // while the page is open
     await app.tap('common.confirm')
     await app.see('tips.operateSuccess')
     expect(sent(app)).toEqual([
@@ -148,7 +148,7 @@ describe('several lanes', () => {
       { channel_name: '07', size: 20, ...own, goods_title: 'Rice' },
     ])
   })
-  it.each([1, 2])('that are none are not saved (type %i)', async type => {
+  it.each([1, 2])('are not saved without a selection (type %i)', async type => {
     const app = await open(editor, { type, channels: [] })
     await app.tap('common.confirm')
     await app.see('pages.machine.pleaseSelectChannel')
@@ -156,7 +156,7 @@ describe('several lanes', () => {
   })
 })
 
-it("a lane of the platform's can only be read", async () => {
+it("shows a lane of the platform's read-only", async () => {
   const channel = aLane('08', coffeeVI, { water_size: '2.50' })
   const app = await open('cloudChannelDetail/cloudChannelDetail', { channel })
   for (const text of ['08', 'Milk', '10 ml/1秒', '2.50 ml/1秒']) await app.see(text)

@@ -6,15 +6,15 @@ import { editorOf } from '@/shared/drinks/editors'
 import { goodsUrlFun } from '@/shared/goods/goodsUrl'
 import { hasWaterChannel, isBeansChannel, isVolumeChannel } from '@/shared/lanes/laneRules'
 
-/** A lane as the page of its plan hands it over. */
+/** A lane as its plan's page hands it over. */
 export type HandedLane = PlanLane & { recipe_id: Id; col_dev: number; col_type: number }
 
-/** Who has lanes changed hears once they were: who only looks at them finds them still marked. */
+/** The plan's page, which deselects lanes once they were saved. */
 export interface LaneAsker {
   saved: () => void
 }
 
-/** The lanes of a plan with what their pages have to know of it. */
+/** Adds what the pages of a lane need to know about its plan. */
 export const withPlan = (lanes: readonly PlanLane[], plan: Omit<HandedLane, keyof PlanLane>): HandedLane[] =>
   lanes.map(lane => ({ ...lane, goods_cover: goodsUrlFun(lane.goods_cover || lane.cover || ''), ...plan }))
 
@@ -24,21 +24,21 @@ export const lanesIn = (query: QueryReader, field: 'channel' | 'channels'): Hand
 
 export type AmountField = 'size' | 'water_size' | `water${1 | 2 | 3}_size`
 
-/** Something that a second or a dose of a lane gives, in ml. */
+/** An amount that a lane gives per second or dose, in ml. */
 interface LaneAmount {
   field: AmountField
   title: TextKey
 }
 export const volume: LaneAmount = { field: 'size', title: 'pages.goods.volume' }
 
-/** What brews the beans of a lane. */
+/** The waters that brew the beans of a lane. */
 const waters: readonly LaneAmount[] = [
   { field: 'water1_size', title: 'pages.goods.waterInjection' },
   { field: 'water2_size', title: 'pages.goods.hotWater' },
   { field: 'water3_size', title: 'pages.goods.coldWater' },
 ]
 
-/** What a lane gives on its model. */
+/** The amounts that a lane has on its model. */
 export function amountsOf({ channel_name, col_dev, col_type }: HandedLane): LaneAmount[] {
   const [family, model] = [Number(col_type), Number(col_dev)]
   const hasVolume = isVolumeChannel(family, model, channel_name)

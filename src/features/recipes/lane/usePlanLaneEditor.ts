@@ -11,18 +11,18 @@ import { byAmount, inParts } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
 import { amountsOf, lanesIn, volume, withPlan, type AmountField, type LaneAsker } from './planLane'
 
-/** What several lanes can get at once, by the `type` in the address. */
+/** The settings that several lanes can share, by the `type` in the address. */
 const batches = { 1: 'goods', 2: 'volume' } as const
 
 const waterFields = ['water_size', 'water1_size', 'water2_size', 'water3_size'] as const
-/** The fields that are saved, in their order. Several lanes keep their waters. */
+/** The saved fields, in order. Several lanes keep their waters. */
 const savedFields = (isBatch: boolean) => [
   ...['channel_name', 'goods_cover', 'goods_title', 'size'],
   ...(isBatch ? [] : waterFields),
   'goods_id',
 ]
 
-/** Changes one lane of a recipe plan, or gives several lanes one goods or one volume. */
+/** Edits one lane of a plan, or gives several lanes the same goods or the same volume. */
 export function usePlanLaneEditor() {
   const query = usePageQuery()
   const { given } = useAsker<LaneAsker, never>()
@@ -30,7 +30,7 @@ export function usePlanLaneEditor() {
   const handed = lanesIn(query, batch ? 'channels' : 'channel')
   const lanes = shallowRef(handed)
   const [only] = batch ? [] : handed
-  /** What every lane gets; the rest stays its own. */
+  /** The values that all lanes get. The others stay. */
   const form = useForm<{ goods: Partial<PlanLane>; amounts: Partial<Pick<PlanLane, AmountField>> }>(
     { goods: {}, amounts: batch === 'volume' ? { size: 20 } : {} },
     { amounts: inParts({}, byAmount) },
@@ -68,7 +68,7 @@ export function usePlanLaneEditor() {
     if (!goods) return
     values.goods = { goods_id: goods.master_id, goods_title: goods.master_title, goods_cover: goods.master_cover }
   }
-  /** Less than nothing is no amount: the field goes back to what it was. */
+  /** Ignores negative amounts: the field then restores the old one. */
   function settle(field: AmountField, ml: string) {
     if (Number(ml) >= 0) values.amounts[field] = ml
   }
@@ -97,7 +97,7 @@ export function usePlanLaneEditor() {
   return {
     batch,
     numbers: handed.map(lane => lane.channel_name).join(', '),
-    /** What the lanes will have in common. */
+    /** The values that the lanes will share. */
     lane: computed(() => ({ ...values.goods, ...values.amounts })),
     amounts: batch === 'goods' ? [] : batch ? [volume] : handed.flatMap(amountsOf),
     changeGoods,

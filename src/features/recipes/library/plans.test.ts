@@ -21,7 +21,7 @@ describe("the platform's plans", () => {
     })
   const mark = (name: string) => `选择：${name}`
 
-  it('the marked ones come into the own library, also those that a search has hidden', async () => {
+  it("are copied to the operator's library if selected, even those that a search hides", async () => {
     const app = await open()
     await app.tap('pages.recipe.addToMyRecipeLibrary')
     await app.see('pages.recipe.recipeTip')
@@ -39,14 +39,9 @@ describe("the platform's plans", () => {
     for (const name of ['Fruit teas', 'Classic teas', 'Espresso']) await app.see(name)
   })
   it.each([
-    ['a refused one', () => ({ state: 0 }), 'tips.addError', 'tips.addError'],
-    [
-      'one without a reply',
-      () => Promise.reject(new TypeError('lost')),
-      '请在“我的配方库”中确认',
-      'own.request.makeAgain',
-    ],
-  ])('%s stays marked', async (_, reply, says, saysThen) => {
+    ['a refusal', () => ({ state: 0 }), 'tips.addError', 'tips.addError'],
+    ['a lost reply', () => Promise.reject(new TypeError('lost')), '请在“我的配方库”中确认', 'own.request.makeAgain'],
+  ])('stay selected after %s', async (_, reply, says, saysThen) => {
     const app = await open({ replies: { [take]: reply } })
     await app.tap(mark('Espresso'))
     await app.tap('添加至我的配方库(1)')
@@ -54,7 +49,7 @@ describe("the platform's plans", () => {
     await app.tap('添加至我的配方库(1)')
     await app.see(saysThen)
   })
-  it('a tap beside the mark opens the plan, and on return the tab is the same', async () => {
+  it('open on a tap beside the checkbox, and show the same tab on return', async () => {
     const app = await open()
     await app.tap('machine.coffeeMachine')
     await app.tap('Espresso')
@@ -74,7 +69,7 @@ describe("the operator's own plans", () => {
       ...story,
     })
 
-  it('get another name and keep their model', async () => {
+  it('can be renamed, and keep their model', async () => {
     const app = await open()
     await app.see('Classic teas')
     expect(app.shows('Not mine')).toBe(false)
@@ -86,7 +81,7 @@ describe("the operator's own plans", () => {
     expect(app.sent(rename)).toMatchObject({ co_id: '2', machine_dev: String(coffeeV), co_title: 'Ristretto' })
     await app.see('Ristretto')
   })
-  it('keep their name when the server refuses another', async () => {
+  it('keep their name if the server refuses a new one', async () => {
     const app = await open({ replies: { [rename]: () => ({ state: 0 }) } })
     await app.tap('Espresso')
     await app.tap('pages.recipe.editPlanName')
@@ -95,7 +90,7 @@ describe("the operator's own plans", () => {
     await app.see('tips.operateError')
     await app.see('Espresso')
   })
-  it('are deleted only after the question', async () => {
+  it('are deleted after a confirmation', async () => {
     const app = await open()
     await app.tap('Espresso')
     await app.tap('common.delete')
@@ -115,14 +110,14 @@ describe("the operator's own plans", () => {
       'managementItem_2/machineList/mikeTeaMachine',
       { copy_msg: JSON.stringify({ type: 8, machine_dev: coffeeV, machine_id: 0, col_id: 2 }) },
     ],
-  ])('lead on: %s', async (action, address, query) => {
+  ])('open further pages: %s', async (action, address, query) => {
     const app = await open()
     await app.tap('Espresso')
     await app.tap(action)
     await app.at(address)
     expect(app.query()).toEqual(query)
   })
-  it('come page by page', async () => {
+  it('load page by page', async () => {
     const many = Array.from({ length: 21 }, (_, n) => aPlan(n + 1, `Plan ${n + 1}.`, milkTeaI, 7))
     const app = await open({ plans: many })
     await app.see('Plan 1.')
@@ -134,7 +129,7 @@ describe("the operator's own plans", () => {
 describe('a new plan', () => {
   const create = '/new_admin/yun/agent_plan_create'
 
-  it('needs a name, and is in the library afterwards', async () => {
+  it('requires a name, and then shows in the library', async () => {
     const app = await openApp(own, { plans: [], machines: [] })
     await app.tap('pages.recipe.addPlan')
     await app.tap('common.confirm')
@@ -151,7 +146,7 @@ describe('a new plan', () => {
     await app.see('Winter')
     await app.see('machine.coffeeMachineII')
   })
-  it('that had no reply is made again only after a question', async () => {
+  it('is created again after a lost reply only if the user confirms', async () => {
     const app = await openApp('managementItem_20/addRecipe/addRecipe')
     await app.fill('pages.recipe.planNameTip', 'Winter')
     const lost = app.hold(create)
@@ -162,7 +157,7 @@ describe('a new plan', () => {
     await app.see('own.request.makeAgain')
     expect(app.requests(create)).toHaveLength(1)
   })
-  it('that is refused stays as it was typed', async () => {
+  it("keeps the user's input after a refusal", async () => {
     const app = await openApp('managementItem_20/addRecipe/addRecipe', { replies: { [create]: () => ({ state: 0 }) } })
     await app.fill('pages.recipe.planNameTip', 'Winter')
     await app.tap('common.confirm')

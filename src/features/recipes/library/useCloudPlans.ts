@@ -6,7 +6,7 @@ import { useMarks } from '@/shared/page/useMarks'
 import { useSave } from '@/shared/page/useSave'
 import { usePlans } from './usePlans'
 
-/** The platform's recipe plans, from which the operator takes some into his library. */
+/** The platform's plans, which the operator can copy to his library. */
 export function useCloudPlans() {
   const list = usePlans(0)
   const marks = useMarks<RecipePlan>(plan => plan.co_id)
@@ -28,7 +28,7 @@ export function useCloudPlans() {
       unknown: t('own.request.unknownIn', [t('menu.myRecipeLibrary')]),
       makes: ids,
     })
-    // A mark outlives its search: the next plans would take these along a second time.
+    // The selection outlives a search, so the next copy would include these plans again.
     if (done) marks.turnAll(plans, false)
   }
 

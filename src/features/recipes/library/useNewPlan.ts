@@ -9,7 +9,7 @@ import { useForm } from '@/shared/page/useForm'
 import { useSave } from '@/shared/page/useSave'
 
 export function useNewPlan() {
-  const form = useForm({ name: '', /** The position of the chosen model. */ chosen: 0 })
+  const form = useForm({ name: '', /** The index of the selected model. */ chosen: 0 })
   const { name, chosen } = toRefs(form.values)
 
   const { save, faults, maySave } = useSave({ form, called: () => name.value, may: isOwner })

@@ -7,7 +7,6 @@ import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave, type Saving } from '@/shared/page/useSave'
 import { usePlans } from './usePlans'
 
-/** The operator's own recipe plans, and what can be done with one. */
 export function useOwnPlans() {
   const list = usePlans()
   const { save, maySave } = useSave({ may: isOwner, changed: () => list.reload() })
@@ -20,7 +19,6 @@ export function useOwnPlans() {
       ...saving,
     })
 
-  /** The plan that is being renamed; undefined while none is. */
   const naming = ref<RecipePlan>()
   const saveName = () =>
     change(naming.value!, {

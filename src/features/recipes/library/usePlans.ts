@@ -5,11 +5,11 @@ import { onPageShow } from '@/navigation/pageStack'
 import { usePagedList } from '@/shared/page/usePagedList'
 
 const { milkTeaType, coffeeType } = allMachineDev
-/** What the tabs of a library stand for; 0: both families. */
+/** The families of the library's tabs; 0: both. */
 const families = [0, milkTeaType, coffeeType]
 export const familyTabs = ['common.all', 'machine.milkTeaMachine', 'machine.coffeeMachine'] as const
 
-/** The recipe plans of a library: the operator's own, or with `agent_id` 0 the platform's. */
+/** The plans of a library: the operator's own, or with `agent_id` 0 the platform's. */
 export function usePlans(agent_id?: Id) {
   const list = usePagedList({
     ask: (text, tab) => ({ type: families[tab], keywords: text || undefined }),

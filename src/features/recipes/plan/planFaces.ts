@@ -7,7 +7,6 @@ import { laneName, type TileFace } from '@/shared/lanes/laneFace'
 
 const pictureAt = (path = '') => path && imgUrl + goodsUrlFun(path)
 
-/** A lane of a plan as its tile shows it. */
 export const planLaneFace = (lane: PlanLane): TileFace => ({
   picture: pictureAt(lane.goods_cover),
   title: lane.goods_title || t('pages.market.selectGoods'),
@@ -15,7 +14,6 @@ export const planLaneFace = (lane: PlanLane): TileFace => ({
   name: laneName(lane.channel_name),
 })
 
-/** A drink of a plan as its tile shows it. */
 export function planDrinkFace(drink: PlanDrink): TileFace {
   const good = Number(drink.state) === 1
   return drinkFace({

@@ -8,10 +8,9 @@ import { useWholeList } from '@/shared/page/useWholeList'
 import { planEditor } from '../drink/planEditor'
 import { withPlan } from '../lane/planLane'
 
-/** What the plan in the page's address holds: lanes behind one tab, drinks behind the other; what shows is read anew. */
+/** The lanes and drinks of the plan in the page's address, in two tabs. Each reloads when it is shown. */
 export function usePlan(context: 'plan' | 'cloud') {
   const query = usePageQuery()
-  /** Milk teas and coffees have pages of their own. */
   const editor = planEditor(context, query)
   const { model, family, milkTea: isMilkTea } = editor
   const plan = { recipe_id: query.number('recipe_id') ?? 0, col_dev: model, col_type: family }

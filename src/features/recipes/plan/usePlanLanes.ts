@@ -8,10 +8,10 @@ import type { HandedLane, LaneAsker } from '../lane/planLane'
 import type { Plan } from './usePlan'
 
 const editor = 'managementItem_20/channelDetail/channelDetail'
-/** The first lanes of every model are set one by one. */
+/** The first lanes of every model can't be set together. */
 const singleLanes = 5
 
-/** The lanes of the operator's plan: a tap opens a lane in its editor or, in batch mode, marks it to be set with others. */
+/** The lanes of the operator's plan. A tap opens a lane in its editor or, in batch mode, selects it. */
 export function usePlanLanes({ sections }: Plan['lanes']) {
   const markable = computed(() => [...sections.value.real.slice(singleLanes), ...sections.value.virtual])
   const marks = useMarks<HandedLane>(lane => lane.channel_name, { among: () => markable.value })

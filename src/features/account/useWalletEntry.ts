@@ -8,20 +8,20 @@ import { onSeenAgain } from '@/shared/page/onSeenAgain'
 import { toast, useLoading } from '@/ui/notice'
 import { isAggregated, isOfSecond, standingOf, unread, walletEntry, type Standing } from './walletEntry'
 
-/** The operator's bound phone number, and the way from the personal centre to his money. Both are read each time it is shown. */
+/** The operator's bound phone number, and the page that his wallet entry opens. Both load each time the page shows. */
 export function useWalletEntry() {
   const standing = reactive<Standing>({ ...unread })
-  /** '' when none is bound; undefined until that is known. */
+  /** Empty if none is bound, undefined until it has loaded. */
   const phone = ref<string>()
   const isOnTop = useOnTop()
   const nothing = Promise.resolve(false)
-  /** What was asked last; each resolves with whether a reply came. */
+  /** The latest requests. Each resolves with whether a reply came. */
   let asked = { second: nothing, application: nothing, profile: nothing }
   let latest = 0
 
   function read() {
     const mine = ++latest
-    /** A refusal is a reply, too: what is known stays. */
+    /** A refusal is a reply, too, and leaves the known values. */
     async function take<T>(asked: Promise<Answer<T>>, keep: (value: T) => void) {
       const answer = await asked
       if (answer.ok && mine === latest) keep(answer.value)
@@ -37,11 +37,11 @@ export function useWalletEntry() {
     }
   }
   onPageShow(read)
-  onSeenAgain(read) // he may have registered elsewhere
+  onSeenAgain(read) // he may have registered in another app
 
   /**
-   * Whether it is known where he goes. A provider's customer needs that provider's reply alone; everybody else needs all of them,
-   * or he might register twice.
+   * Whether the page to open is known. For a provider's customer one reply is enough. Everybody else needs all three, or he might
+   * register twice.
    */
   const isWayKnown = () =>
     new Promise<boolean>(resolve => {
@@ -53,7 +53,7 @@ export function useWalletEntry() {
 
   const loading = useLoading()
   let isWaiting = false
-  /** Waits for what was asked last. Without a reply it says so and asks again; a second tap changes nothing. */
+  /** Waits for the latest requests. Without a reply it tells the user and reloads. A second tap is ignored. */
   async function waitFor(reply: () => Promise<boolean>): Promise<boolean> {
     if (isWaiting) return false
     isWaiting = true

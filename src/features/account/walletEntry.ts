@@ -5,24 +5,24 @@ import { sameId } from '@/domain/records'
 import type { PageAddress } from '@/navigation/pages'
 import type { PageQuery } from '@/navigation/query'
 
-/** How far the operator is registered with payment providers, as his records tell. */
+/** How far the operator has registered with payment providers. */
 export interface Standing {
-  /** The region's code in his profile; '' while he has none. */
+  /** The region's code in his profile; empty if he has none. */
   payType: string
-  /** His data with a regional channel: 0 nothing is in force, above 0 it was entered, -1 not known. */
+  /** His data with a regional channel: 0 nothing in force, above 0 entered, -1 unknown. */
   entry: number
-  /** The aggregated payment: above 0 he is registered. */
+  /** The aggregated payment: above 0 if registered. */
   aggregated: number
-  /** The aggregated-payment provider has data of his. */
+  /** The provider of the aggregated payment has data of his. */
   hasApplied: boolean
-  /** The provider has given his application a number, and says this of its review. */
+  /** His application has a number, and this `review`. */
   hasNumber: boolean
   review: string
-  /** The second provider: 1 he uses it, 0 he doesn't. `state` 2: he is registered there. */
+  /** The second provider: 1 if he uses it, else 0. `state` 2: registered there. */
   second: { agent_is_new: number; state: number }
 }
 
-/** What holds before any record has come. */
+/** The standing before any record has loaded. */
 export const unread: Standing = {
   payType: '',
   entry: -1,
@@ -33,9 +33,9 @@ export const unread: Standing = {
   second: { agent_is_new: 0, state: -1 },
 }
 
-/** A status may come as a text; who has none stands where he would with 0. */
+/** A status may arrive as a text. None counts as 0. */
 const statusOf = (status: Id | null | undefined): number => Number(status ?? 0)
-/** What the profile tells. Each deployment's server knows something else of the review. */
+/** Reads the standing from the profile. What it tells of the review depends on the deployment. */
 export const standingOf = (profile: AgentProfile, mode: number = developmentMode): Partial<Standing> => ({
   payType: profile.pay_type ?? '',
   entry: statusOf(profile.agent_entry_status),
@@ -46,16 +46,13 @@ export const standingOf = (profile: AgentProfile, mode: number = developmentMode
 
 const regional = ['sh', 'tw', 'mo', 'tl']
 
-/** Who uses the second provider: what others say of him decides nothing. */
+/** Whether he uses the second provider. Then the other records don't count. */
 export const isOfSecond = ({ second }: Standing): boolean => second.agent_is_new === 1
-/** Who is registered for the aggregated payment; a region has its own. */
+/** Whether he is registered for the aggregated payment. Some regions have their own. */
 export const isAggregated = ({ aggregated, payType }: Pick<Standing, 'aggregated' | 'payType'>): boolean =>
   aggregated > 0 && !regional.includes(payType)
 
-/**
- * Where the wallet entry leads: to the wallet, or to the page on which the operator's registration goes on; undefined where
- * nothing is offered.
- */
+/** The page that the wallet entry opens: the wallet, or where the registration continues. Undefined if there is none. */
 export function walletEntry(standing: Standing): { page: PageAddress; query?: PageQuery } | undefined {
   const { payType: pay_type, entry, aggregated, hasApplied, hasNumber, review, second } = standing
   const isRegional = regional.includes(pay_type)

@@ -4,11 +4,11 @@ import type { Grant } from '@/session/menuTable'
 import type { RowAction } from '@/shared/page/useRowActions'
 import type { Saving } from '@/shared/page/useSave'
 
-/** How it is with a role or an account. */
+/** The states of a role or an account. */
 export const states = { enabled: 1, stopped: 2 }
 export const isEnabled = ({ state }: { state: unknown }): boolean => Number(state) === states.enabled
 
-/** Stops a role or an account, or lets it work again. */
+/** The action that stops or starts a role or an account. */
 export function turnAction(
   row: { state: unknown },
   {

@@ -4,7 +4,7 @@ import { roles, subAccounts } from '../../../stand-in/records/administration'
 import { aContact } from '../../../stand-in/records/machines'
 import { keepsEveryControl } from '../../../tests/everyControl'
 
-describe('what is chosen is saved, and shows when it is opened again:', () => {
+describe('saves and reloads every control of', () => {
   it('a role', async () => {
     await keepsEveryControl('/managementItem_21/roleDetail/roleDetail?role={"id":11}', {
       ...withRights(1, 2, 3, 91, 92, 93, 140),
@@ -61,7 +61,7 @@ describe('what is chosen is saved, and shows when it is opened again:', () => {
     ])
   })
 
-  it('who is notified of what', async () => {
+  it('the notification settings', async () => {
     await keepsEveryControl('/managementItem_14/messageSettings/messageSettings', {
       button: 'common.save',
       says: 'tips.setSuccess',

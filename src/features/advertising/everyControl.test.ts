@@ -12,10 +12,10 @@ const world = {
 }
 const inYears = (years: number) => expect.stringContaining(`${new Date().getFullYear() + years}-`) as string
 
-describe('what is chosen is saved, and shows when it is opened again:', () => {
+describe('saves and reloads every control of', () => {
   it.each([
     [
-      'an ad, now of a video',
+      'an ad that is switched to videos',
       '/managementItem_11/adDetail/adDetail?advert_id=7',
       { advert_type: 0 },
       ['视频1'],

@@ -3,13 +3,13 @@ import { app } from '@kit'
 import { aCategory, aTag } from '../../../stand-in/records/goods'
 import { keepsEveryControl } from '../../../tests/everyControl'
 
-it('what is chosen for a goods shows when it is opened again', () =>
+it('saves and reloads every control of a goods', () =>
   keepsEveryControl('/managementItem_3/goodsAddNew/goodsAddNew?state=1&goods_id=1', {
     says: 'tips.changeSuccess',
-    except: ['pages.goods.goodsDetail'], // is written on a page of its own
+    except: ['pages.goods.goodsDetail'], // has its own page
   }))
 
-it('so does what is chosen for a category', async () => {
+it('saves and reloads every control of a category', async () => {
   await keepsEveryControl('/managementItem_3/goodsCateDetail/goodsCateDetail?cate={"cate_id":1}', {
     categories: [aCategory({ cate_id: 1, cate_title: 'Tea', cate_img: '/1.svg' })],
   })
@@ -17,7 +17,7 @@ it('so does what is chosen for a category', async () => {
   expect(app.world.categories).toMatchObject([{ cate_title: 'Tea9', cate_alias_title: '9', cate_img }])
 })
 
-it('and for a tag', async () => {
+it('saves and reloads every control of a tag', async () => {
   await keepsEveryControl('/managementItem_3/goodsTagDetail/goodsTagDetail?tag={"label_id":5}', {
     tags: [aTag({ label_id: 5, label_title: 'Hot', label_colour: '255,0,0,0.5' })],
     button: 'common.save',

@@ -1,8 +1,8 @@
 import type { ActivityDetail } from '@/api/marketing'
 
 /**
- * An address can name a promotion for the editor of gifts, and the other way round: a save would make one of the other. The
- * record doesn't say what it is, but only a promotion has goods, and only a gift coupons.
+ * An address can open a promotion in the editor of gifts, or the reverse, and a save would convert it. The record doesn't tell its
+ * kind, but only promotions have goods, and only gifts coupons.
  */
 export function assertKind(kind: 'promotion' | 'gift', { goods, coupon }: ActivityDetail): void {
   const hasGoods = goods.some(Number)

@@ -21,7 +21,7 @@ const changedGift = {
 }
 const M44 = { 'pages.market.activityMachine': ['M44'] }
 
-describe('what is chosen is saved, and shows when it is opened again:', () => {
+describe('saves and reloads every control of', () => {
   it('a promotion', async () => {
     await keepsEveryControl('/managementItem_12/salesPromotionAdd/salesPromotionAdd?active_id=7', {
       ...stored({ active_first: 4, active_goods_id: '2' }),
@@ -86,7 +86,7 @@ describe('what is chosen is saved, and shows when it is opened again:', () => {
       coupons,
       button: 'common.save',
       says: 'tips.setSuccess',
-      except: ['pages.market.addNum'], // without a reply nobody knows whether it was added
+      except: ['pages.market.addNum'], // after a lost reply it is unknown whether they were added
     })
     expect(app.world.coupons[0]).toMatchObject({ coupon_limit: 1, coupon_num: 100 })
   })

@@ -1,9 +1,9 @@
 import type { Id } from '@/api/records'
 
-/** What a promotion or a gift runs on, by the number under which it is stored. */
+/** The places of a promotion or a gift, by the server's numbers. */
 export const ranges = { machines: 1, communities: 2 } as const
 
-/** Ids of communities are none of machines, and neither is what they sell. */
+/** Machines and communities have separate ids and goods. */
 export interface Targets {
   range: number
   ids: readonly Id[]

@@ -4,11 +4,11 @@ import type { ActivityDetail } from '@/api/marketing'
 export interface Times {
   isCounted: boolean
   count: string
-  /** So many times a day, not in all. */
+  /** Per day instead of in total. */
   isDaily: boolean
 }
 
-/** A stored limit as its field shows it, undefined where there is none. One that did not come is '', and has to be typed. */
+/** A stored limit for its field. Undefined: none; '': unknown, so the user has to type it. */
 export function limitOf(stored: unknown): string | undefined {
   const limit = parseFloat(String(stored))
   if (limit === 0) return undefined
@@ -23,7 +23,7 @@ export const storedTimes = ({ isCounted, count, isDaily }: Times) => ({
   active_day: isCounted && isDaily ? 1 : 0,
   active_limit: isCounted ? Number(count) : 0,
 })
-/** What a limit says; false without one, whatever was typed for it. */
+/** The limit that takes effect; false if there is none. */
 export const limitIn = ({ isCounted, count, isDaily }: Times) => isCounted && [count, isDaily]
-/** 0 times would be no limit at all. */
+/** 0 times would mean no limit. */
 export const areTimesMissing = ({ isCounted, count }: Times): boolean => isCounted && Number(count) < 1

@@ -7,17 +7,17 @@ import { checkOperatePermission } from '@/session/permission'
 import { useCampaignActions } from '@/shared/campaign/useCampaignActions'
 import { usePagedList } from '@/shared/page/usePagedList'
 
-/** The operator's promotions or gifts, by state and name. `ActivityList` is the screen to it. */
+/** The operator's promotions or gifts, for `ActivityList`. */
 export function useActivities({
   type,
   edit,
 }: {
   /** 1 promotions, 2 gifts for new users, 3 gifts after a purchase. */
   type: 1 | 2 | 3
-  /** Opens the editor: for a new one where there is no id, with the priorities that are in use. */
+  /** Opens the editor, without an id for a new one. `taken` are the priorities in use. */
   edit: (active_id: Id | undefined, taken: readonly number[]) => unknown
 }) {
-  /** The priorities in use; missing until they were read once. */
+  /** Missing until they have loaded. */
   const taken = shallowRef<readonly number[]>()
   const list = usePagedList<ActivityRecord, { keywords: string; state: number }>({
     ask: (keywords, state) => ({ keywords, state }),
@@ -44,7 +44,7 @@ export function useActivities({
     ...list,
     ...actions,
     mayAdd: checkOperatePermission('activityAdd'),
-    /** Until then a new one would begin with a priority that another one has. */
+    /** Until then, a new one might begin with a taken priority. */
     knowsTaken: computed(() => Boolean(taken.value)),
     add: () => open(),
   }

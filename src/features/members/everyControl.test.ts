@@ -6,7 +6,7 @@ import { keepsEveryControl } from '../../../tests/everyControl'
 
 const levels = [aLevel({ level_id: 4, level_name: 'Silver' }), aLevel({ level_id: 5, level_name: 'Gold' })]
 
-describe('what is chosen is saved, and shows when it is opened again:', () => {
+describe('saves and reloads every control of', () => {
   it('a recharge plan', async () => {
     const plan = { recharge_id: 7, recharge_title: 'Summer', recharge_money: 100, recharge_free: 10 }
     await keepsEveryControl('/managementItem_7/addRecharge/addRecharge?recharge_item={"recharge_id":7}', {
@@ -27,7 +27,7 @@ describe('what is chosen is saved, and shows when it is opened again:', () => {
     ])
   })
 
-  it('what referrals bring', async () => {
+  it('the referral settings', async () => {
     await keepsEveryControl('/managementItem_7/promotion/set', {
       says: 'tips.setSuccess',
     })

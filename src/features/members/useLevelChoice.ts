@@ -10,8 +10,8 @@ interface Level {
 }
 
 /**
- * A member level that is chosen by its `id`; of those that there are, one always is. `first` gives what stands before the others.
- * `LevelRow` is the row to it.
+ * A member level that is chosen by its `id`, for `LevelRow`. If there are any, one is always chosen. `first` returns options that
+ * show before the others.
  */
 export function useLevelChoice(
   id: Ref<Id>,
@@ -19,7 +19,7 @@ export function useLevelChoice(
   first = (_others: readonly Level[]): Level[] => [],
 ) {
   const { value, face, read } = useReading(load)
-  /** None until they were read. */
+  /** Empty until they have loaded. */
   const levels = computed(() => (value.value ? [...first(value.value), ...value.value] : []))
   const chosen = computed({
     get: () =>
@@ -35,7 +35,7 @@ export function useLevelChoice(
     chosen,
     face,
     read,
-    /** Until the levels were read nobody knows whether the present one is gone: it goes back as it came. */
+    /** The present level may not have loaded yet, and is then sent back unchanged. */
     toSave: (): Id => levels.value[chosen.value]?.level_id ?? id.value,
   }
 }

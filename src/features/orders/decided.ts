@@ -2,7 +2,7 @@ let decisions = 0
 
 export const ordersDecided = (): void => void decisions++
 
-/** Tells a list whether an order was decided on since it last asked, also by a decision that outlived its page. */
+/** Returns a function that tells whether an order was decided on since its last call, even by a page that has closed. */
 export function sinceDecided(): () => boolean {
   let known = decisions
   return () => {

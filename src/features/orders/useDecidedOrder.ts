@@ -9,10 +9,7 @@ import { ordersDecided } from './decided'
 
 type Decision = Parameters<ReturnType<typeof useDecision>['decide']>[0]
 
-/**
- * An order that is decided on. Each decision reads it anew first: what a colleague has refused meanwhile would otherwise be
- * paid back after all.
- */
+/** An order to decide on. Each decision reloads it first: a request that a colleague has just refused must not be refunded. */
 export function useDecidedOrder({ load, ...whose }: Saver & { load: () => Promise<Answer<Order>> }) {
   const { value: order, isRead, face, read } = useReading(load)
   const called = () => order.value?.number
@@ -20,7 +17,7 @@ export function useDecidedOrder({ load, ...whose }: Saver & { load: () => Promis
   async function renew() {
     const answer = await load()
     if (answer.ok) order.value = answer.value
-    // Nothing else decides: the minutes of a ride go on, and nobody has to be asked about them.
+    // Other changes, such as a ride's minutes, need no new confirmation.
     return mapped(answer, ({ state, paid, refund }) => ({ state, paid, refund }))
   }
   return {
@@ -28,13 +25,13 @@ export function useDecidedOrder({ load, ...whose }: Saver & { load: () => Promis
     face,
     read,
     busy,
-    /** Nothing is decided on before the order was read, nor until it was read again after a decision. */
+    /** The order has loaded and, after a decision, reloaded. */
     mayDecide: computed(() => isRead.value && maySave.value),
-    /** `stands` says whether the order, as it is by now, can still be decided on like this. */
+    /** `stands` tells whether the decision is still possible for the current order. */
     async decide(stands: (order: Order) => boolean, { checks, ...saving }: Decision) {
       const hasChanged = () => !stands(order.value!)
       await decide({ ...saving, renew, checks: () => [hasChanged() && t('own.order.changed'), ...(checks?.() ?? [])] })
-      if (hasChanged()) ordersDecided() // the list has an old row
+      if (hasChanged()) ordersDecided() // the list's row is stale
     },
   }
 }

@@ -10,17 +10,17 @@ import type { OptionRow } from '@/ui/filter/filterRows'
 import { useFilter } from '@/ui/filter/useFilter'
 
 interface StatisticsOptions {
-  /** Runs when the page has to ask anew. */
+  /** Runs when the page has to reload. */
   changed: () => void
-  /** Rows of the filter that only this page has. */
+  /** Filter rows that only this page has. */
   more?: () => readonly OptionRow[]
-  /** Machines are listed by their codes alone. */
+  /** Lists machines only by code. */
   codesOnly?: boolean
 }
 
 type Totals = Pick<ReturnType<typeof useReading>, 'failed' | 'read'>
 
-/** What the statistics count over: a period, and the machine, the group or the family that they are narrowed to. */
+/** The period and the filter of a statistics page. */
 export function useStatistics({ changed, more = () => [], codesOnly }: StatisticsOptions) {
   const machines = operatorMachines()
   const top = ref(0)
@@ -32,7 +32,7 @@ export function useStatistics({ changed, more = () => [], codesOnly }: Statistic
   const { filter, isActive, clear, button } = useFilter(
     computed(() => {
       const [machine, group, family] = machineRows(['machine', 'group', 'family'], { source: machines, codesOnly })
-      const { then: _, ...anyModel } = family! // the server narrows by no model
+      const { then: _, ...anyModel } = family! // the server can't filter by model
       return [machine!, group!, ...more(), anyModel]
     }),
     askAnew,
@@ -50,14 +50,14 @@ export function useStatistics({ changed, more = () => [], codesOnly }: Statistic
     setPeriod: period.set,
     filter,
     filterButton: button,
-    /** The fields of a question that is asked now. */
+    /** The fields for a request that is sent now. */
     asked: () => fields(period.now()),
-    /** Offers the report of the period that shows: a page that was left open over night still has yesterday's figures. */
+    /** Offers the report of the visible period: a page that was left open overnight still shows yesterday. */
     download(make: (asked: ReturnType<typeof fields>) => Promise<Answer<string>>, refused: string) {
       if (period.passes()) void offer(() => make(fields(period.period.value)), refused)
     },
     askAnew,
-    /** A list's scroll as the page binds it. The totals above it are read again with it when it is pulled or they failed. */
+    /** A list's `scroll` for the page. A pull reloads the totals above the list, too, and so does a retry if they have failed. */
     scrollOf: <Scroll extends { onRefresh: () => void; onRetry: () => void }>(scroll: Scroll, totals?: Totals) => ({
       ...scroll,
       narrowed: isActive.value,
@@ -65,7 +65,7 @@ export function useStatistics({ changed, more = () => [], codesOnly }: Statistic
         clear()
         askAnew()
       },
-      top: top.value, // another list in the same place does not move what stands above it
+      top: top.value, // another list in the same place doesn't scroll what is above it
       onRefresh() {
         scroll.onRefresh()
         void totals?.read()

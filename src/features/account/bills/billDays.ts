@@ -1,9 +1,9 @@
 import { dayOf } from '@/domain/dates'
 
-/** Before this day there are no bills. */
+/** The day of the first bill. */
 const firstOfAll = '2019-12-25'
 
-/** The days whose bills can be read: about a month, up to yesterday, or to today where that one is open already. */
+/** The days whose bills can be loaded: about a month, up to yesterday or, `withToday`, today. */
 export function billDays({ withToday }: { withToday: boolean }, now = new Date()): { first: string; last: string } {
   const [year, month, day] = [now.getFullYear(), now.getMonth(), now.getDate()]
   const lastOfMonthBefore = new Date(year, month, 0).getDate()

@@ -4,10 +4,10 @@ import { anOrder } from '../../../../stand-in/records/sales'
 import { billDays } from './billDays'
 
 it.each([
-  ['the last day of a shorter month', new Date(2026, 2, 31), false, '2026-02-28', '2026-03-30'],
+  ['the end of a shorter month', new Date(2026, 2, 31), false, '2026-02-28', '2026-03-30'],
   ['the year before', new Date(2026, 0, 15), false, '2025-12-15', '2026-01-14'],
   ['up to today', new Date(2026, 0, 15), true, '2025-12-15', '2026-01-15'],
-  ['nothing before the first bill of all', new Date(2019, 11, 30), false, '2019-12-25', '2019-12-29'],
+  ['none before the first bill', new Date(2019, 11, 30), false, '2019-12-25', '2019-12-29'],
 ])('days that have bills: %s', (_, now, withToday, first, last) =>
   expect(billDays({ withToday }, now)).toEqual({ first, last }),
 )
@@ -19,20 +19,20 @@ describe('a bill', () => {
     anOrder({ machine_id: 43, time: '2026-05-15 08:00:00', pay_money: 7 }),
   ]
 
-  it('is that of yesterday, with its totals and what was paid', async () => {
+  it("shows yesterday's totals and payments", async () => {
     const app = await openApp('profile/myWallet/myWalletBill', { orders })
     await app.see('2026-05-14 12:30:00')
     for (const amount of ['49.70', '50.00', '0.30']) expect(app.shows(amount)).toBe(true)
     expect(app.shows('7.00')).toBe(false)
     expect(app.sent('/nomall/agent/agent_info')).toMatchObject({ info_type: '2', date: '20260514' })
   })
-  it('of the region with its own server is that of today, without a commission', async () => {
+  it('shows today without a commission in the region with its own server', async () => {
     const app = await openApp('/profile/myWallet/myWalletBill?pay_type=tw', { orders })
     await app.see('2026-05-15 08:00:00')
     expect(app.sent('/nomall/agent/tw_info')).toMatchObject({ date: '2026-05-15' })
     expect(app.shows('pages.personal.commission')).toBe(false)
   })
-  it('stays that of a chosen day, and else is that of another day after midnight', async () => {
+  it('stays on a chosen day, and otherwise changes at midnight', async () => {
     const app = await openApp('profile/myWallet/myWalletBill', { orders })
     async function sleepUntil(date: number) {
       vi.setSystemTime(new Date(2026, 4, date, 9))
@@ -45,7 +45,7 @@ describe('a bill', () => {
     await sleepUntil(17)
     expect(app.shows('2026年5月15日')).toBe(true)
   })
-  it('that could not be read leaves nothing of another day below its own', async () => {
+  it('shows nothing of the previous day if it fails to load', async () => {
     const app = await openApp('profile/myWallet/myWalletBill', { orders })
     await app.see('49.70')
     const { lose } = app.hold('/nomall/agent/agent_info')

@@ -7,13 +7,12 @@ import { useFigures } from '@/shared/page/useFigures'
 import { useRefresh } from '@/shared/page/useRefresh'
 import { billDays } from './billDays'
 
-/** What came in online on a day. One region has its bills on a server of its own, which keeps no commission and knows today. */
+/** The online revenue of a day. One region has bills on its own server, which knows no commission and includes today. */
 export function useBill() {
   const isRegional = usePageQuery().text('pay_type') === 'tw'
   const days = ref(billDays({ withToday: isRegional }))
   onNewDay(() => (days.value = billDays({ withToday: isRegional })))
   const chosen = ref('')
-  /** The last one, until another is chosen. */
   const day = computed({ get: () => chosen.value || days.value.last, set: day => (chosen.value = day) })
 
   const { value, face, read } = useFigures({

@@ -8,7 +8,7 @@ const binding = '/nomall/agent/email_add'
 const passwordPath = '/nomall/replenishment/replenishment_password_update'
 const refused = () => ({ state: 0, msg: 'no' })
 
-it("staff find what concerns themselves, not the operator's money and bindings", async () => {
+it("hides the operator's wallet and bindings from clerks", async () => {
   const app = await openApp(centre, { as: 'office' })
   expect(app.rows()).toEqual([
     '运营资质',
@@ -23,7 +23,7 @@ it("staff find what concerns themselves, not the operator's money and bindings",
 
 describe('the wallet entry', () => {
   const record = '/new_admin/huifu/find'
-  it('waits for the records that decide where it leads', async () => {
+  it('waits for the records that decide which page it opens', async () => {
     const app = await openApp('pages/management/management', { as: 'second' })
     const late = app.hold(record)
     void nav.open('/profile/profile/profile')
@@ -32,7 +32,7 @@ describe('the wallet entry', () => {
     late.reply({ state: 1, data: { list: { agent_is_new: 1, state: 2, mobile: '' } } })
     await app.at('profile/myWallet/myWallet')
   })
-  it('opens nothing without a reply, and asks again', async () => {
+  it('opens nothing without a reply, and reloads', async () => {
     const app = await openApp('pages/management/management', { as: 'newcomer' })
     const late = app.hold(record)
     void nav.open('/profile/profile/profile')
@@ -42,7 +42,7 @@ describe('the wallet entry', () => {
     await app.tap('pages.personal.myWallet')
     await app.at('profile/areaSelect/areaSelect')
   })
-  it('says so when what came tells nothing of a provider', async () => {
+  it('reports a failure if the reply names no provider', async () => {
     const replies = { [record]: () => ({ state: 1, data: { list: { mobile: '138' } } }) }
     const app = await openApp(centre, { as: 'newcomer', replies })
     await app.tap('pages.personal.myWallet')
@@ -51,7 +51,7 @@ describe('the wallet entry', () => {
   it.each([
     ['the aggregated payment', 'aggregated', [record, '/adapay/merchant/getLicence']],
     ['the second provider', 'second', ['/adapay/merchant/getLicence', '/nomall/agent/gen_agent']],
-  ])('opens the wallet of a customer of %s, whoever else is out of order', async (_, as, others) => {
+  ])('opens the wallet of a customer of %s without waiting for other providers', async (_, as, others) => {
     const app = await openApp('pages/management/management', { as })
     for (const path of others) app.hold(path)
     void nav.open('/profile/profile/profile')
@@ -61,7 +61,7 @@ describe('the wallet entry', () => {
 })
 
 describe('a phone number', () => {
-  it('is bound, and taken away again', async () => {
+  it('can be bound and unbound', async () => {
     const app = await openApp(centre, { as: 'newcomer' })
     await app.see('common.none')
     await app.tap('pages.personal.bindPhone')
@@ -77,7 +77,7 @@ describe('a phone number', () => {
     await app.see('common.none')
     expect(app.requests(binding)).toHaveLength(2)
   })
-  it.each(['refused', 'cancelled'])('that was %s leaves room for another one', async how => {
+  it.each(['refused', 'cancelled'])('is cleared from its field once it was %s', async how => {
     const app = await openApp(centre, { as: 'newcomer', replies: { [binding]: refused } })
     await app.tap('pages.personal.bindPhone')
     await app.fill('tips.pleaseFillInPhone', '13800000001')
@@ -86,7 +86,7 @@ describe('a phone number', () => {
     else await app.tap('pages.personal.bindPhone')
     expect(app.value('tips.pleaseFillInPhone')).toBe('')
   })
-  it('is neither offered to be bound nor taken away before it is known', async () => {
+  it("can't be bound or unbound before it has loaded", async () => {
     const app = await openApp('pages/management/management')
     const late = app.hold('/nomall/agent/gen_agent')
     void nav.open('/profile/profile/profile')
@@ -98,7 +98,7 @@ describe('a phone number', () => {
     await app.miss('own.loading')
     expect(app.shows('tips.ifUnBind')).toBe(false)
   })
-  it('stays when the server refuses to take it away', async () => {
+  it('stays bound if the server refuses to unbind it', async () => {
     const app = await openApp(centre, { replies: { [binding]: refused } })
     await app.tap('pages.personal.unbindPhone')
     await app.tap('common.confirm')
@@ -109,7 +109,7 @@ describe('a phone number', () => {
 })
 
 describe('an e-mail address', () => {
-  it.each(['a@b', ''])('"%s" is none', async address => {
+  it.each(['a@b', ''])('is invalid as "%s"', async address => {
     const app = await openApp(centre)
     await app.tap('pages.personal.bindEmail')
     await app.fill('tips.pleaseFillInEmail', address)
@@ -117,7 +117,7 @@ describe('an e-mail address', () => {
     await app.see('tips.emailFormatError')
     expect(app.requests(binding)).toEqual([])
   })
-  it('takes no more letters once "Done" has sent it', async () => {
+  it('ignores typing once "Done" has sent it', async () => {
     const app = await openApp(centre)
     await app.tap('pages.personal.bindEmail')
     await app.fill('tips.pleaseFillInEmail', 'sam@example.co')
@@ -128,7 +128,7 @@ describe('an e-mail address', () => {
     late.reply()
     await app.see('tips.bindSuccess')
   })
-  it('is offered again, but never to somebody else on the same phone', async () => {
+  it('is suggested again, but not to another account on the same phone', async () => {
     const app = await openApp(centre)
     const offered = async () => {
       await app.tap('pages.personal.bindEmail')
@@ -159,12 +159,12 @@ describe('an e-mail address', () => {
 })
 
 describe('an account of the messaging platform', () => {
-  it('needs the platform', async () => {
+  it("can't be bound without the platform", async () => {
     const app = await openApp(centre)
     await app.tap('pages.personal.bindWechat')
     await app.see('tips.notSupportedNow')
   })
-  it('is bound on the phone alone', async () => {
+  it('is bound on this phone, and can be unbound', async () => {
     const app = await openApp(centre, { phone: { accountProfile: async () => ({ nickName: 'Ming' }) } })
     await app.tap('pages.personal.bindWechat')
     await app.see('Ming（demo）')
@@ -189,7 +189,7 @@ describe('a new password', () => {
     ['123456', '', 'pages.login.pleaseFillInPassword'],
     ['12345', '12345', 'tips.passwordFormat'],
     ['123456', '123457', 'tips.passwordNotSame'],
-  ])('"%s" and "%s": %s', async (password, repeated, says) => {
+  ])('is rejected as "%s" and "%s": %s', async (password, repeated, says) => {
     const app = await enter(password, repeated)
     await app.see(says)
     expect(app.shows('tips.ifChangePassword')).toBe(false)
@@ -209,8 +209,8 @@ describe('a new password', () => {
     expect(localStorage.agent).not.toContain('123456')
   })
   it.each([
-    { answer: 'common.confirm', stands: '', what: 'is typed anew once it was refused' },
-    { answer: 'common.cancel', stands: '123456', what: 'stays while the question is answered with no' },
+    { answer: 'common.confirm', stands: '', what: 'is cleared after a refusal' },
+    { answer: 'common.cancel', stands: '123456', what: 'stays if the user declines the question' },
   ])('$what', async ({ answer, stands }) => {
     const app = await enter('123456', '123456', { replies: { [passwordPath]: refused } })
     await app.tap(answer)
@@ -242,7 +242,7 @@ it.each([
     shows: 'Order total',
     kept: ['lang', '2'],
   },
-] as const)('$kept.0 is chosen for this phone, and shows at once on the pages below', async story => {
+] as const)('stores $kept.0 on this phone, and updates the pages below at once', async story => {
   const app = await openApp(story.below)
   await app.see(story.before)
   void nav.open('/profile/profile/profile')

@@ -19,12 +19,11 @@ export function signOut() {
   void nav.relaunch(entryPage)
 }
 
-/** What the account has bound, and its password. */
 export function usePersonalCentre() {
   const { phone, isPhoneKnown, read, openWallet } = useWalletEntry()
   const { save } = useSave()
 
-  /** What is being typed in a popup. */
+  /** The popup that is open. */
   const entering = ref<'phone' | 'email' | 'password'>()
   const typed = reactive({ phone: '', email: '' })
   const password = useTypedPassword('pages.login.pleaseFillInPassword')
@@ -40,7 +39,7 @@ export function usePersonalCentre() {
     const isKnown = phone.value !== undefined
     if (!isKnown && !(await isPhoneKnown())) return
     if (!phone.value) entering.value = 'phone'
-    else if (isKnown) await unbindPhone() // otherwise the row has yet to say that a tap does that
+    else if (isKnown) await unbindPhone() // otherwise he has tapped before the row offered to unbind it
   }
   async function bindPhone() {
     const number = typed.phone
@@ -108,7 +107,7 @@ export function usePersonalCentre() {
     if (!isChanged) return
     close()
     await tell(t('tips.changeSuccessReLogin'))
-    signOut() // also when he steps back: the password of this session no longer holds
+    signOut() // however the dialog was closed: the session's password is no longer valid
   }
 
   return {

@@ -6,7 +6,7 @@ const saving = '/nomall/agent/gen_job'
 const picture = new File(['picture'], 'a.png', { type: 'image/png' })
 const open = (story = {}) => openApp(licences, { phone: { pickPicture: async () => picture }, ...story })
 
-it('a new picture of a licence holds once that is confirmed', async () => {
+it('saves new pictures of licences after a confirmation', async () => {
   const app = await open()
   await app.tap('pages.personal.modifyQualifications')
   for (const licence of ['更换营业执照', 'pages.personal.foodBusinessLicense']) {
@@ -23,7 +23,7 @@ it('a new picture of a licence holds once that is confirmed', async () => {
   await app.miss('common.none')
 })
 
-it('a refusal leaves what was changed, to be tried again', async () => {
+it('keeps the changes after a refusal, to be sent again', async () => {
   const app = await open({ replies: { [saving]: () => ({ state: 0, msg: '' }) } })
   await app.tap('pages.personal.modifyQualifications')
   await app.tap('删除营业执照')
@@ -33,7 +33,7 @@ it('a refusal leaves what was changed, to be tried again', async () => {
   expect(app.requests(saving).map(({ fields }) => fields.job_pic)).toEqual(['', ''])
 })
 
-it('who has no licence stored yet can give the first', async () => {
+it('lets an operator without licences add the first', async () => {
   const list = { agent_entry_status: 1, agent_job_pic: null, agent_ws_pic: '' }
   const app = await open({ replies: { '/nomall/agent/gen_agent': () => ({ state: 1, data: { list } }) } })
   await app.tap('pages.personal.modifyQualifications')
@@ -45,7 +45,7 @@ it('who has no licence stored yet can give the first', async () => {
   expect(app.sent(saving)).toMatchObject({ job_pic: expect.stringMatching(/^.pictures/) as string, ws_pic: '' })
 })
 
-it('nothing can be saved over licences that were not read', async () => {
+it("can't save licences that failed to load", async () => {
   const app = await openApp('profile/license/changeLicense', {
     replies: { '/nomall/agent/gen_agent': () => ({ state: 0 }) },
   })
@@ -53,7 +53,7 @@ it('nothing can be saved over licences that were not read', async () => {
   expect(app.shows('common.confirm')).toBe(false)
 })
 
-it('a licence that did not come is not called none, and not emptied when the other one is changed', async () => {
+it("shows a dash for a licence that the server omits, and doesn't empty it when the other is changed", async () => {
   const list = { agent_job_pic: '/pictures/old.svg' }
   const app = await open({ replies: { '/nomall/agent/gen_agent': () => ({ state: 1, data: { list } }) } })
   await app.see('–')

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { ServicedMachine } from '@/api/account'
 import { amountsOf, byEnd, plansOf } from './plans'
 
-it('a year costs the same whatever the server says; what names no years is no plan', () => {
+it('charges a fixed yearly fee, and ignores plans without years', () => {
   const offered = [
     { id: 4, year: 2, price: 99, discount: 5 },
     { id: 5, year: '3' as unknown as number },
@@ -18,11 +18,11 @@ it.each([
   [0, 3, { money: 180, pay_money: 180, discount: 0 }],
   [48.5, 3, { money: 180, pay_money: 145.5, discount: 34.5 }],
   [48.5, 0, { money: 0, pay_money: 0, discount: 0 }],
-])('a discount to %d for %d machines', (discount, machines, amounts) =>
+])('calculates a discounted price of %d for %d machines', (discount, machines, amounts) =>
   expect(amountsOf({ id: 1, year: 2, total: 60, discount, rate: 8 }, machines)).toEqual(amounts),
 )
 
-it('the service that ends first comes first, one without an end last', () => {
+it('sorts machines by the end of their service, those without one last', () => {
   const ends = ['2026-10-02', '', '2026-9-30 18:00:00', '2026-9-30 8:00:00', '0000-00-00', '2025-12-31', 5, null]
   const machines = ends.map(machine_vali_time => ({ machine_vali_time }) as unknown as ServicedMachine)
   expect(byEnd(machines).map(one => one.machine_vali_time)).toEqual([

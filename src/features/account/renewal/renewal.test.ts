@@ -17,7 +17,7 @@ const machines = [
 ]
 type Outcome = Awaited<ReturnType<NonNullable<Phone['pay']>>>
 
-/** The page of an operator with three machines, and the orders that the phone was asked to have paid. */
+/** Opens the page with three machines, and records the payments that the phone is asked for. */
 async function open({ outcome = 'paid', ...story }: Story & { outcome?: Outcome } = {}) {
   const asked: PaymentRequest[] = []
   const pay = async (order: PaymentRequest) => {
@@ -29,7 +29,7 @@ async function open({ outcome = 'paid', ...story }: Story & { outcome?: Outcome 
   return { app, asked }
 }
 
-it('an order names the marked machines, the years and what they cost', async () => {
+it('orders the selected machines with the years and the price', async () => {
   const { app, asked } = await open()
   await app.tap('common.selectAll')
   await app.tap('860921012')
@@ -53,16 +53,16 @@ it('an order names the marked machines, the years and what they cost', async () 
 })
 
 it.each([
-  ['nothing is marked', {}, [], 'pages.machine.selectMachineTip'],
-  ['the phone can pay nothing', { phone: {} }, ['common.selectAll'], 'pages.personal.renewTip'],
-])('nothing is ordered when %s', async (_, story, taps, says) => {
+  ['nothing is selected', {}, [], 'pages.machine.selectMachineTip'],
+  ["the phone can't pay", { phone: {} }, ['common.selectAll'], 'pages.personal.renewTip'],
+])('orders nothing if %s', async (_, story, taps, says) => {
   const { app } = await open(story)
   for (const text of [...taps, 'pages.personal.confirmPay']) await app.tap(text)
   await app.see(says)
   expect(app.requests(ordering)).toEqual([])
 })
 
-it('without years to choose from nobody can pay', async () => {
+it('disables the payment if there are no years to choose from', async () => {
   const { app } = await open({
     replies: { [reading]: () => ({ state: 1, data: { list: { machine: machines, service: [] } } }) },
   })
@@ -70,7 +70,7 @@ it('without years to choose from nobody can pay', async () => {
   expect(app.canTap('pages.personal.confirmPay')).toBe(false)
 })
 
-it('machines that came without their ids are not taken for one, nor paid for', async () => {
+it('offers a retry instead of a payment if the machines have no ids', async () => {
   const list = { machine: [{ machine_title: 'North' }, { machine_title: 'Hall' }], service: [{ id: 1, year: 1 }] }
   const app = await openApp(renewal, { replies: { [reading]: () => ({ state: 1, data: { list } }) } })
   await app.see('own.list.retry')
@@ -86,19 +86,19 @@ describe('a payment', () => {
     ['paid', 'pages.personal.paySuccess', '确认(3)'],
     ['cancelled', 'pages.personal.payFailTip', '确认(3)'],
     ['unknown', 'own.renewal.unknown', '确认'],
-  ])('%s is told, and nothing stays marked', async (outcome, says, button) => {
+  ])('reports "%s", and deselects the machines', async (outcome, says, button) => {
     const visit = await open({ outcome })
     await pay(visit)
     const { app } = visit
     await app.see(says)
     await app.settled()
-    expect(app.requests(reading)).toHaveLength(1) // the server hears of the payment by and by
+    expect(app.requests(reading)).toHaveLength(1) // the server learns of the payment a little later
     await app.tap(button)
     await app.see('North')
     expect(app.marked()).toEqual([])
     expect(app.requests(reading)).toHaveLength(2)
   })
-  it('leaves no old date when the machines can not be read again', async () => {
+  it('shows no old date if the machines fail to reload', async () => {
     const visit = await open()
     const { app } = visit
     const late = app.hold(reading)
@@ -108,7 +108,7 @@ describe('a payment', () => {
     await app.see('tips.loadFail')
     expect(app.shows('North')).toBe(false)
   })
-  it('is not asked for when the order was refused, and the marks stay', async () => {
+  it("isn't requested if the order was refused, and the selection stays", async () => {
     const visit = await open({ replies: { [ordering]: () => ({ state: 0, msg: 'Closed today' }) } })
     const { app, asked } = visit
     await pay(visit)
@@ -116,7 +116,7 @@ describe('a payment', () => {
     await app.tap('common.confirm')
     expect([asked, app.marked().length]).toEqual([[], 3])
   })
-  it('is not asked for when the order had no reply, which has cost nothing', async () => {
+  it("isn't requested if the order got no reply, and the selection stays", async () => {
     const visit = await open()
     const { app, asked } = visit
     const late = app.hold(ordering)
@@ -125,7 +125,7 @@ describe('a payment', () => {
     await app.see('own.request.failed')
     expect([asked, app.marked().length]).toEqual([[], 3])
   })
-  it('is not asked of somebody who has left, and meanwhile nothing else is ordered', async () => {
+  it("isn't requested once the user has left, and blocks other orders meanwhile", async () => {
     const visit = await open()
     const { app, asked } = visit
     await app.tap('common.selectAll')
@@ -137,14 +137,14 @@ describe('a payment', () => {
   })
 })
 
-it('a machine that has come to where another one stood is not marked for that one', async () => {
+it("ignores a tap on a machine that has just taken another one's place", async () => {
   let machine = machines
   const { app } = await open({
     replies: { [reading]: () => ({ state: 1, data: { list: { machine, service: [{ id: 1, year: 1 }] } } }) },
   })
   await app.tap('pages.personal.paymentOrder')
   await app.at('profile/renewalOrders/renewalOrders')
-  machine = machines.slice(1) // the first has left for another operator
+  machine = machines.slice(1) // the first now belongs to another operator
   quickTap.unseen = 60_000
   onTestFinished(() => void (quickTap.unseen = NaN))
   await nav.back()
@@ -156,7 +156,7 @@ it('a machine that has come to where another one stood is not marked for that on
   expect(app.marked()).toHaveLength(1)
 })
 
-it('a pull keeps what is marked and chosen', async () => {
+it('keeps the selection and the chosen years when pulled to refresh', async () => {
   const { app } = await open()
   await app.tap('common.selectAll')
   await app.tap('3年')
@@ -167,7 +167,7 @@ it('a pull keeps what is marked and chosen', async () => {
 })
 
 describe('orders', () => {
-  it('are found by their number and say how they ended', async () => {
+  it('are found by their number and show their state', async () => {
     const { app } = await open({ outcome: 'cancelled' })
     await app.tap('common.selectAll')
     await app.tap('pages.personal.confirmPay')
@@ -186,7 +186,7 @@ describe('orders', () => {
   it.each([
     ['zh', '8折'],
     ['en', '20%'],
-  ] as const)('in "%s" say %s where a fifth was let off', async (language, says) => {
+  ] as const)('show a discount of a fifth in "%s" as %s', async (language, says) => {
     const order = encodeURIComponent(JSON.stringify(renewals.make({ orders_rate: 8 })))
     const app = await openApp(`/profile/renewalOrdersDetail/renewalOrdersDetail?orders=${order}`, { language })
     await app.see(says)

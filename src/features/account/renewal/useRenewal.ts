@@ -13,14 +13,13 @@ import { useRefresh } from '@/shared/page/useRefresh'
 import { ask } from '@/ui/overlay/dialog'
 import { amountsOf, byEnd, plansOf } from './plans'
 
-/** Seconds for which the outcome of a payment shows. */
+/** Seconds for which a payment's outcome shows. */
 const told = 3
 
-/** Machines are marked, years chosen, and the service fee paid. */
 export function useRenewal() {
-  /** Beside what was paid for, the old ends would be wrong. */
+  /** The loaded dates are wrong after a payment, so a reload doesn't keep them. */
   let isPaid = false
-  /** There were machines when they were read last. */
+  /** The last load returned machines, so "nothing" would be a refusal. */
   let hadSome = false
   const reading = useReading(
     async () =>
@@ -85,7 +84,7 @@ export function useRenewal() {
       async send() {
         const answer = await payServiceRenewal({ json: JSON.stringify(order) })
         if (answer.ok)
-          // Who has left by now didn't wait to pay.
+          // If the user has left the page, he isn't asked to pay.
           outcome = isOnTop() ? await phone.pay!(answer.value).catch(() => 'unknown' as const) : 'cancelled'
         if (outcome) {
           isPaid = true
@@ -95,10 +94,10 @@ export function useRenewal() {
         return mapped(answer, () => undefined)
       },
       refused: msg => ({ dialog: msg || t('tips.operateError') }),
-      // Nobody was asked to pay.
+      // The user wasn't asked to pay.
       unknown: whyLost,
       moves: false,
-      // The server hears of a payment a little later: the machines are read when this closes.
+      // The server learns of a payment a little later, so the machines reload when this closes.
       async tell() {
         const title = t('menu.serviceRenewal')
         if (outcome === 'unknown')

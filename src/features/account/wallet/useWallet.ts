@@ -18,16 +18,16 @@ import { isAggregated } from '../walletEntry'
 interface Figures {
   /** The payment region, or "juhe" for the aggregated payment. */
   kind: string
-  /** Both are missing where the server refuses to tell. */
+  /** Both are missing if the server refuses them. */
   money?: Amount | undefined
   merchant?: Partial<MerchantRecord>
 }
 interface Wallet extends Figures {
-  /** The operator uses the second provider, who shows him his money elsewhere. */
+  /** The operator uses the second provider, which shows his money elsewhere. */
   isSecond: boolean
 }
 
-/** Ways to pay that the operator can have switched on, as the server names them. */
+/** Payment methods that the operator can switch on, by their server names. */
 export const products = [{ id: 'PUBLIC', title: 'pages.personal.wechatScanQrcodePayment' }] as const
 
 const ofRegion = async (kind: string, date: string): Promise<Answer<Figures>> =>
@@ -42,24 +42,24 @@ const ofMerchant = async (kind: string): Promise<Answer<Figures>> =>
     money: blance,
   }))
 
-/** A provider that is out of order often says nothing at all: what stands for his reply then. */
+/** Fails after 3 s, in place of a provider that often doesn't reply while it is down. */
 const silence = () =>
   new Promise<Answer<never>>(resolve =>
     setTimeout(resolve, 3000, { ok: false, lost: 'failed', msg: '', body: undefined } satisfies Answer<never>),
   )
 
-/** What an operator's wallet holds. Which blocks show is known only when his provider and his figures have been read. */
+/** An operator's wallet. Its blocks depend on his provider and his figures, so both must have loaded. */
 export function useWallet() {
   const asked = usePageQuery().text('pay_type') || 'cn'
 
   async function load(date: string): Promise<Answer<Wallet>> {
     const second = checkAgentData()
     const reply = asked === 'tw' ? ofRegion(asked, date) : ofMerchant(asked)
-    // A refusal takes nothing away that was read before; who has no record is refused each time.
+    // A refusal keeps what was loaded before. An operator without a record is always refused.
     const { merchant, money } = wallet.value ?? {}
     const hasFigures = isRead.value && (merchant ?? money) !== undefined
     const figures = await orNone(reply, { kind: asked }, hasFigures)
-    // Who is registered for the aggregated payment has his wallet also while the second provider is out of order.
+    // A customer of the aggregated payment has his wallet even while the second provider is down.
     const aggregated = figures.ok ? Number(figures.value.merchant?.agent_adapay_status) : 0
     const isCustomer = isAggregated({ aggregated, payType: asked })
     const provider = await (isCustomer ? Promise.race([second, silence()]) : second)
@@ -77,7 +77,7 @@ export function useWallet() {
     read,
   } = useFigures({
     ask: () => dayOf(),
-    // What was read before stays also where the server refuses to tell it again.
+    // Makes a refusal a failure, so that loaded figures stay.
     async load(date) {
       const answer = await load(date)
       return answer.ok ? answer : { ...answer, lost: answer.lost ?? 'failed' }
@@ -86,9 +86,9 @@ export function useWallet() {
   onPageShow(() => void read())
   onNewDay(() => void read())
 
-  /** Switched on here; the server may tell it a little later. */
+  /** Switched on here. The server may report it a little later. */
   const opened = reactive(new Set<string>())
-  /** Whether each of `products` is on; undefined while that is not known. */
+  /** Whether each of `products` is on; undefined if unknown. */
   const openProducts = computed(() => {
     const { kind, merchant } = wallet.value!
     const known = merchant && String(merchant.open_app ?? '').split(',')

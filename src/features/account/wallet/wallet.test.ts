@@ -14,14 +14,14 @@ const products = 'pages.personal.openProductInfo'
 const balance = 'pages.personal.accountBalance'
 const today = 'pages.personal.todayRevenue'
 
-describe('which blocks show', () => {
+describe('the wallet', () => {
   it.each<[who: string, query: string, shown: string[], leads?: [string, string]]>([
     ['demo', 'cn', [balance, card, products], ['Harbor Bank · 尾号5678', 'profile/dataFillIn/checkData']],
     ['aggregated', 'cn', [today, record, products], [record, 'profile/dataFillIn/checkJhData']],
     ['second', 'cn', [record], [record, 'profile/dataFillIn/huifuData']],
     ['tw', 'tw', [today, record], [record, 'profile/dataFillIn/checkData']],
     ['demo', 'MYR', [today, record]],
-  ])('%s %s', async (as, query, shown, leads) => {
+  ])('shows the blocks of account "%s" with `pay_type` "%s"', async (as, query, shown, leads) => {
     const app = await openApp(`/${page}?pay_type=${query}`, { as })
     await app.see(shown.at(-1)!)
     expect([balance, today, card, record, products].filter(app.element)).toEqual(shown)
@@ -31,12 +31,12 @@ describe('which blocks show', () => {
   })
 })
 
-it.each([provider, figures])('without a reply to %s nothing shows as a fact, but the way to the money', async path => {
+it.each([provider, figures])('shows only the payout form without a reply to %s', async path => {
   const app = await openApp('profile/bank/bank')
   const late = app.hold(path)
   await app.relaunch(page)
   await app.see('tips.loading')
-  expect(app.shows('pages.personal.confirmWithdraw')).toBe(false) // what comes above would push it down
+  expect(app.shows('pages.personal.confirmWithdraw')).toBe(false) // the blocks above would push it down
   late.lose()
   await app.see('tips.loadFail')
   expect([balance, card, record].filter(app.element)).toEqual([])
@@ -45,7 +45,7 @@ it.each([provider, figures])('without a reply to %s nothing shows as a fact, but
   await app.see(card)
 })
 
-it('who types in the payout while the wallet comes by itself has his field where it was', async () => {
+it('keeps the payout field in place and focused while the wallet loads in the background', async () => {
   const app = await openApp('profile/bank/bank')
   const lost = app.hold(figures)
   await app.relaunch(page)
@@ -63,17 +63,20 @@ it('who types in the payout while the wallet comes by itself has his field where
 it.each([
   [1, 'fails'],
   [2, 'is silent'],
-])('a customer of the aggregated payment (%i) has his wallet while the second provider %s', async (status, how) => {
-  const { singles } = makeWorld()
-  singles[9]!.merchant.agent_adapay_status = status
-  const app = await openApp('profile/bank/bank', { as: 'aggregated', singles })
-  const late = app.hold(provider)
-  await app.relaunch(page)
-  if (how === 'fails') late.lose()
-  await app.see(products)
-})
+])(
+  'shows the wallet to a customer of the aggregated payment (%i) while the second provider %s',
+  async (status, how) => {
+    const { singles } = makeWorld()
+    singles[9]!.merchant.agent_adapay_status = status
+    const app = await openApp('profile/bank/bank', { as: 'aggregated', singles })
+    const late = app.hold(provider)
+    await app.relaunch(page)
+    if (how === 'fails') late.lose()
+    await app.see(products)
+  },
+)
 
-it("an operator of a region, who can only be the second provider's, sees no wallet while that one refuses", async () => {
+it('shows no wallet to a regional operator while the second provider refuses', async () => {
   const app = await openApp('profile/bank/bank', { as: 'aggregated' })
   app.hold(provider).reply({ state: 0, msg: 'Closed', data: {} })
   await app.relaunch(`/${page}?pay_type=sh`)
@@ -82,7 +85,7 @@ it("an operator of a region, who can only be the second provider's, sees no wall
   expect([today, record, products].filter(app.element)).toEqual([])
 })
 
-it('a refusal takes nothing away, and leaves open what was never read', async () => {
+it('keeps loaded figures after a refusal, and shows no state of products that never loaded', async () => {
   const merchant = { add_merchant_type: 1, open_app: 'PUBLIC', add_bankcard_title: 'Merchants Bank' }
   const app = await openApp('profile/bank/bank', { singles: { 7: singlesOf({ merchant }) } })
   const refusal = { state: 0, msg: '', data: {} }
@@ -99,7 +102,7 @@ it('a refusal takes nothing away, and leaves open what was never read', async ()
   expect([app.shows('Merchants Bank'), app.shows('pages.personal.alreadyActivated')]).toEqual([true, true])
 })
 
-it('who has no merchant record hears of no failure when he comes back', async () => {
+it('reports no failure on return if the operator has no merchant record', async () => {
   const app = await openApp(`/${page}?pay_type=MYR`, { as: 'newcomer' })
   await app.tap(record)
   await app.at('profile/dataFillIn/checkData')
@@ -110,7 +113,7 @@ it('who has no merchant record hears of no failure when he comes back', async ()
   expect(app.shows('tips.loadFail')).toBe(false)
 })
 
-it('a changed bank card shows when the wallet does again', async () => {
+it('shows a changed bank card on return', async () => {
   const app = await openApp(page)
   await app.tap('operate.bill')
   await app.at('profile/myWallet/myWalletBill')
@@ -119,7 +122,7 @@ it('a changed bank card shows when the wallet does again', async () => {
   await app.see('- · 尾号0000')
 })
 
-it('pulled down, it reads what can be withdrawn, too', async () => {
+it('reloads the payout balance, too, when pulled to refresh', async () => {
   const app = await openApp(page, { withdrawals: [withdrawals.make({ style: 2, money: 484 })] })
   await app.see('4516.00')
   app.world.withdrawals[0]!.status = 3
@@ -129,7 +132,7 @@ it('pulled down, it reads what can be withdrawn, too', async () => {
 
 describe('a product', () => {
   const open = 'pages.personal.open'
-  it('is switched on once, and stays so', async () => {
+  it('is switched on once, and stays on', async () => {
     const app = await openApp(page)
     await app.tap(open)
     await app.see('pages.personal.openSuccess')
@@ -137,14 +140,14 @@ describe('a product', () => {
     expect(app.canTap(open)).toBe(false)
     expect(app.sent('/nomall/agent/open_app')).toMatchObject({ add_id: '7', pay_type: 'PUBLIC' })
   })
-  it('that is refused stays off, and the guide is at hand', async () => {
+  it('stays off if the server refuses, and offers the guide', async () => {
     const app = await openApp(page, { replies: { '/nomall/agent/open_app': () => ({ state: 0, msg: '' }) } })
     await app.tap(open)
     await app.see('pages.personal.openFail')
     await app.tap('pages.personal.goRegister')
     await app.at('profile/myWallet/walletRegister')
   })
-  it('is on for who had it before', async () => {
+  it('is on if the operator had it before', async () => {
     const merchant = { add_merchant_type: 1, open_app: 'APPLET,PUBLIC' }
     const app = await openApp(page, { singles: { 7: singlesOf({ merchant }) } })
     await app.see('pages.personal.alreadyActivated')
@@ -152,7 +155,7 @@ describe('a product', () => {
   })
 })
 
-it('staff find no form that pays out, and nothing to switch on', async () => {
+it('hides the payout form and the switches from clerks', async () => {
   const replies = { [figures]: () => ok({ list: { add_merchant_type: 1 } }), [provider]: () => ok({ list: {} }) }
   const app = await openApp(page, { as: 'office', replies })
   await app.see(products)
@@ -162,7 +165,7 @@ it('staff find no form that pays out, and nothing to switch on', async () => {
 it.each([
   ['/profile/myWallet/walletRegister?pay_type=sh', '/business_register.docx', '/wx_sh.jpg'],
   ['/profile/myWallet/walletAliPayRegister', '/business_ali_register.pdf', '/business_ali.png'],
-] as const)('%s shows its code, and opens its document', async (guide, steps, code) => {
+] as const)('shows the code and opens the document of %s', async (guide, steps, code) => {
   const openLink = vi.fn(() => Promise.resolve(false))
   const app = await openApp(guide, { phone: { openLink } })
   expect(document.querySelector<HTMLImageElement>('.code img')!.src).toBe(baseUrl + code)

@@ -8,7 +8,7 @@ import { useDays } from '@/shared/period/useDays'
 
 const pageSize = 10
 
-/** What an operator has withdrawn for a kind of machine: for the one that he comes from, or children's cars. */
+/** The payouts for a kind of machine: at first that of the address, by default children's cars. */
 export function useWithdrawals() {
   const asked = usePageQuery().number('style')
   const kind = ref(asked === 1 ? 0 : 1)

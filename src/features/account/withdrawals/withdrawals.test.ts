@@ -9,7 +9,7 @@ const cabinets = 'machine.weighingCabinet'
 const aWithdrawal = (given: Parameters<typeof withdrawals.make>[0]) =>
   withdrawals.make({ ctime: timeAgo(0), style: 2, ...given })
 
-it('a payout is there with how it ended and where it went, once it was asked for', async () => {
+it("lists today's payouts with their state and payee", async () => {
   const app = await openApp(page, {
     withdrawals: [
       aWithdrawal({ money: 12, type: 1, status: 1, wx_name: '小红', mobile: '13700000000' }),
@@ -24,7 +24,7 @@ it('a payout is there with how it ended and where it went, once it was asked for
   for (const account of ['小红（13700000000）', 'Alex Wang（wang@example.com）']) expect(app.shows(account)).toBe(true)
 })
 
-it('money that left twice stands twice, and a balance is never rounded up', async () => {
+it('lists two equal payouts, and never rounds a balance up', async () => {
   const twice = aWithdrawal({ money: 12, ctime: timeAgo(0) })
   const app = await openApp(page, {
     withdrawals: [twice, { ...twice, id: 2 }],
@@ -40,7 +40,7 @@ it('money that left twice stands twice, and a balance is never rounded up', asyn
   for (const balance of ['99.996', '7.00', '24.00']) expect(app.shows(balance)).toBe(true)
 })
 
-it('another kind of machine leaves nothing of the one before, and neither does a failure', async () => {
+it('shows no payouts of the previous kind of machine, even if the new ones fail to load', async () => {
   const app = await openApp(page, {
     withdrawals: [aWithdrawal({ money: 12 }), aWithdrawal({ money: 15, style: 1 })],
   })
@@ -57,7 +57,7 @@ it('another kind of machine leaves nothing of the one before, and neither does a
   await app.see('15.00')
 })
 
-it('who comes from the form sees the kind that he has chosen there', async () => {
+it('opens with the kind that was chosen in the payout form', async () => {
   const app = await openApp('profile/myWallet/myWallet', { withdrawals: [aWithdrawal({ money: 15, style: 1 })] })
   await app.tap('components.select.deviceType')
   await app.tap(cabinets)
@@ -68,7 +68,7 @@ it('who comes from the form sees the kind that he has chosen there', async () =>
   expect(app.sent(record)).toMatchObject({ style: '1', start_time: dayFromNow(0), end_time: dayFromNow(0), page: '1' })
 })
 
-it('ten rows a page, until one comes that is not full', async () => {
+it("loads pages of ten rows until one isn't full", async () => {
   const many = Array.from({ length: 14 }, (_, n) => aWithdrawal({ money: 100 + n }))
   const app = await openApp(page, { withdrawals: many })
   await app.scrollTo('113.00')
@@ -76,7 +76,7 @@ it('ten rows a page, until one comes that is not full', async () => {
   expect(app.requests(record).map(({ fields }) => fields.page)).toEqual(['1', '2'])
 })
 
-it('a balance that the server does not have is a dash above its words', async () => {
+it("shows a dash and the server's message if there is no balance", async () => {
   const app = await openApp(page, {
     withdrawals: [],
     replies: { '/nomall/withdraw/getBalance': () => ({ state: 0, msg: 'No account yet' }) },

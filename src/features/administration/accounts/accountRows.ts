@@ -1,10 +1,8 @@
 import { getAccountList, type SubAccountRecord } from '@/api/administration'
 import type { PagedListOptions } from '@/shared/page/usePagedList'
 
-/** Some have no nickname. */
 export const nameOf = ({ nickname, username }: SubAccountRecord): string => nickname || username
 
-/** The accounts page by page, by the searched text. */
 export const accountRows = {
   load: (page, keyword) => getAccountList({ page, keyword, state: '' }),
   endsOn: 'empty',

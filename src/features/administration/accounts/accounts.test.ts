@@ -33,7 +33,7 @@ const openPage = (query: string, story: Given = {}) =>
 describe('the list', () => {
   it.each([
     ['stops an account', 'Anna', 'pages.advertisement.pause', '是否要暂停', { state: 2 }],
-    ['lets one work again', 'Ben', 'pages.machine.enable', '是否要启用', { state: 1 }],
+    ['starts an account', 'Ben', 'pages.machine.enable', '是否要启用', { state: 1 }],
   ])('%s', async (_, name, action, question, changed) => {
     const app = await open()
     await app.tap(name)
@@ -54,7 +54,7 @@ describe('the list', () => {
     expect(app.world.subAccounts).toEqual([anna])
   })
 
-  it('offers what the account may do', async () => {
+  it('offers only permitted actions', async () => {
     const app = await open(withRights(132, 136))
     await app.tap('Anna')
     await app.see('common.delete')
@@ -81,7 +81,7 @@ describe('a new password', () => {
     ['', 'abcdef', 'pages.login.pleaseFillInNewPassword'],
     ['abcde', 'abcde', 'tips.passwordFormat'],
     ['abcdef', 'abcdeg', 'tips.passwordNotSame'],
-  ])('"%s" and "%s" are refused', async (first, second, says) => {
+  ])('is invalid as "%s" and "%s"', async (first, second, says) => {
     const app = await open()
     await openPopup('Anna', app)
     await type(app, first, second)
@@ -89,7 +89,7 @@ describe('a new password', () => {
     expect(app.requests(password)).toEqual([])
   })
 
-  it('is sent after the question, and typed anew if it was refused', async () => {
+  it('is sent after a confirmation, and cleared after a refusal', async () => {
     const app = await open({ replies: { [password]: () => ({ state: 0, msg: 'not now' }) } })
     await openPopup('Anna', app)
     await type(app, 'abcdef ')
@@ -106,7 +106,7 @@ describe('a new password', () => {
     expect(typed()).toEqual(['', ''])
   })
 
-  it('leaves nothing behind once it was changed', async () => {
+  it('is cleared once it has been saved', async () => {
     const app = await open()
     await openPopup('Anna', app)
     await type(app, 'abcdef')
@@ -117,7 +117,7 @@ describe('a new password', () => {
   })
 })
 
-describe('the accounts of a role', () => {
+describe('a role', () => {
   /** The first 30 of 45 accounts have the role. */
   const staff = Array.from({ length: 45 }, (_, n) =>
     subAccounts.make({ id: n + 1, username: `staff${n + 1}`, nickname: `Staff ${n + 1}.`, role_id: n < 30 ? 11 : 0 }),
@@ -133,7 +133,7 @@ describe('the accounts of a role', () => {
     app.world.subAccounts.flatMap(({ id, role_id }) => (role_id === 11 ? id : []))
   const others = staff.slice(0, 30).flatMap(({ id }) => (id === 25 ? [] : id))
 
-  it('one that was searched for loses it, the others keep it', async () => {
+  it('is removed from an account found by search, and kept by the others', async () => {
     const app = await openRole()
     await turn(app, 25)
     await app.see('tips.operateSuccess')
@@ -141,7 +141,7 @@ describe('the accounts of a role', () => {
     expect(app.requests(unbind)).toEqual([])
   })
 
-  it('one from whom the server did not take it loses it all the same', async () => {
+  it('is removed with a second request if the server has kept it', async () => {
     const app = await openRole({ replies: { [bind]: () => ({ state: 1 }) } })
     await turn(app, 25)
     await app.see('tips.operateSuccess')
@@ -150,16 +150,16 @@ describe('the accounts of a role', () => {
   })
 
   it.each([
-    ['refuses to take it away', { [unbind]: () => ({ state: 0 }) }, 'tips.operateError'],
-    ['does not answer', { [unbind]: () => Response.error() }, 'own.request.unknown'],
-  ])('is no success when the server %s', async (_, replies, says) => {
+    ['refuses to remove it', { [unbind]: () => ({ state: 0 }) }, 'tips.operateError'],
+    ['does not reply', { [unbind]: () => Response.error() }, 'own.request.unknown'],
+  ])('reports a failure if the server %s', async (_, replies, says) => {
     const app = await openRole({ replies: { [bind]: () => ({ state: 1 }), ...replies } })
     await turn(app, 25)
     await app.see(says)
     await app.at(address)
   })
 
-  it('one that was searched for gets it beside the others', async () => {
+  it('is given to an account found by search, and kept by the others', async () => {
     const app = await openRole()
     await turn(app, 45)
     await app.see('tips.operateSuccess')
@@ -170,7 +170,7 @@ describe('the accounts of a role', () => {
     await app.see('确认(31)')
   })
 
-  it('somebody who got it meanwhile keeps it', async () => {
+  it('is kept by an account that got it meanwhile', async () => {
     const app = await openRole()
     await app.see('Staff 1.')
     app.world.subAccounts[39]!.role_id = 11
@@ -180,7 +180,7 @@ describe('the accounts of a role', () => {
     expect(cooks(app)).toEqual([...staff.slice(1, 30).map(({ id }) => id), 40])
   })
 
-  it('nothing was changed when who has it could not be read once more', async () => {
+  it('stays as it is if its accounts fail to reload', async () => {
     const app = await openRole()
     await app.tap('Staff 1.')
     app.hold(having).lose()
@@ -189,7 +189,7 @@ describe('the accounts of a role', () => {
     expect(app.requests(bind)).toEqual([])
   })
 
-  it('nobody loses his role to one that somebody else has deleted', async () => {
+  it("can't be given once somebody else has deleted it", async () => {
     const app = await openRole()
     await app.tap('Staff 1.')
     app.world.roles = [driver]
@@ -198,7 +198,7 @@ describe('the accounts of a role', () => {
     expect(app.requests(bind)).toEqual([])
   })
 
-  it('nobody is not a choice', async () => {
+  it('needs at least one account', async () => {
     const app = await openPage(`${address}?role_id=12`)
     await app.see('Anna')
     await app.tap('common.confirm')
@@ -209,7 +209,7 @@ describe('the accounts of a role', () => {
   it.each([
     ['refused', { state: 0 }],
     ['lost', undefined],
-  ])('nothing can be sent when who has it was %s', async (_, reply) => {
+  ])("can't be given if the request for its accounts was %s", async (_, reply) => {
     const app = await openRole({ replies: { [having]: () => reply ?? Response.error() } })
     await app.see('tips.loadFail')
     expect(app.canTap('common.confirm')).toBe(false)
@@ -223,7 +223,7 @@ describe('the editor', () => {
     await app.tap('pages.advertisement.selectFromAlbum')
   }
 
-  it('asks for what is missing, one after the other, and makes the account', async () => {
+  it('reports missing fields one by one, and creates the account', async () => {
     const app = await openPage(editor, { phone: picture(204_800) })
     const lacks = async (text: string) => {
       await app.tap('common.confirm')
@@ -270,7 +270,7 @@ describe('the editor', () => {
     expect(app.requests('/nomall/wx/uploads')).toEqual([])
   })
 
-  it('saves an account without a change as it was', async () => {
+  it('saves an unchanged account as it was', async () => {
     const app = await open()
     await app.tap('Anna')
     await app.tap('common.edit')
@@ -282,7 +282,7 @@ describe('the editor', () => {
     expect(app.world.subAccounts).toEqual([anna, ben])
   })
 
-  it('does not let an account in again that somebody else stopped while it lay open', async () => {
+  it('keeps an account stopped that somebody else has stopped meanwhile', async () => {
     const app = await openPage(`${editor}?id=1`)
     await app.fill('pages.system.accountNickname', 'Annie')
     app.world.subAccounts = [{ ...anna, state: 2, role_id: 12 }]
@@ -291,20 +291,20 @@ describe('the editor', () => {
     expect(app.world.subAccounts).toEqual([{ ...anna, nickname: 'Annie', state: 2, role_id: 12 }])
   })
 
-  it('needs another role where the old one is gone', async () => {
+  it('needs another role if the old one is gone', async () => {
     const app = await openPage(`${editor}?id=1`, { roles: [driver] })
     await app.tap('common.confirm')
     await app.see('pages.system.selectRoleTip')
     expect(app.requests(update)).toEqual([])
   })
 
-  it('says so where there are no roles yet', async () => {
+  it('reports that there are no roles yet', async () => {
     const app = await openPage(editor, { roles: [] })
     await app.see('own.roleDetail.none')
     expect(app.canTap('own.roleDetail.none')).toBe(false)
   })
 
-  it('keeps the role while the server names none', async () => {
+  it('keeps the role if the server returns no roles', async () => {
     const replies = { '/new_admin/account/role_list': () => ({ state: 0 }) }
     const app = await openPage(`${editor}?id=1`, { replies })
     await app.see('11号')
@@ -315,9 +315,9 @@ describe('the editor', () => {
 
   it.each([
     ['the account', '/new_admin/account/info', { state: 0 }],
-    ['whether the account works', '/new_admin/account/info', { state: 1, data: { list: { nickname: 'Anna' } } }],
+    ['the state of the account', '/new_admin/account/info', { state: 1, data: { list: { nickname: 'Anna' } } }],
     ['the roles', '/new_admin/account/role_list', undefined],
-  ])('saves nothing when %s could not be read', async (_, path, reply) => {
+  ])('saves nothing if %s failed to load', async (_, path, reply) => {
     const app = await openPage(`${editor}?id=1`, { replies: { [path]: () => reply ?? Response.error() } })
     await app.see('tips.loadFail')
     expect(app.canTap('common.confirm')).toBe(false)

@@ -13,7 +13,6 @@ import { states } from '../enabled'
 const newAccount = '0'
 const shortestPhone = 6
 
-/** A new account for somebody of the staff, or the one that the address names. */
 export function useAccount() {
   const id = usePageQuery().text('id') || newAccount
   const isNew = id === newAccount
@@ -36,10 +35,10 @@ export function useAccount() {
       const [given, answer] = await Promise.all([getRoleList(), getAccountInfo({ id })])
       if (!given.ok && given.state !== 0) return given
       const own = (answer.ok && answer.value.role_id) || 0
-      // "Nothing there" may be a refusal: the account can keep its own.
+      // "Nothing there" may be a refusal, so the account can keep its role.
       const kept = Number(own) > 0 ? [{ role_id: own, role_title: t('own.named.number', [own]) }] : []
       roles.value = given.ok ? given.value : kept
-      // The server may know nothing about an account that is still to be made.
+      // The server may know nothing of a new account.
       return answer.ok || !isNew ? answer : { ...answer, ok: true, value: {} }
     },
     fill: ({ state = states.enabled, role_id = '', ...found }) => ({
@@ -52,13 +51,13 @@ export function useAccount() {
     ...(!isNew && { about: ['account', id] }),
   })
 
-  /** The position of the account's role among those that can be given; -1 when it has none of them. */
+  /** The position of the account's role in `roles`; -1 if it isn't there. */
   const role = computed({
     get: () => roles.value.findIndex(({ role_id }) => sameId(role_id, account.role_id)),
     set: at => (account.role_id = roles.value[at]!.role_id),
   })
 
-  /** Stands where no role is chosen. */
+  /** Shown if no role is selected. */
   const roleTip = () => t(roles.value.length ? 'pages.system.selectRoleTip' : 'own.roleDetail.none')
 
   const checks = () => [

@@ -7,7 +7,6 @@ import { useSave, type Saving } from '@/shared/page/useSave'
 import { turnAction } from '../enabled'
 import { accountRows, nameOf } from './accountRows'
 
-/** The accounts of the operator's staff, and what can be done with them. */
 export function useAccounts(changePassword: (account: SubAccountRecord) => void) {
   const list = usePagedList(accountRows)
   onPageShow(() => void list.reload())

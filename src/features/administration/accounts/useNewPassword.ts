@@ -4,7 +4,6 @@ import { labelled, t } from '@/language'
 import { useTypedPassword } from '@/shared/newPassword'
 import { nameOf } from './accountRows'
 
-/** Gives an account another password. */
 export function useNewPassword() {
   const account = shallowRef<SubAccountRecord>()
   const show = ref(false)
@@ -28,7 +27,6 @@ export function useNewPassword() {
       { called: nameOf(account.value!), rows: [account.value!.id], done: t('tips.operateSuccess') },
     )
 
-  /** Whose it is stands above the fields. */
   const title = computed(() => (account.value ? labelled('pages.login.changePassword', nameOf(account.value)) : ''))
   return { typed, show, title, change, cancel, confirm }
 }

@@ -14,14 +14,13 @@ import { usePagedList } from '@/shared/page/usePagedList'
 import { useSave } from '@/shared/page/useSave'
 import { accountRows } from './accountRows'
 
-/** "Nothing there" doesn't say that nobody has the role: it was not read. */
+/** "Nothing there" may be a refusal: it doesn't mean that nobody has the role. */
 const unread = { ok: false, msg: '', body: undefined, lost: 'failed' } as const
 
-/** Which accounts have a role. */
 export function useRoleAccounts(role: Id) {
   const title = usePageQuery().text('role_title')
   const marks = useMarks<SubAccountRecord>(accountRows.idOf)
-  /** Who has it by now. */
+  /** The accounts that have the role, as last loaded. */
   let holders: readonly Id[] = []
   const having = async (): Promise<Answer<Id[]>> => {
     const answer = await getRoleAccountList({ id: role })
@@ -42,7 +41,7 @@ export function useRoleAccounts(role: Id) {
   })
   onPageShow(() => void list.reload())
 
-  /** Gives the role to all that are marked, and makes sure that the others have lost it. */
+  /** Gives the role to the selected accounts. Removes it from the others if the server hasn't. */
   async function send(): Promise<Answer<void>> {
     const marked = new Set(marks.ids.value)
     const here = list.all.value.map(({ id }) => String(id)).filter(id => marked.has(id))
@@ -54,7 +53,7 @@ export function useRoleAccounts(role: Id) {
     return left.length ? bindAccountNum({ role_id: '', account_id: left.join(',') }) : bound
   }
 
-  /** A role that is gone would take from the accounts the one that they have. */
+  /** Checks that the role still exists: giving a deleted one would remove the accounts' present roles. */
   async function renew() {
     const [found, marked] = await Promise.all([getRoleInfo({ id: role }), mark()])
     return found.ok || found.lost ? marked : found

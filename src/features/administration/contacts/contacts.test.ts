@@ -26,7 +26,7 @@ const edit = async (app: Awaited<ReturnType<typeof open>>) => {
   await app.see('common.remark')
 }
 
-it('contacts say how many machines they serve, and are found by their names', async () => {
+it('lists contacts with the number of their machines, and finds them by name', async () => {
   const app = await open()
   await app.see('Night shift')
   expect(app.rows()).toEqual(['Day shift 139 2台设备', 'Night shift 0台设备'])
@@ -36,7 +36,7 @@ it('contacts say how many machines they serve, and are found by their names', as
   expect(app.shows('Day shift')).toBe(true)
 })
 
-it('a contact that is saved without a change is sent as it was', async () => {
+it('saves an unchanged contact as it was', async () => {
   const app = await open()
   await edit(app)
   await app.see('08:30')
@@ -45,7 +45,7 @@ it('a contact that is saved without a change is sent as it was', async () => {
   expect(app.world.contacts[0]).toEqual(day)
 })
 
-it('a contact that somebody else has deleted says so, and is not made again by a save', async () => {
+it("reports that somebody else has deleted a contact, and doesn't create it again", async () => {
   const app = await open()
   await edit(app)
   await app.fill('pages.customerService.name', 'Late shift')
@@ -55,7 +55,7 @@ it('a contact that somebody else has deleted says so, and is not made again by a
   expect(app.requests(store)).toEqual([])
 })
 
-it('a remark can be taken away', async () => {
+it('removes a remark', async () => {
   const app = await open()
   await edit(app)
   await app.fill('common.remark', '')
@@ -64,7 +64,7 @@ it('a remark can be taken away', async () => {
   expect(app.world.contacts[0]!.customer_remark).toBe('')
 })
 
-it('a new contact needs name, number and both pictures, which land each in its own place', async () => {
+it('creates a contact once it has a name, a number and both pictures', async () => {
   const sizes = [10 * 1024 * 1024 + 1, 10 * 1024 * 1024, 1]
   const pickPicture = async () => new File([new Uint8Array(sizes.shift()!)], 'a.png')
   const app = await open({ phone: { pickPicture } })
@@ -97,7 +97,7 @@ it('a new contact needs name, number and both pictures, which land each in its o
   expect([sent.customer_pic, sent.customer_qr]).toEqual([avatar, qr])
 })
 
-it('machines are given to a contact on their own page, and the list counts anew', async () => {
+it('assigns machines on their own page, and updates their number on return', async () => {
   const app = await open()
   await app.tap('Night shift')
   await app.tap('operate.distributionEquipment')
@@ -109,7 +109,7 @@ it('machines are given to a contact on their own page, and the list counts anew'
   expect(app.rows()).toEqual(['Day shift 139 0台设备', 'Night shift 2台设备'])
 })
 
-it('a contact is deleted after the question', async () => {
+it('deletes a contact after a confirmation', async () => {
   const app = await open()
   await app.tap('Night shift')
   await app.tap('common.delete')
@@ -118,18 +118,18 @@ it('a contact is deleted after the question', async () => {
   await app.miss('Night shift')
 })
 
-describe('what an account may not do is not offered', () => {
+describe('the actions of a contact', () => {
   it.each([
     [109, 112, 'common.edit'],
     [109, 113, 'common.delete'],
     [109, 114, 'operate.distributionEquipment'],
-  ])('with %i and %i: %s', async (page, right, offered) => {
+  ])('with the rights %i and %i: only %s', async (page, right, offered) => {
     const app = await open(withRights(page, right))
     await app.tap('Day shift')
     const all = ['common.edit', 'common.delete', 'operate.distributionEquipment', 'operate.customerServiceAdd']
     expect(all.filter(app.shows)).toEqual([offered])
   })
-  it('with none of them', async () => {
+  it('none without a right', async () => {
     const app = await open(withRights(109))
     await app.see('Day shift')
     expect(app.canTap('Day shift')).toBe(false)

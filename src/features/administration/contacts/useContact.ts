@@ -7,14 +7,13 @@ import { useEditor } from '@/shared/page/useEditor'
 import { inParts } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
 
-/** Service hours as they are stored, in eight digits. */
+/** Service hours are stored in eight digits. */
 function hoursOf(digits: string): Range {
   const [from = '00', fromMinute = '00', to = '00', toMinute = '00'] = digits.padStart(8, '0').match(/\d\d/g) ?? []
   return { first: `${from}:${fromMinute}`, last: `${to}:${toMinute}` }
 }
 const digitsOf = ({ first, last }: Range) => (first + last).replaceAll(':', '')
 
-/** A new contact, or the one that the address brings. */
 export function useContact() {
   const old = usePageQuery().json<CustomerServiceRecord>('service_item')
   const isNew = !Number(old?.customer_id)

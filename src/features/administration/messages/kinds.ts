@@ -1,16 +1,16 @@
 import type { TextKey } from '@/language'
 import type { Right } from '@/session/menuTable'
 
-/** The kinds of messages in the order of their tabs; `code` is what the server calls them. */
+/** A kind of messages. `code` is the server's. */
 export interface MessageKind {
   code: 1 | 2 | 3 | 4
-  /** Who sees them. */
+  /** Needed to see them. */
   right: Right
   title: TextKey
-  /** What one that is new is called in their count, and one that was dealt with. */
+  /** The names of new and of processed messages. */
   untreated: TextKey
   processed: TextKey
-  /** They are about machines, by which they can be searched. */
+  /** They are about machines, and can be searched by them. */
   ofMachines?: true
 }
 

@@ -12,7 +12,7 @@ const dispose = '/nomall/Message/disposeMessage'
 const machines = Array.from({ length: 140 }, (_, n) =>
   aMachine({ machine_id: n + 1, machine_code: `C${n + 1}`, machine_title: `Hall ${n + 1}` }),
 )
-/** So many messages of a kind, the first one with the id 100 times the kind. */
+/** So many messages of a kind. Their ids begin at 100 times the kind. */
 const some = (kind: number, count: number, given: object = {}) =>
   Array.from({ length: count }, (_, n) =>
     reminders.make({
@@ -32,19 +32,19 @@ const aboutStock = async (count: number, story: Story = {}) => {
   return app
 }
 
-describe('messages about short stock', () => {
-  it('one that was opened is still open after scrolling far away and back', async () => {
-    const app = await aboutStock(140) // a shorter list keeps all its rows
+describe('out-of-stock messages', () => {
+  it('stay open while the user scrolls far away and back', async () => {
+    const app = await aboutStock(140) // a shorter list renders all its rows
     await app.tap('Hall 1')
     await app.see('请尽快补货')
-    ;(document.activeElement as HTMLElement).blur() // a row that has the focus stays, too
+    ;(document.activeElement as HTMLElement).blur() // a focused row stays rendered, too
     await app.scrollTo('Hall 140')
     await app.miss('请尽快补货')
     app.list().scrollTo({ top: 0 })
     await app.see('请尽快补货')
   })
 
-  it('one is marked as processed, and leads to the lanes of its machine', async () => {
+  it('are marked as processed, and open the lanes of their machine', async () => {
     const app = await aboutStock(2)
     await app.tap('Hall 2')
     await app.tap('own.lane.view')
@@ -59,7 +59,7 @@ describe('messages about short stock', () => {
     expect(['own.lane.view', 'pages.message.markAsProcessed'].some(app.shows)).toBe(false)
   })
 
-  it('several are marked together, and neither a refused count nor a lost one empties the list', async () => {
+  it('are processed together, and stay if the server refuses the new count', async () => {
     const app = await aboutStock(3)
     await app.tap('common.multipleSelect')
     await app.tap('pages.message.processed')
@@ -80,7 +80,7 @@ describe('messages about short stock', () => {
     expect(app.element('pages.message.untreated')!.closest('.card')!.textContent).toContain('Hall 2')
   })
 
-  it('a search narrows them to a machine, and only marks that show count', async () => {
+  it('are searched by machine, and count as selected only while visible', async () => {
     const app = await aboutStock(45)
     await app.tap('common.multipleSelect')
     await app.tap('common.selectAll')
@@ -107,7 +107,7 @@ describe('messages about short stock', () => {
   })
 })
 
-it('"All" marks what the typed word finds, though it is still to come', async () => {
+it('selects with "All" the results of a search that is still loading', async () => {
   const app = await aboutStock(45)
   await app.tap('common.multipleSelect')
   await app.fill('pages.market.pleaseFillMachineKeyword', 'C44')
@@ -116,7 +116,7 @@ it('"All" marks what the typed word finds, though it is still to come', async ()
   await app.see('删除(1)')
 })
 
-it('when nothing follows the last full page, the count stays', async () => {
+it('keeps the count if nothing follows the last full page', async () => {
   const app = await open({ reminders: some(1, 20, { time: '2026-01-02' }) })
   await app.see('消息 (未读 20/全部 20)')
   app.list().scrollTo({ top: 9999 })
@@ -124,7 +124,7 @@ it('when nothing follows the last full page, the count stays', async () => {
   expect([app.requests(list).length, app.shows('消息 (未读 20/全部 20)')]).toEqual([2, true])
 })
 
-it('the revenue of a day is marked as read, looked at and deleted', async () => {
+it("marks a day's revenue as read, opens its details and deletes it", async () => {
   const app = await open({ reminders: some(1, 1, { time: '2026-01-02' }) })
   await app.tap('2026-01-02')
   await app.tap('pages.message.markAsRead')
@@ -144,7 +144,7 @@ it('the revenue of a day is marked as read, looked at and deleted', async () => 
   expect(app.sent(change)).toMatchObject({ id: '100', req_type: '1', status: '-1' })
 })
 
-it('a clerk who may see two kinds marks and deletes those', async () => {
+it('lets a clerk process and delete the kinds of messages that he may see', async () => {
   const app = await open({
     reminders: [...some(3, 2, { content: 'No power' }), ...some(4, 2, { type: 4, name: 'Update' })],
     ...withRights(96, 99, 100),
@@ -169,13 +169,13 @@ it('a clerk who may see two kinds marks and deletes those', async () => {
   expect(app.sent(change)).toMatchObject({ id: '400,401', req_type: '4', status: '-1' })
 })
 
-it('who may see none of them reads why, and nothing is asked', async () => {
+it('tells a user without any right why there are no messages, and requests none', async () => {
   const app = await open(withRights(96))
   await app.see('pages.login.noPermissionsSet')
   expect(app.requests(list)).toEqual([])
 })
 
-it('what could not be marked stays as it was', async () => {
+it('leaves a message as it was if the server refuses to change it', async () => {
   const app = await aboutStock(1, { replies: { [change]: () => ({ state: 0 }) } })
   await app.tap('Hall 1')
   await app.tap('pages.message.markAsProcessed')
@@ -183,7 +183,7 @@ it('what could not be marked stays as it was', async () => {
   expect(app.shows('pages.message.markAsProcessed')).toBe(true)
 })
 
-it('a deletion that ends on a later visit shows there', async () => {
+it('shows a deletion that ends during a later visit', async () => {
   const app = await open({ reminders: some(1, 1, { time: '2026-01-02' }) })
   const late = await app.comeBackDuring(change, async () => {
     await app.tap('2026-01-02')

@@ -8,13 +8,13 @@ import { systemMessage } from './systemMessage'
 
 interface ShownMessage {
   title: string
-  /** Stand below the title, each on its line. */
+  /** Lines below the title. */
   notes: string[]
   /** Always show. */
   figures?: { label: string; value: string }[]
   /** Show once the message is opened. */
   rows: ReturnType<typeof facts>
-  /** All that it tells, to be sent on. */
+  /** The text to copy. */
   text?: () => string
 }
 
@@ -49,6 +49,5 @@ function ofPlatform(message: MessageRecord): ShownMessage {
   return { title: name || about, notes: [name && about, message.time].filter(Boolean), rows: facts(...lines), text }
 }
 
-/** A message in the words of its kind. */
 export const shownMessage = (kind: MessageKind, message: MessageRecord): ShownMessage =>
   kind.code === 1 ? revenue(message) : kind.code === 4 ? ofPlatform(message) : ofMachine(kind, message)

@@ -31,7 +31,7 @@ it.each([
     ['pages.message.firmwareVersionUpgrade', 'pages.message.systemPush', '主题： Update', '内容： Tonight'],
     '主题：Update\n内容：Tonight',
   ],
-])('%s is shown and copied', async (_, given, shown, text) => {
+])('shows and copies %s', async (_, given, shown, text) => {
   let copied = ''
   const app = await openApp('managementItem_14/messageReminder/messageReminder', {
     reminders: [reminders.make({ kind: 4, time: '2026-01-02', ...given })],

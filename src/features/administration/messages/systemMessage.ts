@@ -2,14 +2,14 @@ import type { MessageRecord } from '@/api/administration'
 import { isRecord } from '@/domain/records'
 import { asIs, labelled, t, type TextKey } from '@/language'
 
-/** The fields of a record with their labels, in the order in which they show. */
+/** Fields with their labels, in the order in which they show. */
 type Labels = Record<string, TextKey>
 
 interface SystemKind {
   name: TextKey
-  /** What its details hold, where they are a record. */
+  /** Those of `detail`, if it is a record. */
   details?: Labels
-  /** What the message itself holds, where they are plain text; and what it is then called. */
+  /** Those of the message itself if `detail` is plain text. `plainName` then describes it. */
   plain?: Labels
   plainName?: TextKey
 }
@@ -58,7 +58,7 @@ function recordIn(details: unknown): Record<string, unknown> | undefined {
   }
 }
 
-/** What a message of the platform is called, and what it tells. */
+/** The name and the content of a platform message. */
 export function systemMessage(message: MessageRecord) {
   const kind = kinds[message.type]
   const details = kind?.details && recordIn(message.detail)
@@ -69,17 +69,17 @@ export function systemMessage(message: MessageRecord) {
 
   return {
     name: kind ? t(kind.name) : '',
-    /** More closely. */
+    /** A closer description. */
     about: !kind?.details
       ? t('pages.message.systemPush')
       : kind.plainName && !details
         ? t(kind.plainName)
         : message.title,
-    /** Labels with their values, where there is one. */
+    /** Labels and values. Empty values are left out. */
     lines: Object.entries(labels).flatMap(([field, label]) =>
       told[field] || told[field] === 0 ? [[label, told[field]] as const] : [],
     ),
-    /** All of it, to be sent on: details to the last field, also those that the app knows no label for. */
+    /** The text to copy. It includes fields of `detail` that have no label here. */
     text: () =>
       details
         ? Object.keys(details)

@@ -17,7 +17,7 @@ import { shownMessage } from './shownMessage'
 
 const none = { count: 0, untreated: 0 }
 
-/** What the platform tells the operator, one tab a kind; messages are marked as dealt with and deleted, one or many. */
+/** The platform's messages, with a tab for each kind. */
 export function useMessages() {
   const kinds = messageKinds.filter(({ right }) => checkOperatePermission(right))
   const counts = ref(none)
@@ -26,7 +26,7 @@ export function useMessages() {
     async load(page, req_type) {
       const answer = await msgRemindList({ req_type, page })
       if (answer.ok) counts.value = answer.value
-      // After the last full page there is nothing, which says nothing about those before it.
+      // An empty page after the last full one says nothing about the earlier ones.
       else if (answer.state === 0 && page === 1) counts.value = none
       return mapped(answer, ({ rows }) => rows)
     },
@@ -36,7 +36,7 @@ export function useMessages() {
   })
   const kind = computed(() => kinds[list.tab.value])
 
-  // What the user comes back to is as he left it. It is read anew when a change has ended that an earlier visit sent.
+  // The list doesn't reload on return, but when a change from an earlier visit has ended: `onPageShow` runs then, too.
   let covered = false
   onPageHide(() => (covered = true))
   onPageShow(() => {
@@ -57,12 +57,11 @@ export function useMessages() {
     },
   })
 
-  /** Messages of all kinds, by kind and id. */
   const opened = reactive(new Set<string>())
   const processed = reactive(new Set<string>())
   const keyOf = ({ id }: MessageRecord) => `${kind.value!.code}-${id}`
 
-  /** The counts alone; without an answer they stay. */
+  /** Reloads only the counts, which stay if that fails. */
   async function recount() {
     const { code } = kind.value!
     const answer = await (code === 4 ? getSystemList({ page: 1 }) : msgRemindList({ req_type: code, page: 1 }))
@@ -101,7 +100,7 @@ export function useMessages() {
       danger: true,
       send: () => msgEdit({ id: idsOf(messages), req_type, status: -1 }),
     })
-    if (done) marks.turnAll(messages, false) // they show until the list has come again
+    if (done) marks.turnAll(messages, false) // they are visible until the list has reloaded
     if (done || unknown) void list.reload({ changed: true })
   }
 
@@ -111,7 +110,7 @@ export function useMessages() {
   }
   const isNew = (message: MessageRecord) => Number(message.state) === 1 && !processed.has(keyOf(message))
 
-  /** What can be done with the revenue of a day, which tells all that it has to tell. */
+  /** A day's revenue has no further details to unfold, so a tap offers actions. */
   const { sheet, open } = useRowActions<MessageRecord>(
     ({ date }) => date,
     message => [

@@ -28,7 +28,7 @@ const stored = (given: object = {}) => ({
   system: { ...ways, wx: 0, staff: staff() },
   ...given,
 })
-/** These people are told what is out of stock. */
+/** Settings that notify these people of missing stock. */
 const told = (...people: object[]) =>
   stored({ goods: { ...ways, set: 1, wx: 0, staff: { ...staff(...people), set: 1 } } })
 const reply = (agent_message?: unknown) => ({ state: 1, data: { list: { agent_entry_status: 0, agent_message } } })
@@ -39,54 +39,59 @@ describe('stored settings', () => {
   const whole = stored({ bad: { set: 1, mess: 1, mail: 0, wx: 1, staff: { ...staff(li), set: 1 } } })
   it.each([
     ['whole', whole, whole],
-    ['of which one was never set', { money: { set: 2, mess: '1' } }, stored({ money: { ...ways, mess: 1, wx: 0 } })],
-    ['that are missing', null, stored()],
-    ['that are an empty list', [], stored()],
-  ])('%s are saved as they hold', (_, given, saved) => {
+    ['incomplete', { money: { set: 2, mess: '1' } }, stored({ money: { ...ways, mess: 1, wx: 0 } })],
+    ['missing', null, stored()],
+    ['an empty list', [], stored()],
+  ])('are read and saved if %s', (_, given, saved) => {
     expect(storedText(withStored(noNotifications, given))).toBe(JSON.stringify(saved))
   })
 })
 
-describe('what a person lacks', () => {
+describe('the missing field of a person', () => {
   const on = (given: object) => ({ ...ways, set: 1, wx: 0, staff: staff(given) })
   it.each([
-    ['of several kinds the first', { goods: on(nobody), bad: on(nobody) }, ['goods-0', 'bad-0'], 'goods-0-name'],
-    ['name, then number, then address', { bad: on({ ...li, phone: '', email: '' }) }, ['bad-0'], 'bad-0-phone'],
-    ['not where the kind is off', { goods: { ...on(nobody), set: 0 } }, ['goods-0'], undefined],
-    ['not while his fields are closed', { goods: on(nobody) }, [], undefined],
+    ['is the first one of several kinds', { goods: on(nobody), bad: on(nobody) }, ['goods-0', 'bad-0'], 'goods-0-name'],
+    [
+      'is the name, then the number, then the address',
+      { bad: on({ ...li, phone: '', email: '' }) },
+      ['bad-0'],
+      'bad-0-phone',
+    ],
+    ["doesn't count if the kind is off", { goods: { ...on(nobody), set: 0 } }, ['goods-0'], undefined],
+    ["doesn't count while his fields are closed", { goods: on(nobody) }, [], undefined],
   ])('%s', (_, given, opened, at) => {
     const settings: Notifications = withStored(noNotifications, stored(given))
     expect(findMissing(settings, person => opened.includes(person))?.at).toBe(at)
   })
 })
 
-describe('two change the people of one kind:', () => {
+describe('merges the people of one kind if', () => {
   const people = (...detail: object[]) => withStored(noNotifications, { goods: { staff: { detail } } }).goods
   it.each([
     [
-      'one corrects the number, one the name',
+      'one user corrects the number, the other the name',
       { ...li, phone: '139' },
       { ...li, name: 'Lin' },
       { ...li, name: 'Lin', phone: '139' },
     ],
-    ['the one whose number is corrected has gone', { ...li, phone: '139' }, nobody, nobody],
-    ['another one has taken his place', { ...li, phone: '139' }, wu, wu],
-    ['another one shall take the place of whom a colleague corrects', wu, { ...li, phone: '139' }, wu],
+    ['one corrects a person whom the other removes', { ...li, phone: '139' }, nobody, nobody],
+    ['one corrects a person whom the other replaces', { ...li, phone: '139' }, wu, wu],
+    ['one replaces a person whom the other corrects', wu, { ...li, phone: '139' }, wu],
   ])('%s', (_, mine, came, both) => {
     const merged = mergedNotified(people(mine, li), people(li, li), people(came, li, wu), () => {})
     expect(merged).toEqual(people(both, li, wu))
   })
   it.each<[what: string, known: object[], mine: object[], came: object[], all: object[], hasConflict?: boolean]>([
-    ['each enters somebody in the same free place', [], [wu], [li], [li, wu]],
-    ['also without numbers', [], [ma], [bo], [bo, ma]],
-    ['each enters the same person', [], [{ ...li, email: '' }], [li], [li]],
-    ['one enters somebody, the other also somebody else', [], [wu], [li, wu], [li, wu]],
-    ['one enters an address alone', [], [{ ...nobody, email: 'a@b.c' }], [li], [li, { ...nobody, email: 'a@b.c' }]],
-    ['one enters two, the other one', [], [wu, ma], [li], [li, ma, wu]],
-    ['each gives a place to somebody else', [ma], [wu], [li], [li, wu]],
-    ['one empties it, the other gives it to somebody else', [ma], [nobody], [li], [li]],
-    ['one gives it to somebody else, the other empties it', [ma], [wu], [nobody], [wu]],
-    ['each enters two, and one finds no place', [], [wu, ma], [li, bo], [li, bo, wu], true],
+    ['each adds a person in the same place', [], [wu], [li], [li, wu]],
+    ['each adds a person without a number', [], [ma], [bo], [bo, ma]],
+    ['both add the same person', [], [{ ...li, email: '' }], [li], [li]],
+    ['one adds a person, the other the same and another', [], [wu], [li, wu], [li, wu]],
+    ['one adds only an address', [], [{ ...nobody, email: 'a@b.c' }], [li], [li, { ...nobody, email: 'a@b.c' }]],
+    ['one adds two people, the other one', [], [wu, ma], [li], [li, ma, wu]],
+    ['each replaces the same person', [ma], [wu], [li], [li, wu]],
+    ['one removes a person whom the other replaces', [ma], [nobody], [li], [li]],
+    ['one replaces a person whom the other removes', [ma], [wu], [nobody], [wu]],
+    ['each adds two people, and one finds no place', [], [wu, ma], [li, bo], [li, bo, wu], true],
   ])('%s', (_, known, mine, came, all, hasConflict = false) => {
     const kindOf = (given: object[]) => people(...staff(...given).detail)
     const onConflict = vi.fn()
@@ -95,7 +100,7 @@ describe('two change the people of one kind:', () => {
   })
 })
 
-it('settings are changed and saved, and what a switch hides keeps its values', async () => {
+it('saves changed settings, and keeps the values that a switch hides', async () => {
   const app = await open(stored({ goods: { set: 1, mess: 0, mail: 1, wx: 0, staff: { ...staff(li), set: 1 } } }))
   await expect.poll(() => app.value('pages.message.name')).toBe('Li')
   await app.tap('pages.message.outOfStockMsg')
@@ -112,7 +117,7 @@ it('settings are changed and saved, and what a switch hides keeps its values', a
   )
 })
 
-it('a person who lacks something comes into view, also where the further people are switched off', async () => {
+it('shows the person with a missing field, even if the further people are switched off', async () => {
   const system = { ...ways, set: 1, wx: 0, staff: staff(li, { ...li, email: '' }) }
   const app = await open(stored({ system }))
   await app.see('pages.message.addOtherPushPersonnel')
@@ -132,7 +137,7 @@ it('a person who lacks something comes into view, also where the further people 
   expect(saved.system.staff).toMatchObject({ set: 0, detail: [li, { ...li, email: 'a' }, nobody] })
 })
 
-it('settings may come as the text in which they were sent', async () => {
+it('accepts settings as the text in which they were sent', async () => {
   const given = stored({ money: { ...ways, set: 1, mess: 1, wx: 0 } })
   const app = await open(JSON.stringify(given))
   await app.tap('common.save')
@@ -143,13 +148,13 @@ it('settings may come as the text in which they were sent', async () => {
 it.each([
   ['a broken text', '{"money":{"se'],
   ['a number', 7],
-])('what nobody can read is never saved as "all off": %s', async (_, given) => {
+])('never saves unreadable settings as "all off": %s', async (_, given) => {
   const app = await open(given)
   await app.see('own.list.retry')
   expect(app.shows('common.save')).toBe(false)
 })
 
-it('one switch leaves alone whom somebody else has entered meanwhile', async () => {
+it('changes a switch without removing people whom somebody else has added meanwhile', async () => {
   let now = stored()
   const replies = { [profile]: () => reply(now) }
   const app = await open(undefined, { replies })
@@ -162,7 +167,7 @@ it('one switch leaves alone whom somebody else has entered meanwhile', async () 
   )
 })
 
-describe('while the user enters somebody a colleague has', () => {
+describe('a person who is added while a colleague adds others', () => {
   async function enterDuring(...people: object[]) {
     let now = told()
     const app = await open(undefined, { replies: { [profile]: () => reply(now) } })
@@ -174,19 +179,19 @@ describe('while the user enters somebody a colleague has', () => {
     await app.tap('common.save')
     return app
   }
-  it('taken the same place: both are told', async () => {
+  it('moves to a free place', async () => {
     const app = await enterDuring(li)
     await app.see('tips.setSuccess')
     expect(JSON.parse(app.sent(store)!.mess_json!)).toEqual(told(li, wu))
   })
-  it('filled every place: the user hears of it, and the others stay', async () => {
+  it('is discarded with a message if no place is free', async () => {
     const app = await enterDuring(li, ma, bo)
     await app.see('own.request.takenBack')
     expect([app.value('pages.message.name'), app.requests(store)]).toEqual(['Li', []])
   })
 })
 
-it('nobody has to be named in the place of whom a colleague has taken out', async () => {
+it('requires no name in a place that a colleague has emptied', async () => {
   let now = told(li, wu)
   const app = await open(undefined, { replies: { [profile]: () => reply(now) } })
   await app.see('推送人员2')
@@ -196,7 +201,7 @@ it('nobody has to be named in the place of whom a colleague has taken out', asyn
   expect(JSON.parse(app.sent(store)!.mess_json!)).toEqual(told(li))
 })
 
-it('says so when the person whose number was corrected is no longer the one who is told', async () => {
+it('reports a conflict if the person whose number was corrected has been replaced meanwhile', async () => {
   let now = told(li)
   const app = await open(undefined, { replies: { [profile]: () => reply(now) } })
   await app.fill('tips.pleaseFillInPhone', '139')
@@ -209,13 +214,13 @@ it('says so when the person whose number was corrected is no longer the one who 
 it.each([
   ['refused', { state: 0 }],
   ['no profile', { state: 1, data: { list: {} } }],
-])('there is nothing to save before the settings were read: %s', async (_, came) => {
+])("can't save the settings before they have loaded: %s", async (_, came) => {
   const app = await openApp(address, { replies: { [profile]: () => came } })
   await app.see('own.list.retry')
   expect(app.shows('common.save')).toBe(false)
 })
 
-it('the first settings can be made; those that were there do not go by a reply without them', async () => {
+it('saves the first settings, but not if a reply suddenly lacks existing ones', async () => {
   let now: unknown
   const app = await open(undefined, { replies: { [profile]: () => reply(now) } })
   const save = async (says: string) => {
@@ -233,7 +238,7 @@ it('the first settings can be made; those that were there do not go by a reply w
   expect(app.requests(store)).toHaveLength(1)
 })
 
-it('who may not change them reads the heading alone', async () => {
+it('shows only the heading without the right to change the settings', async () => {
   const app = await open(stored(), withRights(101, 102) as Story)
   await app.see('pages.message.receiveMsgTypeTip')
   expect(['common.save', 'pages.message.revenueMsg'].some(app.shows)).toBe(false)

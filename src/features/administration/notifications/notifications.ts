@@ -1,4 +1,4 @@
-// Who hears of what, by which way. The fields are those of the stored settings, in their order.
+// The settings for notifications. They are stored with these fields, in this order.
 import { textOf } from '@/api/oddReplies'
 import { parsed } from '@/api/request'
 import { isRecord } from '@/domain/records'
@@ -10,7 +10,7 @@ export interface Person {
   phone: string
   email: string
 }
-/** Whether somebody hears of it at all, by SMS, by e-mail. */
+/** Whether notifications are on at all, by SMS, by e-mail. */
 interface Ways {
   set: boolean
   mess: boolean
@@ -40,17 +40,14 @@ const operator: Notified = { ...off, wx: false }
 const withStaff: Notified = { ...operator, staff: { ...off, detail: [nobody, nobody, nobody] } }
 export const noNotifications: Notifications = { money: operator, goods: withStaff, bad: withStaff, system: withStaff }
 
-/**
- * What the server keeps of the settings, also where it gives the text in which they were sent. Nothing may be there yet; undefined:
- * nobody can read it.
- */
+/** The settings on the server, which may be stored as text. Empty if there are none, undefined if they are unreadable. */
 export function keptOf(stored: unknown): Record<string, unknown> | undefined {
   const kept = typeof stored === 'string' ? parsed(stored) : stored
   const isNone = kept === undefined || kept === null || kept === '' || (Array.isArray(kept) && !kept.length)
   return isNone ? {} : isRecord(kept) ? kept : undefined
 }
 
-/** Stored settings in the form of those that are there; what is missing stays as it is. */
+/** Fills stored values into the settings. Those that are missing stay as they are. */
 export function withStored<T>(settings: T, stored: unknown): T {
   if (stored === undefined || stored === null) return settings
   if (typeof settings === 'boolean') return (Number(stored) === 1) as T
@@ -61,17 +58,17 @@ export function withStored<T>(settings: T, stored: unknown): T {
   return Object.fromEntries(Object.entries(settings).map(([name, one]) => [name, withStored(one, within[name])])) as T
 }
 export const isNobody = ({ name, phone, email }: Person): boolean => !name && !phone && !email
-/** Whether a place has been given to somebody else, or emptied. Of the same person a name or a number may have been corrected. */
+/** Whether a place was emptied or given to another person. If only the name or only the number differs, it was corrected. */
 const isAnother = (one: Person, than: Person) =>
   isNobody(one) !== isNobody(than) || (one.name !== than.name && one.phone !== than.phone)
 const isSame = (one: Person, other: Person) => one.name === other.name && one.phone === other.phone
-/** Two may correct one person side by side. Who has taken a place over never gets what was meant for the one before. */
+/** Merges corrections of one person. They are dropped if a colleague has replaced him. */
 const mergedPerson: Merge<Person> = (mine, base, theirs, onConflict) => {
   const isTaken = isAnother(theirs, base)
   if (isAnother(mine, base) && (!isTaken || isNobody(theirs))) return mine
   return (isTaken && !isSame(mine, theirs) ? preferTheirs : inParts<Person>())(mine, base, theirs, onConflict)
 }
-/** Where both have entered somebody in one place, the colleague's person has it, and the user's own moves to a free one. */
+/** If both have added a person in the same place, the colleague's stays and the user's moves to a free one. */
 const mergedPeople: Merge<Person[]> = (mine, base, theirs, onConflict) => {
   const moving: Person[] = []
   const people = mine.map((person, at) =>
@@ -81,8 +78,8 @@ const mergedPeople: Merge<Person[]> = (mine, base, theirs, onConflict) => {
     }),
   )
   for (const person of moving) {
-    const isKnown = Boolean(person.name || person.phone) // else two free places would be the same
-    if (isKnown && people.some(one => isSame(one, person))) continue // the colleague has entered him elsewhere
+    const isKnown = Boolean(person.name || person.phone) // otherwise he would equal any empty place
+    if (isKnown && people.some(one => isSame(one, person))) continue // the colleague has added him, too
     const free = people.findIndex(isNobody)
     if (free < 0) onConflict()
     else people[free] = person
@@ -90,16 +87,16 @@ const mergedPeople: Merge<Person[]> = (mine, base, theirs, onConflict) => {
   return people
 }
 const mergedStaff = inParts<Staff>({ detail: mergedPeople })
-/** What two users have made of one kind: each switch and each person by itself. */
+/** Merges each switch and each person separately. */
 export const mergedNotified: Merge<Notified> = inParts<Notified>({
   staff: (mine, base, theirs, onConflict) => mine && base && theirs && mergedStaff(mine, base, theirs, onConflict),
 })
 
-/** As it is stored: on is 1, off is 0. */
+/** Stored with 1 for on and 0 for off. */
 export const storedText = (settings: Notifications): string =>
   JSON.stringify(settings, (_, value: unknown) => (typeof value === 'boolean' ? Number(value) : value))
 
-/** Names one of the further people. */
+/** Identifies one of the further people. */
 export const personKey = (kind: Kind, at: number): string => `${kind}-${at}`
 
 const needed = [
@@ -108,7 +105,7 @@ const needed = [
   ['email', 'pages.message.setEmailTip'],
 ] as const
 
-/** The first thing that is missing of a person whose fields are open, where messages of that kind are told at all. */
+/** The first missing field of a person whose fields are open, among the kinds that are on. */
 export function findMissing(settings: Notifications, isOpen: (person: string) => boolean) {
   for (const { kind } of notificationKinds) {
     const { set, staff } = settings[kind]

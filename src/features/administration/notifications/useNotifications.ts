@@ -18,7 +18,7 @@ import {
   type Notifications,
 } from './notifications'
 
-/** Reads the settings. What can't be read, or has been there, is not "all off": saved so, it would delete the people. */
+/** Loads the settings. Fails if they are unreadable or suddenly missing: saving "all off" would delete the people. */
 function settingsReader() {
   let wereSet = false
   return async (): Promise<Answer<Notifications>> => {
@@ -32,7 +32,6 @@ function settingsReader() {
   }
 }
 
-/** Who is told what happens, and how. */
 export function useNotifications() {
   const form = useForm(noNotifications, {
     money: mergedNotified,
@@ -41,7 +40,7 @@ export function useNotifications() {
     system: mergedNotified,
   })
   const settings = form.values
-  /** The people whose fields show: those with a name, until the user closes them, and whom he opens. */
+  /** The people whose fields are open: those with a name, unless the user closes them, and those that he opens. */
   const opened = reactive(new Set<string>())
   const named = new Set<string>()
   function openNamed({ name }: { name: string }, person: string) {
@@ -49,18 +48,17 @@ export function useNotifications() {
     named.add(person)
     opened.add(person)
   }
-  /** Whom a colleague has taken out shows no longer: nobody has to be named in his place. */
+  /** A colleague has removed this person, so no name is required. */
   function closeGone(person: string) {
     if (named.delete(person)) opened.delete(person)
   }
-  /** The kind of messages whose further people show although they are switched off: one of them lacks something. */
+  /** The kind whose further people show although they are switched off, because a field is missing. */
   const revealed = ref<string>()
   watch(
     () => notificationKinds.map(({ kind }) => settings[kind].staff?.set),
-    () => (revealed.value = undefined), // the switch has been touched: it says what shows
+    () => (revealed.value = undefined), // the user has touched the switch, which decides again
   )
 
-  /** Shows everybody who has a name now, and no longer whom a colleague has taken out. */
   function take(stored: Partial<Notifications>) {
     form.take(stored)
     for (const { kind } of notificationKinds)

@@ -6,7 +6,7 @@ const whole = rightsTree(() => true)
 const holding = (...ids: number[]) => rightsTree(({ mapid }) => ids.includes(mapid))
 const all = (tree: Right[]): Right[] => tree.flatMap(right => [right, ...all(right.children)])
 
-/** What is granted after taps on these ids, one after the other. */
+/** The granted ids after taps on these. */
 const after = (taps: number[], granted: number[] = [], tree = whole) =>
   taps.reduce(
     (on, tap) =>
@@ -22,27 +22,27 @@ describe('a tap', () => {
   const [statistics, revenue, revenueSearch, orders, orderSearch, productOrder] = [1, 2, 3, 91, 92, 93]
   it.each([
     ['on a group grants all of it', [], [statistics], [1, 2, 3, 4, 5, 6, 7, 91, 92, 93, 94]],
-    ['on a group that is granted takes all of it away', [1, 2, 3, 91, 8, 9], [statistics], [8, 9]],
-    ['on a page grants its operations, and its group', [], [orders], [1, 91, 92, 93, 94]],
+    ['on a granted group removes all of it', [1, 2, 3, 91, 8, 9], [statistics], [8, 9]],
+    ['on a page grants its operations and its group', [], [orders], [1, 91, 92, 93, 94]],
     [
-      'on a page takes its operations away, not its group while another page is left',
+      'on a granted page removes its operations, but not a group with another page',
       [1, 2, 3, 91, 92],
       [revenue],
       [1, 91, 92],
     ],
-    ['on the last page takes the group away', [1, 91, 92], [orders], []],
-    ['on a page without operations', [], [142], [8, 142]],
+    ['on the last page removes the group', [1, 91, 92], [orders], []],
+    ['on a page without operations grants it and its group', [], [142], [8, 142]],
     ['on an operation grants its page and its group', [], [orderSearch], [1, 91, 92]],
-    ['on the last operation leaves the page', [1, 91, 92], [orderSearch], [1, 91]],
-    ['on an operation of a group that was switched off', [2, 3], [revenueSearch], [1, 2]],
-    ['on one operation leaves the others', [1, 91, 92, 93], [productOrder], [1, 91, 92]],
-    ['later on a page comes before what was granted first', [], [orders, revenue], [1, 2, 3, 91, 92, 93, 94]],
+    ['on the last operation keeps the page', [1, 91, 92], [orderSearch], [1, 91]],
+    ['on an operation restores the missing group', [2, 3], [revenueSearch], [1, 2]],
+    ['on one operation keeps the others', [1, 91, 92, 93], [productOrder], [1, 91, 92]],
+    ['on an earlier page keeps the order of the menu', [], [orders, revenue], [1, 2, 3, 91, 92, 93, 94]],
   ])('%s', (_, before, taps, granted) => {
     expect(after(taps, before)).toEqual(granted)
   })
 })
 
-it('ids stand in the order of the menu, not of their numbers', () => {
+it('sorts ids by the menu, not by number', () => {
   const everything = grantedOf(
     whole,
     menuTable
@@ -57,7 +57,7 @@ it('ids stand in the order of the menu, not of their numbers', () => {
   ])
 })
 
-describe('a role of which everything shows', () => {
+describe('a role without hidden rights', () => {
   it.each([
     ['nothing', '', []],
     ['an id that others begin with', '1', [1]],
@@ -69,12 +69,12 @@ describe('a role of which everything shows', () => {
   })
 })
 
-describe('a role of which something is hidden', () => {
+describe('a role with hidden rights', () => {
   it.each([
     ['the menu has no such right', whole, '1,999', [1]],
-    ['who edits it lacks a right', holding(1, 2), '1,2,3', [1, 2]],
-    ['who edits it lacks the group', holding(2, 3), '2,3', []],
-    ['who edits it lacks the page', holding(1, 3), '1,3', [1]],
+    ['the user lacks a right', holding(1, 2), '1,2,3', [1, 2]],
+    ['the user lacks the group', holding(2, 3), '2,3', []],
+    ['the user lacks the page', holding(1, 3), '1,3', [1]],
   ])('%s', (_, tree, stored, granted) => {
     expect(grantedOf(tree, stored)).toEqual(granted)
     expect(hasHidden(tree, stored)).toBe(true)

@@ -2,10 +2,10 @@ import type { Joined } from '@/api/records'
 import { menuTable, type MenuNode } from '@/session/menuTable'
 import { arrToTree, type Tree } from '@/session/permission'
 
-/** A group of the menu, a page of it, or an operation on a page, with what lies below. */
+/** A menu group, a page or an operation, with what is below it. */
 export type Right = Tree<MenuNode>
 
-/** The menu table as a tree; what lies below something that isn't held is left out with it. */
+/** The menu as a tree, without rights that aren't held and everything below them. */
 export const rightsTree = (isHeld: (node: MenuNode) => boolean): Right[] => arrToTree(menuTable.filter(isHeld))
 
 const withAllBelow = (rights: readonly Right[]): Right[] =>
@@ -13,20 +13,17 @@ const withAllBelow = (rights: readonly Right[]): Right[] =>
 
 const storedIds = (stored: Joined) => stored.split(',').filter(Boolean)
 
-/** What a role grants of the tree, in its order. */
+/** The rights of a role that the tree has, in its order. */
 export function grantedOf(tree: readonly Right[], stored: Joined): number[] {
   const ids = new Set(storedIds(stored))
   return withAllBelow(tree).flatMap(({ mapid }) => (ids.has(String(mapid)) ? mapid : []))
 }
 
-/** Whether a role grants anything that the tree doesn't have. */
+/** Whether a role has rights that the tree lacks. */
 export const hasHidden = (tree: readonly Right[], stored: Joined): boolean =>
   new Set(storedIds(stored)).size > grantedOf(tree, stored).length
 
-/**
- * The rights without those that hang on one which is gone, in the order of the tree. What a role was `given` as it is stays, also
- * a right that hangs on none.
- */
+/** Removes rights whose group or page isn't granted, unless the role was `given` them like that. Sorts them like the tree. */
 export function withoutLoose(tree: readonly Right[], rights: readonly number[], given: readonly number[]): number[] {
   const all = withAllBelow(tree)
   const held = new Set<number>()
@@ -39,8 +36,8 @@ export function withoutLoose(tree: readonly Right[], rights: readonly number[], 
 }
 
 /**
- * What is granted after a tap on one of the rights: everything below follows it, and what lies above is there for what it holds.
- * A page may be granted without its operations, a group never without one of its pages.
+ * The granted rights after a tap on one. Everything below follows it; what is above is granted while it holds any. A page may be
+ * granted without its operations, a group never without a page.
  */
 export function turnRight(tree: readonly Right[], granted: readonly number[], { mapid }: Right): number[] {
   const all = withAllBelow(tree)

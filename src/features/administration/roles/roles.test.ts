@@ -26,7 +26,7 @@ describe('the list', () => {
 
   it.each([
     ['stops a role', 'Cook', 'pages.advertisement.pause', '是否要暂停', '/new_admin/role/stop'],
-    ['lets one work again', 'Driver', 'pages.machine.enable', '是否要启用', '/new_admin/role/start'],
+    ['starts a role', 'Driver', 'pages.machine.enable', '是否要启用', '/new_admin/role/start'],
   ])('%s', async (_, name, action, question, path) => {
     const app = await open()
     await app.tap(name)
@@ -37,7 +37,7 @@ describe('the list', () => {
     expect(app.requests(path)).toHaveLength(1)
   })
 
-  it('deletes a role, and says why not', async () => {
+  it('deletes a role, unless an account has it', async () => {
     const app = await open({ subAccounts: [subAccounts.make({ role_id: 11 })] })
     const remove = async (name: string) => {
       await app.tap(name)
@@ -52,7 +52,7 @@ describe('the list', () => {
     expect(app.world.roles).toEqual([cook])
   })
 
-  it('offers what the account may do', async () => {
+  it('offers only permitted actions', async () => {
     const [edit, remove] = [140, 141]
     const deleting = await open(withRights(137, remove))
     await deleting.tap('Cook')
@@ -68,7 +68,7 @@ describe('the list', () => {
 })
 
 describe('the editor', () => {
-  it('makes a role', async () => {
+  it('creates a role', async () => {
     const app = await open()
     await app.tap('operate.roleAdd')
     await app.tap('common.confirm')
@@ -89,7 +89,7 @@ describe('the editor', () => {
     })
   })
 
-  it('keeps every right of a role that is saved without a change', async () => {
+  it('keeps every right of an unchanged role', async () => {
     const app = await open()
     await app.tap('Cook')
     await app.tap('common.edit')
@@ -101,7 +101,7 @@ describe('the editor', () => {
     expect(app.sent(update)).toMatchObject({ id: '11', title: 'Cook', state: '1', rule_id: '1,2,91,92' })
   })
 
-  it('a group that is folded keeps its rights', async () => {
+  it('keeps the rights of a folded group', async () => {
     const app = await openRole()
     await app.see('menu.orderList')
     app.element('menu.dataStatistics')!.closest('.list-row')!.querySelector('button')!.click()
@@ -111,14 +111,14 @@ describe('the editor', () => {
     expect(app.sent(update)).toMatchObject({ rule_id: '1,2,91,92' })
   })
 
-  it('knows how the role is by now, not how it was when the address was made', async () => {
+  it('saves the current role, not the one in the address', async () => {
     const app = await openRole({ roles: [{ ...cook, title: 'Chef', state: 2 }] })
     await app.tap('common.confirm')
     await app.see('tips.operateSuccess')
     expect(app.sent(update)).toMatchObject({ title: 'Chef', state: '2' })
   })
 
-  it('does not give back what somebody else took away while it lay open', async () => {
+  it("doesn't restore rights that somebody else has removed meanwhile", async () => {
     const app = await openRole()
     await app.fill('pages.system.roleName', 'Chef')
     app.world.roles = [{ ...cook, state: 2, rule_id: '1,2' }]
@@ -127,7 +127,7 @@ describe('the editor', () => {
     expect(app.sent(update)).toMatchObject({ title: 'Chef', state: '2', rule_id: '1,2' })
   })
 
-  it('leaves rights alone that others gave or took away while it lay open', async () => {
+  it('keeps rights that somebody else has granted meanwhile', async () => {
     const app = await openRole()
     await app.tap('operate.productOrder') // 93, below 92
     app.world.roles = [{ ...cook, rule_id: '1,2,3,91,92' }]
@@ -136,7 +136,7 @@ describe('the editor', () => {
     expect(app.sent(update)).toMatchObject({ rule_id: '1,2,3,91,92,93' })
   })
 
-  it('says so when a right that was given hangs on one that somebody else has taken away', async () => {
+  it('reports a conflict if a granted right needs a page that somebody else has removed', async () => {
     const app = await openRole()
     await app.tap('operate.productOrder')
     app.world.roles = [{ ...cook, rule_id: '1,2' }]
@@ -148,14 +148,14 @@ describe('the editor', () => {
     expect(app.sent(update)).toMatchObject({ rule_id: '1,2' })
   })
 
-  it('asks about hidden rights that came meanwhile', async () => {
+  it('asks about hidden rights that were added meanwhile', async () => {
     const app = await openRole(withRights(1, 91, 92, 140), { ...cook, rule_id: '1' })
     app.world.roles = [{ ...cook, rule_id: '1,43' }]
     await app.tap('common.confirm')
     await app.see('own.roleDetail.hiddenRights')
   })
 
-  it('saves nothing when it could not be read once more', async () => {
+  it('saves nothing if the role fails to reload', async () => {
     const app = await openRole()
     const late = app.hold(info)
     late.lose()
@@ -167,7 +167,7 @@ describe('the editor', () => {
   it.each([
     ['a list', [1, 2], '1,2'],
     ['0, which is none', 0, ''],
-  ])('rights may come as %s', async (_, rule_id, saved) => {
+  ])('accepts rights as %s', async (_, rule_id, saved) => {
     const app = await openRole({ replies: { [info]: () => ({ state: 1, data: { list: { ...cook, rule_id } } }) } })
     await app.tap('common.confirm')
     await app.see('tips.operateSuccess')
@@ -178,7 +178,7 @@ describe('the editor', () => {
     ['refused', { state: 0, msg: 'no' }],
     ['without the rights', { state: 1, data: { list: { title: 'Cook' } } }],
     ['lost', undefined],
-  ])('shows no rights when the reading is %s', async (_, reply) => {
+  ])('shows no rights if the reply is %s', async (_, reply) => {
     const app = await openRole({ replies: { [info]: () => reply ?? Response.error() } })
     await app.see('tips.loadFail')
     expect(app.shows('menu.orderList')).toBe(false)
@@ -187,8 +187,8 @@ describe('the editor', () => {
 
   it.each([
     ['the menu has no such right', { roles: [{ ...cook, rule_id: '1,2,999' }] }, '1,2'],
-    ['the editor lacks a right', withRights(1, 91, 140), '1,91'],
-  ])('asks before hidden rights go: %s', async (_, story, left) => {
+    ['the user lacks a right', withRights(1, 91, 140), '1,91'],
+  ])('asks before it removes hidden rights: %s', async (_, story, left) => {
     const app = await openRole(story)
     await app.fill('pages.system.roleName', 'Chef')
     await app.tap('common.confirm')

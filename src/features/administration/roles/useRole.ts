@@ -9,11 +9,10 @@ import { useForm } from '@/shared/page/useForm'
 import { states } from '../enabled'
 import { grantedOf, hasHidden, rightsTree, withoutLoose } from './rights'
 
-/** A new role, or the one that the address brings: its name, and what it allows. */
 export function useRole() {
   const old = usePageQuery().json<RoleRecord>('role')
   const isNew = !Number(old?.id)
-  /** Nobody gives away what he doesn't hold himself. */
+  /** Users can grant only the rights that they hold. */
   const tree = rightsTree(node => isGranted(node) && (!isMainAccount() || agent.agent_info.identity === 1))
 
   const form = useForm(
@@ -22,7 +21,7 @@ export function useRole() {
       rights(mine, base, theirs, onConflict) {
         const wanted = byMembers(mine, base, theirs)
         const rights = withoutLoose(tree, wanted, theirs)
-        // Somebody else has taken away what they hang on.
+        // Somebody else has removed the page or group that they need.
         if (wanted.some(right => !theirs.includes(right) && !rights.includes(right))) onConflict()
         return rights
       },
@@ -32,7 +31,7 @@ export function useRole() {
   const { value, scroll, foot, faults, save } = useEditor({
     form,
     load: () => getRoleInfo({ id: old!.id }),
-    // The address tells how the role was when the page was opened for the first time.
+    // The address may hold an old state of the role, so it only fills gaps.
     fill: ({ title, state, rule_id }) => ({
       title: title || old!.title || '',
       state: Number(state) || Number(old!.state) || states.enabled,

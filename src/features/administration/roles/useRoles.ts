@@ -6,7 +6,6 @@ import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave, type Saving } from '@/shared/page/useSave'
 import { turnAction } from '../enabled'
 
-/** The operator's roles, and what can be done with them. */
 export function useRoles() {
   const list = usePagedList<RoleRecord>({
     load: (page, keyword) => getRoleListNew({ page, keyword, state: '' }),

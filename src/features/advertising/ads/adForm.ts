@@ -14,23 +14,23 @@ import type { FormFaults } from '@/shared/page/formFault'
 import { byKind, byMembers, inParts } from '@/shared/page/merges'
 import type { AdKind } from './adKind'
 
-/** What an ad consists of, by the numbers under which the server keeps it. */
+/** The server's numbers. */
 export const styles = { pictures: 1, videos: 2 } as const
 
-/** What an ad shows, and where. */
+/** The materials of an ad, and where they show. */
 export interface Content {
   style: number
-  /** How many seconds each picture stays. */
+  /** Seconds for each picture. */
   interval: string
   site: number
-  /** The ids of its materials. */
+  /** Of its materials. */
   ids: readonly Id[]
 }
-/** What its materials are chosen for. */
+/** The key in `materialUses`. */
 export const materialUse = ({ style }: Content) => (style === styles.videos ? 'videoAd' : 'pictureAd')
 
 const mergedParts = inParts<Content>({ ids: byMembers })
-/** Pictures and videos have other places and ids. What the user adds stays out where a colleague has filled the last place. */
+/** Merges contents of the same style. Drops materials over the limit. */
 export const mergedContent = byKind<Content>(
   ({ style }) => style,
   (mine, base, theirs, onConflict) => {
@@ -38,10 +38,10 @@ export const mergedContent = byKind<Content>(
     const most = Math.max(materialUses[materialUse(content)].most, theirs.ids.length)
     if (content.ids.length <= most) return content
     onConflict()
-    return { ...content, ids: content.ids.slice(0, most) } // his stand last
+    return { ...content, ids: content.ids.slice(0, most) } // the user's are last
   },
 )
-/** An ad as its editor holds it. What only makes sense together is one field, so that half of it never changes alone. */
+/** An ad in its editor. Values that depend on each other share a field, so that they are merged together. */
 export interface AdForm {
   name: string
   content: Content
@@ -76,11 +76,10 @@ export const readAd = (stored: AdvertDetail, { hasVideos }: AdKind): AdForm => (
   machines: stored.machine_id,
 })
 
-/** The places that take this style of ad. */
 export const placesFor = (style: number, { places }: AdKind) =>
   places.filter(({ picturesOnly }) => !picturesOnly || style === styles.pictures)
 
-/** Pictures instead of videos, or the other way round: the chosen ones go, and a place that doesn't take the new ones. */
+/** Switches between pictures and videos. Removes the materials, and a place that doesn't fit. */
 export function withStyle(content: Content, style: number, kind: AdKind): Content {
   if (style === content.style) return content
   const places = placesFor(style, kind)
@@ -88,7 +87,7 @@ export function withStyle(content: Content, style: number, kind: AdKind): Conten
   return { style, interval: '', site, ids: [] }
 }
 
-/** The fields by which the server keeps it, beside its id, its owner and its kind. `materials` are the ids to be sent. */
+/** The server's fields, without id, owner and kind. `materials` are the ids to send. */
 export function storedAd({ name, content, schedule, priority, machines }: AdForm, materials: readonly Id[]) {
   const { firstDay, lastDay, start, end, cycle } = storedSchedule(schedule)
   return {
@@ -107,7 +106,7 @@ export function storedAd({ name, content, schedule, priority, machines }: AdForm
   }
 }
 
-/** What speaks against an ad with so many materials. `taken` are the priorities of the others. */
+/** The errors of an ad with `count` materials. `taken` are the priorities of other ads. */
 export function adFaults(
   { name, content, schedule, priority, machines }: AdForm,
   { texts, needsInterval }: AdKind,

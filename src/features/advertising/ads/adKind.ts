@@ -4,9 +4,9 @@ import { usePagePath } from '@/navigation/pageStack'
 import type { PageAddress } from '@/navigation/pages'
 import type { Grant } from '@/session/menuTable'
 
-/** Where on a machine's screen, or in the mini-program, an ad shows. */
+/** A place on a machine's screen or in the mini-program. */
 interface Place {
-  /** The number under which the server keeps it. */
+  /** The server's number. */
   site: number
   name: () => string
   picturesOnly?: true
@@ -18,23 +18,22 @@ const photoPlace = (number: number): Place => ({
 })
 
 export interface AdKind {
-  /** As the server tells them apart. */
+  /** The server's `advert_type`. */
   type: number
   editor: PageAddress
   rights: Record<'add' | 'edit' | 'change' | 'remove', Grant>
   texts: Record<'name' | 'nameTip' | 'place' | 'add', TextKey>
   places: readonly Place[]
-  /** They can show videos, too. */
   hasVideos: boolean
-  /** Several pictures need to be told how long each stays. */
+  /** Several pictures need an interval. */
   needsInterval: boolean
-  /** Materials that have left the library stay with it. */
+  /** Keeps materials that have left the library. */
   keepsMissing: boolean
-  /** What the server says of a refusal is for the user. */
+  /** The server's reason for a refusal is meant for the user. */
   tellsReason: boolean
 }
 
-/** All that differs between ad plans and photo ads. */
+/** The differences between ad plans and photo ads. */
 export const adKinds = {
   plan: {
     type: 0,
@@ -65,7 +64,7 @@ export const adKinds = {
   photo: {
     type: 1,
     editor: 'managementItem_11/advertisingPhoto/advertisingPhotoDetail',
-    // They have no rights of their own: whoever was given the page of the ad plans does everything.
+    // They have no rights of their own: access to the page of ad plans allows everything.
     rights: {
       add: 'advertisementList',
       edit: 'advertisementList',
@@ -86,6 +85,5 @@ export const adKinds = {
   },
 } satisfies Record<string, AdKind>
 
-/** The kind that the page's address stands for. */
 export const useAdKind = (): AdKind =>
   usePagePath().startsWith('/managementItem_11/advertisingPhoto/') ? adKinds.photo : adKinds.plan

@@ -37,7 +37,7 @@ describe('the list', () => {
   ]
   const names = /Summer|Winter|Old|Poster/
 
-  it('tells plans apart by state and style, and looks for a name among all of them', async () => {
+  it('filters plans by state and style, and searches all of them by name', async () => {
     const app = await openApp(plans, { adverts: many, language: 'en' })
     await app.see('Video · Machines (2) · Materials (2) · Priority 4')
     expect(app.rows(names)).toHaveLength(3)
@@ -56,7 +56,7 @@ describe('the list', () => {
     [plans, 'Summer', 'pages.advertisement.pause', 4],
     [plans, 'Winter', 'pages.advertisement.put', 2],
     [photos, 'Poster', 'pages.advertisement.pause', 4],
-  ] as const)('%s: %s can %s', async (list, name, action, state) => {
+  ] as const)('in %s changes "%s" by %s', async (list, name, action, state) => {
     const app = await openApp(list, { adverts: many })
     await app.tap(name)
     await app.tap(action)
@@ -65,7 +65,7 @@ describe('the list', () => {
     expect(app.requests('/nomall/source/advert_list')).toHaveLength(2)
   })
 
-  it('deletes a photo ad after a question', async () => {
+  it('deletes a photo ad after a confirmation', async () => {
     const app = await openApp(photos, { adverts: many })
     await app.tap('Poster')
     await app.tap('common.delete')
@@ -76,9 +76,9 @@ describe('the list', () => {
 
   const actions = ['common.edit', 'pages.advertisement.pause', 'common.delete']
   it.each([
-    ['whoever sees the plans pauses them', plans, 'Summer', [48], [false, true, false]],
-    ['the other rights are asked for one by one', plans, 'Summer', [48, 51], [true, true, false]],
-    ['a plan that has expired does not run again', plans, 'Old', [48, 51, 52], [true, false, true]],
+    ['plans can be paused by everybody who sees them', plans, 'Summer', [48], [false, true, false]],
+    ['other actions need their own rights', plans, 'Summer', [48, 51], [true, true, false]],
+    ["an expired plan can't be started again", plans, 'Old', [48, 51, 52], [true, false, true]],
     ['photo ads have no rights of their own', photos, 'Poster', [48], [true, true, true]],
   ] as const)('%s', async (_, list, name, rights, offered) => {
     const app = await openApp(list, { adverts: many, ...withRights(...rights) })
@@ -86,14 +86,14 @@ describe('the list', () => {
     expect(actions.map(app.canTap)).toEqual(offered)
   })
 
-  it.each([plans, photos] as const)('%s only shows them to who typed its address', async list => {
+  it.each([plans, photos] as const)('offers no actions in %s to a user who has only typed its address', async list => {
     const app = await openApp(list, { adverts: many, ...withRights(1) })
     await app.see(list === plans ? 'Summer' : 'Poster')
     expect(['Summer', 'Poster', 'adPhoto.addAdPhoto', 'pages.advertisement.addNewAds'].some(app.canTap)).toBe(false)
   })
 })
 
-/** Opens an ad the user's way. */
+/** Opens an ad from the list. */
 async function edit(stored: Ad = {}, story: Story & Partial<App['world']> = {}) {
   const app = await openApp(stored.advert_type ? photos : plans, { ...world, adverts: [ad(stored)], ...story })
   await app.tap('Summer')
@@ -109,7 +109,7 @@ async function save(app: App) {
   return app.sent(saving)
 }
 
-describe('opened and saved without a change', () => {
+describe('an unchanged ad is saved', () => {
   const asRead = {
     advert_id: '7',
     advert_title: 'Summer',
@@ -128,45 +128,41 @@ describe('opened and saved without a change', () => {
   }
   const photo = { advert_type: 1, advert_site: 4 }
   it.each<[what: string, stored: Ad, sent?: object]>([
-    ['a plan: its pictures in the order of the library', {}],
-    ['without those that are gone', { source_id: '2,99' }, { advert_source_id: '2' }],
-    ['of whose pictures none is left', { source_id: '98,99' }, { advert_source_id: '' }],
+    ['as a plan, with its pictures in the order of the library', {}],
+    ['without pictures that have left the library', { source_id: '2,99' }, { advert_source_id: '2' }],
+    ['even if no picture is left', { source_id: '98,99' }, { advert_source_id: '' }],
     ['for some days', { advert_start_date: '2026-06-01', advert_end_date: '2026-08-31' }],
-    ['with an end only', { advert_end_date: '2026-08-31' }],
+    ['with only an end', { advert_end_date: '2026-08-31' }],
     [
       'on weekday mornings',
       { advert_start_time: '08:30:00', advert_end_time: '11:00:00', advert_cycle: '1,2,3,4,5' },
       { advert_start_time: '08:30', advert_end_time: '11:00', advert_cycle: '1,2,3,4,5' },
     ],
-    ['in the mini-program, with a finer interval', { advert_site: 4, advert_banner_time: 2.125 }],
+    ['in the mini-program, with a fractional interval', { advert_site: 4, advert_banner_time: 2.125 }],
     [
-      'a video',
+      'as a video',
       { advert_style: 2, advert_banner_time: 0, advert_site: 3, source_id: '17' },
       { advert_source_id: '17', advert_style: 2, advert_banner_time: 0, advert_site: 3 },
     ],
-    ['with a priority of 0, at no place yet', { advert_first: 0, advert_site: 0 }],
-    ['to the second, on every day and Monday', { advert_start_time: '08:30:15', advert_cycle: '7,1' }],
-    ['of a style that the app does not know', { advert_style: 3 }, { advert_style: 3, advert_source_id: '1,3' }],
+    ['with priority 0, and no place yet', { advert_first: 0, advert_site: 0 }],
+    ['with seconds, on every day and Monday', { advert_start_time: '08:30:15', advert_cycle: '7,1' }],
+    ['with an unknown style', { advert_style: 3 }, { advert_style: 3, advert_source_id: '1,3' }],
     [
-      'a photo ad: all pictures as they came',
+      'as a photo ad, with all its pictures in their order',
       { ...photo, source_id: '3,99,1' },
       { ...photo, advert_source_id: '3,99,1' },
     ],
-    [
-      'at a place that the app does not know',
-      { ...photo, advert_site: 9 },
-      { ...photo, advert_site: 9, advert_source_id: '3,1' },
-    ],
+    ['at an unknown place', { ...photo, advert_site: 9 }, { ...photo, advert_site: 9, advert_source_id: '3,1' }],
   ])('%s', async (_, stored, more: object = stored) => {
     const texts = Object.entries(more).map(([name, value]) => [name, String(value)])
     expect(await save(await edit(stored))).toMatchObject({ ...asRead, ...Object.fromEntries(texts) })
   })
 
-  it('with a library that holds nothing, of which nobody knows what has left it: the pictures go back as they came', async () => {
+  it('with its pictures unchanged if the library is empty', async () => {
     expect(await save(await edit({ source_id: '3,99' }, { materials: [] }))).toMatchObject({ advert_source_id: '3,99' })
   })
 
-  it('while the library cannot be read: the grid says so, and the pictures go back as they came', async () => {
+  it('with its pictures unchanged if the library fails to load, which the grid reports', async () => {
     let isDown = true
     const app = await edit(
       { source_id: '3,99' },
@@ -181,7 +177,7 @@ describe('opened and saved without a change', () => {
   })
 })
 
-it('an ad of pictures is made; turned into one of videos it loses what no video has', async () => {
+it('creates an ad of pictures, and removes them when it is switched to videos', async () => {
   const app = await openApp(plans, {
     ...world,
     adverts: [ad({ advert_first: 1 }), ad({ advert_id: 8, advert_first: 2 })],
@@ -228,15 +224,15 @@ it('an ad of pictures is made; turned into one of videos it loses what no video 
 it.each([
   [{}, '机器已停用'],
   [{ advert_type: 1, advert_site: 4 }, 'tips.operateError'],
-] as const)('a refusal of %j is told by "%s"', async (stored, said) => {
+] as const)('reports a refusal of %j as "%s"', async (stored, said) => {
   const app = await edit(stored)
   app.hold(saving).reply({ state: 0, msg: '机器已停用' })
   await app.tap('common.confirm')
   await app.see(said)
 })
 
-describe('while an ad lies open a colleague changes it:', () => {
-  it('what he gives and takes away stands beside what the user changes', async () => {
+describe('while a colleague changes the same ad', () => {
+  it('merges both changes', async () => {
     const app = await edit({ machine_id: '43,44', source_id: '3,1' })
     await app.fill('pages.advertisement.pictureCarouselInterval', '7')
     await app.tap('pages.advertisement.material')
@@ -255,7 +251,7 @@ describe('while an ad lies open a colleague changes it:', () => {
     })
   })
 
-  it('a picture that he takes out does not come back with the one that the user adds', async () => {
+  it("doesn't restore a picture that he removes when the user adds another", async () => {
     const app = await edit()
     await app.tap('pages.advertisement.material')
     await app.tap('图片2')
@@ -264,7 +260,7 @@ describe('while an ad lies open a colleague changes it:', () => {
     expect(await save(app)).toMatchObject({ advert_source_id: '2,3' })
   })
 
-  it('the pictures that both add to a photo ad stand in the order of the library', async () => {
+  it('sorts the pictures that both add to a photo ad like the library', async () => {
     const app = await edit({ advert_type: 1, advert_site: 4, source_id: '2' })
     await app.tap('pages.advertisement.material')
     await app.tap('图片1')
@@ -273,24 +269,21 @@ describe('while an ad lies open a colleague changes it:', () => {
     expect(await save(app)).toMatchObject({ advert_source_id: '1,2,3' })
   })
 
-  it.each([0, 1])(
-    'of type %i, he fills the last place: the user hears that his picture finds none',
-    async advert_type => {
-      const many = Array.from({ length: 13 }, (_, n) => materials.make({ source_id: n + 1 }))
-      const ids = many.map(({ source_id }) => source_id).slice(2)
-      const app = await edit({ advert_type, advert_site: 4, source_id: ids.join() }, { materials: many })
-      await app.tap('pages.advertisement.material')
-      await app.tap('图片1')
-      await app.tap('确认(12)')
-      app.world.adverts[0]!.source_id = [...ids, 2].join()
-      await app.tap('common.confirm')
-      await app.see('own.request.takenBack')
-      expect(app.requests(saving)).toEqual([])
-      expect(await save(app)).toMatchObject({ advert_source_id: [2, ...ids].join() })
-    },
-  )
+  it.each([0, 1])('reports that he has taken the last place for a picture (type %i)', async advert_type => {
+    const many = Array.from({ length: 13 }, (_, n) => materials.make({ source_id: n + 1 }))
+    const ids = many.map(({ source_id }) => source_id).slice(2)
+    const app = await edit({ advert_type, advert_site: 4, source_id: ids.join() }, { materials: many })
+    await app.tap('pages.advertisement.material')
+    await app.tap('图片1')
+    await app.tap('确认(12)')
+    app.world.adverts[0]!.source_id = [...ids, 2].join()
+    await app.tap('common.confirm')
+    await app.see('own.request.takenBack')
+    expect(app.requests(saving)).toEqual([])
+    expect(await save(app)).toMatchObject({ advert_source_id: [2, ...ids].join() })
+  })
 
-  it('a picture that he deletes from the library does not go out, though the user has just chosen it', async () => {
+  it("doesn't send a chosen picture that he deletes from the library", async () => {
     const app = await edit()
     await app.tap('pages.advertisement.material')
     await app.tap('图片2')
@@ -299,7 +292,7 @@ describe('while an ad lies open a colleague changes it:', () => {
     expect(await save(app)).toMatchObject({ advert_source_id: '1,3' })
   })
 
-  it('once it shows videos, the user hears that his pictures are gone before anything is saved', async () => {
+  it('reports the lost pictures if he switches to videos, before anything is saved', async () => {
     const app = await edit()
     await app.tap('pages.advertisement.material')
     await app.tap('图片2')
@@ -311,7 +304,7 @@ describe('while an ad lies open a colleague changes it:', () => {
     expect(await save(app)).toMatchObject({ advert_style: '2', advert_source_id: '16' })
   })
 
-  it('also when he comes back from choosing them', async () => {
+  it('reports them on return from choosing pictures, too', async () => {
     const app = await edit()
     await app.tap('pages.advertisement.material')
     Object.assign(app.world.adverts[0]!, { advert_style: 2, source_id: '16' })
@@ -322,7 +315,7 @@ describe('while an ad lies open a colleague changes it:', () => {
   })
 })
 
-it('an ad that could not be read is not saved over', async () => {
+it("can't save an ad that failed to load", async () => {
   const app = await openApp('/managementItem_11/adDetail/adDetail?advert_id=7', {
     replies: { '/nomall/source/advert_select': () => ({ state: 0 }) },
   })
@@ -330,14 +323,14 @@ it('an ad that could not be read is not saved over', async () => {
   expect(app.shows('common.confirm')).toBe(false)
 })
 
-describe('what speaks against an ad', () => {
+describe('the first error of an ad', () => {
   const content = (more: Partial<Content>) => ({ content: { ...blankAd(adKinds.plan).content, ...more } })
   const noTime = { schedule: { ...blankAd(adKinds.plan).schedule, weekdays: [] } }
   it.each<[what: string, changed: Partial<AdForm>, count: number, ofPlan?: string, ofPhoto?: string]>([
-    ['nothing: one picture needs no interval', {}, 1],
-    ['several do, in a plan', {}, 2, 'pictureCarouselIntervalTip'],
-    ['an interval below 0', content({ interval: '-1' }), 1, 'pictureCarouselIntervalTip', 'pictureCarouselIntervalTip'],
-    ['nothing: videos have none', content({ style: styles.videos }), 2],
+    ['none: one picture needs no interval', {}, 1],
+    ['several pictures of a plan without an interval', {}, 2, 'pictureCarouselIntervalTip'],
+    ['a negative interval', content({ interval: '-1' }), 1, 'pictureCarouselIntervalTip', 'pictureCarouselIntervalTip'],
+    ['none: videos have no interval', content({ style: styles.videos }), 2],
     ['no name', { name: '' }, 1, 'nameTip', 'adNameTip'],
     ['no weekday, before no machine', { ...noTime, machines: [] }, 1, 'dateTimeTip', 'dateTimeTip'],
     ['no machine', { machines: [] }, 1, 'selectPutMachine', 'selectPutMachine'],

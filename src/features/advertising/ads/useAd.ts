@@ -12,7 +12,6 @@ import { adFaults, blankAd, materialUse, mergedContent, readAd, storedAd } from 
 import { useAdKind } from './adKind'
 import { useAdMaterials } from './useAdMaterials'
 
-/** A new ad plan or photo ad, or the one that the address names. */
 export function useAd() {
   const kind = useAdKind()
   const query = usePageQuery()
@@ -27,7 +26,7 @@ export function useAd() {
     async load(forSave): Promise<Answer<AdvertDetail>> {
       const library = materials.readLibrary()
       const answer = await checkAdvertising({ advert_id })
-      if (forSave) await library // it leaves out what has left it, and nothing that is new in it
+      if (forSave) await library // tells which materials still exist
       return answer
     },
     fill: stored => readAd(stored, kind),

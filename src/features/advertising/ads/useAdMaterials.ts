@@ -6,12 +6,12 @@ import { useReading } from '@/shared/page/useReading'
 import type { Face } from '@/ui/face'
 import type { AdKind } from './adKind'
 
-/** The materials of an ad: its record has only their ids, the library what they look like. */
+/** The materials of an ad. Its record has only their ids, the library the rest. */
 export function useAdMaterials(ids: () => readonly Id[], { keepsMissing }: AdKind) {
   const library = useReading(() => getMaterialList(), { keeps: true, again: byItself => readLibrary(byItself) })
-  /** Those that the user has chosen, until the library has come again. */
+  /** The user's choice, until the library has reloaded. */
   const chosen = shallowRef<readonly MaterialRecord[]>([])
-  /** Until then a photo ad's go back as they came. */
+  /** Until the user chooses materials, a photo ad sends its ids back unchanged. */
   let isChosenHere = false
   function choose(materials: readonly MaterialRecord[]) {
     chosen.value = materials
@@ -31,7 +31,7 @@ export function useAdMaterials(ids: () => readonly Id[], { keepsMissing }: AdKin
   })
   const found = computed(() => among(isChosen.value ? chosen.value : (library.value.value ?? [])))
 
-  /** In the library's order, in which they are chosen; those that have left it come last, or not at all. */
+  /** Sorted like the library. Materials that have left it are last or dropped. */
   function inOrder(): readonly Id[] {
     const known = found.value.map(({ source_id }) => source_id)
     return keepsMissing ? [...known, ...ids().filter(id => !known.some(one => sameId(one, id)))] : known
@@ -40,9 +40,8 @@ export function useAdMaterials(ids: () => readonly Id[], { keepsMissing }: AdKin
     face,
     found,
     choose,
-    /** How many the ad has. */
     count: computed(() => (!keepsMissing && face.value === 'ready' && found.value.length) || ids().length),
-    /** As long as the library was not read, or is empty, nobody knows what has left it: the ids go back as they came. */
+    /** Unless the library has loaded and isn't empty, it is unknown what has left it: the ids are sent back unchanged. */
     toSave: (): readonly Id[] =>
       (keepsMissing && !isChosenHere) || face.value !== 'ready' || !library.value.value?.length ? ids() : inOrder(),
     readLibrary,

@@ -11,14 +11,13 @@ import { useWholeList } from '@/shared/page/useWholeList'
 import { styles } from './adForm'
 import { useAdKind } from './adKind'
 
-/** The tabs by which ad plans are told apart, within each state. */
+/** The tabs within each state. */
 export const styleTabs = [
   { name: 'common.all', style: 0 },
   { name: 'common.image', style: styles.pictures },
   { name: 'pages.advertisement.video', style: styles.videos },
 ] as const
 
-/** The operator's ad plans or photo ads, by state, style and name. */
 export function useAds() {
   const kind = useAdKind()
   const { type, editor, rights } = kind
@@ -50,7 +49,7 @@ export function useAds() {
   })
   const search = computed(() => ({
     ...list.search.value,
-    /** A name is looked for among all of them. */
+    /** A search ignores the tabs. */
     onSearch(text: string) {
       if (text) list.tab.value = 0
       else list.search.value.onSearch()
@@ -76,7 +75,7 @@ export function useAds() {
     search,
     ...actions,
     mayAdd: checkOperatePermission(rights.add),
-    /** Until the priorities in use are known, a new one would begin with one of them. */
+    /** Until the priorities in use are known, a new ad might begin with one of them. */
     canAdd: list.isRead,
     add: () => edit(),
   }

@@ -10,7 +10,7 @@ const pictures = Array.from({ length: 30 }, (_, n) => materials.make({ source_id
 const videos = Array.from({ length: 7 }, (_, n) => materials.make({ source_id: 201 + n, source_type: 2 }))
 const library = { materials: [...videos, ...pictures] }
 
-describe('materials are chosen', () => {
+describe('choosing materials', () => {
   async function ask(given: Parameters<typeof pickMaterials>[0], story: Story = {}) {
     const app = await openApp('profile/bank/bank', { ...library, ...story })
     const chosen = pickMaterials(given)
@@ -19,9 +19,9 @@ describe('materials are chosen', () => {
     return { app, chosen: chosen.then(them => them?.map(({ source_id }) => source_id)) }
   }
 
-  it('on several pages, and come in the order of the library', async () => {
+  it('spans several pages, and returns them in the order of the library', async () => {
     const { app, chosen } = await ask({ use: 'pictureAd', chosen: ['115', 999] })
-    expect(app.isMarked('图片15')).toBe(true) // it opens where the first one is
+    expect(app.isMarked('图片15')).toBe(true) // opens on the page of the first one
     await app.tap('图片24')
     await app.tap('1')
     await app.tap('图片2')
@@ -34,7 +34,7 @@ describe('materials are chosen', () => {
     ['pictureAd', 13, 'pages.advertisement.selectImgTip1'],
     ['videoAd', 6, 'pages.advertisement.selectVideoTip'],
     ['paymentCode', 2, 'pages.advertisement.selectImgTip'],
-  ] as const)('for a %s not %i of them, and not none', async (use, many, text) => {
+  ] as const)('for a %s allows fewer than %i, but at least one', async (use, many, text) => {
     const { app, chosen } = await ask({ use, chosen: [] })
     const ofKind = use === 'videoAd' ? videos : pictures
     await app.tap('common.confirm')
@@ -55,7 +55,7 @@ describe('materials are chosen', () => {
     expect(await chosen).toEqual(ofKind.slice(0, many - 1).map(({ source_id }) => source_id))
   })
 
-  it('for a push: another one takes no mark until the first has lost its own', async () => {
+  it('for a push allows another one once the first is deselected', async () => {
     const { app, chosen } = await ask({ use: 'push', chosen: [130] })
     expect(app.isMarked('图片30')).toBe(true)
     await app.tap('1')
@@ -68,14 +68,14 @@ describe('materials are chosen', () => {
     expect(await chosen).toEqual([101])
   })
 
-  it('for a push whose picture has left the library', async () => {
+  it('for a push ignores a picture that has left the library', async () => {
     const { app } = await ask({ use: 'push', chosen: [999] })
     expect(app.canTap('图片1')).toBe(true)
   })
 })
 
 describe('the library', () => {
-  it('shows pictures and videos by the page', async () => {
+  it('shows pictures and videos in pages', async () => {
     const app = await openApp(page, library)
     await app.see('7个素材')
     await app.tap('common.image')
@@ -97,14 +97,14 @@ describe('the library', () => {
     strip()!.click()
   })
 
-  it('shows a video that has sound only as one without a picture', async () => {
+  it('shows a placeholder for a video that has only sound', async () => {
     const width = vi.spyOn(HTMLVideoElement.prototype, 'videoWidth', 'get').mockReturnValue(0)
     await openApp(page, { materials: [{ ...videos[0]!, source_path: '/pictures/material/1.webm' }] })
     await expect.poll(() => document.querySelectorAll('.material .lucide-image-off').length).toBe(1)
     width.mockRestore()
   })
 
-  it('tries ever more seldom to take a picture from a video that gives none', async () => {
+  it('retries the preview of a video at growing intervals', async () => {
     const tries: number[] = []
     const take = vi.spyOn(window, 'createImageBitmap').mockImplementation(() => {
       tries.push(performance.now())
@@ -115,7 +115,7 @@ describe('the library', () => {
     take.mockRestore()
   })
 
-  it('keeps the first picture of a video, and not the video, which would load on', async () => {
+  it('replaces videos by their first picture, so that they stop loading', async () => {
     await openApp(page, { materials: videos.map(video => ({ ...video, source_path: '/pictures/material/1.webm' })) })
     const stills = () => [...document.querySelectorAll<HTMLCanvasElement>('.material canvas')]
     await expect.poll(() => document.querySelectorAll('.material video').length).toBe(0)
@@ -123,12 +123,12 @@ describe('the library', () => {
     expect(stills().every(still => still.getContext('2d')!.getImageData(9, 9, 1, 1).data[3] === 255)).toBe(true)
   })
 
-  it('tries a picture again that did not come', async () => {
+  it('reloads a picture that has failed', async () => {
     const app = await openApp(page, {
       materials: [materials.make({ source_id: 1 }), { ...videos[0]!, source_type: 3 }],
     })
     await app.tap('common.image')
-    await app.see('1个素材') // what is neither a picture nor a video stays away
+    await app.see('1个素材') // other types are left out
     const picture = () => document.querySelector('.material img')
     picture()!.dispatchEvent(new Event('error'))
     await expect.poll(picture).toBeNull()
@@ -136,7 +136,7 @@ describe('the library', () => {
     await expect.poll(picture).not.toBeNull()
   })
 
-  it('marks no picture for the one that has just stood there', async () => {
+  it("ignores a tap on a picture that has just taken another one's place", async () => {
     const app = await openApp(page, { materials: pictures.slice(0, 3) })
     await app.tap('common.image')
     await app.tap('common.edit')
@@ -157,7 +157,7 @@ describe('the library', () => {
     expect(app.isMarked('图片2')).toBe(true)
   })
 
-  it('loses what is marked on several pages, and shows the page before an emptied one', async () => {
+  it('deletes selected materials of several pages, and leaves an emptied page', async () => {
     const app = await openApp(page, { materials: pictures.slice(0, 13) })
     await app.tap('common.image')
     await app.tap('common.edit')
@@ -175,11 +175,11 @@ describe('the library', () => {
     expect(app.sent('/nomall/source/source_del')).toMatchObject({ source_id: '102,113' })
     await app.see('共1页')
     expect(app.canTap('图片1')).toBe(true)
-    await app.tap('common.delete') // nothing is marked
+    await app.tap('common.delete') // nothing is selected
     expect(app.requests('/nomall/source/source_del')).toHaveLength(1)
   })
 
-  it('shows each kind to whoever may upload it, and nothing to others', async () => {
+  it('shows only the kinds that the user may upload', async () => {
     const app = await openApp(page, { ...library, ...withRights(45, 46) })
     await app.see('30个素材')
     expect([app.shows('common.image'), app.shows('pages.advertisement.video')]).toEqual([true, false])
@@ -190,11 +190,11 @@ describe('the library', () => {
   })
 })
 
-describe('files are uploaded', () => {
+describe('an upload', () => {
   const stored = '/nomall/wx/uploads'
   const entered = '/nomall/source/source_create'
   const aFile = (name: string, size = 1) => new File([new Uint8Array(size)], name)
-  /** The user picks these pictures in the library; a file is stored under its name. */
+  /** Opens the library, where the user picks these files. Each is stored under its name. */
   async function open(files: readonly File[], replies: Answers = {}, unfit: readonly File[] = []) {
     const app = await openApp(page, {
       materials: [],
@@ -218,7 +218,7 @@ describe('files are uploaded', () => {
   const three = ['a.png', 'b.png', 'c.png'].map(name => aFile(name))
   const lost = () => Promise.reject(new TypeError('connection lost'))
 
-  it('and entered as they were chosen when the page was left meanwhile, those that were stored', async () => {
+  it('adds the stored files in the chosen order, even if the user has left the page', async () => {
     let store = (_: object) => {}
     const late = new Promise<object>(resolve => (store = resolve))
     const app = await open(three, {
@@ -240,7 +240,7 @@ describe('files are uploaded', () => {
     expect(app.sent(entered)).toMatchObject({ type: '1', agent_id: '7', url: '/a.png,/c.png' })
   })
 
-  it('once more, where the library lacks them after a lost reply', async () => {
+  it('adds files again that the library lacks after a lost reply', async () => {
     for (const [lacking, again] of [
       ['/b.png', ['/a.png,/b.png,/c.png', '/b.png']],
       ['', ['/a.png,/b.png,/c.png']],
@@ -260,7 +260,7 @@ describe('files are uploaded', () => {
     }
   })
 
-  it('but not once more where the library refuses to tell, since it held something before', async () => {
+  it('adds nothing again while the library refuses to load', async () => {
     let looks = 0
     const app = await open(three, {
       [entered]({ world, fields }) {
@@ -275,7 +275,7 @@ describe('files are uploaded', () => {
     expect(app.requests(entered)).toHaveLength(1)
   })
 
-  it('again, those that did not come in, also after the page was left', async () => {
+  it('can be retried for failed files, even after the page was left', async () => {
     let isOffline = true
     const app = await open(three, {
       [stored]: ({ file }) =>
@@ -293,7 +293,7 @@ describe('files are uploaded', () => {
     expect(app.canTap('components.upload.video')).toBe(true)
   })
 
-  it('again, without sending what was stored, where they could not be entered', async () => {
+  it('stores no file twice if adding them has failed', async () => {
     const app = await open(three)
     app.hold(entered).reply({ state: 0, msg: 'Busy' })
     await pick(app)
@@ -303,7 +303,7 @@ describe('files are uploaded', () => {
     expect([app.requests(stored).length, app.world.materials.length]).toEqual([3, 3])
   })
 
-  it('or given up', async () => {
+  it('can be given up after a failure', async () => {
     const app = await open(three, { [stored]: lost })
     await pick(app)
     await app.see('own.request.failed')
@@ -311,7 +311,7 @@ describe('files are uploaded', () => {
     expect(app.canTap('components.upload.img')).toBe(true)
   })
 
-  it('or none was, which is no success', async () => {
+  it('reports a failure if no file was stored', async () => {
     const app = await open(three, { [stored]: ({ file }) => (file!.name === 'a.png' ? 'too large' : { state: 0 }) })
     await pick(app)
     await app.see('tips.operateError')
@@ -319,7 +319,7 @@ describe('files are uploaded', () => {
     expect(app.canTap('重试上传(3)')).toBe(true)
   })
 
-  it('without those that are too large or none that anybody could see, which are named', async () => {
+  it('names files that are too large or unreadable, and sends the others', async () => {
     const app = await open([three[0]!, aFile('b.gif', 10_485_761), three[2]!], {}, [aFile('IMG_1.HEIC')])
     await pick(app)
     await app.see('IMG_1.HEIC：文件无法处理，请选择其他文件')
@@ -327,7 +327,7 @@ describe('files are uploaded', () => {
     await expect.poll(() => app.sent(entered)).toMatchObject({ url: '/a.png,/c.png' })
   })
 
-  it('unless the only one is too large', async () => {
+  it('refuses a single file that is too large', async () => {
     const other = await open([aFile('a.mp4', 52_428_801)])
     await other.tap('pages.advertisement.video')
     await other.tap('components.upload.video')
@@ -335,7 +335,7 @@ describe('files are uploaded', () => {
     expect(other.requests(stored)).toEqual([])
   })
 
-  it('and so is a video of just the size', async () => {
+  it('accepts a video of exactly the limit', async () => {
     const app = await open([aFile('a.mp4', 52_428_800)])
     await app.tap('pages.advertisement.video')
     await app.tap('components.upload.video')

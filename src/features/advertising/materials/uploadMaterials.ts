@@ -2,18 +2,18 @@ import { addMaterial, getMaterialList, uploadMaterial } from '@/api/advertising'
 import { mapped, orNone, whyLost, type Answer } from '@/api/operation'
 import { accountKey } from '@/session/agent'
 
-/** So many go up side by side: more would only slow each other down. */
+/** More uploads in parallel would only slow each other down. */
 const atOnce = 3
 
-/** Files that are to come into the library. */
+/** Files to add to the library. */
 export interface Batch {
   video: boolean
   files: readonly File[]
-  /** The paths of those that were stored: nobody sends one twice that could not be entered. */
+  /** The paths of stored files, which aren't sent again. */
   paths: Map<File, string>
 }
 
-/** Stores files; gives why one was not. `onSent` hears how much of all has left, from 0 to 1. */
+/** Stores files. Returns a failure, if there was one. `onSent` receives the sent share, from 0 to 1. */
 async function store({ files, paths }: Batch, onSent: (share: number) => void): Promise<Answer<string> | undefined> {
   const total = files.reduce((sum, { size }) => sum + size, 0)
   const sent = files.map(file => (paths.has(file) ? file.size : 0))
@@ -28,7 +28,7 @@ async function store({ files, paths }: Batch, onSent: (share: number) => void): 
       tell()
     })
     if (answer.ok) paths.set(file, answer.value)
-    else if (!fault || fault.lost) fault = answer // what the server says tells more than a lost connection
+    else if (!fault || fault.lost) fault = answer // a refusal tells more than a lost connection
     return next()
   }
   tell()
@@ -36,13 +36,13 @@ async function store({ files, paths }: Batch, onSent: (share: number) => void): 
   return fault
 }
 
-/** How often a library that can't be reached is looked at, for almost half an hour, and how often files are entered. */
+/** The most attempts to load the library, in some 25 minutes, and to add files to it. */
 const most = { looks: 30, entries: 3 }
 
 /**
- * Enters stored files in the library. Where no reply comes, the library says what it lacks, and that is entered again: nobody
- * sends large files twice for a connection that broke at the end. After an earlier try (`isAgain`) it is asked first. "Nothing there"
- * is also how the server refuses: only a library that was empty before lacks them all then.
+ * Adds stored files to the library. After a lost reply it loads the library and adds what is missing, so that nobody uploads large
+ * files twice. `isAgain`: an earlier attempt may have added them, so it loads first. State 0 may be a refusal: the library counts
+ * as empty only if it `wasEmpty`.
  */
 async function enter(
   type: number,
@@ -65,10 +65,7 @@ async function enter(
   return answer
 }
 
-/**
- * Brings pictures, or a video, into the library; gives those that came in. The others can be brought again. `wasEmpty`: the library
- * held nothing so far.
- */
+/** Adds pictures or a video to the library. Returns the added files; the others can be retried. */
 export async function uploadMaterials(
   batch: Batch,
   { wasEmpty, onSent }: { wasEmpty: boolean; onSent: (share: number) => void },
@@ -79,7 +76,7 @@ export async function uploadMaterials(
   const fault = await store(batch, onSent)
   if (!paths.size || accountKey() !== account)
     return { ok: false, msg: fault ? (fault.lost ? whyLost(fault) : fault.msg) : '', body: undefined }
-  const inOrder = files.flatMap(file => paths.get(file) ?? []) // as they were chosen, not as they arrived
+  const inOrder = files.flatMap(file => paths.get(file) ?? []) // in the chosen order
   const entered = await enter(video ? 2 : 1, inOrder, { wasEmpty, isAgain })
   return mapped(entered, () => files.filter(file => paths.has(file)))
 }

@@ -5,7 +5,6 @@ import { useMarks } from '@/shared/page/useMarks'
 import { toast } from '@/ui/notice'
 import { useMaterials } from './useMaterials'
 
-/** Materials are chosen for the page that asked. */
 export function useMaterialChoice() {
   const { given, choose } = useMaterialPick()
   const { video, most, tooMany, strict } = materialUses[given?.use ?? 'pictureAd']

@@ -16,7 +16,7 @@ const kinds = [
   { title: 'common.image', right: 'imageUpload', video: false },
 ] as const
 
-/** The library itself: materials are looked at and deleted, each kind by who may upload it. */
+/** Shows and deletes materials. Each kind needs the right to upload it. */
 export function useMaterialLibrary() {
   const tabs = kinds.filter(({ right }) => checkOperatePermission(right))
   const tab = ref(0)
@@ -46,7 +46,7 @@ export function useMaterialLibrary() {
       done: { text: t('tips.deleteSuccess'), icon: 'success', duration: 1500 },
       refused: { text: t('tips.deleteError'), duration: 1500 },
     })
-    if (done) marks.turnAll(marked, false) // they show until the library has come again
+    if (done) marks.turnAll(marked, false) // they are visible until the library has reloaded
   }
 
   return {

@@ -10,15 +10,15 @@ import { uploadMaterials, type Batch } from './uploadMaterials'
 
 const limits = { video: 52_428_800, picture: 10_485_760 }
 
-/** What is on its way or could not be brought in, and how much of it has left, from 0 to 1. */
+/** An upload that is in progress or has failed. `sent` is the share, from 0 to 1. */
 interface Upload extends Batch {
   sent: number
 }
 const unstoredOf = keepUnstored<Upload>()
-/** One batch at a time. */
+/** The only key, since there is one batch at a time. */
 const library = 'library'
 
-/** What speaks against a chosen file, in words. */
+/** The error of a chosen file. */
 function refusalOf(file: File, video: boolean): string | undefined {
   const fault = fileFault(file, video ? 'video' : 'image')
   if (fault) return t(`own.pickedFile.${fault}`)
@@ -26,7 +26,7 @@ function refusalOf(file: File, video: boolean): string | undefined {
   return video ? t('own.material.videoLimit', ['50M']) : phrase('tips.uploadImgTip2', asIs('10M'))
 }
 
-/** Brings pictures or a video into the library; `changed` hears when it may hold more. */
+/** Uploads pictures or a video to the library. `changed` runs when it may have grown. */
 export function useMaterialUpload({ isEmpty, changed }: { isEmpty: () => boolean; changed: () => void }) {
   const { save } = useSave({ about: ['new materials'], may: ['videoUpload', 'imageUpload'], changed })
   const batches = unstoredOf()
@@ -35,7 +35,7 @@ export function useMaterialUpload({ isEmpty, changed }: { isEmpty: () => boolean
     const upload = shallowReactive<Upload>({ ...batch, sent: 0 })
     return { upload, ...setOut(batches, library, upload) }
   }
-  /** Sends a batch; what doesn't come in is kept. */
+  /** Sends a batch, and keeps the files that fail. */
   async function send(batch: Batch) {
     const { files, paths } = batch
     const { upload, arrived, lost } = begin(batch)
@@ -51,7 +51,7 @@ export function useMaterialUpload({ isEmpty, changed }: { isEmpty: () => boolean
     else arrived()
   }
 
-  /** Sends those of the picked files that fit, and names the others. `pick` tells when the user has chosen something. */
+  /** Sends the picked files that fit, and names the others. `pick` reports when the user has chosen something. */
   async function bring(
     video: boolean,
     pick: (onChosen: () => void, onUnfit: (file: File) => void) => Promise<readonly File[]>,
@@ -82,9 +82,9 @@ export function useMaterialUpload({ isEmpty, changed }: { isEmpty: () => boolean
   }
 
   return {
-    /** Missing while nothing is on its way. */
+    /** The upload in progress. */
     underWay: computed(() => onTheWayTo(batches, library)),
-    /** How many files could not be brought in, and can be sent again or given up. */
+    /** The number of failed files. */
     lacking: computed(() => lostFrom(batches, library)?.files.length ?? 0),
     bringAgain: () => send(lostFrom(batches, library)!),
     giveUp: () => void batches.delete(library),

@@ -1,4 +1,4 @@
 import type { Grant } from '@/session/menuTable'
 
-/** Pushes have no rights of their own: whoever was given the page of the ad plans does everything. */
+/** Pushes have no rights of their own: access to the page of ad plans allows everything. */
 export const mayPush: Grant = 'advertisementList'

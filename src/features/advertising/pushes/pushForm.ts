@@ -4,22 +4,21 @@ import type { Id } from '@/api/records'
 import { sameId } from '@/domain/records'
 import { freeSchedule, readPriority, readSchedule, storedSchedule, type Schedule } from '@/shared/campaign/schedule'
 
-/** A drink of a machine; either may be missing, as ''. It is one choice, with the drinks that are on offer there. */
+/** A machine and one of its drinks; '' if missing. One field, because they change together. */
 export interface Target {
   machine: Id
-  /** The machine's code, once the user has chosen it. */
+  /** Set once the user has chosen a machine. */
   code?: string
   /** Its `coll_goods_id`. */
   drink: Id
-  /** The drinks of the stored machine. */
+  /** Those of the stored machine. */
   drinks: readonly CollocationRecord[]
 }
-/** A push as its editor holds it. */
 export interface PushForm {
   name: string
   schedule: Schedule
   priority: number
-  /** None or one. */
+  /** At most one. */
   pictures: readonly MaterialRecord[]
   target: Target
 }
@@ -50,7 +49,7 @@ export const readPush = (stored: ProductPushDetail, drinks: readonly Collocation
   target: { machine: stored.picture_machine_id ?? '', drink: stored.picture_goods_id ?? '', drinks },
 })
 
-/** The fields by which the server keeps it, beside its id and its owner. */
+/** The server's fields, without id and owner. */
 export function storedPush({ name, schedule, priority, pictures, target }: PushForm) {
   const { firstDay, lastDay, start, end, cycle } = storedSchedule(schedule)
   return {

@@ -34,7 +34,7 @@ const world = {
 const names = /Green tea|Black tea|Espresso/
 
 describe('the list', () => {
-  it('asks for ten at a time, by the place of the tab', async () => {
+  it('loads pages of ten by state', async () => {
     const many = Array.from({ length: 12 }, (_, n) => push({ picture_id: n + 1, picture_title: `P${n + 1}` }))
     const app = await openApp(list, { pushes: [...many, push({ picture_id: 20, picture_state: 4 })] })
     await app.scrollTo('P12')
@@ -56,14 +56,14 @@ describe('the list', () => {
     [2, 'pages.advertisement.alreadyPut', [true, false, true, true]],
     [3, 'pages.advertisement.expired', [true, false, false, true]],
     [4, 'pages.advertisement.paused', [true, true, false, true]],
-  ] as const)('offers what suits state %i', async (picture_state, tab, offered) => {
+  ] as const)('offers the actions of state %i', async (picture_state, tab, offered) => {
     const app = await openApp(list, { pushes: [push({ picture_state })] })
     await app.tap(tab)
     await app.tap('Summer')
     expect(actions.map(app.canTap)).toEqual(offered)
   })
 
-  it('puts in, pauses and deletes', async () => {
+  it('starts, pauses and deletes a push', async () => {
     const app = await openApp(list, { pushes: [push()] })
     await app.tap('common.all')
     for (const [action, status] of [
@@ -79,14 +79,14 @@ describe('the list', () => {
     await app.see('adPlan.noMore')
   })
 
-  it('only shows them to who typed its address', async () => {
+  it('offers no actions to a user who has only typed the address', async () => {
     const app = await openApp(list, { pushes: [push()], ...withRights(1) })
     await app.see('Summer')
     expect(['Summer', 'productPush.addProductPush'].some(app.canTap)).toBe(false)
   })
 })
 
-/** Opens a push the user's way. */
+/** Opens a push from the list. */
 async function edit(stored: Push = {}, story: Story & Partial<App['world']> = {}) {
   const app = await openApp(list, { ...world, pushes: [push(stored)], ...story })
   await app.tap('Summer')
@@ -106,7 +106,7 @@ async function pickMachine(app: App, ...taps: string[]) {
   await app.tap('common.confirm')
 }
 
-describe('opened and saved without a change', () => {
+describe('an unchanged push is saved', () => {
   const asRead = {
     picture_id: '7',
     picture_title: 'Summer',
@@ -123,40 +123,40 @@ describe('opened and saved without a change', () => {
   it.each<[what: string, stored: Push, sent?: object]>([
     ['always', {}],
     ['for some days', { picture_start_date: '2026-06-01', picture_end_date: '2026-08-31' }],
-    ['with an end only', { picture_end_date: '2026-08-31' }],
+    ['with only an end', { picture_end_date: '2026-08-31' }],
     [
       'on weekday mornings',
       { picture_start_time: '08:30:00', picture_end_time: '11:00:00', picture_cycle: '1,2,3,4,5' },
       { picture_start_time: '08:30', picture_end_time: '11:00', picture_cycle: '1,2,3,4,5' },
     ],
     [
-      'with a priority of 0, to the second',
+      'with priority 0, and seconds',
       { picture_first: 0, picture_start_time: '08:00:15' },
       { picture_first: '0', picture_start_time: '08:00:15' },
     ],
     ['without a picture', { picture_source_id: 0 }, { picture_source_id: '' }],
-    ['a picture that has left the library', { picture_source_id: 99 }, { picture_source_id: '99' }],
-    ['a drink that its machine no longer has', { picture_goods_id: 99 }, { picture_goods_id: '99' }],
+    ['with a picture that has left the library', { picture_source_id: 99 }, { picture_source_id: '99' }],
+    ['with a drink that its machine no longer has', { picture_goods_id: 99 }, { picture_goods_id: '99' }],
   ])('%s', async (_, stored, sent = stored) => {
     expect(await save(await edit(stored))).toMatchObject({ ...asRead, ...sent })
   })
 })
 
-it('several pictures stay, though the app lets only one be chosen', () => {
+it('keeps several stored pictures, although only one can be chosen', () => {
   const stored = { ...push(), picture_source_id: '3,1', url_path: '' }
   expect(storedPush(readPush(stored, [])).picture_source_id).toBe('3,1')
 })
 
-describe('a colleague moves the push to another machine while it lies open:', () => {
+describe('a push that a colleague moves to another machine', () => {
   const moved = { picture_machine_id: 44, picture_goods_id: 3 }
-  it('machine and drink are his, and so are the drinks on offer', async () => {
+  it('keeps his machine and drink, and shows the drinks there', async () => {
     const app = await edit()
     await app.see('Black tea')
     await app.fill('productPush.goodsName', 'Autumn')
     Object.assign(app.world.pushes[0]!, moved)
     expect(await save(app)).toMatchObject({ picture_machine_id: '44', picture_goods_id: '3', picture_title: 'Autumn' })
   })
-  it('also when the user has confirmed the machine and the picture that it had', async () => {
+  it('keeps them even if the user has confirmed the old machine and picture', async () => {
     const app = await edit()
     await pickMachine(app)
     await app.tap('common.image')
@@ -168,7 +168,7 @@ describe('a colleague moves the push to another machine while it lies open:', ()
       picture_source_id: '1',
     })
   })
-  it('or both are those that the user has chosen', async () => {
+  it("keeps the user's drink and machine if he has chosen another drink", async () => {
     const app = await edit()
     await app.tap('Black tea')
     await app.tap('Green tea')
@@ -177,8 +177,8 @@ describe('a colleague moves the push to another machine while it lies open:', ()
   })
 })
 
-describe('one drink of one machine is pushed:', () => {
-  it('another can be marked once the first is not', async () => {
+describe('the drinks of a push', () => {
+  it('allow another choice once the first is deselected', async () => {
     const app = await edit()
     await app.see('Green tea')
     expect([app.marked(names), app.canTap('Green tea')]).toEqual([['Black tea'], false])
@@ -187,7 +187,7 @@ describe('one drink of one machine is pushed:', () => {
     expect(await save(app)).toMatchObject({ picture_goods_id: '1' })
   })
 
-  it('two under one id are marked together', async () => {
+  it('are selected together if they have the same id', async () => {
     const two = ['Small', 'Large'].map(cate_title => ({ cate_title, coll_goods_id: '2' }))
     const app = await edit(
       {},
@@ -203,7 +203,7 @@ describe('one drink of one machine is pushed:', () => {
     expect(app.marked()).toEqual([])
   })
 
-  it('the mark stays with its machine', async () => {
+  it('lose the selection when the machine changes', async () => {
     const app = await edit()
     await pickMachine(app)
     await app.see('Black tea')
@@ -215,12 +215,12 @@ describe('one drink of one machine is pushed:', () => {
     await app.see('Please choose a drink')
     expect(app.sent(saving)).toMatchObject({ picture_machine_id: '44', picture_goods_id: '' })
     const fault = () => document.querySelector('.page:not(.under) .form-fault')?.textContent
-    expect(fault()).toBe('Please choose a drink') // stays at the drinks until one is marked
+    expect(fault()).toBe('Please choose a drink') // stays until a drink is selected
     await app.tap('Espresso')
     expect(fault()).toBeUndefined()
   })
 
-  it('drinks that the machine does not tell are asked for again', async () => {
+  it('can be reloaded if the machine refuses to list them', async () => {
     let isOff = true
     const app = await edit(
       {},
@@ -241,7 +241,7 @@ describe('one drink of one machine is pushed:', () => {
   })
 })
 
-it('a new push is made; what it lacks, the server says', async () => {
+it("creates a push, and shows the server's message if something is missing", async () => {
   const app = await openApp('/managementItem_11/productPush/productPushDetail?first=1,2', world)
   await app.tap('common.confirm')
   await app.see('Please enter a name')
@@ -269,7 +269,7 @@ it('a new push is made; what it lacks, the server says', async () => {
   })
 })
 
-it('a push that could not be read is not saved over', async () => {
+it("can't save a push that failed to load", async () => {
   const app = await openApp('/managementItem_11/productPush/productPushDetail?picture_id=99')
   await app.see('own.list.retry')
   expect(app.shows('common.confirm')).toBe(false)

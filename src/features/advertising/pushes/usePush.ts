@@ -13,7 +13,7 @@ import { mayPush } from './mayPush'
 import { blankPush, readPush, storedPush } from './pushForm'
 import { usePushTarget } from './usePushTarget'
 
-/** A new push, or the one that the address names. What it lacks, the server says. */
+/** The server checks for missing fields. */
 export function usePush() {
   const query = usePageQuery()
   const picture_id = query.number('picture_id')
@@ -34,7 +34,7 @@ export function usePush() {
   })
   const target = usePushTarget(form)
 
-  /** Why the server refused it while no drink was marked. */
+  /** The server's refusal while no drink was selected. */
   const drinkFault = shallowRef<Fault>()
   watch(
     () => form.target.drink,

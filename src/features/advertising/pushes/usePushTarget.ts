@@ -11,7 +11,6 @@ import type { PushForm } from './pushForm'
 
 const families = [allMachineDev.coffeeType, allMachineDev.milkTeaType]
 
-/** The machine of a push, and the one of its drinks that is pushed. */
 export function usePushTarget(form: PushForm) {
   const own = useReading(async () => {
     const answer = await getCollocation({ code: form.target.code })
@@ -30,7 +29,7 @@ export function usePushTarget(form: PushForm) {
 
   const isPushed = (drink: CollocationRecord) => sameId(drink.coll_goods_id, form.target.drink)
   return {
-    /** Its name, as far as the app knows the operator's machines by now. */
+    /** Missing until the operator's machines have loaded. */
     machineName: computed(
       () => allMachines.machines.value.find(({ machine_id }) => sameId(machine_id, form.target.machine))?.machine_title,
     ),
@@ -39,7 +38,7 @@ export function usePushTarget(form: PushForm) {
     face: computed((): Face => (form.target.code === undefined ? 'ready' : own.face.value)),
     readDrinks: own.read,
     isPushed,
-    /** Another drink can be chosen once this one is not. */
+    /** Another drink can be selected once this one isn't. */
     isChosen: computed(() => drinks.value.some(isPushed)),
     turn(drink: CollocationRecord) {
       form.target = { ...form.target, drink: isPushed(drink) ? '' : drink.coll_goods_id }

@@ -7,10 +7,10 @@ import { useCampaignActions } from '@/shared/campaign/useCampaignActions'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { mayPush } from './mayPush'
 
-/** Each stands at the place of the state that it asks for; the first one asks for all. */
+/** The position is the state to request; 0: all. */
 export const tabs: readonly TextKey[] = ['common.all', ...Object.values(campaignStates).map(state => stateName(state)!)]
 
-/** What is advertised on the screens of drink machines, by state. */
+/** Pushes advertise a drink on the screens of drink machines. */
 export function usePushes() {
   const { rows, scroll, tab, reload } = usePagedList<ProductPushRecord, number>({
     ask: (_, state) => state,

@@ -23,7 +23,7 @@ const confirm = async (app: Awaited<ReturnType<typeof open>>) => {
   await app.tap('common.confirm')
 }
 
-it('a goods joins a category, and those that were never loaded stay in it', async () => {
+it('adds goods to a category, and keeps those that were never loaded', async () => {
   const app = await open('cate_id=3')
   await app.tap('Goods 2.')
   await confirm(app)
@@ -31,7 +31,7 @@ it('a goods joins a category, and those that were never loaded stay in it', asyn
   expect(app.sent(toCategory)).toMatchObject({ cate_id: '3', goods_id: '2,10,20,30,40' })
 })
 
-it('marks outlive a search', async () => {
+it('keeps the selection during searches', async () => {
   const app = await open('cate_id=3')
   for (const n of [10, 45]) {
     await app.fill('pages.goods.goodsNameTip', `Goods ${n}`)
@@ -42,17 +42,17 @@ it('marks outlive a search', async () => {
   expect(app.sent(toCategory)!.goods_id!.split(',').sort()).toEqual(['20', '30', '40', '45'])
 })
 
-it('a category that is left empty is sent as -1', async () => {
+it('sends an empty category as -1', async () => {
   const app = await open('cate_id=4', { replies: { [goods]: ({ fields }) => pageOf(fields) } })
   await app.see('Only one')
   await confirm(app)
   expect(app.sent(toCategory)).toMatchObject({ cate_id: '4', goods_id: '-1' })
 })
-/** A server that has nothing to say about an empty category. */
+/** The server returns nothing for an empty category. */
 const pageOf = ({ cate_id }: Record<string, string>) =>
   cate_id ? { state: 0 } : { state: 1, data: { list: [aGoods({ master_title: 'Only one' })] } }
 
-it('goods get a tag although there are no categories', async () => {
+it('gives goods a tag if there are no categories', async () => {
   const app = await open('tag_id=7', { replies: { '/nomall/goods/cate_index': () => ({ state: 0 }) } })
   await app.tap('Goods 2.')
   await confirm(app)
@@ -60,7 +60,7 @@ it('goods get a tag although there are no categories', async () => {
   expect(app.sent(toTag)).toMatchObject({ master_id: '2' })
 })
 
-it('nothing is sent when the rest of the category could not be read', async () => {
+it('sends nothing if the rest of the category fails to load', async () => {
   const app = await open('cate_id=3')
   await app.tap('Goods 2.')
   await app.tap('common.confirm')
@@ -71,7 +71,7 @@ it('nothing is sent when the rest of the category could not be read', async () =
   expect(app.requests(toCategory)).toEqual([])
 })
 
-it('a category is not emptied by a server that suddenly has nothing', async () => {
+it("doesn't empty a category if the server suddenly returns nothing", async () => {
   const app = await open('cate_id=3')
   await app.tap('Goods 2.')
   await app.tap('common.confirm')
@@ -81,7 +81,7 @@ it('a category is not emptied by a server that suddenly has nothing', async () =
   expect(app.requests(toCategory)).toEqual([])
 })
 
-describe('a server that says "nothing there" to the third page', () => {
+describe('state 0 for the third page', () => {
   const third = ({ fields }: { fields: Record<string, string> }) =>
     fields.page === '3'
       ? { state: 0 }
@@ -93,8 +93,8 @@ describe('a server that says "nothing there" to the third page', () => {
     },
   })
   it.each([
-    ['refuses it while the tag counts more goods', 1, 'tips.setFail', undefined],
-    ['has come to the end when it counts no more', 0, 'tips.setSuccess', '2'],
+    ['is a refusal if the tag has more goods', 1, 'tips.setFail', undefined],
+    ['is the end of the list if it has no more', 0, 'tips.setSuccess', '2'],
   ])('%s', async (_, count, says, sent) => {
     const app = await open('tag_id=7', tagged(count))
     await app.tap('Goods 2.')
@@ -104,7 +104,7 @@ describe('a server that says "nothing there" to the third page', () => {
   })
 })
 
-it('no goods loses its tag where the server counts fewer than there are', async () => {
+it('keeps the tag of all goods if the server counts too few', async () => {
   const many = library.map(one => ({ ...one, label: [1, 22, 45].includes(one.master_id) ? '7' : '' }))
   const counts = () => ({ state: 1, data: { list: [{ label_id: 7, count: 1 }] } })
   const app = await open('tag_id=7', { goods: many, replies: { '/nomall/goods/getLabel': counts } } as Story)
@@ -114,7 +114,7 @@ it('no goods loses its tag where the server counts fewer than there are', async 
   expect(app.sent(toTag)!.master_id!.split(',').sort()).toEqual(['1', '2', '22', '45'])
 })
 
-it('a tag fits on goods that have fewer than five', async () => {
+it('allows a tag only for goods with fewer than five', async () => {
   const labels = ['7', '1,2,3,4,5', '1,2,3,4', '1,2,3,4,7', '']
   const app = await open('tag_id=7', {
     goods: labels.map((label, i) => aGoods({ master_id: i + 1, master_title: `Goods ${i + 1}.`, label })),

@@ -32,7 +32,7 @@ async function rowWith<Row>(list: Promise<Answer<readonly Row[]>>, fits: (row: R
   return answer.ok ? answer.value.find(fits) : undefined
 }
 
-/** Which goods belong to the category, or have the tag, that the address names. */
+/** Assigns goods to the category or the tag in the address. */
 export function useAssignGoods() {
   const query = usePageQuery()
   const cate_id = query.number('cate_id') ?? 0
@@ -60,14 +60,14 @@ export function useAssignGoods() {
   })
   void list.reload()
 
-  /** How many goods belong to the category, or have the tag, as the server counts there; NaN when it doesn't say. */
+  /** How many goods the category or the tag has by the server's count. NaN if there is none. */
   async function counted(): Promise<number> {
     const row = cate_id
       ? await rowWith(getCategoryList(), ({ cate_id: id }) => sameId(id, cate_id))
       : await rowWith(getGoodsTags({ page: 0, pagesize: 0, search: undefined }), tag => sameId(tag.label_id, tag_id))
     return Number(row?.count)
   }
-  /** What is sent is the whole set, so it takes in those that belong to it and were never loaded. */
+  /** Goods are saved as a whole set, so this adds those that were never loaded. */
   async function readBelonging(): Promise<Answer<void>> {
     const all = await readAll({
       load: page => getGoodsList({ page, keywords: undefined, cate_id: cate_id || undefined }),
@@ -108,7 +108,6 @@ export function useAssignGoods() {
     ...list,
     marks,
     categoryOf,
-    /** A goods has room for five tags. */
     isFull: (goods: Goods) => !cate_id && !belongs(goods) && tagsOf(goods).length >= mostTags,
     confirm,
     maySave,

@@ -13,7 +13,7 @@ const open = (story: Story & Partial<World> = {}) =>
     ...story,
   })
 
-it('a search finds names however they are written', async () => {
+it('finds names regardless of case', async () => {
   const app = await open()
   await app.see('1件商品')
   await app.fill('pages.goods.categoryNameTip', 'tea')
@@ -22,7 +22,7 @@ it('a search finds names however they are written', async () => {
   expect([app.shows('Milk tea'), app.shows('Tea')]).toEqual([true, true])
 })
 
-it('a category is renamed', async () => {
+it('renames a category', async () => {
   const app = await open()
   await app.tap('Coffee')
   await app.tap('common.edit')
@@ -34,7 +34,7 @@ it('a category is renamed', async () => {
   expect(app.sent(update)).not.toHaveProperty('cate_img')
 })
 
-it('a category that is opened again before the list has come keeps its new name, and what others changed', async () => {
+it('keeps a new name, and changes by others, if the category is opened before the list has reloaded', async () => {
   const app = await open()
   await app.tap('Coffee')
   await app.tap('common.edit')
@@ -64,7 +64,7 @@ describe('a new category', () => {
     await app.see('pages.goods.categoryNameTip')
     expect(app.requests(create)).toEqual([])
   })
-  it('gets a name in two languages and a picture', async () => {
+  it('has a name in two languages and a picture', async () => {
     const app = await open({ phone: { pickPicture: async () => new File(['x'], 'a.png') } })
     await app.tap('operate.categoryAdd')
     await app.fill('分类名称1', 'Snacks')
@@ -78,7 +78,7 @@ describe('a new category', () => {
   })
 })
 
-it('a category is deleted after the question', async () => {
+it('deletes a category after a confirmation', async () => {
   const app = await open()
   await app.tap('Coffee')
   await app.tap('common.delete')
@@ -87,7 +87,7 @@ it('a category is deleted after the question', async () => {
   await app.miss('Coffee')
 })
 
-it('what an account may not do is not offered', async () => {
+it('offers only permitted actions', async () => {
   const app = await open(withRights(38, 42))
   await app.tap('Coffee')
   await app.see('common.delete')

@@ -6,7 +6,6 @@ import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave } from '@/shared/page/useSave'
 import { useWholeList } from '@/shared/page/useWholeList'
 
-/** The categories of the operator's goods. */
 export function useCategories() {
   const list = useWholeList<CategoryRecord>({
     load: () => getCategoryList(),

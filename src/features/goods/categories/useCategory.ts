@@ -5,7 +5,6 @@ import { handedRow } from '@/shared/page/handedRow'
 import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
 
-/** A new category, or the one that the address brings. */
 export function useCategory() {
   const old = usePageQuery().json<CategoryRecord>('cate')
   const isNew = !Number(old?.cate_id)

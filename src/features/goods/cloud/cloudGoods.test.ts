@@ -10,7 +10,7 @@ const open = (story: Story & Partial<World> = {}) =>
     ...story,
   })
 
-it('marked goods are taken into the own library', async () => {
+it("copies selected goods to the operator's library", async () => {
   const app = await open()
   await app.tap('Soup')
   await app.tap('Juice')
@@ -20,7 +20,7 @@ it('marked goods are taken into the own library', async () => {
   expect(app.world.goods.map(goods => goods.master_title)).toEqual(expect.arrayContaining(['Juice', 'Soup']))
 })
 
-it('goods that were taken without a reply are looked for in the own library, and come a second time only after a question', async () => {
+it('asks before it copies goods again after a lost reply', async () => {
   const app = await open({ replies: { [take]: () => Promise.reject(new TypeError('lost')) } })
   await app.tap('Soup')
   await app.tap('添加至我的商品库(1)')
@@ -30,7 +30,7 @@ it('goods that were taken without a reply are looked for in the own library, and
   expect(app.requests(take)).toHaveLength(1)
 })
 
-it('goods that a search has hidden come along, and no goods comes twice', async () => {
+it('copies selected goods that a search has hidden, and none twice', async () => {
   const app = await open()
   await app.tap('pages.goods.addToMyProduct')
   await app.see('pages.goods.goodsTip')
@@ -46,7 +46,7 @@ it('goods that a search has hidden come along, and no goods comes twice', async 
   expect(app.requests(take).map(({ fields }) => fields.goods_id)).toEqual(['9002,9003', '9002'])
 })
 
-it('who may not take goods only looks', async () => {
+it('allows no selection without the right to copy', async () => {
   const app = await open(withRights(30))
   await app.see('Juice')
   expect(app.canTap('Juice') || app.shows('pages.goods.addToMyProduct')).toBe(false)

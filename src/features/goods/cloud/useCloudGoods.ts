@@ -5,7 +5,7 @@ import { useGoodsByCategory } from '@/shared/goods/useGoodsByCategory'
 import { useMarks } from '@/shared/page/useMarks'
 import { useSave } from '@/shared/page/useSave'
 
-/** The platform's own library, from which the operator takes goods into his. */
+/** The platform's library, from which the operator copies goods to his own. */
 export function useCloudGoods() {
   const is_phone = usePageQuery().number('phone') ?? 0
   const list = useGoodsByCategory<CloudGoodsRecord>(

@@ -9,15 +9,15 @@ const rules: Config = {
   FORBID_ATTR: ['id', 'name', 'popover', 'popovertarget', 'popovertargetaction', 'tabindex', 'background'],
 }
 
-/** An HTML text without whatever could run, be filled in or leave its frame, as it is stored. */
+/** Removes everything from an HTML text that could run, take input or leave its frame. */
 export const cleanText = (html: string): string => DOMPurify.sanitize(html, rules)
 
 /** Whether a style may load something. */
 const loads = (name: string, value: string) => name.startsWith('--') || /\b(url|src|image-set)\(/.test(value)
 
 /**
- * Its elements, to be shown. Strangers wrote it, and learn nothing of who reads it: pictures are asked for without a word
- * about where they stand, and styles load none.
+ * The cleaned elements, to be shown. Their author learns nothing about the reader: pictures load without a referrer, styles load
+ * nothing.
  */
 export function cleanHtml(html: string): DocumentFragment {
   const text = DOMPurify.sanitize(html, { ...rules, RETURN_DOM_FRAGMENT: true }) ?? new DocumentFragment()

@@ -30,7 +30,7 @@ async function edit(master_desc: string) {
 
 describe('a description', () => {
   it.each(['', '<p>50% off</p>', '%3Cp%3E50%25%20off%3C%2Fp%3E', nasty])(
-    'that the user only looked at stays as it came: %s',
+    'stays as it was if the user has only looked at it: %s',
     async stored => expect(await (await edit(stored)).save()).toBe(stored),
   )
   it('is stored with the changes', async () => {
@@ -42,7 +42,7 @@ describe('a description', () => {
     await press('End')
     expect(decodeURIComponent((await save())!)).toBe('<p><b>50% off &amp; more</b></p>')
   })
-  it('goes back unsaved with a step back', async () => {
+  it('is discarded when the user goes back', async () => {
     const app = await edit('')
     await app.tap('own.editor.date')
     await app.back()
@@ -52,7 +52,7 @@ describe('a description', () => {
   })
 })
 
-it('a new paragraph at the lower edge is in sight', async () => {
+it('scrolls to a new paragraph at the lower edge', async () => {
   const { text, tap, press } = await edit('<p>Tea</p>'.repeat(40))
   await tap('Tea')
   text.parentElement!.scrollTop = 0
@@ -65,7 +65,7 @@ it('a new paragraph at the lower edge is in sight', async () => {
   expect(text.parentElement!.scrollTop).toBeGreaterThan(0)
 })
 
-it('the tools for a picture go with it', async () => {
+it('hides the tools of a picture that was deleted', async () => {
   const { text, press, settled } = await edit('<p>Tea <img src="/pictures/1.png"></p>')
   const tools = () => document.querySelectorAll('.page:not(.under) .picture-tools')
   const picture = text.querySelector('img')!
@@ -79,7 +79,7 @@ it('the tools for a picture go with it', async () => {
   expect(tools()).toHaveLength(0)
 })
 
-it('a picture is as wide as its attribute says, and the app has no say in how a text looks', async () => {
+it("shows pictures with their own width, and texts without the app's styles", async () => {
   const { text } = await edit('<p class="muted">Tea</p><p><b>!</b><img src="/pictures/1.png" width="120"></p>')
   const styleOf = (element: string) => getComputedStyle(text.querySelector(element)!)
   expect(styleOf('img').width).toBe('120px')
@@ -87,7 +87,7 @@ it('a picture is as wide as its attribute says, and the app has no say in how a 
   expect([styleOf('p').marginTop, styleOf('p').color]).toEqual(['16px', getComputedStyle(text).color])
 })
 
-it('the preview shows the text as it is, and the way back leads to the editor', async () => {
+it('shows the text in the preview, and returns to the editor', async () => {
   const app = await edit(encodeURIComponent('<p>5% & #1?</p>'))
   await app.tap('own.editor.preview')
   await app.at('managementItem_3/preview/preview')
@@ -96,7 +96,7 @@ it('the preview shows the text as it is, and the way back leads to the editor', 
   expect(app.text.innerText.trim()).toBe('5% & #1?')
 })
 
-describe('a text of strangers neither runs nor covers the app', () => {
+describe('a text from outside neither runs nor covers the app', () => {
   const check = () => {
     const page = document.querySelector('.page:not(.under)')!
     const over = [...page.querySelectorAll<HTMLElement>('div')].find(({ style }) => style.position === 'fixed')!
@@ -113,7 +113,7 @@ describe('a text of strangers neither runs nor covers the app', () => {
   it('in the address of the preview', async () => {
     const app = await openApp(`/managementItem_3/preview/preview?rich=${encodeURIComponent(nasty)}`)
     await app.see('Link')
-    document.querySelector<HTMLElement>('.page:not(.under) a')!.click() // what stands over it keeps a finger away
+    document.querySelector<HTMLElement>('.page:not(.under) a')!.click() // something covers it, so a finger couldn't tap it
     await app.settled()
     check()
   })

@@ -1,4 +1,4 @@
-// What the editor does with the selected text beyond the plain formats that it knows by itself.
+// Formats that the editor library lacks.
 import Squire from 'squire-rte'
 import { cleanHtml } from './cleanHtml'
 
@@ -12,19 +12,19 @@ export const openEditor = (root: HTMLElement): Squire =>
     },
   })
 
-/** Scrolls to the cursor: a browser does so for what is typed, but not for a new paragraph. */
+/** Scrolls to the cursor. Browsers do so for typed letters, but not for a new paragraph. */
 export function seeCursor(editor: Squire): void {
   const selection = editor.getSelection()
   if (!selection.collapsed) return
   const { startContainer: place } = selection
-  const line = place instanceof Element ? place : place.parentElement! // an empty one has no letters to be measured
+  const line = place instanceof Element ? place : place.parentElement! // an empty line has no letters to measure
   const cursor = selection.getClientRects()[0] ?? line.getBoundingClientRect()
   const frame = editor.getRoot().parentElement!
   const { top, bottom } = frame.getBoundingClientRect()
   frame.scrollTop += Math.max(0, cursor.bottom - bottom) + Math.min(0, cursor.top - top)
 }
 
-/** Styles of text; each stands on a span of its own, which its class names. */
+/** Each text style has its own span, with this class. */
 const spanOf = {
   letterSpacing: 'spacing',
   fontFamily: 'font',
@@ -36,14 +36,14 @@ export type TextStyle = keyof typeof spanOf
 export type BlockStyle = 'lineHeight' | 'marginTop' | 'textAlign' | 'direction'
 export type List = 'ordered' | 'bullet' | 'check'
 
-/** How the text at the start of the selection looks. */
+/** The formats at the start of the selection. */
 export interface Formats extends Partial<Record<TextStyle | BlockStyle, string>> {
-  /** The names of the elements around it. */
+  /** The names of the surrounding elements. */
   tags?: readonly string[]
   list?: List
 }
 
-/** The elements around the start of the selection, from the inside out. */
+/** The elements around the start of the selection, innermost first. */
 function around(editor: Squire): HTMLElement[] {
   const { startContainer, startOffset, collapsed } = editor.getSelection()
   const isBehind = !collapsed && startContainer instanceof Text && startOffset === startContainer.length
@@ -54,7 +54,7 @@ function around(editor: Squire): HTMLElement[] {
   return elements
 }
 
-/** The boxes of a list to tick are its bullets, so they show wherever the text does. */
+/** Checkboxes are the bullets of a list, so they show wherever the text does. */
 const boxes = { open: '"☐ "', ticked: '"☑ "' }
 const hasBoxes = (list: HTMLElement) => list.style.listStyleType === boxes.open
 
@@ -70,20 +70,20 @@ export function formatsOf(editor: Squire): Formats {
   }
 }
 
-/** A colour as styles give it back. */
+/** A colour in the form that styles return. */
 export const plainColour = (colour: string): string => {
   const { style } = new Option()
   style.color = colour
   return style.color
 }
 
-/** Puts the selected text into an element, or takes it out. */
+/** Wraps the selected text in an element, or unwraps it. */
 export function toggleTag(editor: Squire, tag: string, instead?: string): void {
   if (editor.hasFormat(tag)) editor.changeFormat(null, { tag })
   else editor.changeFormat({ tag }, instead ? { tag: instead } : null)
 }
 
-/** Gives the selected text a style; an empty value takes it away, also where another editor has put it. */
+/** Styles the selected text. An empty value removes the style, even that of another editor. */
 export function setTextStyle(editor: Squire, name: TextStyle, value: string): void {
   const own = { tag: 'SPAN', attributes: { class: spanOf[name] } }
   const css = name.replace(/[A-Z]/g, letter => `-${letter.toLowerCase()}`)
@@ -100,7 +100,7 @@ export const setBlockStyle = (editor: Squire, name: BlockStyle, value: string): 
     }, true)
     .focus()
 
-/** Makes the selected paragraphs headings of a level, or plain ones of level 0. */
+/** Turns the selected paragraphs into headings, or into plain ones with level 0. */
 export function setHeading(editor: Squire, level: number): void {
   const blocks: HTMLElement[] = []
   editor.forEachBlock(block => void blocks.push(block), true)
@@ -116,7 +116,7 @@ export function setHeading(editor: Squire, level: number): void {
     }
     moved.set(block, heading)
   }
-  // The selection ended when its text was taken away, if only for a moment.
+  // Moving the text has cleared the selection.
   const range = document.createRange()
   range.setStart(moved.get(startContainer) ?? startContainer, startOffset)
   range.setEnd(moved.get(endContainer) ?? endContainer, endOffset)
@@ -131,14 +131,14 @@ export function setList(editor: Squire, kind: List | undefined): void {
   if (list) list.style.listStyleType = kind === 'check' ? boxes.open : ''
 }
 
-/** Ticks the point of a list whose box was tapped, or takes the tick away. */
+/** Checks or unchecks a list item if its box was tapped. */
 export function tickPoint({ target, offsetX }: MouseEvent): void {
   if (!(target instanceof HTMLLIElement) || !target.parentElement || !hasBoxes(target.parentElement)) return
   const isBox = getComputedStyle(target).direction === 'rtl' ? offsetX > target.offsetWidth : offsetX < 0
   if (isBox) target.style.listStyleType = target.style.listStyleType ? '' : boxes.ticked
 }
 
-/** Moves points of a list a level, other paragraphs a step, in (1) or out (-1). */
+/** Moves list items by a level, other paragraphs by a step: in (1) or out (-1). */
 export function indent(editor: Squire, step: 1 | -1): void {
   if (formatsOf(editor).list) return void (step > 0 ? editor.increaseListLevel() : editor.decreaseListLevel())
   editor
@@ -155,7 +155,7 @@ export function insertDivider(editor: Squire): void {
   editor.saveUndoState().insertElement(line)
 }
 
-/** Removes everything; undo brings it back. */
+/** Can be undone. */
 export function clearAll(editor: Squire): void {
   editor.saveUndoState()
   editor.getRoot().replaceChildren(editor.createDefaultBlock())

@@ -1,7 +1,7 @@
-/** A description travels and is stored encoded like a part of an address. */
+/** Descriptions are sent and stored URI-encoded. */
 export const storedText = encodeURIComponent
 
-/** The HTML of a stored description; what was never encoded is shown as it is. */
+/** The HTML of a stored description, which may not be encoded. */
 export function htmlOf(stored: string): string {
   try {
     return decodeURIComponent(stored)

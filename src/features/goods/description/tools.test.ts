@@ -7,7 +7,7 @@ afterEach(() => places.splice(0).forEach(place => place.remove()))
 
 const page = { colour: '#ff0000', pickColour: () => {}, preview: () => {} }
 
-/** Until the editor has heard of its change. */
+/** Waits until the editor has noticed its change. */
 const heard = () => new Promise(resolve => setTimeout(resolve))
 
 /** An editor in which the letter "b" is selected. */
@@ -52,7 +52,7 @@ it.each([
   ['font', '<p>a<span class="font" style="font-family: Pacifico, cursive">b</span>c</p>'],
   ['fontSize', '<p>a<span class="size" style="font-size: 24px">b</span>c</p>'],
   ['background', '<p>a<span class="highlight" style="background-color: rgb(0, 255, 0)">b</span>c</p>'],
-])('%s changes the selected text, and a second time changes it back', async (name, html) => {
+])('%s changes the selected text, and restores it the second time', async (name, html) => {
   const { use, isOn } = await editorWith('<p>abc</p>')
   expect(await use(name)).toBe(html)
   expect(isOn(name)).toBe(true)
@@ -70,7 +70,7 @@ it.each([
   ['numberedList', '<ol><li>abc</li></ol><p>d</p>'],
   ['bulletList', '<ul><li>abc</li></ul><p>d</p>'],
   ['checkList', '<ul style="list-style-type: &quot;☐ &quot;;"><li>abc</li></ul><p>d</p>'],
-])('%s changes the whole paragraph, and a second time changes it back', async (name, html, level?) => {
+])('%s changes the whole paragraph, and restores it the second time', async (name, html, level?) => {
   const { use, isOn, editor } = await editorWith('<p>abc</p><p>d</p>')
   expect(await use(name, level)).toBe(html)
   expect(isOn(name, level)).toBe(true)
@@ -90,14 +90,14 @@ it.each([
   expect(await use('redo')).toBe(html)
 })
 
-it('formats of another editor are known and can be taken away', async () => {
+it('recognises and removes the formats of another editor', async () => {
   const { use, isOn } = await editorWith('<p style="line-height: 1.5"><strong style="color: #f00">abc</strong></p>')
   expect([isOn('bold'), isOn('lineHeight'), isOn('colour')]).toEqual([true, true, true])
   await use('lineHeight')
   expect(await use('removeFormats')).toContain('>b<')
 })
 
-it("a tap on the box ticks a point of a list, one on the text doesn't", async () => {
+it('checks a list item when its box is tapped, but not its text', async () => {
   const { place } = await editorWith('<ul style="list-style-type: &quot;☐ &quot;"><li>abc</li></ul>')
   const point = place.querySelector('li')!
   const tap = (offsetX: number) => {

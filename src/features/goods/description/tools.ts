@@ -43,19 +43,19 @@ import type { TextKey } from '@/language'
 import * as editing from './editing'
 import type { Formats } from './editing'
 
-/** What tools need of the page around the editor. */
+/** The page around the editor, for its tools. */
 export interface Surroundings {
-  /** The colour that text gets. */
+  /** Of the text to come. */
   colour: string
   pickColour: () => void
   preview: () => void
 }
 export interface Tool {
   name: TextKey
-  /** Which of the headings it makes. */
+  /** Of a heading. */
   level?: number
   icon: Component
-  /** Of a tool that is on, takes its format away. */
+  /** Removes the format if the tool is on. */
   run: (editor: Squire, isOn: boolean, page: Surroundings) => unknown
   isOn?: (formats: Formats, page: Surroundings) => boolean
 }
@@ -92,7 +92,7 @@ const list = (name: TextKey, icon: Component, kind: editing.List): Tool => ({
   isOn: formats => formats.list === kind,
 })
 
-/** The tools in the order in which they show. */
+/** In the order of the toolbar. */
 export const tools: readonly Tool[] = [
   ...[Heading1, Heading2, Heading3, Heading4, Heading5, Heading6].map((icon, i) => heading(i + 1, icon)),
   tag('own.editor.bold', Bold, 'B'),

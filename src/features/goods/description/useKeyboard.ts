@@ -1,6 +1,6 @@
 import { onBeforeUnmount, ref } from 'vue'
 
-/** How much of the page's foot lies under the phone's keyboard, in pixels. */
+/** How many pixels of the page the phone's keyboard covers. */
 export function useKeyboard() {
   const covered = ref(0)
   const view = window.visualViewport

@@ -4,10 +4,10 @@ import { cleanText } from './cleanHtml'
 import { formatsOf, openEditor, plainColour, seeCursor, tickPoint, type Formats } from './editing'
 import type { Surroundings, Tool } from './tools'
 
-/** The editor's text without what only the editor needs, such as the marks on a chosen picture. */
+/** The editor's text without its own additions, such as the marks of a selected picture. */
 const textOf = (editor: Squire): string => cleanText(editor.getHTML())
 
-/** Makes an element of the page a text editor that begins with this HTML. */
+/** Turns an element of the page into a text editor with this HTML. */
 export function useRichEditor(root: Readonly<ShallowRef<HTMLElement | null>>, html: string) {
   const formats = shallowRef<Formats>({})
   const isEmpty = ref(false)
@@ -38,21 +38,21 @@ export function useRichEditor(root: Readonly<ShallowRef<HTMLElement | null>>, ht
 
   return {
     formats,
-    /** There is nothing to be seen in it. */
+    /** Nothing is visible in it. */
     isEmpty,
     colour,
     setColour(chosen: string) {
       colour.value = chosen
       formats.value = { color: plainColour(chosen) }
     },
-    /** The one that was tapped last. */
+    /** The one that was tapped. */
     picture,
     use(tool: Tool, page: Surroundings) {
       picture.value = undefined
       tool.run(editor, Boolean(tool.isOn?.(formats.value, page)), page)
       look()
     },
-    /** Changes what holds the chosen picture, as one step that can be undone. */
+    /** Changes the tapped picture, in one step that can be undone. */
     changePicture(change: (picture: HTMLImageElement) => void) {
       if (!picture.value) return
       editor.saveUndoState()

@@ -32,7 +32,7 @@ const open = (story: Story = {}) =>
     categories: [aCategory({ cate_id: 3, cate_title: 'Drinks' }), aCategory({ cate_id: 4, cate_title: 'Snacks' })],
     ...story,
   })
-/** Its own category came without an id. */
+/** The goods' own category has no id. */
 const odd = {
   '/nomall/goods/cate_index': () => ({
     state: 1,
@@ -41,7 +41,7 @@ const odd = {
 }
 const picture = (size: number) => ({ pickPicture: async () => new File([new Uint8Array(size)], 'new.png') })
 
-it('is not saved without its new picture before the user has seen that it was not stored', async () => {
+it('ignores a double tap on "Confirm" that would save without the failed picture', async () => {
   const app = await open({ phone: picture(10) })
   app.hold('/nomall/wx/uploads').lose()
   await app.tap('更换商品图片')
@@ -56,11 +56,11 @@ it('is not saved without its new picture before the user has seen that it was no
   await app.see('是否要修改')
 })
 
-describe('saved without a change, a goods stays the same', () => {
+describe('a goods that is saved unchanged stays the same', () => {
   it.each([
     ['', {}],
-    ['also when neither categories nor tags can be read', { '/nomall/goods/cate_index': () => ({ state: 0 }) }],
-    ['also when its own category came without an id', odd],
+    ['even if categories and tags fail to load', { '/nomall/goods/cate_index': () => ({ state: 0 }) }],
+    ['even if its category has no id', odd],
   ])('%s', async (_, replies) => {
     const app = await open({ replies: { '/nomall/goods/getLabel': () => ({ state: 0 }), ...replies } })
     await app.tap('common.confirm')
@@ -69,7 +69,7 @@ describe('saved without a change, a goods stays the same', () => {
     await app.see('tips.changeSuccess')
     expect(app.world.goods).toEqual([cola])
   })
-  it('also when its rounded rate was touched', async () => {
+  it('even if its rounded rate was touched', async () => {
     const third = { ...cola, master_price: 300, master_promotion_price: 100, master_discount_rate: 33 }
     const app = await open({ goods: [third] } as Story)
     await app.tap('33.33%')
@@ -81,7 +81,7 @@ describe('saved without a change, a goods stays the same', () => {
   })
 })
 
-it('what was changed is saved, and the user is back where he came from', async () => {
+it('saves changes, and returns to the previous page', async () => {
   const app = await openApp('managementItem_3/goodsList/goodsList', { goods: [cola] })
   await app.tap('Cola')
   await app.tap('operate.productEdit')
@@ -101,7 +101,7 @@ it('what was changed is saved, and the user is back where he came from', async (
   })
 })
 
-it('a typed rate sets the discount price', async () => {
+it('sets the discount price by a typed rate', async () => {
   const app = await open()
   await app.tap('100%')
   await app.fill('100.00', '75')
@@ -112,7 +112,7 @@ it('a typed rate sets the discount price', async () => {
   expect(app.sent(update)).toMatchObject({ goods_promotion_price: '9.38', goods_discount_rate: '75.04' })
 })
 
-it.each(['100', ''])('a rate typed as "%s" takes the discount price away', async rate => {
+it.each(['100', ''])('removes the discount price if the rate is typed as "%s"', async rate => {
   const app = await open({ goods: [{ ...cola, master_promotion_price: 10 }] } as Story)
   await app.tap('80.00%')
   await app.fill('80.00', rate)
@@ -123,7 +123,7 @@ it.each(['100', ''])('a rate typed as "%s" takes the discount price away', async
   expect(app.sent(update)).toMatchObject({ goods_promotion_price: '0', goods_discount_rate: '0' })
 })
 
-it('a rate that is no number stays to be seen, and nothing is sent until it is mended', async () => {
+it('keeps an invalid rate visible, and sends nothing until it is corrected', async () => {
   const app = await open()
   await app.tap('100%')
   await app.fill('100.00', '8.5.1')
@@ -137,7 +137,7 @@ it('a rate that is no number stays to be seen, and nothing is sent until it is m
 })
 
 describe('a new goods', () => {
-  it('is created with its picture and category', async () => {
+  it('is created with its picture', async () => {
     const app = await openApp(`/${address}?state=0`, { phone: picture(512_000) })
     await app.fill('请输入商品名称1', 'Tea')
     await app.fill('pages.goods.retailPrice', '4')
@@ -157,7 +157,7 @@ describe('a new goods', () => {
       master_show: JSON.stringify([goods_cover]),
     })
   })
-  it('is not sent while something is missing, and says what', async () => {
+  it('reports what is missing before it is sent', async () => {
     const app = await openApp(`/${address}?state=0`, { phone: picture(512_001) })
     const faultAfter = async (fault: string) => {
       await app.tap('common.confirm')
@@ -179,8 +179,8 @@ describe('a new goods', () => {
 
 it.each([
   ['', 'Drinks', {}],
-  [', also beside one without an id', 'tips.plaeseSelect', odd],
-])('the category is chosen from a list%s', async (_, shown, replies) => {
+  [', even next to one without an id', 'tips.plaeseSelect', odd],
+])('chooses the category from a list%s', async (_, shown, replies) => {
   const app = await open({ replies })
   await app.tap(shown)
   await app.tap('Snacks')
@@ -191,13 +191,13 @@ it.each([
   expect(app.sent(update)).toMatchObject({ goods_cate: '4' })
 })
 
-it('a goods that could not be read is not saved', async () => {
+it("can't save a goods that failed to load", async () => {
   const app = await open({ replies: { [detail]: () => ({ state: 0 }) } })
   await app.see('tips.loadFail')
   expect(app.shows('common.confirm')).toBe(false)
 })
 
-it('a refused change says so, and the form stays as it is', async () => {
+it('reports a refused change, and keeps the form', async () => {
   const app = await open({ replies: { [update]: () => ({ state: 0, msg: '' }) } })
   await app.fill('商品名称 1', 'Tea')
   await app.tap('common.confirm')
@@ -207,7 +207,7 @@ it('a refused change says so, and the form stays as it is', async () => {
   expect(app.value('请输入商品名称1')).toBe('Tea')
 })
 
-it('on the page of another goods its name tells which one was changed', async () => {
+it("names the changed goods if another one's page is open", async () => {
   const app = await open()
   await app.see('Drinks')
   const late = app.hold(update)

@@ -24,7 +24,7 @@ const send = (goods: Partial<GoodsDetail> = {}, change: Partial<GoodsForm> = {})
   return sentGoods(record, { ...formOf(record), ...change })
 }
 
-it('what was not changed goes back as it came', () =>
+it('sends unchanged fields back as they were', () =>
   expect(send()).toEqual({
     goods_title: ' Cola ',
     goods_cost_price: 1.925,
@@ -43,7 +43,7 @@ it('what was not changed goes back as it came', () =>
     master_alias_desc: '%3Cp%3E50%25%20off%3C%2Fp%3E',
   }))
 
-it('a new goods is sent with what nobody can enter', () =>
+it('sends a new goods with defaults for what nobody can enter', () =>
   expect(
     sentGoods(newGoods, { ...formOf(newGoods), retail: '4.00', discount: '3.00', picture: '/1.png' }),
   ).toMatchObject({
@@ -57,21 +57,21 @@ it('a new goods is sent with what nobody can enter', () =>
     master_show: '["/1.png"]',
   }))
 
-it('the rate follows the prices once one of them has changed', () =>
+it('recalculates the rate once a price has changed', () =>
   expect(send({}, { discount: '10.00' }).goods_discount_rate).toBe(80))
 
-it.each([undefined, null, ''])('a rate stored as %j becomes that of the prices', none => {
+it.each([undefined, null, ''])('calculates a rate that is stored as %j', none => {
   const stored = { master_discount_rate: none as never, master_promotion_price: 10 }
   expect(send(stored).goods_discount_rate).toBe(80)
 })
 
-it('a goods without a list of pictures says so', () =>
+it('sends an empty text if there is no list of pictures', () =>
   expect(send({ master_show: undefined as never })).toMatchObject({ goods_cover: '/cover.png', master_show: '' }))
 
-it('a delivery option that was never set becomes the first', () =>
+it('sends the first delivery option if none was set', () =>
   expect(send({ master_distribution: 0 }).master_distribution).toBe(1))
 
-it('a goods without a category says so', () => expect(send({ master_cate: 0 }).goods_cate).toBe(''))
+it('sends an empty text if there is no category', () => expect(send({ master_cate: 0 }).goods_cate).toBe(''))
 
 describe('pictures', () => {
   it.each([
@@ -79,7 +79,7 @@ describe('pictures', () => {
     ['', '/cover.png', '["/new.png"]'],
     ['no list', '/cover.png', '["/new.png"]'],
     ['[]', '', '["/new.png"]'],
-  ])('stored as %s show %s, and a new one takes its place', (master_show, shown, after) => {
+  ])('stored as %s show %s, which a new one replaces', (master_show, shown, after) => {
     expect(formOf({ ...cola, master_show }).picture).toBe(shown)
     expect(send({ master_show }, { picture: '/new.png' })).toMatchObject({
       goods_cover: '/new.png',

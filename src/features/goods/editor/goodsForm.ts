@@ -2,15 +2,15 @@ import type { GoodsDetail } from '@/api/goods'
 import type { Id } from '@/api/records'
 import { amountText, percentOf, type Prices } from '@/domain/prices'
 
-/** What the user enters of a goods. */
+/** The editable fields of a goods. */
 export interface GoodsForm extends Prices {
   name: string
   otherName: string
-  /** Id of its category; 0: none. */
+  /** Its id; 0: none. */
   category: Id
-  /** Path of its first picture. */
+  /** The path of the first one. */
   picture: string
-  /** The descriptions as they are stored. */
+  /** As stored. */
   description: string
   otherDescription: string
 }
@@ -38,7 +38,7 @@ function picturesOf({ master_show, master_cover }: GoodsDetail): string[] {
     const pictures: unknown = JSON.parse(master_show)
     if (Array.isArray(pictures)) return pictures.map(String)
   } catch {
-    // Empty, or no list: there is only the cover.
+    // Empty or invalid: there is only the cover.
   }
   return [master_cover]
 }
@@ -56,7 +56,7 @@ export const formOf = (goods: GoodsDetail): GoodsForm => ({
   otherDescription: goods.master_alias_desc ?? '',
 })
 
-/** What is sent of a goods. What the user did not change goes back as it came, and so does what the form has no field for. */
+/** The fields to send. Unchanged ones, and those that the form lacks, go back as they were. */
 export function sentGoods(goods: GoodsDetail, form: GoodsForm) {
   const before = formOf(goods)
   const samePrices = form.retail === before.retail && form.discount === before.discount

@@ -14,7 +14,7 @@ it.each([
   [{ discount: '8.00', member: '0.00' }, undefined],
   [{ member: '10.00' }, 'membershipPriceTip2'],
   [{ member: '-1.00' }, 'membershipPriceTip3'],
-])('of prices with %o is said: %s', (given, fault) => {
+])('the first error of prices with %o is %s', (given, fault) => {
   const found = priceFault({ cost: '', retail: '10.00', discount: '', member: '', ...given })
   expect(found?.text.replace('pages.goods.', '')).toBe(fault)
 })

@@ -1,7 +1,7 @@
 import type { Prices } from '@/domain/prices'
 import type { TextKey } from '@/language'
 
-/** What is wrong with the prices of a goods first: where it is, and the text that says it. */
+/** The first error of the prices. */
 export function priceFault({ retail, discount, member }: Prices) {
   const [full, less, least] = [Number(retail), Number(discount), Number(member)]
   const faults: [boolean, keyof Prices, TextKey][] = [

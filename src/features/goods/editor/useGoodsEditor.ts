@@ -10,7 +10,6 @@ import { pickDescription } from '../pickDescription'
 import { formOf, newGoods, sentGoods } from './goodsForm'
 import { priceFault } from './priceFault'
 
-/** A new goods, or the one that the address names. */
 export function useGoodsEditor() {
   const goods_id = usePageQuery().number('goods_id')
   const isNew = goods_id === undefined

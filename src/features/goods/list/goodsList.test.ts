@@ -16,7 +16,7 @@ const open = (story: Story & Partial<World> = {}) =>
     ...story,
   })
 
-it('goods are found by category and by name', async () => {
+it('finds goods by category and name', async () => {
   const app = await open()
   await app.see('3.50')
   await app.tap('common.all')
@@ -33,7 +33,7 @@ it('goods are found by category and by name', async () => {
   await app.see('Bread')
 })
 
-it('a goods that another one has moved to the next page stands once', async () => {
+it('lists a goods once if another one has moved it to the next page', async () => {
   const goods = Array.from({ length: 21 }, (_, n) => aGoods({ master_id: n + 10, master_title: `Tea ${n}.` }))
   const app = await open({ goods })
   app.world.goods.unshift(aGoods({ master_id: 1, master_title: 'New' }))
@@ -41,7 +41,7 @@ it('a goods that another one has moved to the next page stands once', async () =
   expect(app.rows(/Tea 19\./)).toHaveLength(1)
 })
 
-it('a goods is deleted after the question', async () => {
+it('deletes a goods after a confirmation', async () => {
   const app = await open()
   await app.tap('Bread')
   await app.tap('common.delete')
@@ -51,14 +51,14 @@ it('a goods is deleted after the question', async () => {
   expect(app.sent(remove)).toMatchObject({ goods_id: '2' })
 })
 
-it('a goods can be added although the others could not be read', async () => {
+it('can add a goods even if the list fails to load', async () => {
   const app = await open({ replies: { [list]: () => ({ state: 2 }) } })
   await app.see('tips.loadFail')
   await app.tap('pages.goods.addNewProduct')
   await app.at('managementItem_3/goodsAddNew/goodsAddNew')
 })
 
-it('marked goods are deleted together, also those that a search has hidden', async () => {
+it('deletes selected goods together, even those that a search has hidden', async () => {
   const app = await open()
   await app.tap('common.delete')
   await app.see('pages.goods.goodsTip')
@@ -75,7 +75,7 @@ it('marked goods are deleted together, also those that a search has hidden', asy
   expect(app.shows('删除(3)')).toBe(false)
 })
 
-it('goods that a colleague has deleted are no longer marked, also where a search had hidden them', async () => {
+it('deselects goods that a colleague has deleted, even if a search has hidden them', async () => {
   const app = await open()
   for (const goods of ['Cola', 'Bread', 'Butter']) await app.tap(`选择：${goods}`)
   app.world.goods.splice(1, 1)
@@ -91,11 +91,11 @@ it('goods that a colleague has deleted are no longer marked, also where a search
   await app.see('删除(1)')
 })
 
-it('goods that others push to the next page stay marked, and those that are gone lose their marks whatever hides them', async () => {
+it('keeps the selection of goods that have moved to the next page, and deselects deleted ones', async () => {
   const goods = Array.from({ length: 50 }, (_, n) => aGoods({ master_id: n + 10, master_title: `Tea ${n}.` }))
   const app = await open({ goods })
   for (const title of ['Tea 18.', 'Tea 0.']) await app.tap(`选择：${title}`)
-  app.world.goods.unshift(...app.world.goods.splice(19, 3)) // the server lists first what was edited last
+  app.world.goods.unshift(...app.world.goods.splice(19, 3)) // the server lists the last edited goods first
   await app.tap('pages.goods.addNewProduct')
   await app.at('managementItem_3/goodsAddNew/goodsAddNew')
   await app.back()
@@ -114,7 +114,7 @@ it('goods that others push to the next page stay marked, and those that are gone
   await app.miss('删除(2)')
 })
 
-it('the last goods that a search had found is no longer marked once it is deleted', async () => {
+it('deselects the only result of a search once it is deleted', async () => {
   const goods = Array.from({ length: 50 }, (_, n) => aGoods({ master_id: n + 10, master_title: `Tea ${n}.` }))
   const app = await open({ goods })
   await app.fill('pages.goods.goodsNameTip', 'Tea 39.')
@@ -127,7 +127,7 @@ it('the last goods that a search had found is no longer marked once it is delete
   await app.miss('删除(1)')
 })
 
-it('goods that only a search has shown are no longer marked once they are deleted, also when the reply was lost', async () => {
+it('deselects a deleted goods that only a search has shown, even after a lost reply', async () => {
   const goods = Array.from({ length: 110 }, (_, n) => aGoods({ master_id: n + 10, master_title: `Tea ${n}.` }))
   const app = await open({ goods })
   await app.fill('pages.goods.goodsNameTip', 'Tea 99.')
@@ -139,14 +139,14 @@ it('goods that only a search has shown are no longer marked once they are delete
   app.list().scrollTo(0, 1500)
   await expect.poll(() => app.sent(list)?.page).toBe('2')
   await app.settled()
-  expect(app.requests('/nomall/goods/goodsInfo')).toHaveLength(1) // further pages are no reason to ask again
+  expect(app.requests('/nomall/goods/goodsInfo')).toHaveLength(1) // further pages don't request it again
   await app.tap('删除(1)')
   app.loseNextReply()
   await app.tap('删除(1)')
   await app.miss('删除(1)')
 })
 
-it('goods that a colleague deletes during a search are no longer marked after it, also in a long list', async () => {
+it('deselects a goods that a colleague deletes during a search in a long list', async () => {
   const goods = Array.from({ length: 50 }, (_, n) => aGoods({ master_id: n + 10, master_title: `Tea ${n}.` }))
   const app = await open({ goods })
   for (const title of ['Tea 3.', 'Tea 5.']) await app.tap(`选择：${title}`)
@@ -162,7 +162,7 @@ it('goods that a colleague deletes during a search are no longer marked after it
   await app.see('删除(1)')
 })
 
-it('goods that a new one moves to the next page stay marked, also where that page is read later', async () => {
+it('keeps the selection of a goods that has moved to a page that loads later', async () => {
   const goods = Array.from({ length: 110 }, (_, n) => aGoods({ master_id: n + 10, master_title: `Tea ${n}.` }))
   const app = await open({ goods })
   await app.fill('pages.goods.goodsNameTip', 'Tea 39.')
@@ -179,7 +179,7 @@ it('goods that a new one moves to the next page stay marked, also where that pag
   await app.see('删除(1)')
 })
 
-it('the machines that sell a goods are chosen on their own page', async () => {
+it('chooses the machines for a goods on their own page', async () => {
   const app = await open()
   await app.tap('Cola')
   await app.tap('operate.updateToDeviceEnd')
@@ -187,14 +187,14 @@ it('the machines that sell a goods are chosen on their own page', async () => {
   expect(app.query()).toEqual({ disabled: '0', update_goods: '1', goods_id: '1' })
 })
 
-it('what an account may not do is not offered', async () => {
+it('offers only permitted actions', async () => {
   const app = await open(withRights(33, 36))
   await app.tap('Cola')
   expect(app.shows('common.delete')).toBe(true)
   expect(app.shows('operate.productEdit') || app.shows('pages.goods.addNewProduct')).toBe(false)
 })
 
-it('who may do nothing with goods can only mark them', async () => {
+it('allows only a selection without any further right', async () => {
   const app = await open(withRights(33))
   await app.see('Cola')
   expect(app.canTap('Cola')).toBe(false)

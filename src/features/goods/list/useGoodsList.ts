@@ -7,7 +7,6 @@ import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave } from '@/shared/page/useSave'
 import type { DialogWords } from '@/ui/overlay/dialog'
 
-/** The operator's own goods. */
 export function useGoodsList() {
   const is_phone = usePageQuery().number('phone') ?? 0
   const list = useGoodsByCategory<GoodsRecord>(
@@ -31,7 +30,7 @@ export function useGoodsList() {
     })
     if (done) marks.turnAll(goods, false)
   }
-  /** Names them, since a search may have hidden some. */
+  /** Names the goods, since a search may have hidden some. */
   function removeMarked() {
     const goods = marks.rows(list.rows.value)
     const names = goods.map(({ master_title }) => master_title).join('\n')

@@ -7,7 +7,7 @@ it.each([
   ['255, 300, -1', '#ffff00', 1, '255,255,0,1'],
   ['', '#000000', 1, '0,0,0,1'],
   ['red;background:url(x)', '#000000', 1, '0,0,0,1'],
-])('"%s" is %s with opacity %s', (stored, hex, opacity, again) => {
+])('reads "%s" as %s with opacity %s', (stored, hex, opacity, again) => {
   expect(readTagColour(stored)).toEqual({ hex, opacity })
   expect(writeTagColour({ hex, opacity })).toBe(again)
 })
@@ -18,6 +18,6 @@ it.each([
   ['255,0,0,0.5', false],
   ['255,255,255,1', true],
   ['255,230,0,1', true],
-])('a text in %s stands on a dark ground: %s', (colour, isDark) =>
+])('shows text in %s on a dark background: %s', (colour, isDark) =>
   expect('background' in tagStyle(colour)).toBe(isDark),
 )

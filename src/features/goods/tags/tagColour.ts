@@ -1,6 +1,6 @@
 import type { Joined } from '@/api/records'
 
-/** A colour as the browser's colour field has it, and its opacity from 0 to 1. */
+/** `hex` is for the browser's colour field, `opacity` from 0 to 1. */
 export interface TagColour {
   hex: string
   opacity: number
@@ -37,14 +37,14 @@ function shown(colour: Joined) {
   return { css: `rgba(${[...rgb, opacity].join()})`, over }
 }
 
-/** A text in a tag's colour, on the ground, white or dark, from which it stands out more. */
+/** The style of a text in the tag's colour, on white or dark, whichever has more contrast. */
 export function tagStyle(colour: Joined) {
   const { css, over } = shown(colour)
   const isLight = contrast(over(ink), ink) > contrast(over(white), white)
   return { color: css, ...(isLight && { background: 'var(--ink)' }) }
 }
 
-/** A field of a tag's colour on white, with a text that can be read on it. */
+/** The style of an area in the tag's colour, with readable text. */
 export function swatchStyle(colour: Joined) {
   const { css, over } = shown(colour)
   const isLight = contrast(over(white), ink) > contrast(over(white), white)

@@ -12,13 +12,13 @@ const open = (story: Partial<World> = {}) =>
     ...story,
   })
 
-it('who may not edit goods can only look at their tags', async () => {
+it('offers no changes without the right to edit goods', async () => {
   const app = await open(withRights(33))
   await app.see('Tag 1.')
   expect([app.canTap('Tag 1.'), app.shows('own.goodsTags.addTag')]).toEqual([false, false])
 })
 
-it('a new tag is black until another colour is chosen', async () => {
+it('creates a tag in black unless another colour is chosen', async () => {
   const app = await open()
   await app.tap('own.goodsTags.addTag')
   await app.tap('common.save')
@@ -30,7 +30,7 @@ it('a new tag is black until another colour is chosen', async () => {
   expect(app.sent(save)).toMatchObject({ label_id: '0', label_title: 'Hot', label_colour: '0,0,0,1' })
 })
 
-it('a tag is changed, keeps its colour, and leads to its goods', async () => {
+it('renames a tag, keeps its colour, and opens its goods', async () => {
   const app = await open({ tags: [aTag({ label_id: 5, label_title: 'Hot', label_colour: '255,0,0,0.5' })] })
   await app.tap('Hot')
   await app.tap('common.edit')
@@ -46,7 +46,7 @@ it('a tag is changed, keeps its colour, and leads to its goods', async () => {
   expect(app.query()).toEqual({ tag_id: '5' })
 })
 
-it('a tag keeps the name that it got while the list lay open', async () => {
+it('keeps the name that a tag got while the list was open', async () => {
   const app = await open({ tags: [aTag({ label_id: 5, label_title: 'Hot' })] })
   app.world.tags[0]!.label_title = 'Spicy'
   await app.tap('Hot')
@@ -56,7 +56,7 @@ it('a tag keeps the name that it got while the list lay open', async () => {
   expect(app.sent(save)).toMatchObject({ label_id: '5', label_title: 'Spicy' })
 })
 
-it('a tag is deleted after the question', async () => {
+it('deletes a tag after a confirmation', async () => {
   const app = await open()
   await app.tap('Tag 2.')
   await app.tap('common.delete')

@@ -9,7 +9,6 @@ import { readTagColour, writeTagColour } from './tagColour'
 const opaqueBlack = '0,0,0,1'
 const newTag = 0
 
-/** A new tag, or the one that the address brings. */
 export function useTag() {
   const old = usePageQuery().json<TagRecord>('tag')
   const form = useForm({ title: '', ...readTagColour(opaqueBlack) })

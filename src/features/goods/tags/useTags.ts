@@ -7,10 +7,9 @@ import { useSave } from '@/shared/page/useSave'
 
 const pagesize = 10
 
-/** Tags have no rights of their own: they are part of the goods. */
+/** Tags have no rights of their own: they belong to the goods. */
 const right = 'productEdit'
 
-/** The operator's tags, and what can be done with them. */
 export function useTags() {
   const list = usePagedList<TagRecord>({
     load: (page, search) => getGoodsTags({ page, search: search || undefined, pagesize }),

@@ -22,19 +22,19 @@ const period = { first: '2026-06-01', last: '2026-06-01' }
 
 describe('a new coupon', () => {
   it.each<[what: string, changed: Partial<CouponForm>, at: string | undefined]>([
-    ['complete', {}, undefined],
-    ['without a name', { title: '' }, 'title'],
-    ['that takes nothing off', { off: '0.00' }, 'off'],
-    ['without the threshold that it wants', { threshold: '' }, 'threshold'],
-    ['that takes off more than the threshold', { threshold: '1.99' }, 'threshold'],
-    ['that takes off as much', { threshold: '2.00' }, undefined],
-    ['without a threshold, whatever was typed before', { hasThreshold: false, threshold: '1.00' }, undefined],
-    ['for a single day', { period }, undefined],
-    ['that ends before it begins', { period: { ...period, last: '2026-05-31' } }, 'period'],
-    ['for 0 of 0.5 days', { afterReceipt: true, days: '0' }, 'period'],
-    ['of which there are none', { total: '0' }, 'total'],
-    ['of which nobody may have one', { limit: { isLimited: true, count: '0' } }, 'limit'],
-    ['without a limit', { limit: { isLimited: false, count: '' } }, undefined],
+    ['is valid if complete', {}, undefined],
+    ['needs a name', { title: '' }, 'title'],
+    ['must take something off', { off: '0.00' }, 'off'],
+    ['needs its threshold', { threshold: '' }, 'threshold'],
+    ["can't take off more than the threshold", { threshold: '1.99' }, 'threshold'],
+    ['can take off as much as the threshold', { threshold: '2.00' }, undefined],
+    ['needs no threshold, whatever was typed before', { hasThreshold: false, threshold: '1.00' }, undefined],
+    ['can be valid for a single day', { period }, undefined],
+    ["can't end before it begins", { period: { ...period, last: '2026-05-31' } }, 'period'],
+    ["can't be valid for 0 days", { afterReceipt: true, days: '0' }, 'period'],
+    ['must have at least one piece', { total: '0' }, 'total'],
+    ['must allow at least one per person', { limit: { isLimited: true, count: '0' } }, 'limit'],
+    ['needs no limit', { limit: { isLimited: false, count: '' } }, undefined],
   ])('%s', (_, changed, at) => {
     const fault = couponFaults({ ...filled, ...changed }).find(Boolean)
     expect(fault ? fault.at : undefined).toBe(at)
@@ -62,9 +62,9 @@ describe('a new coupon', () => {
       { hasThreshold: false, limit: { isLimited: false, count: '1' } },
       { door: 0, limit: 0 },
     ],
-  ])('%j is sent', (changed, sends) => expect(newCoupon({ ...filled, ...changed })).toEqual({ ...sent, ...sends }))
+  ])('is sent with %j', (changed, sends) => expect(newCoupon({ ...filled, ...changed })).toEqual({ ...sent, ...sends }))
 
-  it('is valid today, also when its page was opened yesterday', () => {
+  it('is valid from today, even if its page was opened yesterday', () => {
     const form = blankCoupon()
     vi.useFakeTimers({ toFake: ['Date'], now: new Date('2099-06-01T08:00') })
     expect(newCoupon(form)).toMatchObject({ time_start: '2099-06-01', time_end: '2099-06-01' })
@@ -72,7 +72,7 @@ describe('a new coupon', () => {
     expect(couponFaults({ ...filled, period: yesterday }).find(Boolean)).toMatchObject({ at: 'period' })
   })
 
-  it('is made on the page', async () => {
+  it('is created on the page', async () => {
     const app = await openApp(list, { coupons: [] })
     await app.tap('pages.market.createCoupon')
     await app.fill('pages.market.couponName', 'Two off')
@@ -107,7 +107,7 @@ describe('a new coupon', () => {
   })
 })
 
-describe('of a coupon', () => {
+describe('an existing coupon', () => {
   const edit = (stored = {}, story: Story & Partial<World> = {}) =>
     openApp(`/${editor}?coupon_id=7&received=0`, {
       coupons: [aCoupon({ coupon_id: 7, coupon_title: 'C7', ...stored })],
@@ -118,7 +118,7 @@ describe('of a coupon', () => {
     await app.tap('common.confirm')
   }
 
-  it.each([0, 3])('nothing changes when it is saved as it was, with a limit of %i', async coupon_limit => {
+  it.each([0, 3])('stays the same if it is saved unchanged, with a limit of %i', async coupon_limit => {
     const app = await edit({ coupon_limit })
     await app.see('pages.market.addNum')
     await save(app)
@@ -126,7 +126,7 @@ describe('of a coupon', () => {
     expect(app.sent(update)).toMatchObject({ id: '7', title: 'C7', num: '', limit: String(coupon_limit) })
   })
 
-  it('a limit that the user sets stands, though a colleague takes it away meanwhile', async () => {
+  it('keeps the limit that the user sets, although a colleague removes it', async () => {
     const app = await edit({ coupon_limit: 3 })
     await app.fill('pages.market.everyoneLimitRecive', '5')
     Object.assign(app.world.coupons[0]!, { coupon_title: 'Winter', coupon_limit: 0 })
@@ -135,7 +135,7 @@ describe('of a coupon', () => {
     expect(app.sent(update)).toMatchObject({ title: 'Winter', limit: '5' })
   })
 
-  it('a name is given, where it has none: it never goes out without', async () => {
+  it('needs a name if it has none', async () => {
     const app = await edit({ coupon_title: '' })
     await app.tap('common.save')
     await app.see('pages.market.couponNameTip')
@@ -145,7 +145,7 @@ describe('of a coupon', () => {
     expect(app.requests(update).map(({ fields }) => fields.title)).toEqual(['Two off'])
   })
 
-  it('after a reply that was lost, more are added only once he has said so', async () => {
+  it('is increased again after a lost reply only if the user confirms it', async () => {
     const app = await edit()
     await app.fill('pages.market.addNum', '0.5')
     await app.tap('common.save')
@@ -165,7 +165,7 @@ describe('of a coupon', () => {
     expect(app.requests(update).map(({ fields }) => fields.num)).toEqual(['50', ''])
   })
 
-  it('another number can be left', async () => {
+  it('gets another stock after a question that names the current one', async () => {
     const app = await openApp('/managementItem_12/coupon/couponStock?coupon_id=7', {
       coupons: [aCoupon({ coupon_id: 7, coupon_cycle: 7, coupon_stock: 8 })],
     })
@@ -179,13 +179,13 @@ describe('of a coupon', () => {
     expect(app.world.coupons[0]).toMatchObject({ coupon_stock: 7 })
   })
 
-  it('what could not be read can not be saved', async () => {
+  it("can't be saved if it failed to load", async () => {
     const app = await edit({}, { replies: { '/new_admin/coupon/info': () => ({ state: 0 }) } })
     await app.see('own.list.retry')
     expect(app.shows('common.save')).toBe(false)
   })
 
-  it('a limit that did not come has to be typed', async () => {
+  it('needs a limit if the server omits it', async () => {
     const app = await edit(
       {},
       { replies: { '/new_admin/coupon/info': () => ({ state: 1, data: { list: { coupon_title: 'C7' } } }) } },
@@ -194,7 +194,7 @@ describe('of a coupon', () => {
     await app.see('pages.market.everyoneLimitReciveTip')
   })
 
-  it('a stock that did not come is saved once there is a number', async () => {
+  it('needs a stock if the server omits it', async () => {
     const stock = '/nomall/Coupon/index'
     const app = await openApp('/managementItem_12/coupon/couponStock?coupon_id=7', {
       replies: { [stock]: () => ({ state: 1, data: { list: { coupon_title: 'C7', coupon_stock: null } } }) },
@@ -207,7 +207,7 @@ describe('of a coupon', () => {
     expect(app.sent(stock)).toMatchObject({ coupon_stock: '1' })
   })
 
-  it('a stock that no longer comes as it is saved is not emptied', async () => {
+  it('keeps its stock if the reload before a save omits it', async () => {
     const stock = '/nomall/Coupon/index'
     const app = await openApp('/managementItem_12/coupon/couponStock?coupon_id=7', {
       coupons: [aCoupon({ coupon_id: 7, coupon_stock: 8 })],

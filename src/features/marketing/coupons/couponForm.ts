@@ -2,24 +2,24 @@ import { areDaysTurned, storedDays } from '@/shared/campaign/schedule'
 import type { FormFault, FormFaults } from '@/shared/page/formFault'
 import type { Range } from '@/domain/period'
 
-/** A new coupon as its editor holds it; amounts are texts, '' for none. */
+/** A new coupon in its editor. Amounts are texts, '' for none. */
 export interface CouponForm {
   title: string
   isOffline: boolean
-  /** What it takes off. */
+  /** The money that it takes off. */
   off: string
-  /** Whether an order has to come to a sum. */
+  /** It needs a minimum order. */
   hasThreshold: boolean
   threshold: string
-  /** Valid for some days after somebody got it, not from one day to another. */
+  /** Valid for some days after receipt, not for a fixed period. */
   afterReceipt: boolean
-  /** A day that is '' is today. */
+  /** '' is today. */
   period: Range
   days: string
   total: string
   limit: Limit
 }
-/** How many one person may get. */
+/** Per person. */
 interface Limit {
   isLimited: boolean
   count: string
@@ -38,11 +38,10 @@ export const blankCoupon = (): CouponForm => ({
 })
 const daysOf = ({ afterReceipt, period }: CouponForm) => ({ limited: !afterReceipt, ...period })
 
-/** What speaks against a limit per person. */
 export const limitFault = ({ isLimited, count }: Limit): FormFault<'limit'> | false =>
   isLimited && Number(count) < 1 && { at: 'limit', text: 'pages.market.everyoneLimitReciveTip' }
 
-/** What speaks against a new coupon, in the order of its page. */
+/** In the order of the page. */
 export function couponFaults(coupon: CouponForm): FormFaults<keyof CouponForm> {
   const { title, off, hasThreshold, threshold, afterReceipt, days, total } = coupon
   return [
@@ -57,7 +56,7 @@ export function couponFaults(coupon: CouponForm): FormFaults<keyof CouponForm> {
   ]
 }
 
-/** The fields by which the server makes a coupon. */
+/** The server's fields. */
 export function newCoupon(coupon: CouponForm) {
   const [time_start, time_end] = storedDays(daysOf(coupon))
   return {

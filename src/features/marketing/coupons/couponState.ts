@@ -2,7 +2,7 @@ import type { CouponRecord } from '@/api/marketing'
 import type { TextKey } from '@/language'
 import { stateName } from '@/shared/campaign/states'
 
-/** Nobody can get it any more. Beside this a coupon has the states of a promotion. */
+/** No longer given out. All other states are those of a promotion. */
 export const isEnded = ({ coupon_state }: CouponRecord): boolean => Number(coupon_state) === 5
 
 export const couponState = (coupon: CouponRecord): TextKey | undefined =>

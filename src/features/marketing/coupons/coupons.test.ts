@@ -9,7 +9,7 @@ const coupon = (coupon_id: number, coupon_state = 2) =>
 const given = (...ids: number[]): GivenCoupon[] => ids.map(id => ({ coupon_id: id, coupon_title: `C${id}` }))
 const titles = /C\d+/
 
-/** Another page asks for coupons; 25 of them run, and the server gives 20 a page. */
+/** Opens the page to choose coupons. 25 of them are running; the server returns 20 a page. */
 async function ask(chosen: GivenCoupon[], story: Story = {}) {
   const coupons = [coupon(90, 5), coupon(91, 1), ...Array.from({ length: 25 }, (_, n) => coupon(n + 1))]
   const app = await openApp('profile/bank/bank', { coupons, ...story })
@@ -19,8 +19,8 @@ async function ask(chosen: GivenCoupon[], story: Story = {}) {
   return { app, ids: answer.then(them => them?.map(one => one.coupon_id)) }
 }
 
-describe('coupons are handed back', () => {
-  it('those that were chosen before in their order, with their repeats and unseen ones, then the new ones', async () => {
+describe('choosing coupons returns', () => {
+  it('earlier ones in their order, with duplicates and unseen ones, then the new ones', async () => {
     const { app, ids } = await ask(given(25, 2, 90, 2, 1))
     expect(app.marked(titles)).toEqual(['C1', 'C2'])
     expect(app.shows('选定： 2张')).toBe(true)
@@ -34,7 +34,7 @@ describe('coupons are handed back', () => {
     await app.at('profile/bank/bank')
   })
 
-  it('without those whose mark the user has taken away, be it all', async () => {
+  it('none that the user has deselected, even if nothing is left', async () => {
     const { app, ids } = await ask(given(2, 1, 2))
     await app.tap('C2')
     await app.tap('C1')
@@ -42,7 +42,7 @@ describe('coupons are handed back', () => {
     expect(await ids).toEqual([])
   })
 
-  it('15 at most, repeats included; a step back gives none', async () => {
+  it('15 at most, including duplicates, and nothing if the user goes back', async () => {
     const { app, ids } = await ask(given(...Array<number>(14).fill(1)))
     await app.tap('C2')
     await app.tap('C3')
@@ -54,7 +54,7 @@ describe('coupons are handed back', () => {
   })
 })
 
-it('opens on the coupons that run; another tab shows others and keeps the marks', async () => {
+it('opens on running coupons, and keeps the selection on other tabs', async () => {
   const { app, ids } = await ask([])
   expect(app.shows('C91')).toBe(false)
   await app.tap('C1')
@@ -67,7 +67,7 @@ it('opens on the coupons that run; another tab shows others and keeps the marks'
   expect(await ids).toEqual([90, 1])
 })
 
-describe('in the list of the menu', () => {
+describe('the list of coupons', () => {
   const online = aCoupon({ coupon_id: 1, coupon_state: 2, coupon_title: 'C1', coupon_code: 'YHQ1' })
   const offline = aCoupon({ coupon_id: 2, coupon_state: 4, coupon_title: 'C2', coupon_online: 1, coupon_stock: 2 })
   const over = coupon(3, 5)
@@ -82,7 +82,7 @@ describe('in the list of the menu', () => {
     ['C2', [71], ['common.edit', 'own.pageTitles.couponStock', 'common.download']],
     ['C2', [72], ['pages.advertisement.end']],
     ['C3', [71, 72], ['common.edit', 'own.pageTitles.couponStock', 'pages.market.createQrCode']],
-  ])('%s with the rights %j offers what fits', async (title, rights, offers) => {
+  ])('offers for %s with the rights %j only what fits', async (title, rights, offers) => {
     const app = await open(withRights(...rights))
     await app.tap(title)
     const all = [
@@ -96,13 +96,13 @@ describe('in the list of the menu', () => {
     expect(app.canTap('pages.market.createCoupon')).toBe(false)
   })
 
-  it('a coupon has nothing to offer to who may only look', async () => {
+  it('offers nothing without a right', async () => {
     const app = await open(withRights(68))
     await app.see('C3')
     expect(app.canTap('C1')).toBe(false)
   })
 
-  it('a coupon shows its code, and the codes of an offline one come as a link', async () => {
+  it('shows the code of a coupon, and copies a link to the codes of an offline one', async () => {
     const copied: string[] = []
     const app = await open({ phone: { copy: async (text: string) => Boolean(copied.push(text)) } })
     await app.tap('C1')
@@ -116,7 +116,7 @@ describe('in the list of the menu', () => {
     expect((await (await fetch(copied[0]!)).text()).match(/YHQ2/g)).toHaveLength(2)
   })
 
-  it('one that is ended stays, and says so; a refusal gives the reason', async () => {
+  it("keeps an ended coupon, and reports the reason if one can't be ended", async () => {
     const app = await open()
     const end = async () => {
       await app.tap('C1')

@@ -9,12 +9,12 @@ import { useForm } from '@/shared/page/useForm'
 import { limitOf } from '../times'
 import { blankCoupon, couponFaults, limitFault, newCoupon, storedLimit } from './couponForm'
 
-/** A new coupon, or the one that the address names: of that there can be more, and another limit per person. */
+/** Creates a coupon, or changes an existing one: the number of pieces and the limit per person. */
 export function useCoupon() {
   const id = usePageQuery().number('coupon_id')
   const isNew = !id
   const typed = useForm(
-    { ...blankCoupon(), /** So many more of them. */ added: '' },
+    { ...blankCoupon(), /** The number to add. */ added: '' },
     { limit: byMeaning(({ isLimited, count }) => isLimited && count) },
   )
   const form = typed.values
@@ -53,7 +53,7 @@ export function useCoupon() {
     })
   return {
     isNew,
-    /** It keeps the name that it was made with. */
+    /** An existing name can't be changed. */
     hasName: computed(() => Boolean(value.value?.coupon_title)),
     form,
     scroll,

@@ -7,9 +7,9 @@ import { useSave } from '@/shared/page/useSave'
 import { useReportLink } from '@/shared/period/useReportLink'
 import { isEnded } from './couponState'
 
-/** What can be done with a coupon in the list; `changed` runs when it may be another one afterwards. */
+/** `changed` runs when a coupon may have changed. */
 export function useCouponActions(changed: () => unknown) {
-  /** The coupon whose code shows, or has shown. */
+  /** The coupon whose code shows, or did last. */
   const coded = shallowRef<CouponRecord>()
   const showsCode = ref(false)
   function showCode(coupon: CouponRecord) {

@@ -5,7 +5,7 @@ import { mostCoupons, useCouponPick, type GivenCoupon } from '@/shared/coupons/p
 import { useMarks } from '@/shared/page/useMarks'
 import { toast } from '@/ui/notice'
 
-/** Coupons are chosen for the page that asked. What it had stays, with its repeats, until the user takes its mark away. */
+/** Chooses coupons for another page. Earlier ones stay, with duplicates, until the user deselects them. */
 export function useCouponChoice(loaded: Readonly<Ref<readonly GivenCoupon[]>>) {
   const { given, choose } = useCouponPick()
   const before = given?.chosen ?? []
@@ -28,7 +28,7 @@ export function useCouponChoice(loaded: Readonly<Ref<readonly GivenCoupon[]>>) {
     count: computed(() => chosen.value.length),
     has: marks.has,
     turn: marks.turn,
-    /** How often a coupon is chosen that was so before. */
+    /** How often an earlier coupon is selected. */
     times: (coupon: GivenCoupon) => (marks.has(coupon) ? repeatsOf(coupon) : 0),
     confirm,
   }

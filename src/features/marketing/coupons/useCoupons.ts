@@ -3,7 +3,7 @@ import { onPageShow } from '@/navigation/pageStack'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { dayFields, dayRow } from '@/shared/period/days'
 
-/** The operator's coupons. Behind the tab of all stands one for each state from 1 on, but none for ended ones. */
+/** The first tab shows all coupons, each other tab the state of its position. Ended coupons have none. */
 export function useCoupons({ firstTab }: { firstTab?: number | undefined }) {
   const list = usePagedList({
     filter: () => [dayRow()],

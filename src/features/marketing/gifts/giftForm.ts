@@ -7,20 +7,20 @@ import { assertKind } from '../assertKind'
 import { ranges, type Targets } from '../ranges'
 import { areTimesMissing, readTimes, storedTimes, type Times } from '../times'
 
-/** The kinds of threshold by the numbers under which gifts store them; promotions have others. */
+/** The server's numbers for thresholds of gifts. Promotions have others. */
 export const thresholds = { none: 1, money: 3, pieces: 4 } as const
 export type Threshold = (typeof thresholds)[keyof typeof thresholds]
 
-/** A gift as its editor holds it. What only makes sense together is one field, so that half of it never changes alone. */
+/** A gift in its editor. Values that depend on each other share a field, so that they are merged together. */
 export interface GiftForm {
   title: string
   days: Span
-  /** Machines; or communities, where it was made elsewhere. */
+  /** Machines, or communities if it was created elsewhere. */
   targets: Targets
   coupons: readonly GivenCoupon[]
-  /** What a purchase must come to; this and the next only for gifts after a purchase. */
+  /** The minimum purchase. Like `times`, only for gifts after a purchase. */
   threshold: {
-    /** 0: the stored one is none of these, and has to be chosen anew. */ kind: Threshold | 0
+    /** 0: the stored one isn't offered here. */ kind: Threshold | 0
     money: string
     pieces: string
   }
@@ -53,11 +53,11 @@ export function readGift(stored: ActivityDetail): GiftForm {
   }
 }
 
-/** What the chosen threshold comes to. */
+/** The amount of the chosen threshold. */
 export const leastOf = ({ kind, money, pieces }: GiftForm['threshold']): number =>
   Number({ 0: 0, [thresholds.none]: 0, [thresholds.money]: money, [thresholds.pieces]: pieces }[kind])
 
-/** The fields by which the server keeps it, beside its id, owner and type. */
+/** The server's fields, without id, owner and type. */
 export function storedGift({ title, days, targets, coupons, threshold, times }: GiftForm, isPaid: boolean) {
   const [active_time_start, active_time_end] = storedDays(days)
   return {
@@ -75,7 +75,7 @@ export function storedGift({ title, days, targets, coupons, threshold, times }: 
   }
 }
 
-/** What speaks against a gift, in the order of its page. A threshold or a limit of 0 would be none at all. */
+/** In the order of the page. A threshold or a limit of 0 would mean none. */
 export function giftFaults(
   { title, days, targets, coupons, threshold, times }: GiftForm,
   isPaid: boolean,

@@ -11,7 +11,7 @@ const lists = {
 } as const
 const path = '/nomall/Active/index'
 type App = Awaited<ReturnType<typeof openApp>>
-/** What the app sent to list, read, save or change activities. */
+/** The requests of a `req_type`, such as 1 to save. */
 const sent = (app: App, req_type: number) =>
   app.requests(path).flatMap(({ fields }) => (fields.req_type === String(req_type) ? [fields] : []))
 
@@ -28,7 +28,7 @@ const gift = (more: Gift = {}) =>
 const coupons = [1, 2, 3].map(coupon_id => aCoupon({ coupon_id, coupon_state: 2, coupon_title: `C${coupon_id}` }))
 const machines = [43, 44].map(machine_id => aMachine({ machine_id, machine_title: `M${machine_id}` }))
 
-/** Opens a gift the user's way. */
+/** Opens a gift from the list. */
 async function edit(stored: Gift = {}, story: Story = {}) {
   const list = lists[stored?.type === 2 ? 'newUser' : 'paid']
   const app = await openApp(list, { activities: [gift(stored)], coupons, machines, ...story })
@@ -39,22 +39,22 @@ async function edit(stored: Gift = {}, story: Story = {}) {
   return app
 }
 
-describe.each(['zh', 'fr'] as const)('opened and saved without a change, in %s', language => {
+describe.each(['zh', 'fr'] as const)('an unchanged gift is saved, in %s', language => {
   const always = { active_time_start: '0000-00-00', active_time_end: '0000-00-00' }
   const asRead = { active_id: '7', active_title: 'Summer', active_machine_id: '43,99999', active_range: '1', ...always }
   const free = { active_door_type: '1', active_door: '0', active_limit: '0', active_day: '0' }
 
   it.each<[what: string, stored: object]>([
     ['for every purchase', {}],
-    ['from some money on', { active_door_type: 3, active_door: 12.5 }],
-    ['from some pieces on', { active_door_type: 4, active_door: 2 }],
-    ['some times a day', { active_limit: 2, active_day: 1 }],
-    ['some times in all', { active_limit: 5 }],
+    ['with a minimum amount', { active_door_type: 3, active_door: 12.5 }],
+    ['with a minimum number of pieces', { active_door_type: 4, active_door: 2 }],
+    ['with a limit per day', { active_limit: 2, active_day: 1 }],
+    ['with a limit in total', { active_limit: 5 }],
     ['for some days', { active_time_start: '2026-06-01', active_time_end: '2026-08-31' }],
     ['with an open end', { active_time_start: '2026-06-01' }],
     ['with an open start', { active_time_end: '2026-08-31' }],
     ['with a coupon given three times', { coupon_id: '2,1,2,2' }],
-    ['from less than a cent on', { active_door_type: 3, active_door: 12.345 }],
+    ['with a minimum of fractional cents', { active_door_type: 3, active_door: 12.345 }],
     ['in communities', { active_range: 2, active_machine_id: '1,2' }],
   ])('%s', async (_, stored) => {
     const app = await edit(stored, { language })
@@ -75,7 +75,7 @@ describe.each(['zh', 'fr'] as const)('opened and saved without a change, in %s',
   })
 })
 
-it('what a colleague changes while a gift lies open stands beside what the user changes', async () => {
+it("merges a colleague's changes with those of the user", async () => {
   const app = await edit({ active_machine_id: '43,44', active_limit: 2, coupon_id: '1,2' })
   await app.fill('pages.market.joinCount', '5')
   await app.tap('own.newUserGiftDetail.giftCoupon')
@@ -100,7 +100,7 @@ it('what a colleague changes while a gift lies open stands beside what the user 
   })
 })
 
-it('with a threshold that nobody offers it is not saved until another one is chosen', async () => {
+it("requires another threshold if the stored one isn't offered", async () => {
   const app = await edit({ active_door_type: 2, active_door: 2 })
   await app.tap('common.save')
   await app.see('pages.market.activityThresholdTip')
@@ -113,7 +113,7 @@ it('with a threshold that nobody offers it is not saved until another one is cho
 it.each([
   ['a promotion', 'as a gift', '/managementItem_12/payGift/payGiftDetail?active_id=7'],
   ['a gift', 'as a promotion', '/managementItem_12/salesPromotionAdd/salesPromotionAdd?active_id=7'],
-] as const)('%s is not opened %s: a save would make it one', async (what, _, address) => {
+] as const)("doesn't open %s %s, since a save would convert it", async (what, _, address) => {
   const isPromotion = what === 'a promotion'
   const stored = gift(isPromotion ? { type: 1, coupon_id: '', active_goods_id: '2' } : {})
   const app = await openApp(address, { activities: [stored], coupons })
@@ -121,7 +121,7 @@ it.each([
   expect(['common.save', 'common.confirm'].some(app.shows)).toBe(false)
 })
 
-it('an open end that gets a date stays behind the start', async () => {
+it('begins with the start when an open end gets a date', async () => {
   const start = `${new Date().getFullYear() + 1}-06-01`
   const app = await edit({ active_time_start: start })
   await app.tap('pages.market.unLimit')
@@ -132,16 +132,16 @@ it('an open end that gets a date stays behind the start', async () => {
 })
 
 it.each([
-  ['the sum', { active_door_type: 3, active_door: null }, 'activityThresholdTip'],
+  ['the minimum amount', { active_door_type: 3, active_door: null }, 'activityThresholdTip'],
   ['the kind of threshold', { active_door_type: null }, 'activityThresholdTip'],
-  ['how often', { active_limit: null }, 'joinCountTip'],
-])('%s did not come and has to be given: nobody wants a gift for everybody', (_, lacks, tip) => {
+  ['the number of times', { active_limit: null }, 'joinCountTip'],
+])('requires %s if the server omits it, rather than give to everybody', (_, lacks, tip) => {
   const stored = { ...gift(), active_title: 'Summer', detail: [43], goods: [], coupon: [coupons[0]!], ...lacks }
   const fault = giftFaults(readGift(stored as unknown as ActivityDetail), true).find(Boolean)
   expect(fault && fault.text).toBe(`pages.market.${tip}`)
 })
 
-describe('what speaks against a gift', () => {
+describe('the first error of a gift', () => {
   const sound = { ...blankGift(), title: 'Summer', targets: { range: 1, ids: [43] }, coupons: [coupons[0]!] }
   const threshold = (kind: Threshold, typed = '') => ({ threshold: { kind, money: typed, pieces: typed } })
   const times = (count: string, isCounted = true) => ({ times: { isCounted, count, isDaily: true } })
@@ -149,12 +149,12 @@ describe('what speaks against a gift', () => {
   it.each<[what: string, changed: Partial<GiftForm>, tip?: string]>([
     ['nothing', times('1')],
     ['no name', { title: '' }, 'activityNameTip'],
-    ['no sum', threshold(money), 'activityThresholdTip'],
-    ['a sum of 0, which would be none', threshold(money, '0.00'), 'activityThresholdTip'],
+    ['no minimum amount', threshold(money), 'activityThresholdTip'],
+    ['a minimum amount of 0, which would mean none', threshold(money, '0.00'), 'activityThresholdTip'],
     ['no pieces', threshold(pieces, '0'), 'activityThresholdTip'],
     ['nothing, from one piece on', { ...threshold(pieces, '1'), ...times('2') }],
     ['no number of times', times(''), 'joinCountTip'],
-    ['0 times, which would be no limit', times('0'), 'joinCountTip'],
+    ['0 times, which would mean no limit', times('0'), 'joinCountTip'],
     ['nothing, without a limit', times('', false)],
     ['no machine', { ...times('1'), targets: { range: 1, ids: [] } }, 'selectMachineTip'],
     ['no coupon', { ...times('1'), coupons: [] }, 'couponTip'],
@@ -162,11 +162,11 @@ describe('what speaks against a gift', () => {
     const fault = giftFaults({ ...sound, ...changed }, true).find(Boolean)
     expect(fault ? fault.text.split('.').at(-1) : undefined).toBe(tip)
   })
-  it('of a gift for new users: neither threshold nor times', () =>
+  it('is neither threshold nor times for new users', () =>
     expect(giftFaults({ ...sound, ...threshold(money), ...times('') }, false).filter(Boolean)).toEqual([]))
 })
 
-it('a coupon is made, given away after a purchase, and ended', async () => {
+it('creates a coupon, gives it away after a purchase, and ends it', async () => {
   const app = await openApp('managementItem_12/coupon/coupon', { coupons: [], activities: [], machines })
   await app.tap('pages.market.createCoupon')
   await app.fill('pages.market.couponName', 'Two off')

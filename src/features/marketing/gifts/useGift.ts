@@ -11,7 +11,6 @@ import { limitIn } from '../times'
 import { blankGift, giftFaults, leastOf, readGift, storedGift } from './giftForm'
 import { giftKinds, useGiftKind } from './giftKind'
 
-/** A new gift, or the one that the address names. */
 export function useGift() {
   const { type } = useGiftKind()
   const isPaid = type === giftKinds.paid.type

@@ -16,7 +16,7 @@ import {
 const { none, nthPiece, pieces, money } = thresholds
 const { rate, moneyOff, piecesFree, nthHalfPrice } = discounts
 
-describe('a rate is typed as the language says it', () => {
+describe('a rate', () => {
   it.each([
     ['15', '8.5'],
     ['12.5', '8.75'],
@@ -24,25 +24,31 @@ describe('a rate is typed as the language says it', () => {
     ['100', '0'],
     ['0', '10'],
     ['', ''],
-  ])('%s %% off is stored as %s, and comes back', (percent, stored) => {
+  ])('of %s %% off is stored as %s, and read back', (percent, stored) => {
     expect([storedRate(percent, false), spokenRate(stored, false)]).toEqual([stored, percent])
     expect([storedRate(stored, true), spokenRate(stored, true)]).toEqual([stored, stored])
   })
 })
 
-describe('another threshold', () => {
+describe('a new threshold', () => {
   it.each([
     ['keeps a discount that it offers', { threshold: pieces, discount: moneyOff }, money, moneyOff, '2'],
-    ['puts its first in the place of another', { threshold: pieces, discount: piecesFree }, none, rate, ''],
-    ['offers the n-th piece alone', { threshold: none, discount: rate }, nthPiece, nthHalfPrice, ''],
-  ] as const)('%s, and asks for its own amount', (_, before, threshold, discount, value) => {
+    [
+      "replaces a discount that it doesn't offer by its first",
+      { threshold: pieces, discount: piecesFree },
+      none,
+      rate,
+      '',
+    ],
+    ['for the n-th piece has only one discount', { threshold: none, discount: rate }, nthPiece, nthHalfPrice, ''],
+  ] as const)('%s, and clears the minimum', (_, before, threshold, discount, value) => {
     const offer = withThreshold({ ...before, least: '9', value: '2' }, threshold)
     expect(offer).toEqual({ threshold, least: '', discount, value })
     expect(discountsFor(threshold)).toContain(discount)
   })
 })
 
-it('another discount asks for its own amount', () =>
+it('clears the amount when another discount is chosen', () =>
   expect(withDiscount({ ...blankOffer, value: '8.5' }, moneyOff)).toEqual({
     ...blankOffer,
     discount: moneyOff,
@@ -50,9 +56,9 @@ it('another discount asks for its own amount', () =>
   }))
 
 it.each([
-  ['a threshold that nobody knows', { active_door_type: 9, active_type: 1 }, unknown],
+  ['an unknown threshold', { active_door_type: 9, active_type: 1 }, unknown],
   ['a pair that no machine knows', { active_door_type: 2, active_type: 1 }, nthPiece],
-])('%s has to be chosen anew', (_, stored, threshold) =>
+])('requires a new choice for %s', (_, stored, threshold) =>
   expect(readOffer({ ...stored, active_door: 3, active_discount: 2 })).toEqual({
     threshold,
     least: '',
@@ -61,7 +67,7 @@ it.each([
   }),
 )
 
-it('only a threshold with an amount sends one', () =>
+it('sends a minimum only for a threshold that has one', () =>
   expect([none, money].map(threshold => storedOffer({ ...blankOffer, threshold, least: '12.5' }).active_door)).toEqual([
     0, 12.5,
   ]))

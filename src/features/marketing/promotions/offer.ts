@@ -2,16 +2,16 @@ import type { ActivityDetail } from '@/api/marketing'
 import { minus, times } from '@/domain/money'
 import { percentOff } from '@/domain/orders'
 
-/** What an order must reach before it gets cheaper, by the number under which it is stored. */
+/** The conditions for a discount, by the server's numbers. */
 export const thresholds = { none: 1, nthPiece: 2, pieces: 3, money: 4 } as const
 export type Threshold = (typeof thresholds)[keyof typeof thresholds]
 
-/** How it gets cheaper, by the number under which it is stored. */
+/** The kinds of discount, by the server's numbers. */
 export const discounts = { rate: 1, moneyOff: 2, piecesFree: 3, nthHalfPrice: 4 } as const
 export type Discount = (typeof discounts)[keyof typeof discounts]
 
 const { rate, moneyOff, piecesFree, nthHalfPrice } = discounts
-/** What each threshold can be joined with; machines know no other pairs. */
+/** The discounts of each threshold. Machines know no other pairs. */
 const offered: Record<Threshold, readonly [Discount, ...Discount[]]> = {
   [thresholds.none]: [rate, moneyOff],
   [thresholds.nthPiece]: [nthHalfPrice],
@@ -23,20 +23,20 @@ export const discountsFor = (threshold: Offer['threshold']): readonly Discount[]
 export const hasLeast = (threshold: Offer['threshold']): boolean =>
   threshold === thresholds.pieces || threshold === thresholds.money
 
-/** Nothing is chosen: the stored one is none that this editor offers. */
+/** None is selected, because the stored one isn't offered here. */
 export const unknown = 0
 
-/** What a buyer gets, and for what. Amounts are texts, '' for none. */
+/** Amounts are texts, '' for none. */
 export interface Offer {
   threshold: Threshold | typeof unknown
-  /** From so many pieces, or so much money, on. */
+  /** The minimum number of pieces or amount of money. */
   least: string
   discount: Discount | typeof unknown
-  /** What is left to pay in tenths of the price (8.5 is 15 % off), money, free pieces, or which piece is half price. */
+  /** The tenths left to pay (8.5 is 15 % off), the money off, the free pieces, or which piece is half price. */
   value: string
 }
 
-/** After another threshold was chosen: a discount that it doesn't offer gives way to the first that it does. */
+/** Keeps the discount if the new threshold offers it, else takes its first. */
 export function withThreshold({ discount, value }: Offer, threshold: Threshold): Offer {
   const stays = discount !== unknown && offered[threshold].includes(discount)
   return { threshold, least: '', discount: stays ? discount : offered[threshold][0], value: stays ? value : '' }
@@ -53,7 +53,7 @@ export function readOffer(stored: Stored): Offer {
   const discount = Number(stored.active_type) as Discount
   if (!(threshold in offered)) return { threshold: unknown, least: '', discount: unknown, value: '' }
   const least = hasLeast(threshold) ? amount(stored.active_door) : ''
-  // Without a value it can't be saved.
+  // It can't be saved without a value.
   if (!offered[threshold].includes(discount)) return { threshold, least, discount: unknown, value: '' }
   return { threshold, least, discount, value: amount(stored.active_discount) }
 }
@@ -64,9 +64,9 @@ export const storedOffer = ({ threshold, least, discount, value }: Offer): Store
   active_discount: Number(value),
 })
 
-/** A rate as people say it: Chinese counts the tenths that are left to pay, other languages the percents that are not. */
+/** A rate as people say it: in Chinese the tenths left to pay, elsewhere the percentage off. */
 export const spokenRate = (stored: string, inTenths: boolean): string =>
   inTenths || stored === '' ? stored : String(percentOff(stored))
-/** The other way round. With two decimals at most, the percents give a rate of at most three. */
+/** The reverse. Percentages have up to two decimals, so rates have up to three. */
 export const storedRate = (spoken: string, inTenths: boolean): string =>
   inTenths || spoken === '' ? spoken : String(times(minus(100, spoken), 0.1))

@@ -20,25 +20,25 @@ const sound: PromotionForm = {
 const faultsOf = (form: Partial<PromotionForm>, { inTenths = true, taken = [3] } = {}) =>
   promotionFaults({ ...sound, ...form }, { taken, inTenths }).flatMap(fault => (fault ? fault.text : []))
 
-describe('what speaks against a promotion', () => {
+describe('the errors of a promotion', () => {
   it.each<[string, Partial<PromotionForm>, string | undefined]>([
     ['nothing', {}, undefined],
     ['no name', { name: '' }, 'activityNameTip'],
-    ['no number of pieces', offer(pieces, ''), 'activityThresholdTip'],
-    ['an amount below 0', offer(money, '-1'), 'activityThresholdTip1'],
-    ['from 0 on', offer(money, '0'), undefined],
+    ['no minimum number of pieces', offer(pieces, ''), 'activityThresholdTip'],
+    ['a negative minimum', offer(money, '-1'), 'activityThresholdTip1'],
+    ['nothing, from 0 on', offer(money, '0'), undefined],
     ['no discount', offer(money, '10', rate, ''), 'discountTip'],
-    ['as much off as is paid', offer(money, '10', moneyOff, '10'), undefined],
+    ['nothing, for as much off as is paid', offer(money, '10', moneyOff, '10'), undefined],
     ['more off than is paid', offer(money, '10', moneyOff, '10.01'), 'discountTip2'],
-    ['a discount below 0', offer(money, '10', moneyOff, '-2'), 'discountTip1'],
+    ['a negative discount', offer(money, '10', moneyOff, '-2'), 'discountTip1'],
     ['no number of times', joining(''), 'joinCountTip'],
-    ['0 times, which would be no limit', joining('0'), 'joinCountTip'],
-    ['a priority that another one has', { priority: 3 }, 'sequenceTip'],
+    ['0 times, which would mean no limit', joining('0'), 'joinCountTip'],
+    ['a taken priority', { priority: 3 }, 'sequenceTip'],
     ['no machine', { targets: { range: ranges.machines, ids: [], goods: [2] } }, 'selectMachineTip'],
     ['no goods', { targets: { range: ranges.machines, ids: [1], goods: [] } }, 'goodsTip'],
   ])('%s', (_, form, tip) => expect(faultsOf(form).map(text => text.split('.').at(-1))).toEqual(tip ? [tip] : []))
 
-  it('is said in the order of the page', () => {
+  it('are in the order of the page', () => {
     const empty = { ...blankPromotion(), ...offer(money, ''), ...joining('') }
     const schedule = { ...empty.schedule, weekdays: [] }
     expect(faultsOf({ ...empty, schedule, priority: 3 })).toEqual([
@@ -60,7 +60,7 @@ describe('what speaks against a promotion', () => {
     ['0', false, undefined],
     ['-0.1', false, 'pages.market.discountTip3'], // 101 % off
     ['10.5', false, 'pages.market.discountTip1'], // -5 % off
-  ])('a rate of %s, in tenths: %s', (value, inTenths, fault) =>
+  ])('for a rate of %s, in tenths: %s', (value, inTenths, fault) =>
     expect(faultsOf({ offer: { ...sound.offer, value } }, { inTenths })[0]).toBe(fault),
   )
 })
@@ -68,8 +68,8 @@ describe('what speaks against a promotion', () => {
 it.each([
   ['unlimited', false, true, [1, 0, 0]],
   ['limited without a number', true, false, [2, 0, 0]],
-  ['so many times a day', true, true, [2, 3, 1]],
-])('taking part %s', (_, isLimited, isCounted, sent) => {
+  ['limited per day', true, true, [2, 3, 1]],
+])('stores participation that is %s', (_, isLimited, isCounted, sent) => {
   const { active_style, active_limit, active_day } = storedPromotion({
     ...sound,
     joining: { isLimited, times: { isCounted, count: '3', isDaily: true } },
@@ -83,9 +83,9 @@ it.each<[string, known: Partial<PromotionForm>, mine: Partial<PromotionForm>]>([
     {},
     { joining: { isLimited: true, times: { isCounted: false, count: '', isDaily: false } } },
   ],
-  ['from 0 on, where no amount was stored', offer(money, ''), offer(money, '0.00')],
-  ['a discount that was emptied', offer(money, '5', moneyOff, '0'), offer(money, '5', moneyOff, '')],
-])('what the user has set stands when the promotion is read anew: %s', (_, stored, mine) => {
+  ['a minimum of 0 where none was stored', offer(money, ''), offer(money, '0.00')],
+  ['an emptied discount', offer(money, '5', moneyOff, '0'), offer(money, '5', moneyOff, '')],
+])("keeps the user's change after a reload: %s", (_, stored, mine) => {
   const known = { ...sound, ...stored }
   const form = useForm(known, promotionMerges)
   Object.assign(form.values, mine)

@@ -20,7 +20,7 @@ interface Joining {
   isLimited: boolean
   times: Times
 }
-/** A promotion as its editor holds it. What only makes sense together is one field, so that half of it never changes alone. */
+/** A promotion in its editor. Values that depend on each other share a field, so that they are merged together. */
 export interface PromotionForm {
   name: string
   secondName: string
@@ -28,7 +28,7 @@ export interface PromotionForm {
   joining: Joining
   schedule: Schedule
   priority: number
-  targets: Targets & { /** On offer there. */ goods: readonly Id[] }
+  targets: Targets & { /** On offer. */ goods: readonly Id[] }
 }
 export const blankPromotion = (): PromotionForm => ({
   name: '',
@@ -39,7 +39,7 @@ export const blankPromotion = (): PromotionForm => ({
   priority: 1,
   targets: { range: ranges.machines, ids: [], goods: [] },
 })
-/** No amount isn't 0, and joining is limited also while its times are not: the page shows either. */
+/** An empty amount isn't 0, and limited participation isn't unlimited, even without a number: the page shows it. */
 export const promotionMerges: Merges<PromotionForm> = {
   offer: byMeaning(offer => ({ ...offer, least: amountIn(offer.least), value: amountIn(offer.value) })),
   joining: byMeaning(({ isLimited, times }) => isLimited && [limitIn(times)]),
@@ -67,7 +67,7 @@ export function readPromotion(stored: ActivityDetail): PromotionForm {
   }
 }
 
-/** The fields by which the server keeps it, beside its id and its owner. */
+/** The server's fields, without id and owner. */
 export function storedPromotion({ name, secondName, offer, joining, schedule, ...form }: PromotionForm) {
   const { firstDay, lastDay, start, end, cycle } = storedSchedule(schedule)
   return {
@@ -88,10 +88,7 @@ export function storedPromotion({ name, secondName, offer, joining, schedule, ..
   }
 }
 
-/**
- * What speaks against a promotion, in the order of its page. `taken` are the priorities of the others; `inTenths` says how the
- * user reads a rate.
- */
+/** In the order of the page. `taken` are the priorities of other promotions; `inTenths` is how the user reads a rate. */
 export function promotionFaults(
   { name, offer, joining, schedule, priority, targets }: PromotionForm,
   { taken, inTenths }: { taken: readonly unknown[]; inTenths: boolean },

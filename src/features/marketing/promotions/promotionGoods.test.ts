@@ -6,13 +6,13 @@ import { pickPromotionGoods } from './pickPromotionGoods'
 const page = 'managementItem_12/salesPromotionAdd/salesSelectGoods'
 const drinks = '/nomall/goods/cotton_collocation'
 const sold = '/nomall/Active/active_machine_goods'
-/** One sells goods, the other makes cotton candy. */
+/** The first sells goods, the second makes cotton candy. */
 const machines = [
   aMachine({ machine_id: 43, machine_has_type: 1, machine_title: 'Hall' }),
   aMachine({ machine_id: 140, machine_has_type: 14, machine_title: 'Cinema' }),
 ]
 
-/** Another page asks for goods of these machines. */
+/** Opens the page to choose goods of these machines. */
 async function ask(goods: readonly number[], { ids = [43, 140], ...story }: Story & { ids?: number[] } = {}) {
   const app = await openApp('profile/bank/bank', { machines, ...story })
   const late = app.hold(drinks)
@@ -25,9 +25,9 @@ const candy = (...ids: number[]) => ({
   data: { list: [{ detail: ids.map(id => ({ id, coll_title: `Cloud ${id}`, coll_cate_id: 5, money: 9 })) }] },
 })
 
-it('marks stay through categories, searches and late drinks, and all of them are handed over', async () => {
+it('keeps the selection through categories, searches and late drinks', async () => {
   const { app, late, chosen } = await ask([2, 1402])
-  await app.see('Lemon tea') // in view before the drinks
+  await app.see('Lemon tea') // visible before the drinks
   late.reply(candy(1401, 1402))
   await app.tap('common.all')
   await app.tap('Drinks')
@@ -48,7 +48,7 @@ it('marks stay through categories, searches and late drinks, and all of them are
   expect(await chosen).toEqual(['2', '1402', '8', '1401'])
 })
 
-it('drinks of machines in communities stay, since no list names them', async () => {
+it('keeps drinks of machines in communities, which no list contains', async () => {
   const cola = { goods_id: 2, goods_title: 'Cola', goods_cate: '' }
   const replies = { [sold]: () => ({ state: 1, data: { list: [cola] } }) }
   const app = await openApp('profile/bank/bank', { replies })
@@ -58,13 +58,13 @@ it('drinks of machines in communities stay, since no list names them', async () 
   expect(await chosen).toEqual(['2', '140001'])
 })
 
-describe('what is chosen but not on the list', () => {
+describe('a selected goods that the list lacks', () => {
   const none = { state: 0 }
   it.each<[string, object, Story & { ids?: number[] }, string[]]>([
-    ['drops out when it is sold no longer', candy(1401), {}, ['2']],
-    ['stays when the drinks are refused', none, {}, ['2', '888']],
-    ['stays when no goods came', candy(1401), { replies: { [sold]: () => none } }, ['2', '888']],
-    ['stays for who cannot see all machines', candy(1401), { ids: [43, 140, 99], ...withRights(66) }, ['2', '888']],
+    ['is dropped if it is no longer sold', candy(1401), {}, ['2']],
+    ['stays if the drinks are refused', none, {}, ['2', '888']],
+    ['stays if the server returns no goods', candy(1401), { replies: { [sold]: () => none } }, ['2', '888']],
+    ["stays if the user can't see all machines", candy(1401), { ids: [43, 140, 99], ...withRights(66) }, ['2', '888']],
   ])('%s', async (_, reply, story, kept) => {
     const { app, late, chosen } = await ask([2, 888], story)
     late.reply(reply)
@@ -73,7 +73,7 @@ describe('what is chosen but not on the list', () => {
   })
 })
 
-it('the confirmation waits for the last machine, and keeps the drinks of one that never answers', async () => {
+it('waits for the last machine before it confirms, and keeps the drinks of one that never replies', async () => {
   const { app, late, chosen } = await ask([1402])
   await app.tap('Lemon tea')
   await app.tap('确认(2)')
@@ -82,7 +82,7 @@ it('the confirmation waits for the last machine, and keeps the drinks of one tha
   expect(await chosen).toEqual(['1402', '2'])
 })
 
-it('a machine that did not answer can be asked again', async () => {
+it("offers a retry for a machine that didn't reply", async () => {
   const { app, late } = await ask([], { ids: [140] })
   late.lose()
   app.hold(drinks).reply(candy(1401))

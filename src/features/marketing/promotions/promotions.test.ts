@@ -19,7 +19,7 @@ const promotion = (more: Promotion = {}) =>
     active_goods_id: '2,140001',
     ...more,
   })
-/** What the app sent to list, read, save or change activities. */
+/** The requests of a `req_type`, such as 1 to save. */
 const sent = (app: Awaited<ReturnType<typeof openApp>>, req_type: number) =>
   app.requests(path).flatMap(({ fields }) => (fields.req_type === String(req_type) ? [fields] : []))
 
@@ -32,7 +32,7 @@ describe('the list', () => {
   ]
   const names = /Summer|Winter|Old|Estate/
 
-  it('is asked by state and name, and says where each promotion runs', async () => {
+  it('filters by state and name, and shows where each promotion runs', async () => {
     const app = await openApp(list, { activities: many, language: 'en' })
     await app.see('Machines (2) · Priority 4')
     await app.see('Communities (2)')
@@ -50,7 +50,7 @@ describe('the list', () => {
     ['Summer', 'pages.advertisement.pause', 'tips.operateSuccess', '已暂停', undefined],
     ['Winter', 'pages.advertisement.put', 'tips.operateSuccess', '已投放', undefined],
     ['Summer', 'pages.advertisement.pause', 'tips.operateError', '已投放', { state: 0 }],
-  ] as const)('%s: %s ends with %s, and what holds is read again', async (name, action, said, state, refusal) => {
+  ] as const)('reloads after an action (%s: %s, then %s)', async (name, action, said, state, refusal) => {
     const app = await openApp(list, { activities: many })
     await app.tap(name)
     if (refusal) app.hold(path).reply(refusal)
@@ -61,7 +61,7 @@ describe('the list', () => {
     expect(app.rows(new RegExp(`${name}.*${state}`))).toHaveLength(1)
   })
 
-  it('a new one waits for the priorities of the others', async () => {
+  it('allows a new promotion once the taken priorities have loaded', async () => {
     const app = await openApp('profile/bank/bank', { activities: many })
     const late = app.hold(path)
     void nav.open(list)
@@ -73,7 +73,7 @@ describe('the list', () => {
     expect(app.query().has_priority).toBe('[1,2]')
   })
 
-  it('another one can be put in while the first is being paused, whose outcome says which it was', async () => {
+  it('starts a promotion while another is being paused, and names the one that fails', async () => {
     const app = await openApp(list, { activities: many })
     const late = app.hold(path, { active_id: '7' })
     await app.tap('Summer')
@@ -86,7 +86,7 @@ describe('the list', () => {
     await expect.poll(() => app.rows(/Winter.*已投放/)).toHaveLength(1)
   })
 
-  it('offers what the rights allow, and no way to run again what has expired', async () => {
+  it("offers only permitted actions, and can't restart an expired promotion", async () => {
     const app = await openApp(list, { activities: many, ...withRights(63, 66) })
     await app.tap('Old')
     expect(['common.edit', 'pages.advertisement.put', 'common.delete'].map(app.canTap)).toEqual([true, false, false])
@@ -96,7 +96,7 @@ describe('the list', () => {
   })
 })
 
-/** Opens a promotion the user's way. */
+/** Opens a promotion from the list. */
 async function edit(stored: Promotion = {}, story: Parameters<typeof openApp>[1] = {}) {
   const app = await openApp(list, { activities: [promotion(stored)], ...story })
   await app.tap('Summer')
@@ -128,7 +128,7 @@ const asRead = {
   type: '1',
 }
 
-describe.each(['zh', 'es'] as const)('opened and saved without a change, in %s', language => {
+describe.each(['zh', 'es'] as const)('saves an unchanged promotion, in %s, with', language => {
   const pair = (active_door_type: number, active_door: number, active_type: number, active_discount: number) => ({
     active_door_type,
     active_door,
@@ -138,12 +138,12 @@ describe.each(['zh', 'es'] as const)('opened and saved without a change, in %s',
   it.each<[what: string, stored: object, sent?: object]>([
     ['a rate', pair(1, 0, 1, 8.75)],
     ['a rate finer than its field', pair(1, 0, 1, 6.6667)],
-    ['for free', pair(1, 0, 1, 0)],
+    ['a rate of 0', pair(1, 0, 1, 0)],
     ['money off', pair(1, 0, 2, 1.5)],
     ['the second piece at half price', pair(2, 0, 4, 2)],
     ['a rate from some pieces on', pair(3, 3, 1, 10)],
     ['money off from some pieces on', pair(3, 2, 2, 3)],
-    ['pieces free', pair(3, 3, 3, 1)],
+    ['free pieces', pair(3, 3, 3, 1)],
     ['a rate from some money on', pair(4, 12.5, 1, 9)],
     ['money off from some money on', pair(4, 20, 2, 20)],
     [
@@ -153,10 +153,10 @@ describe.each(['zh', 'es'] as const)('opened and saved without a change, in %s',
     ],
     ['Monday, Wednesday and Sunday', { active_cycle: '1,3,0' }],
     ['weekends, and every day', { active_cycle: '7,6,0' }],
-    ['to the second', { active_spot_start: '08:30:15', active_spot_end: '23:59:58' }],
-    ['limited, without a number', { active_style: 2 }],
-    ['some times a day', { active_style: 2, active_limit: 3, active_day: 1 }],
-    ['some times in all', { active_style: 2, active_limit: 3 }],
+    ['times to the second', { active_spot_start: '08:30:15', active_spot_end: '23:59:58' }],
+    ['limited participation without a number', { active_style: 2 }],
+    ['a limit per day', { active_style: 2, active_limit: 3, active_day: 1 }],
+    ['a limit in total', { active_style: 2, active_limit: 3 }],
     ['communities', { active_range: 2, active_machine_id: '1,2' }],
     ['an open end', { active_time_start: '2026-06-01' }],
     ['an open start, and a second name', { active_time_end: '2026-08-31', active_alias_title: 'Été' }],
@@ -172,17 +172,17 @@ describe.each(['zh', 'es'] as const)('opened and saved without a change, in %s',
 })
 
 it.each<[what: string, stored: object, said: string]>([
-  ['a threshold that nobody offers', { active_door_type: 9 }, 'pages.market.activityThresholdTip'],
-  ['a discount that its threshold does not offer', { active_door_type: 2 }, 'pages.market.discountTip'],
+  ['an unknown threshold', { active_door_type: 9 }, 'pages.market.activityThresholdTip'],
+  ["a discount that its threshold doesn't offer", { active_door_type: 2 }, 'pages.market.discountTip'],
   ['no weekday', { active_cycle: '' }, 'pages.market.dateTimeTip'],
-])('with %s it is not saved until another one is chosen', async (_, stored, said) => {
+])("can't save a promotion with %s", async (_, stored, said) => {
   const app = await edit(stored)
   await app.tap('common.confirm')
   await app.see(said)
   expect(sent(app, 1)).toEqual([])
 })
 
-it('a new promotion says what is missing, and runs as it was set up', async () => {
+it('reports what a new promotion lacks, and creates it', async () => {
   const app = await openApp(list, {
     activities: [promotion({ active_first: 1 }), promotion({ active_id: 8, active_first: 2 })],
     machines: [aMachine({ machine_id: 43, machine_title: 'Hall' }), aMachine({ machine_id: 44 })],
@@ -227,7 +227,7 @@ it('a new promotion says what is missing, and runs as it was set up', async () =
 it.each([
   ['验证失败：优先级重复', 'pages.market.sequenceTip'],
   ['系统繁忙', 'tips.operateError'],
-])('a refusal by "%s" is told, and what was typed stays', async (msg, said) => {
+])('reports a refusal by "%s", and keeps what was typed', async (msg, said) => {
   const app = await edit()
   await app.fill('活动名称1', 'Autumn')
   await app.tap('活动名称2')
@@ -237,7 +237,7 @@ it.each([
   expect(app.value('活动名称1')).toBe('Autumn')
 })
 
-it('what a colleague changes while it lies open stands beside what the user changes', async () => {
+it("merges a colleague's changes with those of the user", async () => {
   const app = await edit({ active_cycle: '7', active_first: 0 })
   await app.tap('pages.advertisement.allWeek')
   await app.tap('pages.advertisement.monday')
@@ -259,7 +259,7 @@ it('what a colleague changes while it lies open stands beside what the user chan
   })
 })
 
-it('goods that the user has only confirmed are those that a colleague chooses meanwhile', async () => {
+it("takes a colleague's goods if the user has only confirmed the old ones", async () => {
   const app = await edit({ active_machine_id: '43', active_goods_id: '3,2' })
   await app.tap('pages.market.activityGoods')
   await app.tap('确认(2)')
@@ -269,7 +269,7 @@ it('goods that the user has only confirmed are those that a colleague chooses me
   expect(sent(app, 1)[0]).toMatchObject({ active_goods_id: '2,1' })
 })
 
-it('what two people choose when both move it from communities to machines is not mixed', async () => {
+it("doesn't mix the choices of two people who both replace communities by machines", async () => {
   const machines = [aMachine({ machine_id: 43, machine_title: 'Hall' })]
   const app = await edit({ active_range: 2, active_machine_id: '1,2', active_goods_id: '3' }, { machines })
   await app.tap('pages.complaint.machine')
@@ -285,13 +285,13 @@ it('what two people choose when both move it from communities to machines is not
   expect(sent(app, 1)[0]).toMatchObject({ active_range: '1', active_machine_id: '43', active_goods_id: '2' })
 })
 
-it('a promotion that could not be read is not saved over', async () => {
+it("can't save a promotion that failed to load", async () => {
   const app = await openApp(`/${editor}?disabled=1&active_id=7`, { replies: { [path]: () => ({ state: 0 }) } })
   await app.see('own.list.retry')
   expect(app.shows('common.confirm')).toBe(false)
 })
 
-it('its machines are chosen anew, and a staff account keeps those that it cannot see', async () => {
+it("keeps machines that a clerk can't see when he chooses others", async () => {
   const machines = [43, 44].map(machine_id => aMachine({ machine_id, machine_title: `M${machine_id}` }))
   const app = await edit({}, { machines, ...withRights(63, 66) })
   await app.tap('own.salesPromotion.machines')
@@ -304,7 +304,7 @@ it('its machines are chosen anew, and a staff account keeps those that it cannot
   expect(sent(app, 1)[0]).toMatchObject({ active_machine_id: '99999,44', active_goods_id: '2,140001' })
 })
 
-it('goods of communities go when machines take their place', async () => {
+it('removes the goods of communities when machines replace them', async () => {
   const app = await edit({ active_range: 2, active_machine_id: '1,2' })
   await app.see('2个社区')
   await app.tap('pages.complaint.machine')

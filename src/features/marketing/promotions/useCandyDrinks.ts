@@ -11,13 +11,13 @@ import { useUpToDate } from '@/shared/page/useUpToDate'
 import type { Face } from '@/ui/face'
 import { ranges, type Targets } from '../ranges'
 
-/** What can be on offer: a goods, or the drink of one machine. */
+/** A goods, or the drink of one machine. */
 export interface Offered extends SoldGoods {
-  /** The name of the machine that alone makes it. */
+  /** The name of the drink's machine. */
   madeBy?: string
 }
 
-/** So many machines are asked for their drinks at once. */
+/** How many machines are asked in parallel. */
 const atOnce = 4
 
 const offered = ({ machine_title }: Machine, drink: CandyRecord): Offered => ({
@@ -33,15 +33,12 @@ const offered = ({ machine_title }: Machine, drink: CandyRecord): Offered => ({
   madeBy: machine_title,
 })
 
-/**
- * What the cotton-candy machines of a promotion make, which no list of goods holds: each machine is asked, a few at a time, and
- * `drinks` grows meanwhile.
- */
+/** The drinks of a promotion's cotton-candy machines, which no list of goods contains. Asks each machine, while `drinks` grows. */
 export function useCandyDrinks({ range, ids }: Targets) {
   const drinks = shallowRef<readonly Offered[]>([])
-  /** Missing until the machines were read. */
+  /** Missing until the machines have loaded. */
   let unasked: readonly Machine[] | undefined
-  /** All that is made there is known, as far as the machines that did answer go. */
+  /** The drinks of all machines that have replied are known. */
   let isSure = true
 
   async function findMachines(byItself: boolean): Promise<void> {
@@ -51,7 +48,7 @@ export function useCandyDrinks({ range, ids }: Targets) {
     const wanted = new Set(ids.map(String))
     const seen = source.machines.value.filter(({ machine_id }) => wanted.has(String(machine_id)))
     unasked = seen.filter(({ machine_has_type }) => sameId(machine_has_type, machineFamilies.cottonCandyType))
-    // A staff account may see only some of the operator's machines; for the main account, what it can't see is gone.
+    // A clerk may see only some of the operator's machines. Those that the main account can't see no longer exist.
     isSure = outcome === 'read' && (isMainAccount() || seen.length === wanted.size)
   }
 
@@ -68,7 +65,7 @@ export function useCandyDrinks({ range, ids }: Targets) {
       const found = answers.flatMap((answer, n) => (answer.ok ? answer.value.map(one => offered(few[n]!, one)) : []))
       if (found.length) drinks.value = [...drinks.value, ...found]
       silent.push(...few.filter((_, n) => answers[n]!.lost))
-      isSure &&= answers.every(answer => answer.ok || answer.lost) // "nothing there" may also be a refusal
+      isSure &&= answers.every(answer => answer.ok || answer.lost) // "nothing there" may be a refusal
     }
     unasked &&= silent
     face.value = unasked?.length === 0 ? 'ready' : 'failed'
@@ -88,7 +85,7 @@ export function useCandyDrinks({ range, ids }: Targets) {
     })
   }
   if (range === ranges.communities) {
-    isSure = false // nobody tells which machines are theirs
+    isSure = false // it is unknown which machines are theirs
     face.value = 'ready'
   } else read()
   onBeforeUnmount(() => asked.end())
@@ -96,11 +93,11 @@ export function useCandyDrinks({ range, ids }: Targets) {
   return {
     drinks,
     face,
-    /** Asks those that did not answer once more. */
+    /** Asks the machines again that haven't replied. */
     retry: read,
-    /** Resolves when the last machine has answered, or has failed to. */
+    /** Resolves when the last machine has replied or failed. */
     settled: () => asked.answer,
-    /** Whether nothing can be missing among the drinks. */
+    /** Whether no drink can be missing. */
     isWhole: () => face.value === 'ready' && isSure,
   }
 }

@@ -12,7 +12,6 @@ import { pickPromotionGoods } from './pickPromotionGoods'
 import { ranges } from '../ranges'
 import { blankPromotion, promotionFaults, promotionMerges, readPromotion, storedPromotion } from './promotionForm'
 
-/** A new promotion, or the one that the address names. */
 export function usePromotion() {
   const query = usePageQuery()
   const active_id = query.number('active_id') ?? 0
@@ -32,7 +31,7 @@ export function usePromotion() {
 
   const inTenths = computed(() => locale.value === 'zh')
 
-  /** The goods are those of other machines then. */
+  /** Removes the chosen goods, which other machines may not have. */
   function chooseMachines() {
     const { range, ids } = form.targets
     form.targets = { range: ranges.machines, ids: range === ranges.machines ? ids : [], goods: [] }

@@ -13,12 +13,12 @@ import { usePromotionGoodsPick } from './pickPromotionGoods'
 import { ranges } from '../ranges'
 import { useCandyDrinks, type Offered } from './useCandyDrinks'
 
-/** By what a promotion names a goods. */
+/** The id by which a promotion names a goods. */
 const idOf = ({ goods_id, goods_master_id }: Offered): Id => goods_id || goods_master_id || 0
 const named = ({ goods_title, master_title }: Offered, text: string) =>
   [goods_title, master_title].some(title => mentions(title, text))
 
-/** What was asked for, or what the address says after a reload. */
+/** The previous page's question or, after a reload, that of the address. */
 function useQuestion() {
   const query = usePageQuery()
   const { given, choose } = usePromotionGoodsPick()
@@ -31,7 +31,7 @@ function useQuestion() {
   }
 }
 
-/** The goods on offer in a promotion, among all that is sold where it runs. */
+/** Chooses the goods of a promotion from all that is sold where it runs. */
 export function usePromotionGoods() {
   const { targets, goods, choose } = useQuestion()
   const isOpen = useIsOpen()
@@ -47,7 +47,7 @@ export function usePromotionGoods() {
   ])
 
   const candy = useCandyDrinks(targets)
-  /** "Nothing there" may also be a refusal. */
+  /** False after "nothing there", which may be a refusal. */
   const isSold = ref(false)
   const list = useWholeList<Offered>({
     async load() {
@@ -63,7 +63,7 @@ export function usePromotionGoods() {
   const rows = computed(() => {
     const { sought, tab } = list
     const drinks = candy.drinks.value.filter(drink => !sought.value || named(drink, sought.value))
-    return [...list.rows.value, ...(tab.value ? [] : drinks)] // drinks have no category of the goods'
+    return [...list.rows.value, ...(tab.value ? [] : drinks)] // drinks have no category
   })
   const scroll = computed(() => {
     const { face, stopped, ...others } = list.scroll.value
@@ -77,7 +77,7 @@ export function usePromotionGoods() {
     }
   })
 
-  /** Only what is known to be sold there no longer drops out. */
+  /** Drops only goods that are known to be no longer sold there. */
   const chosen = computed(() => {
     const all = new Set([...list.all.value, ...candy.drinks.value].map(one => String(idOf(one))))
     const isWhole = isSold.value && candy.isWhole()
@@ -98,7 +98,7 @@ export function usePromotionGoods() {
     rows,
     scroll,
     search: list.search,
-    /** The titles of the categories, the first for all, and the position of the chosen one. */
+    /** Of the categories. The first stands for all. */
     titles,
     category: list.tab,
     isRead: list.isRead,

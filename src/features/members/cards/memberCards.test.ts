@@ -11,7 +11,7 @@ const memberCards = [
 ]
 
 describe('member cards', () => {
-  it('are only read by staff', async () => {
+  it("can't be changed by clerks", async () => {
     const app = await openApp(list, { memberCards, as: 'office' })
     for (const text of ['18人购买', 'own.vipCard.onSale', 'own.vipCard.stopped']) await app.see(text)
     expect([app.canTap('Breakfast'), app.shows('own.vipCard.addCard')]).toEqual([false, false])
@@ -21,19 +21,19 @@ describe('member cards', () => {
     ['Breakfast', 'own.vipCard.stopSale', '/new_admin/recharge/stop', '11'],
     ['Summer', 'own.vipCard.startSale', '/new_admin/recharge/start', '12'],
     ['Summer', 'common.delete', '/new_admin/recharge/cope', '12'],
-  ])('%s: %s', async (name, action, path, id) => {
+  ])('change after a confirmation (%s: %s)', async (name, action, path, id) => {
     const app = await openApp(list, { memberCards })
     await app.tap(name)
     await app.tap(action)
     await app.tap('common.confirm')
     await app.see('tips.operateSuccess')
     expect(app.requests(path).map(({ fields }) => fields)).toMatchObject([{ id }])
-    expect(app.requests('/new_admin/recharge/list')).toHaveLength(4) // each time with the empty page that ends it
+    expect(app.requests('/new_admin/recharge/list')).toHaveLength(4) // each time with the empty page that ends the list
   })
 })
 
 describe('a new card', () => {
-  it('says what is missing, and is sent with its vouchers', async () => {
+  it('reports missing fields, and is sent with its vouchers', async () => {
     const app = await openApp(list, { memberCards })
     await app.tap('own.vipCard.addCard')
     for (const [field, text, fault] of [
@@ -64,7 +64,7 @@ describe('a new card', () => {
     })
   })
 
-  it('is made by the main account alone', async () => {
+  it('can be created only by the main account', async () => {
     const app = await openApp(editor, { as: 'office' })
     await app.see('own.vipCardDetail.cardBenefit')
     expect(app.shows('common.save')).toBe(false)

@@ -7,7 +7,7 @@ import { useSave, type Saving } from '@/shared/page/useSave'
 
 export const cardStates = { onSale: 1, stopped: 2, deleted: -1 }
 
-/** The packages of vouchers that members can buy. */
+/** Packages of vouchers that members can buy. */
 export function useMemberCards() {
   const list = usePagedList({
     load: (page, keyword) => getVipCardListNew({ page, keyword }),

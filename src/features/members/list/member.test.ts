@@ -10,7 +10,7 @@ const ann = aMember({ user_id: 1, name: 'Ann', mobile: '555', balance: 12.5, lev
 const bob = aMember({ user_id: 2, name: 'Bob', mobile: '777' })
 const members = [ann, bob]
 
-it('whose balance is wrong is found by phone, and the log says when and why it was put right', async () => {
+it('finds a member with a wrong balance by phone, and logs when and why it was corrected', async () => {
   const app = await openApp(list, {
     members,
     recharges: [recharges.make({ user_id: 1, out: 'CZ1', time: timeAgo(3000), money: 50, free: 5 })],
@@ -39,7 +39,7 @@ it('whose balance is wrong is found by phone, and the log says when and why it w
 })
 
 describe('the page of a member', () => {
-  it('also opens by its address, without what the list alone knows', async () => {
+  it('opens by its address, without what only the list knows', async () => {
     const app = await openApp(page, { members, replies: { [coupons]: () => ({ state: 0 }) } })
     for (const text of ['555', '12.50', 'Gold card · 永久有效', 'tips.noData']) await app.see(text)
     expect([app.shows('userList.totalBuyCard'), app.sent(coupons)?.user_id]).toEqual([false, '1'])
@@ -52,7 +52,7 @@ describe('the page of a member', () => {
   it.each([
     ['Sunny', ['Sunny', '会员昵称 Sunny']],
     ['', ['会员ID：1', '会员ID 1']],
-  ])('names him as the list does, and so do the pages behind it: "%s"', async (login_nickname, [title, row]) => {
+  ])('shows the same name as the list, and so do the pages behind it: "%s"', async (login_nickname, [title, row]) => {
     const app = await openApp(list, { members: [{ ...ann, name: '', login_nickname }] })
     await app.tap(title!)
     await app.tap('own.pageTitles.userDetail')
@@ -68,13 +68,13 @@ describe('the page of a member', () => {
     }
   })
 
-  it.each(['', '0'])('takes a phone number of %j for none', async mobile => {
+  it.each(['', '0'])('treats the phone number %j as none', async mobile => {
     const app = await openApp(page, { members: [{ ...ann, mobile }] })
     await app.see('common.none')
   })
 
   it.each([{ state: 0 }, { state: 1, data: null }, { state: 1, data: { list: [] } }])(
-    'shows what the list knows of somebody of whom the server has no more than %j',
+    "shows the list's data if the server replies with %j",
     async reply => {
       const app = await openApp(list, { members, replies: { '/nomall/coupon/user_detail': () => reply } })
       await app.tap('Ann')
@@ -86,7 +86,7 @@ describe('the page of a member', () => {
     },
   )
 
-  it('leads to the level and its log', async () => {
+  it('opens the level and its log', async () => {
     const app = await openApp(page, { members })
     await app.tap('own.vipDetail.memberLevel')
     await app.tap('own.adjustRecord.levelRecord')
@@ -97,7 +97,7 @@ describe('the page of a member', () => {
     await app.at('managementItem_7/userDetail/vipDetail')
   })
 
-  it('shows no old balance when a new one can not be read', async () => {
+  it('hides the old balance if a new one fails to load', async () => {
     const app = await openApp(page, { members })
     await app.tap('own.pageTitles.purchases')
     await app.at('managementItem_7/userDetail/consumeRecord')
@@ -108,7 +108,7 @@ describe('the page of a member', () => {
     await app.see('12.50')
   })
 
-  it('lets staff change nothing, and not see why a balance was changed', async () => {
+  it('lets clerks change nothing, and not see why a balance was changed', async () => {
     const app = await openApp(page, { members, as: 'office' })
     await app.tap('own.vipDetail.memberLevel')
     await app.see('own.adjustRecord.levelRecord')

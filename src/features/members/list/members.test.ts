@@ -10,7 +10,7 @@ const bob = aMember({ user_id: 2, name: 'Bob', login_nickname: 'bobby', state: 2
 const members = [ann, bob]
 
 describe('the members', () => {
-  it('show how they stand and are searched by the server; staff may do no more with them', async () => {
+  it('show their standing, are searched by the server, and offer clerks no actions', async () => {
     const app = await openApp(list, { members, as: 'office' })
     for (const text of ['Ann', '12.50', 'Gold card', 'bobby', 'blackList.pageTitle', '7.00']) await app.see(text)
     expect([app.canTap('Ann'), app.canTap('bobby')]).toEqual([false, false])
@@ -23,7 +23,7 @@ describe('the members', () => {
   it.each([
     ['Ann', 'own.userList.addBlacklist', '/new_admin/user_agent/stop', '20001'],
     ['bobby', 'blackList.btn', '/new_admin/user_agent/start', '20002'],
-  ])('%s: %s is asked about, sent once, and shows', async (name, action, path, id) => {
+  ])('are blocked and unblocked after a confirmation (%s: %s)', async (name, action, path, id) => {
     const app = await openApp(list, { members })
     const badges = () => app.rows(/黑名单/).length
     await app.tap(name)
@@ -39,7 +39,7 @@ describe('the members', () => {
     expect(app.world.members.map(({ state }) => state)).toEqual(name === 'Ann' ? [2, 2] : [1, 1])
   })
 
-  it('the picture by which members invite others is read when it is wanted', async () => {
+  it('load the invitation picture when it is opened', async () => {
     const app = await openApp(list, { members })
     const late = app.hold('/new_admin/config/list')
     await app.tap('Ann')
@@ -57,7 +57,7 @@ describe('the blacklist', () => {
     aMember({ user_id: n + 1, state: 2, name: `M${n + 1}.`, mobile: `555-${n}`, blacklist_reason: 'fraud' }),
   )
 
-  it('comes ten at a time; whoever is taken off is gone', async () => {
+  it('loads ten members at a time, and removes a member after a confirmation', async () => {
     const app = await openApp(blacklist, { members: blocked })
     await app.scrollTo('M11.')
     expect(app.requests('/nomall/agent/blacklist')).toHaveLength(2)
@@ -74,7 +74,7 @@ describe('the blacklist', () => {
     await app.see('M4.')
   })
 
-  it.each([list, blacklist] as const)('tells who has no name by his id, as %s does', async page => {
+  it.each([list, blacklist] as const)('shows the id of a member without a name, in %s, too', async page => {
     const app = await openApp(page, { members: [aMember({ user_id: 31, name: '', state: 2, blacklist_reason: '' })] })
     await app.tap('会员ID：31')
     await expect.poll(() => document.querySelector('.mask')?.textContent).toMatch('会员ID：31')
@@ -82,9 +82,9 @@ describe('the blacklist', () => {
   })
 
   it.each([
-    ['by a clerk who types its address', { members: blocked, as: 'office' }],
+    ['to a clerk who has typed its address', { members: blocked, as: 'office' }],
     [
-      'where the server names no id',
+      'if the server returns no ids',
       {
         replies: {
           '/nomall/agent/blacklist': () => ({
@@ -94,7 +94,7 @@ describe('the blacklist', () => {
         },
       },
     ],
-  ])('is only read %s', async (_, story) => {
+  ])('offers no changes %s', async (_, story) => {
     const app = await openApp(blacklist, story)
     await app.see('fraud')
     expect([app.canTap('M1.'), app.shows('blackList.btn')]).toEqual([false, false])

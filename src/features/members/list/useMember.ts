@@ -11,7 +11,7 @@ import { useRowActions } from '@/shared/page/useRowActions'
 import { logged, mayReadLog } from '../standing/standing'
 import { nameOf } from './useMembers'
 
-/** What the owner can change at a member; each change is logged with its reason. */
+/** Only the owner can change these. Each change is logged with its reason. */
 export const changeable = {
   level: {
     title: 'own.vipDetail.memberLevel',
@@ -30,10 +30,10 @@ export const changeable = {
 } as const
 type Changeable = (typeof changeable)[keyof typeof changeable]
 
-/** One member as he stands by now, and the ways to his balance, his level and what he bought. */
+/** A member, with links to his balance, his level and his purchases. */
 export function useMember() {
   const user_id = usePageQuery().text('user_id')
-  /** What the list alone knows; missing after a reload. */
+  /** The list's data, missing after a reload. */
   const { given } = useAsker<MemberRecord, never>()
   const coupons = useReading(() => orNone(getUserCoupon({ user_id }), []), { keeps: true })
   const {
@@ -63,16 +63,16 @@ export function useMember() {
   return {
     user_id,
     given,
-    /** Nothing, where the server has no more of him than the list. */
+    /** Missing if the server knows no more than the list. */
     member,
     name,
     balance: computed(() => (member.value?.balance === undefined ? given : member.value)?.balance),
-    // What can't be read anew may have been changed since.
+    // After a failed reload the data may be stale.
     scroll: computed(() => (failed.value ? { ...scroll.value, face: 'failed' as const } : scroll.value)),
     coupons,
     sheet,
     openerOf,
-    /** Whoever asks why a balance is what it is rarely means today alone. */
+    /** Opens the last 30 days, since today's purchases rarely explain a balance. */
     openPurchases() {
       const first = new Date()
       first.setDate(first.getDate() - 29)

@@ -13,7 +13,6 @@ export const isBlacklisted = ({ state }: MemberRecord): boolean => Number(state)
 export const nameOf = ({ login_nickname, name }: MemberRecord): string => login_nickname || name
 export const titleOf = (member: MemberRecord): string => nameOrId(nameOf(member), member.user_id)
 
-/** Those who buy at the operator's machines, and what can be done with them. */
 export function useMembers() {
   const list = usePagedList({
     load: (page, keyword) => getUserListNew({ page, keyword }),

@@ -23,7 +23,7 @@ import {
 const { milkTeaI, milkTeaII, milkTeaV, iceCreamII, iceCreamIII } = allMachineDev
 
 const machine = (type: number, dev = 0): CodeMachine => ({ code: 'A7', id: 7, type, dev })
-/** Its number in the machine is its number for people and 20. */
+/** Its number in the machine is 20 more than the visible one. */
 const lane = (new_channel_name: string, more: Partial<ChannelRecord> = {}) =>
   ({
     new_channel_name,
@@ -38,43 +38,43 @@ const pieces = (...chosen: (readonly [name: string, num: number])[]): Piece[] =>
   chosen.map(([name, num]) => ({ lane: lane(name), num }))
 const ten = pieces(...Array.from({ length: 10 }, (_, n) => [String(n + 1).padStart(2, '0'), 1] as const))
 
-it('there are codes for machines that can give out what was paid elsewhere', () => {
+it('allows codes only for machines that can hand out goods paid elsewhere', () => {
   const taking = Array.from({ length: 19 }, (_, type) => type).filter(type => takesCodes({ type, dev: 0, screen: 1 }))
   expect(taking).toEqual([1, 2, 3, 4, 5, 10, 15, 16, 18])
   expect(takesCodes({ type: 1, dev: 1, screen: 2 })).toBe(false)
   expect([milkTeaI, milkTeaII].map(dev => takesCodes({ type: 5, dev }))).toEqual([true, false])
 })
 
-describe('a lane', () => {
+describe('the state of a lane', () => {
   it.each([
     ['of a vending machine', machine(1), lane('01'), [], '', ''],
     ['that is out of order', machine(2), lane('01', { channel_state: 2 }), [], '', ''],
     ['without goods', machine(15), lane('01', { channel_goods_id: 0 }), [], '', 'pages.machine.channelUnBindGoods'],
     ['that is a locker', machine(1), lane('01', { channel_self: 1 }), [], 'locked', ''],
     ['that is a locker of fresh food', machine(2), lane('01', { channel_self: 1 }), [], 'locked', ''],
-    ['beside ten pieces', machine(1), lane('11'), pieces(['01', 10]), '', 'pages.market.maxSelectGoodsTip'],
-    ['that is one of ten pieces', machine(1), lane('01'), ten, 'marked', ''],
+    ['next to ten selected pieces', machine(1), lane('11'), pieces(['01', 10]), '', 'pages.market.maxSelectGoodsTip'],
+    ['with one of ten selected pieces', machine(1), lane('01'), ten, 'marked', ''],
     ['with the ice', machine(3, iceCreamII), lane('01'), [], 'marked locked', ''],
     ['with the cups', machine(3, iceCreamII), lane('08'), [], 'marked locked', ''],
     ['with a sauce', machine(3, iceCreamII), lane('02'), [], '', ''],
-    ['with the sauce of a machine that has one', machine(3, iceCreamIII), lane('02'), [], 'marked locked', ''],
+    ['with a sauce that every ice cream has', machine(3, iceCreamIII), lane('02'), [], 'marked locked', ''],
     ['with the fruit of a juice', machine(4), lane('02'), [], 'marked locked', ''],
     ['with a pizza', machine(10), lane('11'), pieces(['01', 1]), '', ''],
-    ['that has run out of pizza', machine(10), lane('11', { channel_stock: 0 }), [], 'locked', ''],
-    ['beside ten pizzas', machine(10), lane('11'), ten, 'locked', ''],
-    ['with one of ten pizzas', machine(10), lane('10'), ten, 'marked', ''],
-    ['beside ten hamburgers', machine(16), lane('11'), ten, '', ''],
+    ['that has no pizza left', machine(10), lane('11', { channel_stock: 0 }), [], 'locked', ''],
+    ['next to ten selected pizzas', machine(10), lane('11'), ten, 'locked', ''],
+    ['with one of ten selected pizzas', machine(10), lane('10'), ten, 'marked', ''],
+    ['next to ten selected hamburgers', machine(16), lane('11'), ten, '', ''],
   ])('%s', (_, machine, lane, chosen, looks, fault) => {
     const look = [isMarked(machine, lane, chosen) && 'marked', isLocked(machine, lane, chosen) && 'locked']
     expect(look.filter(Boolean).join(' ')).toBe(looks)
     expect(laneFault(machine, lane, chosen) ?? '').toBe(fault)
   })
-  it('is marked by one tap and free after the next', () => {
+  it('changes with each tap', () => {
     const marked = withLaneTurned(lane('02'), pieces(['01', 3]))
     expect(marked).toEqual(pieces(['01', 3], ['02', 1]))
     expect(withLaneTurned(lane('01'), marked)).toEqual(pieces(['02', 1]))
   })
-  it('stays marked while it holds the same goods, and pizza while there is any', () => {
+  it('stays selected while it holds the same goods, pizza while there is any', () => {
     const lanes = [lane('01', { channel_stock: 0 }), lane('02', { channel_goods_id: 6 }), lane('03')]
     const kept = (type: number) =>
       stillInLanes(machine(type), lanes, pieces(['03', 2], ['02', 1], ['01', 1], ['04', 1])).map(
@@ -84,18 +84,18 @@ describe('a lane', () => {
   })
 })
 
-it('one kind can be had as often as the others leave room', () => {
+it('limits each goods to what the others leave', () => {
   const chosen = pieces(['01', 3], ['02', 5])
   expect(chosen.map(one => mostOf(one, chosen, 10))).toEqual([5, 7])
 })
 
-describe('the server is told', () => {
+describe('an order contains', () => {
   const lanes = ['01', '02', '03', '05', '08'].map(name => lane(name))
   const goods = (...lanes: number[]) => lanes.map(channel_id => ({ channel_id, goods_id: 5 }))
   const one = (...lanes: number[]) => goods(...lanes).map(line => ({ ...line, goods_num: 1 }))
   it.each<[told: string, CodeMachine, Piece[], object | undefined]>([
     [
-      'how many of each goods, in the order of the marks',
+      'the number of each goods, in the order of selection',
       machine(1),
       pieces(['03', 4], ['01', 1]),
       {
@@ -104,7 +104,7 @@ describe('the server is told', () => {
       },
     ],
     ...[10, 15, 16, 18].map((type): [string, CodeMachine, Piece[], object] => [
-      `the lanes from the first to the last (${type})`,
+      `the lanes in their own order (${type})`,
       machine(type),
       pieces(['03', 1], ['01', 1]),
       { channel_name: '01,03', shopp_arr: { orderReqs: one(71, 73) }, stock_json: { 21: 1, 23: 1 } },
@@ -115,9 +115,14 @@ describe('the server is told', () => {
       pieces(['05', 1], ['02', 1]),
       { goods_num: 2, channel_name: '02,05', shopp_arr: goods(72, 75), stock_json: { 22: 2, 25: 2 } },
     ],
-    ['that it is plain', machine(3, iceCreamII), [], { goods_num: 2, channel_name: '', shopp_arr: [], stock_json: {} }],
     [
-      'all that an ice cream always has',
+      'no topping for a plain ice cream',
+      machine(3, iceCreamII),
+      [],
+      { goods_num: 2, channel_name: '', shopp_arr: [], stock_json: {} },
+    ],
+    [
+      'everything that an ice cream always has',
       machine(3, iceCreamIII),
       [],
       {
@@ -127,7 +132,7 @@ describe('the server is told', () => {
         stock_json: { 22: 2, 23: 2, 25: 2 },
       },
     ],
-    ['how many juices', machine(4), [], { goods_num: 2, channel_name: '01' }],
+    ['the number of juices', machine(4), [], { goods_num: 2, channel_name: '01' }],
     ['nothing without goods', machine(2), [], undefined],
     ['nothing without pizza', machine(10), [], undefined],
   ])('%s', (_, machine, chosen, told) => {
@@ -140,7 +145,7 @@ describe('the server is told', () => {
   })
 })
 
-it('nothing can be had from lanes that could not be read', () =>
+it('creates no order if the server returns no lanes', () =>
   expect([3, 4].map(type => laneOrder(machine(type), [], [], 2))).toEqual([undefined, undefined]))
 
 describe('a drink', () => {
@@ -159,7 +164,7 @@ describe('a drink', () => {
     temp: { type: 4, opt: 0 },
   }
 
-  it('begins as its recipe has it, and takes no more add-ons than that allows', () => {
+  it('begins with its recipe, and takes no more add-ons than that allows', () => {
     const chosen = chosenDrink(drink(1), choice)
     expect(chosen).toMatchObject({
       num: 1,
@@ -172,7 +177,7 @@ describe('a drink', () => {
     expect([first!, second!].map(one => canTurnAddOn(chosen, one))).toEqual([true, false])
     expect(canTurnAddOn(chosenDrink(drink(1), { add: choice.add, coll_set: 0 }), second!)).toBe(false)
   })
-  it('is sent with its options, and each lane with all that it gives', () => {
+  it('is sent with its options, and with the amount from each lane', () => {
     const [tea, milk] = [
       chosenDrink(drink(1), choice),
       { ...chosenDrink(drink(2, '08,'), { add: [], coll_set: 0 }), num: 3 },
@@ -192,11 +197,11 @@ describe('a drink', () => {
     })
     expect(drinkOrder(machine(5, milkTeaI), [])).toBeUndefined()
   })
-  it('goes when the machine mixes it no more', () => {
+  it('is dropped if the machine no longer mixes it', () => {
     const chosen = [drink(1), drink(2)].map(one => chosenDrink(one, choice))
     expect(stillMixed([drink(2), drink(3)], chosen)).toEqual([chosen[1]])
   })
-  it('is never kept at the temperature of the room by one model', () => {
+  it("can't have room temperature on one model", () => {
     expect([milkTeaI, milkTeaV].map(dev => temperaturesOf(machine(5, dev)))).toEqual([
       [0, 1, 2, 3, 4],
       [0, 1, 2, 4],

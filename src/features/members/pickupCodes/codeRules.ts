@@ -1,4 +1,4 @@
-// What a pick-up code may hold, and what the server is told of it.
+// Rules for the content of pick-up codes, and its form for the server.
 import type { CollocationRecord } from '@/api/drinks'
 import type { ChannelRecord } from '@/api/lanes'
 import type { DrinkChoice } from '@/api/members'
@@ -12,7 +12,6 @@ import { isLocker } from '@/shared/lanes/laneFace'
 const { saleType, freshType, iceCreamType, juiceType, milkTeaType, pizzaType } = allMachineDev
 const { frenchFriesType, hamburgerType, frenchFriesSodaWaterType } = allMachineDev
 
-/** The machine that a code is for. */
 export interface CodeMachine {
   code: string
   id: Id
@@ -22,8 +21,8 @@ export interface CodeMachine {
 }
 
 /**
- * How a code is filled: with pieces, several from one lane; with one piece from each of several lanes; with cups of one kind;
- * or with drinks that the customer could also buy.
+ * How a code is filled: with pieces, several from one lane; with one piece from each of several lanes; with cups of one kind; or
+ * with drinks as customers buy them.
  */
 type Content = 'pieces' | 'lanes' | 'cups' | 'drinks'
 const contents: Partial<Record<number, Content>> = {
@@ -39,13 +38,13 @@ const contents: Partial<Record<number, Content>> = {
 }
 export const contentOf = ({ type }: Pick<CodeMachine, 'type'>): Content | undefined => contents[type]
 
-/** Whether there are codes for a machine; who doesn't know its screen leaves that out. */
+/** Whether a machine takes codes. Omit `screen` if it is unknown. */
 export const takesCodes = ({ type, dev, screen }: Pick<CodeMachine, 'type' | 'dev'> & { screen?: number }): boolean =>
   Boolean(contents[type]) &&
   !(type === saleType && screen === allMachineDev.noScreen) &&
   !(type === milkTeaType && dev === allMachineDev.milkTeaII)
 
-/** The most pieces on one code, and the most cups. */
+/** Per code. */
 export const mostPieces = 10
 export const mostCups = 4
 
@@ -53,10 +52,10 @@ interface Counted {
   num: number
 }
 export const sumOf = (chosen: readonly Counted[]): number => chosen.reduce((sum, { num }) => sum + num, 0)
-/** How many there may be of one, beside all the others. */
+/** How many of one are possible beside the others. */
 export const mostOf = (one: Counted, chosen: readonly Counted[], most: number): number => most - sumOf(chosen) + one.num
 
-/** What comes from a lane. */
+/** Goods from a lane. */
 export interface Piece extends Counted {
   lane: ChannelRecord
 }
@@ -65,7 +64,7 @@ const isOf =
   (piece: Piece): boolean =>
     sameId(piece.lane.channel_id, lane.channel_id)
 
-/** Whether a lane belongs to everything that a machine gives out: nobody has to mark it, and nobody can leave it out. */
+/** Whether a lane is part of every order, so that it can't be deselected. */
 const isGiven = ({ type, dev }: CodeMachine, lane: ChannelRecord): boolean =>
   isFixed(type, lane) || (type === iceCreamType && dev === allMachineDev.iceCreamIII)
 export const isMarked = (machine: CodeMachine, lane: ChannelRecord, chosen: readonly Piece[]): boolean =>
@@ -79,18 +78,18 @@ export function isLocked(machine: CodeMachine, lane: ChannelRecord, chosen: read
   return Number(lane.channel_stock) <= 0 || (chosen.length >= mostPieces && !chosen.some(isOf(lane)))
 }
 
-/** What keeps a lane from being marked. */
+/** Why a lane can't be selected. */
 export function laneFault(machine: CodeMachine, lane: ChannelRecord, chosen: readonly Piece[]): TextKey | undefined {
   if (!Number(lane.channel_goods_id)) return 'pages.machine.channelUnBindGoods'
   const isFull = contentOf(machine) === 'pieces' && sumOf(chosen) >= mostPieces && !chosen.some(isOf(lane))
   return isFull ? 'pages.market.maxSelectGoodsTip' : undefined
 }
 
-/** The choice after a lane was marked, or its mark taken away. */
+/** Toggles a lane. */
 export const withLaneTurned = (lane: ChannelRecord, chosen: readonly Piece[]): Piece[] =>
   chosen.some(isOf(lane)) ? chosen.filter(piece => !isOf(lane)(piece)) : [...chosen, { lane, num: 1 }]
 
-/** What can still be had of a choice when the lanes were read anew. */
+/** The selected goods that the reloaded lanes still have. */
 export const stillInLanes = (
   machine: CodeMachine,
   lanes: readonly ChannelRecord[],
@@ -102,7 +101,7 @@ export const stillInLanes = (
     return isSame ? { ...piece, lane } : []
   })
 
-/** A drink with what the customer would choose at the machine. */
+/** A selected drink with its options. */
 export interface ChosenDrink extends Counted {
   drink: CollocationRecord
   addOns: (DrinkChoice['add'][number] & { isChosen: boolean })[]
@@ -112,7 +111,7 @@ export interface ChosenDrink extends Counted {
 }
 export interface Level {
   number: number
-  /** Customers may choose another one. */
+  /** Customers may change it. */
   isOpen: boolean
 }
 const levelOf = (given: DrinkChoice['sweet']): Level => ({
@@ -128,11 +127,11 @@ export const chosenDrink = (drink: CollocationRecord, { add, coll_set, sweet, te
   temperature: levelOf(temp),
 })
 
-/** Whether an add-on can be had beside those that are chosen, or its mark taken away. */
+/** Whether an add-on can be toggled. */
 export const canTurnAddOn = ({ addOns, mostAddOns }: ChosenDrink, { isChosen }: { isChosen: boolean }): boolean =>
   isChosen || addOns.filter(one => one.isChosen).length < mostAddOns
 
-/** The temperatures of a machine's drinks; one model keeps nothing at that of the room. */
+/** One model has no room temperature. */
 export const temperaturesOf = ({ dev }: CodeMachine): number[] =>
   [0, 1, 2, 3, 4].filter(number => number !== 3 || dev !== allMachineDev.milkTeaV)
 
@@ -142,14 +141,14 @@ export const hasDrink = (chosen: readonly ChosenDrink[], drink: CollocationRecor
   chosen.some(one => isSameDrink(one.drink, drink))
 export const withoutDrink = (chosen: readonly ChosenDrink[], drink: CollocationRecord): ChosenDrink[] =>
   chosen.filter(one => !isSameDrink(one.drink, drink))
-/** What can still be had of a choice when the drinks were read anew. */
+/** The selected drinks that the machine still mixes. */
 export const stillMixed = (drinks: readonly CollocationRecord[], chosen: readonly ChosenDrink[]): ChosenDrink[] =>
   chosen.flatMap(one => {
     const drink = drinks.find(other => isSameDrink(other, one.drink))
     return drink ? { ...one, drink } : []
   })
 
-/** The fields of the order that makes a code; those without a value stay at home. */
+/** The order that creates a code. Fields without a value aren't sent. */
 interface CodeOrder {
   goods_num?: number
   channel_name?: string
@@ -157,7 +156,7 @@ interface CodeOrder {
   stock_json?: string
 }
 
-/** How many each lane gives, by its number in the machine. */
+/** The amount from each lane, by its number in the machine. */
 function stockOf(lanes: readonly (readonly [name: string, num: number])[]): string {
   const stock = new Map<string, number>()
   for (const [name, num] of lanes) if (name) stock.set(name, (stock.get(name) ?? 0) + num)
@@ -168,7 +167,7 @@ const piecesOf = (chosen: readonly Piece[]): CodeOrder => ({
   shopp_arr: JSON.stringify({ orderReqs: chosen.map(({ lane, num }) => ({ ...laneGoods(lane), goods_num: num })) }),
 })
 
-/** What a code holds that comes from lanes, or cups of it; undefined when nothing was chosen that has to be. */
+/** The order for goods from lanes, or for cups of them. Undefined if a selection is missing. */
 export function laneOrder(
   machine: CodeMachine,
   lanes: readonly ChannelRecord[],
@@ -176,7 +175,7 @@ export function laneOrder(
   cups: number,
 ): CodeOrder | undefined {
   const content = contentOf(machine)
-  if (!lanes.length) return undefined // they may have been refused: a code for them would hold something else
+  if (!lanes.length) return undefined // "nothing there" may be a refusal, and the code would lack toppings
   if (machine.type === juiceType) return { goods_num: cups, channel_name: juiceLane }
   if (content === 'cups') {
     const toppings = lanes.filter(lane => isMarked(machine, lane, chosen) && !isFixed(machine.type, lane))
@@ -193,7 +192,7 @@ export function laneOrder(
   return { ...piecesOf(marked), stock_json: stockOf(marked.map(({ lane, num }) => [lane.channel_name, num])) }
 }
 
-/** What a code holds that is mixed; undefined when nothing was chosen. */
+/** The order for drinks. Undefined if none is selected. */
 export function drinkOrder({ code, type }: CodeMachine, chosen: readonly ChosenDrink[]): CodeOrder | undefined {
   if (!chosen.length) return undefined
   const drinks = chosen.map(({ addOns, ...one }) => ({ ...one, added: addOns.filter(({ isChosen }) => isChosen) }))

@@ -16,7 +16,7 @@ const { iceCreamII, iceCreamIII, milkTeaI, milkTeaII } = allMachineDev
 const lanes = ['Milk', 'Cherry', 'Nuts', 'Fudge', 'Oats', 'Crumble', 'Coconut', 'Cups'].map((goods_title, n) =>
   aLane({ channel_id: 71 + n, channel_name_show: `0${n + 1}`, goods_id: 5 + n, goods_title }),
 )
-/** With one of two add-ons; its sweetness can't be chosen. */
+/** With one of two add-ons. Its sweetness is fixed. */
 const tea = (collocation_id: number, collocation_title: string) =>
   drinks.make({
     collocation_id,
@@ -29,7 +29,7 @@ const tea = (collocation_id: number, collocation_title: string) =>
 const machine = (machine_has_type: number, machine_has_dev = 0) =>
   aMachine({ machine_id: 7, machine_code: 'A7', machine_title: 'Hall', machine_has_type, machine_has_dev })
 
-/** The way from the list to a new code for the one machine. */
+/** Opens the page for a new code from the list. */
 async function open(family: number, model?: number, story: Parameters<typeof openApp>[1] = {}) {
   const app = await openApp(list, {
     machines: [machine(family, model)],
@@ -49,7 +49,7 @@ async function create(app: App) {
   await app.tap('common.confirm')
 }
 
-describe('the code is for what was chosen:', () => {
+describe('creates a code for', () => {
   const two = async (app: App) => {
     await app.tap('Oats')
     await app.tap('Cherry')
@@ -78,7 +78,7 @@ describe('the code is for what was chosen:', () => {
     ]),
     ['an ice cream with sauce and topping', 3, iceCreamII, two, ['Milk+Cherry+Oats', '商品数量： 1']],
     ['plain ice creams', 3, iceCreamII, threeCups, ['Milk', '商品数量： 3 商品货道： 01']],
-    ['an ice cream with all that there is', 3, iceCreamIII, threeCups, ['Milk+Cherry+Nuts', '商品数量： 3']],
+    ['an ice cream with everything', 3, iceCreamIII, threeCups, ['Milk+Cherry+Nuts', '商品数量： 3']],
     ['juices', 4, 0, threeCups, ['Milk', '商品数量： 3']],
     [
       'drinks with their options',
@@ -109,7 +109,7 @@ describe('the code is for what was chosen:', () => {
   })
 })
 
-it('machines that can give out nothing for a code are refused, by their address, too', async () => {
+it('refuses machines that take no codes, even by their address', async () => {
   const app = await openApp('managementItem_8/offlineCard/machine', { machines: [machine(5, milkTeaII)] })
   await app.tap('Hall')
   await app.see('tips.notSupportedNow')
@@ -118,7 +118,7 @@ it('machines that can give out nothing for a code are refused, by their address,
   expect(app.shows('pages.market.generateCardCoupon')).toBe(false)
 })
 
-it('the code can be used as long as was chosen', async () => {
+it('creates codes that are valid until a chosen day, or for ever', async () => {
   const app = await open(4)
   const [today, nextYear] = [dayOf(), new Date().getFullYear() + 1]
   await app.tap(today)
@@ -138,7 +138,7 @@ it('the code can be used as long as was chosen', async () => {
   expect(app.sent(command)).toMatchObject({ vali_time: '0000-00-00 00:00:00' })
 })
 
-it('a code is for today, whenever that is, unless somebody has chosen a day', async () => {
+it('creates a code for the current day, unless the user has chosen one', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-06-14T12:00') })
   const app = await open(4)
   async function sleepUntil(day: string) {
@@ -155,15 +155,15 @@ it('a code is for today, whenever that is, unless somebody has chosen a day', as
   expect(app.sent(command)).toMatchObject({ vali_time: '2026-06-15 23:59:59' })
 })
 
-it('a clerk who makes codes finds all machines of the operator', async () => {
+it('shows a clerk all machines of the operator', async () => {
   const clerk = accountOf('demo', '', { identity: 2, staff_id: 31, account_level: 2, rule_id: [85, 87] })
   const app = await open(4, 0, { accounts: [clerk] })
   for (const { fields } of app.requests('/nomall/wx/get_machine'))
     expect(fields).toMatchObject({ agent_id: '7', wx_os: '1' })
 })
 
-describe('a code is made once:', () => {
-  it('also when its page is left meanwhile and opened again', async () => {
+describe('a new code', () => {
+  it('is created once, even if its page is left and opened again', async () => {
     const app = await open(4)
     const late = await app.comeBackDuring(
       command,
@@ -176,7 +176,7 @@ describe('a code is made once:', () => {
     await app.see('tips.operateSuccess')
     expect(app.requests(command)).toHaveLength(1)
   })
-  it('when no reply comes, the list tells, and another one is asked about', async () => {
+  it('is created again after a lost reply only if the user confirms it', async () => {
     const app = await open(4, 0, { replies: { [command]: () => Promise.reject(new TypeError('lost')) } })
     await create(app)
     await app.see('own.addOfflineCard.unknown')
@@ -184,7 +184,7 @@ describe('a code is made once:', () => {
     await app.tap('pages.market.generateCardCoupon')
     await app.see('own.request.makeAgain')
   })
-  it('and for something; what the server refuses can be changed', async () => {
+  it('needs goods, and keeps them after a refusal', async () => {
     const app = await open(1, 0, { replies: { [command]: () => ({ state: 0, msg: '库存不足' }) } })
     await app.tap('pages.market.generateCardCoupon')
     await app.see('pages.goods.goodsTip')
@@ -196,13 +196,13 @@ describe('a code is made once:', () => {
 })
 
 describe('a drink', () => {
-  it('whose options are not known is not marked', async () => {
+  it("can't be selected if its options fail to load", async () => {
     const app = await open(5, milkTeaI, { replies: { [options]: () => ({ state: 0, msg: '' }) } })
     await app.tap('Black tea')
     await app.see('tips.loadFail')
     await app.see('选定(0/2)')
   })
-  it('stays marked when the drinks are refused later on, and is the last of four cups', async () => {
+  it('stays selected if the drinks are refused later, and is limited to four cups', async () => {
     const app = await open(5, milkTeaI)
     await app.tap('Black tea')
     await app.tap('商品数量：1')

@@ -24,7 +24,7 @@ async function open(
 it.each([
   ['its order', () => new Response('', { status: 500 }), 'tips.loadFail'],
   ['a machine in its order', () => Response.json({ order_info: { orders_out: 'DD1' }, machine_info: null }), 'DD1'],
-])('a code that can be used is sent as a picture; without %s, too, it names its machine', async (_, reply, says) => {
+])('saves a valid code as a picture, and names its machine even without %s', async (_, reply, says) => {
   const app = await open({}, { replies: { [order]: reply } })
   await app.see(says)
   await app.see('设备名称： Hall')
@@ -34,7 +34,7 @@ it.each([
   await app.see('own.qrCode.saved')
 })
 
-it('stands in no address; a page that was reloaded shows its order', async () => {
+it('keeps a code out of the address, and shows only its order after a reload', async () => {
   const app = await open()
   expect(location.href).not.toContain('C7')
   await app.relaunch(
@@ -44,7 +44,7 @@ it('stands in no address; a page that was reloaded shows its order', async () =>
   expect([app.shows('C7'), app.shows('pages.market.createQrCode')]).toEqual([false, false])
 })
 
-it('a code is made void once it was asked, and its list is shown', async () => {
+it('voids a code after a confirmation, and returns to the list', async () => {
   const app = await open()
   await app.tap('pages.market.stopUse')
   await app.tap('common.confirm')
@@ -54,7 +54,7 @@ it('a code is made void once it was asked, and its list is shown', async () => {
   await app.miss('C7')
 })
 
-it('nothing can be done with a used code, and only some may make one void', async () => {
+it('offers nothing for a used code, and voids only with the right', async () => {
   const used = await open({ self_status: 1, self_time: '2026-01-02 12:00:00' })
   await used.see('2026-01-02 12:00:00')
   expect(used.canTap('pages.market.createQrCode')).toBe(false)
@@ -62,7 +62,7 @@ it('nothing can be done with a used code, and only some may make one void', asyn
   expect(['pages.market.createQrCode', 'pages.market.stopUse'].map(guest.canTap)).toEqual([true, false])
 })
 
-it('a code that was made void, though no reply came, is offered no longer; it is found among many at once', async () => {
+it('offers no code that was voided without a reply, and finds it quickly among many', async () => {
   const app = await open()
   app.world.pickupCodes.push(...Array.from({ length: 30 }, () => pickupCodes.make({ machine_id: 7 })))
   const { lose } = app.hold(set)

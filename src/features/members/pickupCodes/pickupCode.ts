@@ -3,10 +3,10 @@ import { openDay } from '@/domain/dates'
 import type { TextKey } from '@/language'
 import { machineTypes } from '@/shared/machines/kinds'
 
-/** Stands for a moment that never comes. */
+/** The server's moment for "never". */
 export const never = `${openDay} 00:00:00`
 
-/** A code as its list knows it, and as it travels to its own page. */
+/** A code as the list passes it to its page. */
 export const pickupCode = (code: PickupCodeRecord) => ({
   id: code.self_id,
   ordersId: code.self_orders_id,
@@ -20,7 +20,7 @@ export const pickupCode = (code: PickupCodeRecord) => ({
   createdTime: code.self_create_time,
   /** `never`: it doesn't expire. */
   expireTime: code.self_vali_time,
-  /** Empty: not used yet. */
+  /** Empty if unused. */
   useTime: code.self_time === never ? '' : code.self_time,
   machineTitle: code.machine_title,
   machineCode: code.machine_code,

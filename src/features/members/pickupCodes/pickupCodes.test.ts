@@ -21,7 +21,7 @@ async function startBatch(app: App) {
   await app.see('common.cancel')
 }
 
-it('only codes that are listed are made void, and nothing without a mark', async () => {
+it('voids only visible selected codes, and none without a selection', async () => {
   const app = await open()
   await startBatch(app)
   await app.tap('pages.market.stopUse')
@@ -43,7 +43,7 @@ it('only codes that are listed are made void, and nothing without a mark', async
   await app.miss('C2')
 })
 
-it('"All" are those that the typed word finds, though they are still to come', async () => {
+it('selects with "All" the results of a search that is still loading', async () => {
   const app = await open()
   await startBatch(app)
   await app.fill('pages.market.pleaseFillMachineKeyword', 'Hall 8')
@@ -56,7 +56,7 @@ it('"All" are those that the typed word finds, though they are still to come', a
   expect(app.requests(list).filter(({ fields }) => fields.keywords)).toHaveLength(1)
 })
 
-it('"All" ends with a search that is lost: what another one finds is not marked', async () => {
+it('selects nothing with "All" if its search fails, even after another one', async () => {
   const app = await open()
   await startBatch(app)
   await app.fill('pages.market.pleaseFillMachineKeyword', 'Hall 7')
@@ -70,7 +70,7 @@ it('"All" ends with a search that is lost: what another one finds is not marked'
   expect(app.marked(/C\d+/)).toEqual([])
 })
 
-it('none of those that the typed word finds stay marked when "All" is taken back by the tap that leaves it', async () => {
+it('deselects with "All" the results of the search that its tap starts', async () => {
   const app = await open()
   await startBatch(app)
   await app.tap('common.selectAll')
@@ -81,7 +81,7 @@ it('none of those that the typed word finds stay marked when "All" is taken back
   expect(app.marked(/C\d+/)).toEqual([])
 })
 
-it('"All" marks what another word finds, though all that the word before had found are marked', async () => {
+it('selects with "All" the results of another search, although all earlier ones are selected', async () => {
   const app = await open()
   await startBatch(app)
   for (const [word, count] of [
@@ -94,7 +94,7 @@ it('"All" marks what another word finds, though all that the word before had fou
   }
 })
 
-/** Three codes are marked, a word is typed that two of them hold, and the tap on "Void" begins the search. */
+/** Selects three codes, types a word that matches two of them, and taps "Void", which starts the search. */
 async function voidWhileSearching() {
   const app = await open()
   await startBatch(app)
@@ -105,7 +105,7 @@ async function voidWhileSearching() {
   return { app, search }
 }
 
-it('codes that the typed word hides are not made void by the tap that leaves it: it asks about the others', async () => {
+it('voids only the codes that the search leaves visible', async () => {
   const { app, search } = await voidWhileSearching()
   expect(app.shows('common.confirm')).toBe(false)
   search.reply()
@@ -115,10 +115,10 @@ it('codes that the typed word hides are not made void by the tap that leaves it:
   expect(app.requests(set).map(({ fields }) => fields.id)).toEqual(['C2,C3'])
   await app.see('own.list.noMatch')
   await app.tap('own.list.clear')
-  await app.see('作废(1)') // what the search had hidden is still marked
+  await app.see('作废(1)') // the hidden code is still selected
 })
 
-it('nothing is asked when the search that the tap began is lost, nor once it is tried again', async () => {
+it('asks nothing if the search fails, even after a retry', async () => {
   const { app, search } = await voidWhileSearching()
   search.lose()
   await app.tap('own.list.retry')
@@ -126,7 +126,7 @@ it('nothing is asked when the search that the tap began is lost, nor once it is 
   expect(app.shows('common.confirm')).toBe(false)
 })
 
-it('the buttons keep their places while there is no code to mark', async () => {
+it('keeps the buttons in place if there are no codes', async () => {
   const app = await open()
   const placeOfNew = () => app.element('pages.market.createOrder')!.getBoundingClientRect().left
   const place = placeOfNew()
@@ -136,7 +136,7 @@ it('the buttons keep their places while there is no code to mark', async () => {
   expect([app.canTap('common.batchOperation'), placeOfNew()]).toEqual([false, place])
 })
 
-it('codes that may have been made void or not are read again', async () => {
+it('reloads the codes after a lost reply', async () => {
   const app = await open({ replies: { [set]: () => Promise.reject(new TypeError('lost')) } })
   await startBatch(app)
   await app.tap('common.selectAll')
@@ -145,11 +145,11 @@ it('codes that may have been made void or not are read again', async () => {
   await app.tap('common.confirm')
   await app.see('own.request.unknown')
   await expect.poll(() => app.requests(list).length).toBe(before + 1)
-  await app.tap('common.confirm') // it was said until it was read
+  await app.tap('common.confirm') // the dialog stays until it is closed
   await app.miss('own.request.unknown')
 })
 
-it('another tab asks for its codes and ends the marking', async () => {
+it('loads the codes of another tab, and ends the selection', async () => {
   const app = await open({ ...withRights(85, 89) })
   expect(app.shows('pages.market.createOrder')).toBe(false)
   await startBatch(app)

@@ -27,12 +27,11 @@ const faceOf = ({ cate_title, cate_pic, coll_price, coll_discount_price, coll_me
   figures: salePrices(coll_price ?? 0, coll_discount_price ?? 0, coll_member_price ?? 0),
 })
 
-/** The drinks of a milk-tea machine, with which a code is filled. */
 export function useCodeDrinks(machine: CodeMachine) {
   const chosen = shallowRef<ChosenDrink[]>([])
   const drinks = shallowRef<readonly CollocationRecord[]>([])
   const { read, scroll } = useRecord(
-    // "Nothing there" may be a refusal: what was there stays.
+    // "Nothing there" may be a refusal, so the old drinks stay.
     () => orNone(getCollocation({ code: machine.code }), [...drinks.value]),
     now => {
       drinks.value = now
@@ -44,7 +43,7 @@ export function useCodeDrinks(machine: CodeMachine) {
   const loading = useLoading()
   let wanted: CollocationRecord | undefined
   const options = useReading(() => getRecipeDetail({ cate_id: wanted!.cate_id }))
-  /** A drink is marked once it is known what can be chosen of it: without that the code would lack it. */
+  /** Selects a drink once its options have loaded, because the code contains them. */
   async function add(drink: CollocationRecord) {
     if (options.reading.value) return
     if (sumOf(chosen.value) >= mostCups)

@@ -18,13 +18,12 @@ import {
 } from './codeRules'
 import type { CodeTile } from './codeTile'
 
-/** The lanes of a machine, from which a code is filled. */
 export function useCodeLanes(machine: CodeMachine) {
   const chosen = shallowRef<Piece[]>([])
   const cups = ref(1)
   const lanes = shallowRef<readonly ChannelRecord[]>([])
   const { read, scroll } = useRecord(
-    // "Nothing there" may be a refusal: what was there stays.
+    // "Nothing there" may be a refusal, so the old lanes stay.
     () => orNone(getCargoWayList({ machine_id: machine.id, machine_dev: machine.dev }), [...lanes.value]),
     now => {
       lanes.value = now

@@ -9,7 +9,6 @@ import { never } from './pickupCode'
 import { useCodeDrinks } from './useCodeDrinks'
 import { useCodeLanes } from './useCodeLanes'
 
-/** Fills a code for a machine and has it made. */
 export function useNewCode(machine: CodeMachine) {
   const drinks = contentOf(machine) === 'drinks' ? useCodeDrinks(machine) : undefined
   const lanes = drinks ? undefined : useCodeLanes(machine)
@@ -17,7 +16,7 @@ export function useNewCode(machine: CodeMachine) {
   const validity = ref({ forever: false, /** '' is today. */ day: '' })
   trackUnsaved(() => Boolean(order()))
 
-  // One at a time for a machine, whichever way the page was opened: a second code would give the goods away twice.
+  // One at a time for a machine, however the page was opened: a second code would give the goods away twice.
   const { save, maySave } = useSave({
     may: 'cardCouponAdd',
     about: ['pickupCode', machine.code],

@@ -13,8 +13,8 @@ import { pickupCode, type PickupCode } from './pickupCode'
 
 const pageSize = 10
 /**
- * A code that could be used, as it is by now. The server lists codes by their state alone, and a machine may have a thousand: all
- * lists are read side by side until one of them has it.
+ * The current state of an unused code. The server filters codes only by state, and a machine may have a thousand: the lists of all
+ * states load in parallel until one contains it.
  */
 async function codeNow({ id, machineCode }: PickupCode): Promise<Answer<PickupCode>> {
   const isIt = (row: { self_id: unknown }) => row.self_id === id
@@ -39,13 +39,12 @@ async function codeNow({ id, machineCode }: PickupCode): Promise<Answer<PickupCo
   return row ? { ...answer, value: pickupCode(row) } : { ok: false, msg: '', body: undefined, isGone: true }
 }
 
-/** One code with the order that it belongs to. */
 export function usePickupCode() {
   const query = usePageQuery()
   const orders_id = query.number('orders_id')
-  /** Whoever has it gets the goods, so it stands in no address: a page that was reloaded shows its order alone. */
+  /** The code alone gets the goods, so it isn't in the address. After a reload only its order shows. */
   const code = shallowRef(useAsker<PickupCode, never>().given)
-  /** The code comes from a list that was read just now; later on it is read with its order. */
+  /** The list has just loaded the code. Later on it loads with its order. */
   let isFresh = true
   const {
     value: order,

@@ -13,7 +13,7 @@ import { usePagedList } from '@/shared/page/usePagedList'
 import { useSave } from '@/shared/page/useSave'
 import { pickupCode, type PickupCode } from './pickupCode'
 
-/** The codes that were made for machines: a tap opens one or, in batch mode, marks it to be made void with others. */
+/** The pick-up codes. A tap opens one or, in batch mode, selects it to be voided. */
 export function usePickupCodes() {
   const source = operatorMachines()
   void source.refresh()
@@ -42,7 +42,7 @@ export function usePickupCodes() {
   const marks = useMarks<PickupCode>(code => code.id)
   const { batch, turnBatch } = useBatch(marks)
   watch(list.tab, () => turnBatch(false))
-  /** Never one that the operator can't see by now: a customer would lose it. */
+  /** Only visible codes, since a customer loses one that is voided. */
   const marked = computed(() => list.rows.value.filter(marks.has))
 
   const isAllMarked = computed(() => marks.hasAll(list.rows.value))

@@ -10,7 +10,7 @@ const asked = '/nomall/coupon/consumption_log'
 const time = timeAgo(0)
 const today = time.slice(0, 10)
 
-it('what a member paid ahead and what he bought today, with the sums of the day', async () => {
+it("shows a member's recharges and purchases of today, with their totals", async () => {
   const app = await openApp(`/${log}?user_id=3`, {
     members: [aMember({ user_id: 3, balance: 9 })],
     recharges: [recharges.make({ id: 1, out: 'CZ1', user_id: 3, time, money: 50, free: 5 })],
@@ -22,14 +22,14 @@ it('what a member paid ahead and what he bought today, with the sums of the day'
   expect(app.canTap('订单号：CZ1')).toBe(false)
   await app.tap('operate.productOrder')
   await app.see('pages.order.shipmentSuccess')
-  expect(app.shows('50.00')).toBe(true) // the sums stay
+  expect(app.shows('50.00')).toBe(true) // the totals stay
   await app.tap('订单号：DD8')
   await app.at(order)
   expect(app.query()).toEqual({ user_id: '3', order_id: '8', machine_type: '1' })
   await app.see('860921043')
 })
 
-it('orders of different machines may have one number', async () => {
+it('lists orders of different machines that have the same id', async () => {
   const order = (orders_type: number, orders_out: string) => ({ orders_id: 8, orders_type, orders_out })
   const app = await openApp(`/${log}?user_id=3`, {
     replies: {
@@ -42,7 +42,7 @@ it('orders of different machines may have one number', async () => {
   for (const text of ['DD1', 'DD5', '2/2']) await app.see(text)
 })
 
-it('sums of other days never show as those of the chosen ones', async () => {
+it('never shows the totals of other days', async () => {
   const app = await openApp(`/${log}?user_id=5001`)
   await app.settled()
   const late = app.hold(asked)
@@ -54,10 +54,10 @@ it('sums of other days never show as those of the chosen ones', async () => {
   expect([app.shows('–'), app.shows('0.00'), app.shows('2')]).toEqual([false, true, true])
 })
 
-it('today is another day after midnight, and what was read of earlier days stays in sight', async () => {
+it('shows the new day after midnight, and keeps days that the user has chosen', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-05-20T12:00') })
   const app = await openApp(`/${log}?user_id=5001`)
-  /** How often the new day has the page ask. */
+  /** The number of requests that the new day causes. */
   async function sleepUntil(day: string) {
     const before = app.requests(asked).length
     vi.setSystemTime(new Date(`${day}T08:00`))
@@ -69,11 +69,11 @@ it('today is another day after midnight, and what was read of earlier days stays
   expect(app.sent(asked)).toMatchObject({ start: '2024-05-21 00:00:00', end: '2024-05-21 23:59:59' })
   await app.tap('结束时间：2024-05-21')
   await app.tap('common.confirm')
-  expect(await sleepUntil('2024-05-22')).toBe(0) // who chose a day wants that day
+  expect(await sleepUntil('2024-05-22')).toBe(0) // a chosen day stays
   expect([app.canTap('开始时间：2024-05-21'), app.canTap('结束时间：2024-05-21')]).toEqual([true, true])
 })
 
-it('an order that can not be read is asked for again', async () => {
+it('offers a retry if an order fails to load', async () => {
   const app = await openApp(`/${order}?user_id=3&order_id=1&machine_type=4`, {
     replies: {
       '/nomall/coupon/consumption_detail': () => ({
@@ -95,7 +95,7 @@ it('an order that can not be read is asked for again', async () => {
   await app.see('DD1')
 })
 
-it('credit and points have their own log each, and what was searched for stays', async () => {
+it('shows credit and points in separate logs, and keeps the search', async () => {
   const app = await openApp('managementItem_7/consumption/list', {
     members: [aMember({ user_id: 3, name: 'Ann', balance_gold: 4, integral: 70 })],
   })

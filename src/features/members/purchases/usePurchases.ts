@@ -5,12 +5,12 @@ import { nav, useAsker, usePageQuery } from '@/navigation/pageStack'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useDays } from '@/shared/period/useDays'
 
-/** What a member has paid ahead, and what he has bought, from one day to another. */
+/** A member's recharges and purchases in a period. */
 export function usePurchases() {
   const user_id = usePageQuery().text('user_id')
   const { given } = useAsker<{ range: Range }, never>()
   const { days, chosen } = useDays(given?.range)
-  /** The sums of these days, whatever the tab. */
+  /** Of the period, for both tabs. */
   const totals = shallowRef<ConsumeTotals>()
 
   const list = usePagedList({
@@ -21,7 +21,7 @@ export function usePurchases() {
       return answer
     },
     endsOn: 'empty',
-    idOf: order => `${order.orders_type}/${order.orders_id}`, // each family counts by itself
+    idOf: order => `${order.orders_type}/${order.orders_id}`, // each family has its own ids
   })
   void list.reload()
   watch(days, () => {

@@ -3,15 +3,14 @@ import type { Amount } from '@/api/records'
 import { plus } from '@/domain/money'
 import { typedNumber } from '@/domain/numbers'
 
-/** What a member pays, and what he gets for it. */
 export interface PlanAmounts {
   paid: Amount
   credited: Amount
 }
 
-/** 0 is an amount. What is no plain number, such as "1,000.00", stays as it came, to be typed anew. */
+/** 0 is an amount. An invalid one, such as "1,000.00", stays as it is for the user to correct. */
 const known = (stored: Amount | null | undefined): Amount => typedNumber(stored ?? '') ?? stored ?? ''
-/** Without what is paid nobody knows what is credited. The server may leave it empty where nothing is given on top. */
+/** Without `paid`, `credited` is unknown. The server may leave `recharge_free` empty if nothing is added. */
 export function amountsOf({ recharge_money, recharge_free }: Partial<RechargePlan>): PlanAmounts {
   const [paid, free] = [
     known(recharge_money),

@@ -3,15 +3,15 @@ import type { Answer } from '@/api/operation'
 import { t } from '@/language'
 import type { GivenCoupon } from '@/shared/coupons/pickCoupons'
 
-/** The ids of a plan's coupons; empty or 0: none. */
+/** The ids of a plan's coupons. Empty or 0 means none. */
 export const couponIds = (joined: unknown): string[] =>
   String(joined ?? '')
     .split(',')
     .filter(id => Number(id))
 
 /**
- * The coupons with these ids, in their order and with their repeats. One that the server refuses may be gone or not: it stays, by
- * its number, until the user takes it out. When a reply is lost, none of them is given.
+ * The coupons with these ids, in their order and with duplicates. One that the server refuses may still exist, so it stays, named
+ * by its number. Fails if a reply is lost.
  */
 export async function readGivenCoupons(ids: readonly string[]): Promise<Answer<readonly GivenCoupon[]>> {
   const titles = new Map<string, string>()

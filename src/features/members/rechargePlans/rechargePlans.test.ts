@@ -13,7 +13,7 @@ type Plan = Parameters<typeof aRechargePlan>[0]
 const plan = (more: Plan = {}) =>
   aRechargePlan({ recharge_id: 7, recharge_title: 'Summer', recharge_money: 100, recharge_free: 10, ...more })
 
-/** Opens a plan the user's way. */
+/** Opens a plan from the list. */
 async function edit(stored: Plan = {}, story: Story = {}) {
   const app = await openApp(list, { rechargePlans: [plan(stored)], coupons, levels, ...story })
   await app.tap('Summer')
@@ -31,13 +31,13 @@ describe('the list', () => {
   ]
   const names = /Summer|Winter|Old summer/
 
-  it('shows also a plan whose amount is none', async () => {
+  it('shows a plan with an invalid amount, too', async () => {
     const recharge_money = true as unknown as number
     const app = await openApp(list, { rechargePlans: [plan({ recharge_money })] })
     await app.see('Summer')
   })
 
-  it('is narrowed by state and by name together', async () => {
+  it('filters by state and name together', async () => {
     const app = await openApp(list, { rechargePlans: plans })
     await app.see('充值100.00到账110.00')
     expect(app.rows(names)).toEqual(['Summer', 'Winter', 'Old summer'])
@@ -54,7 +54,7 @@ describe('the list', () => {
     ['Summer', 'pages.advertisement.pause', 'pages.refund.rechargePlanTip', '2'],
     ['Old summer', 'pages.machine.enable', 'pages.refund.rechargePlanTip1', '1'],
     ['Winter', 'common.delete', 'pages.refund.rechargePlanTip2', '-1'],
-  ])('%s: %s is asked about and sent', async (name, action, question, recharge_state) => {
+  ])('changes a plan after a confirmation (%s: %s)', async (name, action, question, recharge_state) => {
     const app = await openApp(list, { rechargePlans: plans })
     await app.tap(name)
     await app.tap(action)
@@ -65,7 +65,7 @@ describe('the list', () => {
     expect(app.requests('/nomall/coupon/recharge')).toHaveLength(3)
   })
 
-  it('brings nothing back that somebody else has deleted', async () => {
+  it("doesn't restore a plan that somebody else has deleted", async () => {
     const app = await openApp(list, { rechargePlans: plans })
     await app.tap('Summer')
     app.world.rechargePlans = plans.slice(1)
@@ -75,7 +75,7 @@ describe('the list', () => {
     expect(app.requests('/nomall/coupon/recharge_status')).toEqual([])
   })
 
-  it('can only be read by who does not hold the menu entry', async () => {
+  it('offers no changes without the right to the menu entry', async () => {
     const app = await openApp(list, { rechargePlans: plans, ...withRights(68) })
     await app.see('Summer')
     expect([app.canTap('Summer'), app.shows('common.addNew')]).toEqual([false, false])
@@ -85,7 +85,7 @@ describe('the list', () => {
   })
 })
 
-describe('a plan that is saved without a change keeps', () => {
+describe('an unchanged plan is saved with', () => {
   it.each<[what: string, stored: object, sent: object]>([
     [
       'its amounts to the cent',
@@ -93,16 +93,16 @@ describe('a plan that is saved without a change keeps', () => {
       { recharge_money: '100.1', recharge_free: '20.2' },
     ],
     [
-      'amounts that are texts, and finer than a cent',
+      'amounts that are texts, even fractions of a cent',
       { recharge_money: '33.335', recharge_free: '0.00' },
       { recharge_money: '33.335', recharge_free: '0' },
     ],
-    ['nothing on top, where that came empty', { recharge_free: '' }, { recharge_free: '0' }],
+    ['no bonus if that was empty', { recharge_free: '' }, { recharge_free: '0' }],
     ['its level', { recharge_level_id: 5 }, { card_id: '5', coupon_id: '' }],
-    ['the first level when its own is gone', { recharge_level_id: 6 }, { card_id: '4' }],
-    ['its coupons with their order and repeats', { recharge_coupon_id: '3,1,3,2' }, { coupon_id: '3,1,3,2' }],
-    ['a coupon that the server refuses to show', { recharge_coupon_id: '3,9,1' }, { coupon_id: '3,9,1' }],
-    ['no coupons when 0 stands for none', { recharge_coupon_id: '0' }, { card_id: '0', coupon_id: '' }],
+    ['the first level if its own is gone', { recharge_level_id: 6 }, { card_id: '4' }],
+    ['its coupons in their order, with duplicates', { recharge_coupon_id: '3,1,3,2' }, { coupon_id: '3,1,3,2' }],
+    ['a coupon that the server refuses', { recharge_coupon_id: '3,9,1' }, { coupon_id: '3,9,1' }],
+    ['no coupons if 0 stands for none', { recharge_coupon_id: '0' }, { card_id: '0', coupon_id: '' }],
   ])('%s', async (_, stored, sent) => {
     const app = await edit(stored)
     await app.tap('common.confirm')
@@ -114,7 +114,7 @@ describe('a plan that is saved without a change keeps', () => {
     ['refused', () => ({ state: 2 })],
     ['none', () => ({ state: 0 })],
     ['lost', () => Promise.reject(new TypeError('lost'))],
-  ])('its level while the levels are %s', async (_, reply) => {
+  ])('its level if the levels are %s', async (_, reply) => {
     const app = await edit({ recharge_level_id: 5 }, { replies: { '/nomall/coupon/card_list': reply } })
     await app.tap('common.confirm')
     await app.at(list)
@@ -122,7 +122,7 @@ describe('a plan that is saved without a change keeps', () => {
   })
 })
 
-it('a level is given only once it is known which', async () => {
+it("can't give a level before the levels have loaded", async () => {
   const app = await edit({}, { replies: { '/nomall/coupon/card_list': () => ({ state: 2 }) } })
   await app.tap('pages.refund.rechargeReceiveVIP')
   await app.tap('common.confirm')
@@ -130,7 +130,7 @@ it('a level is given only once it is known which', async () => {
   expect(app.requests(save)).toEqual([])
 })
 
-it('a stored amount that is no number shows as it came, and is typed anew before it is sent', async () => {
+it('shows an invalid stored amount, and requires a correction before it is sent', async () => {
   const app = await openApp(list, { rechargePlans: [plan({ recharge_money: '1,000.00' } as object)] })
   await app.see('充值1,000.00到账–')
   await app.tap('Summer')
@@ -142,7 +142,7 @@ it('a stored amount that is no number shows as it came, and is typed anew before
   expect(app.sent(save)).toBeUndefined()
 })
 
-it('an address from before a change brings nothing old back', async () => {
+it('ignores stale values in the address', async () => {
   const old = JSON.stringify(plan({ recharge_free: 90 }))
   const app = await openApp(`/${editor}?recharge_item=${old}`, { rechargePlans: [plan()] })
   await app.tap('common.confirm')
@@ -150,7 +150,7 @@ it('an address from before a change brings nothing old back', async () => {
   expect(app.sent(save)).toMatchObject({ recharge_free: '10' })
 })
 
-it('a coupon that a colleague takes out does not come back with the one that the user adds', async () => {
+it("doesn't restore a coupon that a colleague removes when the user adds another", async () => {
   const app = await edit({ recharge_coupon_id: '1,2' })
   await app.tap('pages.refund.selectCoupon')
   await app.tap('C3')
@@ -161,7 +161,7 @@ it('a coupon that a colleague takes out does not come back with the one that the
   expect(app.sent(save)).toMatchObject({ coupon_id: '2,3' })
 })
 
-it('a plan whose last coupon was taken out gives none only once its switch is off', async () => {
+it('saves a plan without coupons only if their switch is off', async () => {
   const app = await edit({ recharge_coupon_id: '1' })
   await app.tap('删除：C1')
   await app.tap('common.confirm')
@@ -173,7 +173,7 @@ it('a plan whose last coupon was taken out gives none only once its switch is of
   expect(app.sent(save)).toMatchObject({ coupon_id: '' })
 })
 
-it('while a coupon is unread none can be picked, and a lost reply is asked for again', async () => {
+it('allows no choice before the coupons have loaded, and offers a retry', async () => {
   const app = await openApp(list, { rechargePlans: [plan({ recharge_coupon_id: '3' })], coupons })
   const late = app.hold('/nomall/Coupon/index')
   await app.tap('Summer')
@@ -188,7 +188,7 @@ it('while a coupon is unread none can be picked, and a lost reply is asked for a
   expect(app.sent(save)).toMatchObject({ coupon_id: '3' })
 })
 
-it('a new plan says what is missing, and gives a level and the chosen coupons', async () => {
+it('reports what a new plan lacks, and creates it with a level and coupons', async () => {
   const app = await openApp(list, { rechargePlans: [], coupons, levels })
   await app.tap('common.addNew')
   for (const [field, text, fault] of [

@@ -15,7 +15,7 @@ import { useLevelChoice } from '../useLevelChoice'
 import { amountsOf, type PlanAmounts } from './planAmounts'
 import { couponIds, readGivenCoupons } from './readGivenCoupons'
 
-/** What only makes sense together is one field, so that half of it never changes alone. */
+/** Values that depend on each other share a field, so that they are merged together. */
 interface PlanForm {
   title: string
   amounts: PlanAmounts
@@ -29,7 +29,7 @@ const blank: PlanForm = {
   coupons: { areGiven: false, given: [] },
 }
 const mergedGiven = byRows<GivenCoupon>(({ coupon_id }) => coupon_id)
-/** Each coupon by itself; whoever has turned the switch decides whether any is given. While it is off, they wait behind it. */
+/** Merges coupon by coupon. The user's switch wins if he has changed it. While it is off, the coupons are kept. */
 const mergedCoupons: Merge<PlanForm['coupons']> = (mine, base, theirs) => {
   const givenIn = ({ areGiven, given }: PlanForm['coupons']) => (areGiven ? given : [])
   const all = mergedGiven(givenIn(mine), givenIn(base), givenIn(theirs))
@@ -42,11 +42,10 @@ const leastPaid = 0.02
 
 interface ReadPlan {
   plan: RechargePlan
-  /** Missing until they were read. */
+  /** Missing until they have loaded. */
   coupons?: readonly GivenCoupon[]
 }
 
-/** A new recharge plan, or the one that the address brings, as the list has it by now. */
 export function useRechargePlan() {
   const old = usePageQuery().json<RechargePlan>('recharge_item')
   const typed = useForm(blank, { level: byMeaning(({ isGiven, id }) => isGiven && id), coupons: mergedCoupons })
@@ -112,7 +111,7 @@ export function useRechargePlan() {
   return {
     form,
     level,
-    /** Before each coupon was read, none can be chosen. */
+    /** None can be chosen until all have loaded. */
     hasCoupons: computed(() => !old || value.value !== undefined),
     scroll,
     foot,

@@ -12,7 +12,7 @@ const paused = 2
 const deleted = -1
 export const isOn = ({ recharge_state }: RechargePlan): boolean => Number(recharge_state) === on
 
-/** What members can pay ahead, and what they get for it. */
+/** Offers for members to pay ahead. */
 export function useRechargePlans() {
   const list = useWholeList<RechargePlan>({
     load: () => getRechargeList(),
@@ -26,7 +26,7 @@ export function useRechargePlans() {
   const { save, maySave } = useSave({ may: 'rechargePlan', changed })
   const change = (plan: RechargePlan, recharge_state: number, question: string) =>
     save({
-      // To pause a plan that somebody else has deleted would bring it back.
+      // Pausing a deleted plan would restore it.
       async renew() {
         const now = handedRow(plan, 'recharge_id', await getRechargeList())
         if (!now.ok && !now.lost) void changed()

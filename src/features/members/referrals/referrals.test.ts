@@ -6,7 +6,7 @@ const list = 'managementItem_7/promotion/record'
 const settings = 'managementItem_7/promotion/set'
 const update = '/new_admin/config/update'
 
-it('referrals show, the figures that nobody tells do not, and the owner is led to the settings', async () => {
+it('shows referrals, dashes for unknown figures, and a link to the settings', async () => {
   const app = await openApp(list)
   for (const text of ['promotionRecord.totalPromotions', '5002']) await app.see(text)
   expect(app.shows('–')).toBe(true)
@@ -14,14 +14,14 @@ it('referrals show, the figures that nobody tells do not, and the owner is led t
   await app.at(settings)
 })
 
-it('who was brought in is told from who did it', async () => {
+it('distinguishes members who were invited from those who invited them', async () => {
   const [ann, bob] = [aMember({ user_id: 1, name: 'Ann' }), aMember({ user_id: 2, name: 'Bob', sp_member_id: 1 })]
   const app = await openApp(list, { members: [ann, bob] })
   await app.see('被邀请人昵称： Bob')
   await app.see('邀请人昵称： Ann')
 })
 
-it('the settings go back as they were read, with what was changed', async () => {
+it('saves changed settings with the others as they were', async () => {
   const app = await openApp(settings)
   await app.fill('promotionSet.giftUponSuccessfulInvitation', '1.2.3')
   await app.tap('common.confirm')
@@ -36,7 +36,7 @@ it('the settings go back as they were read, with what was changed', async () => 
   expect(app.sent(update)).toMatchObject({ point: '100', push_point: '30', push_image: '/pictures/invitations/1.svg' })
 })
 
-it('the first settings are saved once they are complete', async () => {
+it('saves the first settings once they are complete', async () => {
   const app = await openApp(settings, {
     replies: { '/new_admin/config/list': () => ({ state: 0 }) },
     phone: { pickPicture: async () => new File(['x'], 'a.png') },
@@ -54,7 +54,7 @@ it('the first settings are saved once they are complete', async () => {
   expect(app.sent(update)).toMatchObject({ push_point: '30', push_image: expect.stringContaining('/') as string })
 })
 
-it('settings that were there do not go by a refusal', async () => {
+it('keeps stored settings after a refusal', async () => {
   const app = await openApp(settings)
   await app.fill('promotionSet.giftUponSuccessfulInvitation', '30')
   app.hold('/new_admin/config/list').reply({ state: 0 })
@@ -66,7 +66,7 @@ it('settings that were there do not go by a refusal', async () => {
   expect(app.sent(update)).toMatchObject({ point: '100', push_point: '30', push_image: '/pictures/invitations/1.svg' })
 })
 
-it('settings that were not read are not saved, nor are those of the operator by others', async () => {
+it("can't save settings that failed to load, nor as a clerk", async () => {
   const app = await openApp(settings, { replies: { '/new_admin/config/list': () => ({ state: 2 }) } })
   await app.see('tips.loadFail')
   expect(app.shows('common.confirm')).toBe(false)

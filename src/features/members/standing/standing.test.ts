@@ -17,27 +17,27 @@ const gold = member(5, '2030-06-30')
 describe('the level of a member', () => {
   it.each<[what: string, who: typeof gold, taps: string[], question: string, sent: object]>([
     [
-      'changes with its old days',
+      'changes, and keeps its dates',
       gold,
       ['own.vipDetail.memberLevel', 'Silver', 'common.confirm'],
       'Gold · 2030-06-30 → Silver · 2030-06-30',
       { log_before: '5', log_after: '4', log_time_before: '2025-01-01', log_time_after: '2030-06-30' },
     ],
     [
-      'may have no end',
+      'can be unlimited',
       gold,
       ['pages.market.foreverValid'],
       'Gold · 2030-06-30 → Gold · 永久有效',
       { log_after: '5', log_time_after: '0000-00-00' },
     ],
     [
-      'that had no end gets one, from today',
+      'ends today by default if it was unlimited',
       member(4),
       ['pages.market.foreverValid'],
       `Silver · 永久有效 → Silver · ${today}`,
       { log_time_before: today, log_time_after: today },
     ],
-    ['is none when the operator has it no more', member(9), [], '→ 无等级', { log_before: '9', log_after: '0' }],
+    ['becomes none if the operator no longer has it', member(9), [], '→ 无等级', { log_before: '9', log_after: '0' }],
   ])('%s', async (_, who, taps, question, sent) => {
     const app = await openApp(page, { levels, members: [who] })
     await app.see('Ann')
@@ -53,7 +53,7 @@ describe('the level of a member', () => {
     expect(app.sent(save)).toMatchObject({ user_id: '5002', type: '1', log_remark: 'Birthday', ...sent })
   })
 
-  it('can be kept or taken away where the operator has none', async () => {
+  it('can be kept or removed if the server returns no levels', async () => {
     const known = {
       [detail]: () => ({
         state: 1,
@@ -73,7 +73,7 @@ describe('the level of a member', () => {
     expect(app.sent(save)).toMatchObject({ log_before: '5', log_after: '0' })
   })
 
-  it('goes on from what somebody else has made of it meanwhile', async () => {
+  it('changes from its current state, even if somebody else has changed it meanwhile', async () => {
     const app = await openApp(page, { levels, members: [gold] })
     await app.see('2030-06-30')
     await app.fill('own.vipDetail.reason', 'Birthday')
@@ -83,7 +83,7 @@ describe('the level of a member', () => {
     await app.see('Silver · 2031-01-31 → Silver · 永久有效')
   })
 
-  it('stays while no levels come', async () => {
+  it('stays if the levels fail to load', async () => {
     const lost = () => Promise.reject(new TypeError('lost'))
     const app = await openApp(page, { members: [gold], replies: { '/nomall/coupon/card_list': lost } })
     await app.see('tips.loadFail')
@@ -108,7 +108,7 @@ describe('the balance of a member', () => {
     [undefined, '0', '0.00'],
     ['12,3', '12.30', '12.30'],
     ['', '0', '0.00'],
-  ])('typed as %j', async (amount, log_after, shown) => {
+  ])('can be typed as %j', async (amount, log_after, shown) => {
     const app = await typed(amount)
     await app.see(`是否确认将余额由37.50调整为${shown}？`)
     await app.tap('common.confirm')
@@ -122,13 +122,13 @@ describe('the balance of a member', () => {
   it.each([
     ['1.2.3', '不是数字'],
     ['-1', 'own.balanceDetail.newBalanceTip1'],
-  ])('%s is none', async (amount, fault) => {
+  ])("can't be %s", async (amount, fault) => {
     const app = await typed(amount)
     await app.see(fault)
     expect([app.shows('common.cancel'), app.requests(save).length]).toEqual([false, 0])
   })
 
-  it('that came as no plain number is told as it came', async () => {
+  it("is quoted as it is if it isn't a plain number", async () => {
     const list = { uid: 5002, balance: '1,234.50' }
     const app = await openApp(balance, { replies: { [detail]: () => ({ state: 1, data: { list } }) } })
     await app.fill('own.vipDetail.reason', 'Stuck can')
@@ -136,13 +136,13 @@ describe('the balance of a member', () => {
     await app.see('是否确认将余额由1,234.50调整为0.00？')
   })
 
-  it('is not 0 because the server says nothing of it', async () => {
+  it('is unknown, not 0, if the server omits it', async () => {
     const app = await openApp(balance, { replies: { [detail]: () => ({ state: 1, data: { list: { uid: 5002 } } }) } })
     await app.see('tips.loadFail')
     expect(app.shows('common.confirm')).toBe(false)
   })
 
-  it('may have grown while the page lay open: the question says so', async () => {
+  it('is current in the question, even if it has grown meanwhile', async () => {
     const app = await openApp(balance)
     await app.fill('own.balanceDetail.newBalance', '40')
     await app.fill('own.vipDetail.reason', 'Stuck can')
@@ -157,16 +157,16 @@ describe('the balance of a member', () => {
     expect(app.requests(save)).toEqual([])
   })
 
-  it('shows as it is by now when no reply came', async () => {
+  it('reloads after a lost reply', async () => {
     const app = await typed('50')
     const late = app.hold(save)
     await app.tap('common.confirm')
-    app.world.members.find(({ user_id }) => user_id === 5002)!.balance = 50 // it got through
+    app.world.members.find(({ user_id }) => user_id === 5002)!.balance = 50 // the change was made
     late.lose()
     await app.see('当前余额 50.00')
   })
 
-  it('is not changed twice by who comes back, and a lost reply is said until it is read', async () => {
+  it("isn't changed twice by a user who leaves and returns, and reports a lost reply", async () => {
     const app = await typed('50')
     const late = await app.comeBackDuring(save, () => app.tap('common.confirm'))
     await app.tap('common.confirm')
@@ -176,10 +176,10 @@ describe('the balance of a member', () => {
   })
 })
 
-/** Some clerks were given the level of a main account. */
+/** Some clerks have the level of a main account. */
 const clerk = { accounts: [accountOf('demo', '', { identity: 2, staff_id: 31, account_level: 1 })] }
 it.each(['vipDetail?user_id=5002', 'balanceDetail?user_id=5002'])(
-  'only the operator himself saves in %s',
+  'lets only the operator save in %s',
   async address => {
     for (const story of [{ as: 'office' }, clerk]) {
       const app = await openApp(`/managementItem_7/userDetail/${address}` as PagePath, story)
@@ -189,7 +189,7 @@ it.each(['vipDetail?user_id=5002', 'balanceDetail?user_id=5002'])(
   },
 )
 
-it('the log tells what was changed by hand, page by page', async () => {
+it('shows the log of manual changes in pages, that of balances only to the owner', async () => {
   const log = Array.from({ length: 21 }, (_, n) =>
     adjustments.make({ log_id: n, user_id: 7, log_time: `T${n}.`, log_before: '1', log_after: '2.5' }),
   )

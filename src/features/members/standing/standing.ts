@@ -4,7 +4,7 @@ import { dayOf, openDay } from '@/domain/dates'
 import { t } from '@/language'
 import { isOwner } from '@/session/permission'
 
-/** A member's level; `id` 0: none. */
+/** A member's level. `id` 0: none. */
 export interface Standing {
   id: Id
   name: string
@@ -13,15 +13,15 @@ export interface Standing {
   until: string
 }
 
-/** What was changed by hand at a member, as the server tells it apart. */
+/** The server's numbers for changes by hand. */
 export const logged = { level: 1, balance: 2 }
-/** Why a member has the money that he has is the owner's business, as changing it is. */
+/** Only the owner may see why a balance was changed. */
 export const mayReadLog = (type: number | undefined): boolean => type === logged.level || isOwner()
 
-/** The level that a member has by now. */
+/** The current level of a member. */
 export function standingOf({ card_level_id, card_name, time }: MemberDetail): Standing {
   const today = dayOf()
-  // Without a limit it is one word; who never had a level has none.
+  // Without a limit `time` is one word. It is missing if he never had a level.
   const [since, until] = (time || `${today},${today}`).split(',').map(moment => moment.trim().split(' ')[0])
   return {
     id: card_level_id || 0,
@@ -31,7 +31,6 @@ export function standingOf({ card_level_id, card_name, time }: MemberDetail): St
   }
 }
 
-/** A level with its last day. */
 export const levelText = ({ id, name, until }: Omit<Standing, 'since'>): string =>
   Number(id)
     ? `${name || id} · ${until === openDay ? t('pages.market.foreverValid').trim() : until}`

@@ -12,7 +12,6 @@ import { useForm } from '@/shared/page/useForm'
 import { useLevelChoice } from '../useLevelChoice'
 import { levelText, standingOf, type Standing } from './standing'
 
-/** The level of a member and how long it is valid, as they are and as they shall be. */
 export function useMemberLevel() {
   const query = usePageQuery()
   const user_id = query.text('user_id')
@@ -52,13 +51,13 @@ export function useMemberLevel() {
     others => {
       const { id, name } = before.value
       const none = { level_id: 0, level_name: t('own.vipDetail.noLevel') }
-      // Where the server names none, that may be a refusal: his own can be kept.
+      // "Nothing there" may be a refusal, so he can keep his own level.
       return others.length || !Number(id) ? [none] : [none, { level_id: id, level_name: name || String(id) }]
     },
   )
   if (user_id) void level.read()
 
-  /** What the level shall be. */
+  /** The new level. */
   function after(): Omit<Standing, 'since'> {
     const id = level.toSave()
     const name = level.levels.value.find(({ level_id }) => sameId(level_id, id))?.level_name ?? before.value.name

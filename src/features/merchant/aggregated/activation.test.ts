@@ -5,8 +5,8 @@ import { refuse } from '../../../../stand-in/answer'
 const send = '/adapay/merchant/settleInDiy'
 const regions = '/adapay_pro.json'
 
-// The app reads the regions once: in the stories after this one they are there.
-it('nothing is sent without the regions, which are read again', async () => {
+// The app loads the regions once, so later tests already have them.
+it('sends nothing without the regions, and reloads them', async () => {
   let asked = 0
   const app = await openApp('profile/dataFillIn/orderPay', {
     replies: {
@@ -29,7 +29,7 @@ it.each([
   ['orderPay', '1'],
   ['orderPay?style=3', '3'],
   ['renewPay', '2'],
-])('%s opens product %s', async (page, style) => {
+])('opens on %s product %s', async (page, style) => {
   const app = await openApp('profile/myWallet/myWallet')
   await app.relaunch(`profile/dataFillIn/${page}` as never)
   await app.see('上海市浦东新区')
@@ -43,8 +43,12 @@ it.each([
 })
 
 it.each<[string, Story['replies'], string]>([
-  ['what is open already is as good as opened', { [send]: () => refuse('重复操作') }, 'pages.personal.openSuccess'],
-  ['a refusal is told', { [send]: () => refuse('资质不足') }, '资质不足'],
+  [
+    'reports success if the product is already open',
+    { [send]: () => refuse('重复操作') },
+    'pages.personal.openSuccess',
+  ],
+  ['reports a refusal', { [send]: () => refuse('资质不足') }, '资质不足'],
 ])('%s', async (_, replies, said) => {
   const app = await openApp('profile/dataFillIn/orderPay', { replies })
   await app.tap('common.submit')

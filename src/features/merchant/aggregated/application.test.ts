@@ -38,7 +38,7 @@ async function signIn(app: App, name: string) {
   await app.fill('pages.login.pleaseFillInPassword', 'secret1')
   await app.tap('pages.login.signIn')
 }
-/** A registered micro merchant opens the form again and has only the second step to fill. */
+/** Opens the form of a registered micro merchant, who has only the second step to fill in. */
 async function openSecondStep(story: Story = {}) {
   const app = await open({ as: 'aggregated', ...story })
   await app.tap('common.nextStep')
@@ -46,7 +46,7 @@ async function openSecondStep(story: Story = {}) {
   return app
 }
 
-it('an enterprise registers, and hands in its papers', async () => {
+it('registers an enterprise with its papers', async () => {
   const app = await open()
   await app.fill('pages.personal.registerPhone', '13800138008')
   await app.fill('pages.personal.contactName', 'Alex Wang')
@@ -118,8 +118,8 @@ it('an enterprise registers, and hands in its papers', async () => {
   await app.see('pages.personal.shopHeadImg')
 })
 
-describe('what was typed', () => {
-  it('is there when the form is opened again, with its step; another account finds nothing of it', async () => {
+describe('a draft', () => {
+  it('is kept with its step for the same account, but not for another', async () => {
     const app = await openSecondStep()
     await app.tap('common.preStep')
     await app.fill('pages.personal.contactName', '李雷')
@@ -142,7 +142,7 @@ describe('what was typed', () => {
     expect(app.value('pages.personal.contactName')).toBe('')
   })
 
-  it('is there after the session has expired', async () => {
+  it('survives an expired session', async () => {
     const app = await open({ as: 'aggregated' })
     await app.fill('pages.personal.contactName', '李雷')
     await app.relaunch('pages/index/index')
@@ -156,7 +156,7 @@ describe('what was typed', () => {
     expect(app.value('pages.personal.contactName')).toBe('李雷')
   })
 
-  it('gets the picture that was on its way when the page was left', async () => {
+  it('receives a picture whose upload was in flight when the page was left', async () => {
     const app = await open()
     const late = app.hold('/nomall/wx/uploads')
     await photograph(app, 'pages.personal.idcardFront')
@@ -169,7 +169,7 @@ describe('what was typed', () => {
   })
 
   it.each([true, false])(
-    'offers a picture again that was lost after the page was left: opened again before: %s',
+    'offers a retry for an upload that failed after the page was left (reopened before that: %s)',
     async before => {
       const app = await open({ as: 'aggregated' })
       const late = app.hold('/nomall/wx/uploads')
@@ -186,7 +186,7 @@ describe('what was typed', () => {
     },
   )
 
-  it('goes out without the papers that could not be sent only once they have been named, on each visit', async () => {
+  it('is sent without failed pictures only after they were named, on each visit', async () => {
     const app = await open({ as: 'aggregated', replies: { '/nomall/wx/uploads': () => refuse('') } })
     await photograph(app, '更换身份证正面')
     await photograph(app, '更换身份证反面')
@@ -208,7 +208,7 @@ describe('what was typed', () => {
     await app.see('pages.personal.registrationInfo')
   })
 
-  it('goes out, too, when it was changed while an earlier version was on its way', async () => {
+  it('is sent again if it was changed while an earlier version was in flight', async () => {
     const app = await open({ as: 'aggregated' })
     const late = app.hold(register)
     await app.tap('common.nextStep')
@@ -222,7 +222,7 @@ describe('what was typed', () => {
     expect(app.sent(register)).toMatchObject({ card_id_mask: '6222000099998888' })
   })
 
-  it('goes out with a card whose photo was still being chosen when an earlier version had been taken', async () => {
+  it('is sent with a card whose photo was being chosen when an earlier version was accepted', async () => {
     let choose!: (file: File) => void
     const album = () => new Promise<File>(resolve => (choose = resolve))
     const app = await open({ as: 'aggregated', phone: { pickPicture: album } })
@@ -242,7 +242,7 @@ describe('what was typed', () => {
     expect(cards[1]).not.toBe(cards[0])
   })
 
-  it('stands beside what was changed on another phone meanwhile', async () => {
+  it('is merged with changes from another phone', async () => {
     const app = await open({ as: 'aggregated' })
     await app.fill('pages.personal.contactName', '李雷')
     const changeThere = (card: object) => void Object.assign(app.world.singles[9]!.aggregated, card)
@@ -257,23 +257,20 @@ describe('what was typed', () => {
     expect(app.requests(addPaper)[0]!.fields).toMatchObject({ picture_type: '05', picture_path: '/new.jpg' })
   })
 
-  it.each([refuse('busy'), ok({ list: [] })])(
-    'is not sent while nothing is said to be stored any more: %j',
-    async none => {
-      const app = await open({ as: 'aggregated' })
-      app.hold('/adapay/merchant/getLicence').reply(none)
-      await app.tap('common.nextStep')
-      await app.see('own.request.notSaved')
-      expect(app.sent(register)).toBeUndefined()
-    },
-  )
+  it.each([refuse('busy'), ok({ list: [] })])("isn't sent if the server suddenly returns no record: %j", async none => {
+    const app = await open({ as: 'aggregated' })
+    app.hold('/adapay/merchant/getLicence').reply(none)
+    await app.tap('common.nextStep')
+    await app.see('own.request.notSaved')
+    expect(app.sent(register)).toBeUndefined()
+  })
 
   it.each<[what: string, odd: Record<string, string | number | null>]>([
-    ['a region that no list has any more', { prov_code_name: '海南省', area_code_name: '三沙市' }],
-    ['kinds that the form does not offer', { entry_mer_type: 3, bank_acct_type: '9' }],
-    ['numbers for texts, and days of another form', { cust_tel: 57188880000, legal_id_expires: '2040-01-01' }],
+    ['a region that no list contains', { prov_code_name: '海南省', area_code_name: '三沙市' }],
+    ["kinds that the form doesn't offer", { entry_mer_type: 3, bank_acct_type: '9' }],
+    ['numbers instead of texts, and days in another format', { cust_tel: 57188880000, legal_id_expires: '2040-01-01' }],
     ['nothing where nothing is needed', { license_code: null, mer_start_valid_date: null, mer_valid_date: '' }],
-  ])('goes out as the record had it when nothing was changed: %s', async (_, odd) => {
+  ])('is sent like the stored record if nothing was changed: %s', async (_, odd) => {
     const { singles } = makeWorld()
     const before = { ...singles[9]!.aggregated, ...odd }
     singles[9]!.aggregated = structuredClone(before)
@@ -284,7 +281,7 @@ describe('what was typed', () => {
     expect(app.world.singles[9]!.aggregated).toMatchObject(Object.fromEntries(texts) as object)
   })
 
-  it('goes out as it was chosen, control by control, and is there when the record is read again', async () => {
+  it('contains every changed control, even after it was saved and loaded again', async () => {
     const app = await open({ as: 'aggregated' })
     await app.tap('pages.personal.merchantType')
     await app.tap('pages.personal.enterprise')
@@ -345,7 +342,7 @@ describe('what was typed', () => {
   })
 })
 
-it('what was read of an identity card without being a day is asked for', async () => {
+it('requires a day if the one read from an identity card is invalid', async () => {
   const list = { start_date: '20200101', end_date: '2040' }
   const app = await open({ as: 'aggregated', replies: { [reading]: () => ok({ list }) } })
   await photographAndRead(app, '更换身份证反面')
@@ -358,7 +355,7 @@ it('what was read of an identity card without being a day is asked for', async (
   await app.see('pages.personal.registrationInfo')
 })
 
-it('a paper never ends before it begins: the other day goes along', async () => {
+it('moves the last day of a paper along if the first one passes it', async () => {
   const { singles } = makeWorld()
   Object.assign(singles[9]!.aggregated, { legal_start_cert_id_expires: '20290301', legal_id_expires: '20291231' })
   const app = await open({ as: 'aggregated', singles })
@@ -374,7 +371,7 @@ describe('a new bank card', () => {
   const change = '更换银行卡正面'
   const read = (card_no: string, bank_name: string): Reply => ({ state: 1, data: { list: { card_no, bank_name } } })
 
-  it('is read before anything goes out, and fills only what was not typed since', async () => {
+  it("is read before anything is sent, and fills only fields that the user hasn't typed since", async () => {
     const app = await open({ as: 'aggregated' })
     const first = app.hold(reading)
     await photograph(app, change)
@@ -394,7 +391,7 @@ describe('a new bank card', () => {
     expect(app.sent(register)).toMatchObject({ card_id_mask: '6222000011112222444', card_name: '中国农业银行' })
   })
 
-  it('that can not be read is said: the old number still stands there', async () => {
+  it('keeps the old number if it is unreadable, and tells the user', async () => {
     const app = await open({ as: 'aggregated', replies: { [reading]: () => refuse('') } })
     await photograph(app, change)
     await app.see('pages.personal.imgOrcFailTip')
@@ -405,7 +402,7 @@ describe('a new bank card', () => {
 it.each([
   [1, 'pages.personal.registerWait', register],
   [2, 'pages.personal.settledWait', settle],
-])('while request %i is under review, nothing is sent', async (type, said, path) => {
+])('sends nothing while request %i is under review', async (type, said, path) => {
   const find = ({ fields }: Ask) => (fields.type === String(type) ? refuse('', 2) : ok())
   const app = await open({ as: 'aggregated', replies: { [findPath]: find } })
   await app.tap('common.nextStep')
@@ -414,7 +411,7 @@ it.each([
   expect(app.sent(path)).toBeUndefined()
 })
 
-it('an enterprise that was a micro merchant sees the rows that it has to fill', async () => {
+it('shows the missing rows when a micro merchant becomes an enterprise', async () => {
   const app = await open({ as: 'aggregated' })
   await app.fill('pages.personal.merchantShortName', '')
   await app.tap('pages.personal.merchantType')
@@ -431,10 +428,10 @@ it('an enterprise that was a micro merchant sees the rows that it has to fill', 
   await app.see('pages.personal.merchantShortName')
 })
 
-/** What "submit" sends, one after the other. */
+/** The requests that "submit" sends, in sequence. */
 const chain = [findPath, settle, addPaper, addPaper, addPaper, addPaper, addPaper, submit]
 it.each(chain.map((path, n) => [n, path] as const))(
-  'when the reply to request %i of the submission is lost (%s), it is told, and submitting again finishes',
+  'reports a lost reply to request %i of the submission (%s), and finishes it on the next attempt',
   async (n, path) => {
     const isLost = chain.slice(0, n + 1).filter(one => one === path).length
     let asked = 0
@@ -445,7 +442,7 @@ it.each(chain.map((path, n) => [n, path] as const))(
       return reply
     }
     const app = await open({ as: 'aggregated', replies: { [path]: losing } })
-    await app.fill('pages.personal.merchantShortName', 'Review') // the server calls it under review from now on
+    await app.fill('pages.personal.merchantShortName', 'Review') // from now on the server reports it as under review
     await app.tap('common.nextStep')
     await fillSettlement(app)
     await app.tap('common.submit')
@@ -458,7 +455,7 @@ it.each(chain.map((path, n) => [n, path] as const))(
   },
 )
 
-it('a paper that was replaced after all had been handed in is not called submitted', async () => {
+it('reports no success if a paper was replaced after all had been submitted', async () => {
   const isRefused = '操作失败：商户基础数据的当前审核状态是P,不允许上传材料'
   const app = await openSecondStep()
   await fillSettlement(app)
@@ -473,7 +470,7 @@ it('a paper that was replaced after all had been handed in is not called submitt
   await app.miss('pages.personal.submitSuccessWait')
 })
 
-it('who steps back while it is sent hears the end, and stays where he is', async () => {
+it("reports the outcome to a user who has left, and doesn't close his page", async () => {
   const app = await openSecondStep()
   await fillSettlement(app)
   const late = app.hold(settle)
@@ -485,7 +482,7 @@ it('who steps back while it is sent hears the end, and stays where he is', async
   await app.at('pages/index/index')
 })
 
-it('a clerk sends nothing', async () => {
+it('lets a clerk send nothing', async () => {
   const readable = () => ({ state: 1, data: { list: {} } })
   const app = await openApp(page, { ...withRights(1), replies: { '/adapay/merchant/getLicence': readable } })
   await app.see('pages.personal.merchantType')

@@ -5,7 +5,7 @@ import type { TextKey } from '@/language'
 import type { FormFault } from '@/shared/page/formFault'
 import type { Things } from '@/shared/page/useForm'
 
-/** As the provider counts them. */
+/** The provider's numbers. */
 export const enterprise = 1
 export const merchantTypes = [
   { value: enterprise, title: 'pages.personal.enterprise' },
@@ -25,21 +25,21 @@ export const merchantKinds = [
   { value: 8, title: 'pages.personal.miniature' },
 ] as const
 type Types = readonly { value: number; title: TextKey }[]
-/** The position of a stored value; -1 when it is not known. */
+/** The position of a stored value; -1 if it is unknown. */
 export const positionOf = (types: Types, value: unknown): number => types.findIndex(type => sameId(type.value, value))
-/** What a stored value is called; one that is not known counts as the first. */
+/** The title of a stored value, by default the first. */
 export const titleOf = (types: Types, value: unknown): TextKey => (types[positionOf(types, value)] ?? types[0]!).title
-/** A stored value as the form holds it: the first while there is none, and what is not known as it came. */
+/** A stored value for the form: by default the first. An unknown one stays as it is. */
 const valueOf = (types: Types, value: unknown): number =>
   types[positionOf(types, value)]?.value ?? ((value || types[0]!.value) as number)
 
-/** Stands for a paper without an end. */
+/** The provider's day for "no last day". */
 export const forEver = '20991231'
 export const storedDay = (day: string): string => day.replaceAll('-', '')
-/** A day that was read from a picture; what has another form is none. */
+/** A day that was read from a picture; empty if it has another format. */
 export const readDay = (text: string): string => (/^\d{8}$/.test(text) ? text : '')
 
-/** What the first step asks for, in the fields and the form of the provider's record. */
+/** The first step, with the fields and formats of the provider's record. */
 const blankRegistration = {
   entry_mer_type: enterprise as number,
   usr_phone: '',
@@ -72,29 +72,29 @@ const blankRegistration = {
 type Registration = typeof blankRegistration
 const registrationFields = Object.keys(blankRegistration) as (keyof Registration)[]
 
-/** Both steps, and how far they are. */
+/** Both steps, and the progress. */
 export const blankApplication = {
   ...blankRegistration,
-  /** Rows that are to be seen once there is something in them. */
+  /** Show rows once they contain something. */
   showsMerchant: false,
   showsIdentity: false,
   showsBank: false,
-  /** Position among the kinds of merchant; -1 until one is chosen. */
+  /** The position in `merchantKinds`; -1 if none is chosen. */
   kind: -1,
   region: [] as readonly string[],
   storePicture: '',
   roomPicture: '',
   progress: {
     step: 1,
-    /** What this form has sent, as far as it can tell: the provider may have it under review since then. */
+    /** Requests that this form has sent, perhaps without a reply. The provider may be reviewing them. */
     isRegistered: false,
     isSettled: false,
-    /** The papers that were handed in, as one text. */
+    /** The submitted papers, as one text. */
     handedIn: '',
   },
 }
 export type Application = typeof blankApplication
-/** The fields of each paper, by its number; then what else goes together. */
+/** The fields of each paper, its number first. Then other groups. */
 export const applicationThings: Things<Application> = [
   ['license_code', 'agent_adapay_license', 'mer_name', 'mer_start_valid_date', 'mer_valid_date'],
   [
@@ -110,7 +110,7 @@ export const applicationThings: Things<Application> = [
 ]
 export const isEnterprise = ({ entry_mer_type }: Registration): boolean => entry_mer_type === enterprise
 
-/** The provider's record, as the form takes it over; nothing while there is none. */
+/** Maps the provider's record to the form; empty if there is none. */
 export function formOf(record: Partial<AggregatorRegistration>): Partial<Application> {
   if (!Object.keys(record).length) return {}
   const texts = Object.fromEntries(registrationFields.map(name => [name, textOf(record[name])]))
@@ -125,7 +125,7 @@ export function formOf(record: Partial<AggregatorRegistration>): Partial<Applica
 }
 export const recordOf = (form: Registration): Registration => picked(form, registrationFields)
 
-/** A region as the provider is told where somebody settles; some cities have no districts. */
+/** The region for settlement. Some cities have no districts. */
 export const settledIn = ([province = '', city = '', district = '']: readonly string[]) => ({
   province_code_name: province,
   city_code_name: city,
@@ -133,7 +133,7 @@ export const settledIn = ([province = '', city = '', district = '']: readonly st
 })
 
 export interface Finding extends FormFault<keyof Application> {
-  /** Shows the row, if it is hidden. */
+  /** Shows the row if it is hidden. */
   shownBy?: 'showsMerchant' | 'showsIdentity' | 'showsBank'
 }
 type Rule = readonly [at: keyof Application, text: TextKey, only?: 'enterprise']
@@ -206,7 +206,5 @@ function firstMissing(form: Application, all: readonly Rules[]): Finding | undef
       if ((!only || isEnterprise(form)) && isMissing(form[at])) return { at, text, ...(shownBy && { shownBy }) }
   return undefined
 }
-/** What the first step still lacks. */
 export const missingInRegistration = (form: Application): Finding | undefined => firstMissing(form, registrationRules)
-/** What the second step still lacks. */
 export const missingInSettlement = (form: Application): Finding | undefined => firstMissing(form, settlementRules)

@@ -1,6 +1,6 @@
 import type { Answer } from '@/api/operation'
 
-/** The server's words for what it has already: as good as done. */
+/** The server's message for a repeated request, which counts as success. */
 const repeated = '重复操作'
 export const orRepeated = async (asked: Promise<Answer<void>>): Promise<Answer<void>> => {
   const answer = await asked
@@ -9,6 +9,6 @@ export const orRepeated = async (asked: Promise<Answer<void>>): Promise<Answer<v
     : answer
 }
 
-/** What the app itself finds before a request, in the form of the server's answer. */
+/** Results of checks before a request, in the form of answers. */
 export const passed: Answer<void> = { ok: true, value: undefined, msg: '', body: undefined }
 export const refusal = (msg: string): Answer<void> => ({ ok: false, state: 0, msg, body: undefined })

@@ -8,18 +8,18 @@ import { useRegistration } from '@/shared/merchant/useRegistration'
 import { merchantKinds, settledIn } from './registration'
 import { orRepeated, passed, refusal } from './repeated'
 
-/** Ways to pay, as the provider counts them. */
+/** The provider's numbers for payment methods. */
 const orders = 1
 const renewals = 2
 
 const firstOf = ([place]: readonly Region[] = []): string[] => (place ? [place.text, ...firstOf(place.children)] : [])
 
-/** Opens another way to pay with the aggregated-payment provider; the address says which. */
+/** Activates a payment method of the aggregated payment. The address says which. */
 export function useActivation() {
   const style = usePagePath().includes('/renewPay') ? renewals : (usePageQuery().text('style') ?? orders)
   const form = reactive({ kind: 0, region: [] as readonly string[] })
 
-  /** The first region stands there until another is chosen. */
+  /** Selects the first region by default. */
   async function fill(): Promise<boolean> {
     const isThere = await businessRegions.read()
     if (!form.region.length) form.region = firstOf(businessRegions.tree.value)

@@ -36,14 +36,14 @@ import {
 import { orRepeated, passed, refusal } from './repeated'
 
 const underReview = 2
-/** The refusal of a paper that says that all of them have been handed in. */
+/** The refusal of a paper after all of them were submitted. */
 const alreadyHandedIn = '操作失败：商户基础数据的当前审核状态是P,不允许上传材料'
 const personalCentre = 'profile/profile/profile'
 type PaperField = Extract<keyof Application, `agent_adapay_${string}` | `${string}Picture`>
 
 const idEnd = ({ end_date }: RecognisedText) => (end_date === '长期' ? forEver : readDay(end_date))
 
-/** Registers an operator with the aggregated-payment provider, then has him settled there with his papers. */
+/** Registers an operator for the aggregated payment, then submits his region and his papers for settlement. */
 export function useApplication() {
   const draft = useDraft('aggregated', blankApplication, applicationThings)
   const form = draft.values
@@ -52,7 +52,7 @@ export function useApplication() {
     form: draft,
     async load(forSave) {
       const answer = await orNone(getMerchantInfo(), {})
-      // An old card would go over one that was changed on another phone.
+      // An old card would overwrite one that was changed on another phone.
       const isGone = forSave && isStored && answer.ok && isNothing(answer.value)
       return isGone ? { ...answer, ok: false, msg: '' } : answer
     },
@@ -95,7 +95,7 @@ export function useApplication() {
     store: paper('storePicture'),
     room: paper('roomPicture'),
   }
-  // A new paper of the first step, and one that could not be sent on an earlier visit, is seen before anything goes out.
+  // Shows the first step if one of its papers is new, or failed on an earlier visit, before anything is sent.
   watch(
     () => [papers.licence, papers.front, papers.back, papers.card].some(({ value }) => value.isReading || value.unsent),
     isNew => isNew && (step.value = 1),
@@ -111,10 +111,10 @@ export function useApplication() {
 
   const isOnTop = useOnTop()
   const waits = usePageWaits()
-  /** All is done, and the page is about to leave. */
+  /** All is sent, and the page is about to close. */
   const isLeaving = ref(false)
 
-  /** What this form has sent may be under review by now: that would keep the rest from being sent. */
+  /** Refuses while an earlier request is under review. This form's own doesn't count, or the rest could never be sent. */
   async function isFree(type: 1 | 2, sent: 'isRegistered' | 'isSettled', wait: string): Promise<Answer<void>> {
     if (form.progress[sent]) return passed
     const answer = await accountFind({ type })
@@ -132,7 +132,7 @@ export function useApplication() {
     faults[at] = { text: t(text) }
     return refusal(t(text))
   }
-  /** Notes that something was sent, also where no reply says so. */
+  /** Records that something was sent, even if the reply was lost. */
   async function noting(sent: Partial<Application['progress']>, asked: Promise<Answer<void>>) {
     const answer = await asked
     if (answer.ok || answer.lost === 'failed') Object.assign(form.progress, sent)
@@ -154,11 +154,11 @@ export function useApplication() {
       ],
       unknown: whyLost,
     })
-    // Who left meanwhile, opened the form again and changed it has yet to send that.
+    // If the user has left, reopened the form and changed it, he has to send that, too.
     if (done && !isWaiting.value && registration() === sent) step.value = 2
   }
 
-  /** One paper after the other; most refusals of one don't keep the rest back. */
+  /** Sends the papers in sequence. Most refusals don't stop the others. */
   function handIn(): (() => Promise<Answer<void>>)[] {
     let sent = form
     let handedIn = ''
@@ -173,13 +173,13 @@ export function useApplication() {
       }
     return [
       async () => {
-        sent = { ...form } // who leaves meanwhile can change the form
+        sent = { ...form } // the user may leave and change the form meanwhile
         handedIn = JSON.stringify(Object.values(papers).map(({ value }) => value.picture))
         return passed
       },
       send('05', 'agent_adapay_bank', answer => {
         if (answer.msg !== alreadyHandedIn || answer.state !== 0) return passed
-        isOver = form.progress.handedIn === handedIn // the reply that would have said so was lost
+        isOver = form.progress.handedIn === handedIn // an earlier attempt has submitted them, but its reply was lost
         return isOver ? passed : answer
       }),
       send('02', 'agent_adapay_front', answer => answer),
@@ -207,7 +207,7 @@ export function useApplication() {
       unknown: whyLost,
     })
     if (!done) return
-    // What was changed meanwhile is a new application.
+    // Later changes belong to a new application.
     form.progress = { ...blankApplication.progress, step: step.value }
     draft.take({ progress: form.progress })
     draft.accepted()

@@ -44,7 +44,7 @@ describe('the interbank number', () => {
     })
   })
 
-  it('of another bank belongs to another branch', async () => {
+  it('needs another branch if the bank changes', async () => {
     const app = await openFilled()
     await app.tap('pages.personal.openBank')
     await app.tap('Farmers Bank')
@@ -57,8 +57,8 @@ describe('the interbank number', () => {
   it.each([
     ['the bank has none', () => ok({ list: { bank_code: '' } }), 'pages.personal.interbankNumSearchFail'],
     ['the server refuses', () => refuse(''), 'pages.personal.interbankNumSearchFail'],
-    ['no reply of the platform comes', () => new Response('<h1>', { status: 502 }), 'own.request.unusable'],
-  ])('is missed when %s', async (_, reply, said) => {
+    ["the reply isn't the platform's", () => new Response('<h1>', { status: 502 }), 'own.request.unusable'],
+  ])('reports a failure if %s', async (_, reply, said) => {
     const app = await openFilled()
     app.hold(codes).reply(reply())
     await app.tap('common.search')
@@ -67,7 +67,7 @@ describe('the interbank number', () => {
 })
 
 describe('a bank', () => {
-  it('can be typed while the list can not be read, and nothing typed is no choice', async () => {
+  it("can be typed if the list fails to load, but can't be empty", async () => {
     const app = await openApp(`/${page}?bank_type=1`, {
       replies: { '/nomall/agent/gen_bank': () => new Response('<h1>', { status: 502 }) },
     })
@@ -76,14 +76,14 @@ describe('a bank', () => {
     await app.fill('pages.personal.bankList', '杭州银行')
     expect(app.canTap('common.confirm')).toBe(true)
   })
-  it('can be typed when the server refuses its list, for whatever reason', async () => {
+  it('can be typed if the server refuses the list, whatever the state', async () => {
     const app = await openApp(`/${page}?bank_type=1`, {
       replies: { '/nomall/agent/gen_bank': () => ({ state: 5, msg: '', data: {} }) },
     })
     await app.see('pages.personal.noBankAvailableTip')
     expect(app.canTap('common.confirm')).toBe(true)
   })
-  it('is searched for, and typed when the list lacks it', async () => {
+  it('can be searched, and typed if the list lacks it', async () => {
     const app = await openApp(`/${page}?bank_type=1&adapay=1`)
     const search = async (text: string) => {
       await app.fill('pages.personal.bankList', text)

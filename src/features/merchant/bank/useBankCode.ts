@@ -7,7 +7,7 @@ import { useBankCodePick } from '@/shared/merchant/pickBank'
 import { toast, useLoading } from '@/ui/notice'
 import { ask, tell } from '@/ui/overlay/dialog'
 
-/** Looks up the interbank number of a bank's branch. */
+/** Looks up the interbank number of a branch. */
 export function useBankCode() {
   const { choose } = useBankCodePick()
   const isOnTop = useOnTop()

@@ -9,7 +9,7 @@ import { useWholeList } from '@/shared/page/useWholeList'
 const ofBranches = 2
 const aggregated = 1
 
-/** Banks, or the branches of one in a city, by name. What the list doesn't have can be typed. */
+/** Banks, or the branches of one in a city. One that is missing can be typed. */
 export function useBanks() {
   const query = usePageQuery()
   const { choose } = useBankPick()
@@ -36,7 +36,7 @@ export function useBanks() {
     scroll: list.scroll,
     search: list.search,
     choose,
-    /** Nothing in the list is his. What could not be read leaves him what he has, unless he types another. */
+    /** No row matches. If the list has failed to load, the user must have typed something. */
     isMissing: computed(() => {
       const { face } = list.scroll.value
       return !list.rows.value.length && (face === 'ready' || (face === 'failed' && Boolean(typed())))

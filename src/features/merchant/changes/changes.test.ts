@@ -11,7 +11,7 @@ async function photograph(app: Awaited<ReturnType<typeof open>>, paper: string) 
   await app.tap('pages.advertisement.takePhoto')
 }
 
-it('a new identity card takes the place of the old one, and the review shows it', async () => {
+it('replaces an identity card, and reloads the review', async () => {
   const app = await open()
   await app.tap('pages.personal.changeIdCardInfo')
   await app.tap('common.submit')
@@ -28,7 +28,7 @@ it('a new identity card takes the place of the old one, and the review shows it'
   await expect.poll(() => app.requests('/nomall/agent/agent_info').length).toBe(reads + 1)
 })
 
-it('a card that can not be read is filled in by hand', async () => {
+it('lets the user fill in the data of an unreadable card', async () => {
   const app = await open({ replies: { '/nomall/agent/index': () => refuse('') } })
   await app.tap('pages.personal.changeIdCardInfo')
   await photograph(app, 'pages.personal.idcardFront')
@@ -38,7 +38,7 @@ it('a card that can not be read is filled in by hand', async () => {
   await app.fill('pages.personal.idCardName', 'Alex Wang')
 })
 
-it('money goes to another card, whose interbank number is looked up', async () => {
+it('changes the settlement card, and looks up its interbank number', async () => {
   const app = await open()
   await app.tap('pages.personal.changeBankCardInfo')
   await photograph(app, 'pages.personal.authorization')
@@ -74,23 +74,20 @@ it('money goes to another card, whose interbank number is looked up', async () =
 it.each([
   ['changeIdCardInfo', '身份证反面', undefined],
   ['changeBankCardInfo', '授权书', 'pages.personal.openAccountUserName'],
-] as const)(
-  'what was photographed and typed for %s is there again, until it was handed in',
-  async (change, paper, field) => {
-    const app = await open()
-    await app.tap(`pages.personal.${change}`)
-    await photograph(app, paper)
-    if (field) await app.fill(field, '李雷')
-    const kept = () => [app.canTap(`更换${paper}`), field && app.value(field)]
-    const before = kept()
-    expect(before).toEqual([true, field && '李雷'])
-    await app.back()
-    await app.tap(`pages.personal.${change}`)
-    expect(kept()).toEqual(before)
-  },
-)
+] as const)('keeps photos and text for %s until they are submitted', async (change, paper, field) => {
+  const app = await open()
+  await app.tap(`pages.personal.${change}`)
+  await photograph(app, paper)
+  if (field) await app.fill(field, '李雷')
+  const kept = () => [app.canTap(`更换${paper}`), field && app.value(field)]
+  const before = kept()
+  expect(before).toEqual([true, field && '李雷'])
+  await app.back()
+  await app.tap(`pages.personal.${change}`)
+  expect(kept()).toEqual(before)
+})
 
-it('the letter of authorization has a template', async () => {
+it('downloads the template of the letter of authorization, and copies its link', async () => {
   const copied: string[] = []
   const copy = async (text: string) => Boolean(copied.push(text))
   const app = await open({ phone: { copy } })

@@ -23,7 +23,7 @@ const ofMacao = {
   secretKey: 'aB3xyz7890',
 }
 
-it('an operator hands his credentials in, from the wallet entry to the end and back', async () => {
+it('submits credentials, from the wallet entry to the result and back', async () => {
   const app = await openApp(centre, { as: 'newcomer' })
   await app.tap('pages.personal.myWallet')
   await app.at(regions)
@@ -65,7 +65,7 @@ it.each([
     { merchantid: 'Shop 1', trmno: '0012', key: 'k1' },
   ],
   ['Taiguo', { token: 'one\ntwo' }, { token: 'one\ntwo' }],
-])('%s: each credential goes out in its own place', async (area, typed, sent) => {
+])('%s: sends each credential in its own field', async (area, typed, sent) => {
   const app = await openApp(`/profile/dataFillIn/aomenTwData?area=${area}`, { as: 'newcomer' })
   await fill(app, typed as Record<string, string>)
   await app.tap(submit)
@@ -73,7 +73,7 @@ it.each([
   expect(JSON.parse(app.sent(regional)!.bocmacau!)).toEqual(sent)
 })
 
-it('keys keep their lines', async () => {
+it('keeps the line breaks of keys', async () => {
   const app = await openApp('profile/dataFillIn/MalaysiaData', { as: 'newcomer' })
   const key = '-----BEGIN KEY-----\nabc\n-----END KEY-----'
   await fill(app, { clientID: 'id 1 ', clientSecret: 's3-cret', privateKey: `${key}\n`, publicKey: key, storeID: '7' })
@@ -84,9 +84,9 @@ it('keys keep their lines', async () => {
   expect(app.world.singles[8]!.malaysia).toMatchObject(config)
 })
 
-describe('what was typed', () => {
+describe('a draft', () => {
   const value = (app: App) => app.value(shop)
-  it('stays until it has been handed in', async () => {
+  it('is kept until it was submitted', async () => {
     const app = await openApp(regions, { as: 'newcomer', replies: { [regional]: () => ({ state: 0, msg: 'no' }) } })
     const open = () => app.tap('pages.personal.chineseMacao')
     await open()
@@ -108,7 +108,7 @@ describe('what was typed', () => {
   })
 })
 
-it('who gets no reply is told where to look', async () => {
+it('tells where to look after a lost reply', async () => {
   const app = await openApp(macao, {
     as: 'newcomer',
     replies: { [regional]: () => Promise.reject(new TypeError('lost')) },
@@ -118,7 +118,7 @@ it('who gets no reply is told where to look', async () => {
   await app.see('操作可能已生效，请在“我的钱包”中确认')
 })
 
-it('a clerk hands nothing in', async () => {
+it('lets a clerk submit nothing', async () => {
   const app = await openApp(macao, { as: 'clerk' })
   await app.see(shop)
   expect(app.canTap(submit)).toBe(false)

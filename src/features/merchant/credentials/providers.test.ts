@@ -11,7 +11,7 @@ it.each<[provider: ProviderCode, key: string, fits: string[], others: string[]]>
   ['mo', 'merchant', ["Wong's 1"], ['', '  ']],
   ['tw', 'trmno', ['007'], ['', '7a']],
   ['tl', 'token', ['one\ntwo'], ['']],
-])('%s: %s', (provider, key, fits, others) => {
+])('%s: validates %s', (provider, key, fits, others) => {
   const { is } = credential(provider, key)
   expect([...fits, ...others].filter(value => is.test(value))).toEqual(fits)
 })
@@ -24,5 +24,5 @@ it.each([
   [null, ''],
   [123456789, '*****6789'],
   ['x'.repeat(2000), `${'*'.repeat(28)}xxxx`],
-])('of the secret %j shows %j', (value, shows) => expect(shown(credential('mo', 'key'), value)).toBe(shows))
-it('what is no secret shows whole', () => expect(shown(credential('mo', 'store'), '0123456789')).toBe('0123456789'))
+])('shows the secret %j as %j', (value, shows) => expect(shown(credential('mo', 'key'), value)).toBe(shows))
+it('shows other credentials in full', () => expect(shown(credential('mo', 'store'), '0123456789')).toBe('0123456789'))

@@ -1,29 +1,29 @@
 import { textOf } from '@/api/oddReplies'
 import type { TextKey } from '@/language'
 
-/** One of the things that a payment provider gave the operator, who hands them on to the platform. */
+/** A value that a payment provider gave the operator, and that the platform needs. */
 export interface Credential extends Form {
-  /** Its name in the record that the platform keeps. */
+  /** Its name in the platform's record. */
   key: string
   title: TextKey
   prompt: TextKey
-  /** What is said where it hasn't the right form. */
+  /** The message if it is invalid. */
   fault: TextKey
-  /** Once it is kept, only its end shows. */
+  /** Only its end shows once it is stored. */
   secret?: true
 }
 interface Form {
   is: RegExp
   keyboard: 'numeric' | 'text'
-  /** What belongs to it; the blanks of a copied number don't. */
+  /** Keeps blanks, or also line breaks. By default both are removed. */
   keeps?: 'blanks' | 'lines'
 }
 interface Provider {
-  /** What the operator needs there beforehand. */
+  /** Requirements at the provider. */
   notice?: TextKey
-  /** In the order in which they are entered, checked and shown. */
+  /** In the order of the page. */
   credentials: readonly Credential[]
-  /** The order in which they are stored, where it is another one. */
+  /** The order in which they are stored, if it differs. */
   stored?: string[]
 }
 
@@ -32,7 +32,7 @@ const long: Form = { is: /\S/, keyboard: 'text', keeps: 'lines' }
 const code: Form = { is: /^[A-Za-z\d]+$/, keyboard: 'text' }
 const digits = (many = '+'): Form => ({ is: new RegExp(`^\\d${many}$`), keyboard: 'numeric' })
 
-/** Texts that have a prompt beside them. */
+/** Texts with a prompt. */
 type Title = { [Key in TextKey]: `${Key}Tip` extends TextKey ? Key : never }[TextKey]
 const row = (key: string, title: Title, form: Form, more: Partial<Credential> = {}): Credential => ({
   key,
@@ -45,7 +45,7 @@ const row = (key: string, title: Title, form: Form, more: Partial<Credential> = 
 
 /** The payment region in an operator's profile. */
 export type ProviderCode = 'sh' | 'mo' | 'tw' | 'tl' | 'MYR'
-/** The providers at which he has an account already. */
+/** Providers at which the operator already has an account. */
 export const providers: Record<ProviderCode, Provider> = {
   sh: {
     notice: 'pages.personal.merchantSHInfoTip',
@@ -92,9 +92,9 @@ export const providers: Record<ProviderCode, Provider> = {
   },
 }
 
-/** More stars than fill a line tell nothing of a long key. */
+/** More would tell nothing about a long key. */
 const mostStars = 28
-/** A credential as it is shown once it is kept; one of digits may come as a number. */
+/** A stored credential as it shows. Digits may arrive as a number. */
 export function shown({ secret }: Credential, kept?: unknown): string {
   const value = textOf(kept)
   if (!secret) return value

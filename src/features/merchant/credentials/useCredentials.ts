@@ -6,7 +6,7 @@ import { useRegistration } from '@/shared/merchant/useRegistration'
 import { checksOf } from '@/shared/page/formFault'
 import { providers, type ProviderCode } from './providers'
 
-/** Takes over what an operator got from a provider at whom he has an account already. What was stored before is never read. */
+/** Submits the operator's credentials at a provider. Stored ones are never loaded. */
 export function useCredentials(pay_type: ProviderCode) {
   const { credentials, stored } = providers[pay_type]
   const keys = credentials.map(({ key }) => key)
@@ -29,7 +29,7 @@ export function useCredentials(pay_type: ProviderCode) {
               pay_type,
               bocmacau: JSON.stringify(draft.values, stored ?? keys),
             }),
-      // Who has left the page doesn't see the next one, which tells him.
+      // The next page reports it, unless the user has left this one.
       done: () => (isOnTop() ? '' : t('pages.personal.applyTip')),
       refused: { text: t('tips.submitError'), duration: 1500 },
     })

@@ -36,7 +36,7 @@ async function submit(app: App) {
   await app.tap('common.submit')
 }
 
-it('an individual goes from his identity card to "submitted"; wallet and review show what he told', async () => {
+it('takes an individual from his identity card to the result, and shows his data in wallet and review', async () => {
   const app = await open({ as: 'newcomer' })
   await app.tap('common.nextStep')
   await app.see('pages.personal.idcardFrontTip')
@@ -98,7 +98,7 @@ it('an individual goes from his identity card to "submitted"; wallet and review 
   await app.see('pages.personal.changeIdCardInfo')
 })
 
-/** A stored record of each kind of merchant. */
+/** The stored licence of a company. */
 const licence = {
   add_license: '/pictures/papers/licence.svg',
   add_license_number: '91330100MA2ABCDE0X',
@@ -111,13 +111,13 @@ const licence = {
 const company = { add_settlement: 2, add_bankcard_name: 'Daily Fresh Store' }
 it.each<[who: string, more: Record<string, string | number>]>([
   ['an individual', {}],
-  ['one whose identity card has a last day', { add_idcard_validity: '20200101,20400101' }],
+  ['an individual whose identity card has a last day', { add_idcard_validity: '20200101,20400101' }],
   ['an enterprise', { add_merchant_type: 2, ...licence, ...company }],
   [
     'a public institution without a licence number',
     { add_merchant_type: 3, add_license: '/x.svg', add_settlement: 2, add_cert_type: 'CERTIFICATE_TYPE_2394' },
   ],
-])('the record of %s is the same after every step that changes nothing', async (_, more) => {
+])('keeps the record of %s through all steps if nothing is changed', async (_, more) => {
   const { singles } = makeWorld()
   const before = { ...singles[7]!.merchant, ...more }
   const texts = Object.fromEntries(Object.entries(before).map(([name, value]) => [name, String(value)]))
@@ -144,7 +144,7 @@ it.each<[who: string, more: Record<string, string | number>]>([
   expect(stored()).toEqual(texts)
 })
 
-it('every control that is changed goes out as it was chosen, and is there when the record is read again', async () => {
+it('sends every changed control, and shows it after a reload', async () => {
   const { singles } = makeWorld()
   Object.assign(singles[7]!.merchant, { add_merchant_type: 2, ...licence, ...company })
   const app = await open({ singles })
@@ -181,7 +181,7 @@ it('every control that is changed goes out as it was chosen, and is there when t
   }
   await fill(ofFirst)
   await app.tap('common.nextStep')
-  await app.tap('common.confirm') // it is not what was read of the licence
+  await app.tap('common.confirm') // it differs from what was read from the licence
   await app.at(second)
   expect(app.sent(save)).toMatchObject({
     add_merchant_type: '3',
@@ -235,7 +235,7 @@ it('every control that is changed goes out as it was chosen, and is there when t
   for (const [row, text] of Object.entries(ofSecond)) expect(again.value(row)).toBe(text)
 })
 
-it('a licence that names somebody else is asked about', async () => {
+it('asks about a licence with another name', async () => {
   const { singles } = makeWorld()
   Object.assign(singles[7]!.merchant, { add_merchant_type: 2, ...licence, add_settlement: 1 })
   const app = await open({ singles })
@@ -255,7 +255,7 @@ it('a licence that names somebody else is asked about', async () => {
   await app.at(second)
 })
 
-it('a lost network is not blamed on the picture that was being read', async () => {
+it("doesn't blame the picture for a lost connection", async () => {
   const app = await open()
   app.hold(reading).lose()
   await photograph(app, '更换身份证正面')
@@ -263,7 +263,7 @@ it('a lost network is not blamed on the picture that was being read', async () =
   expect(app.canTap('更换身份证正面')).toBe(true)
 })
 
-it('pictures that can not be read leave their rows to be filled by hand', async () => {
+it('lets the user fill in the rows of unreadable pictures', async () => {
   const app = await open({ as: 'newcomer', replies: { [reading]: () => refuse('') } })
   await photograph(app, 'pages.personal.idcardFront')
   await app.see('pages.personal.imgOrcFailTip')
@@ -285,7 +285,7 @@ describe('another bank card', () => {
   const change = '更换银行卡正面'
   const read = (card_no: string, bank_name: string): Reply => ({ state: 1, data: { list: { card_no, bank_name } } })
 
-  it('of another bank has another branch', async () => {
+  it('needs another branch if the bank changes', async () => {
     const app = await open()
     const late = app.hold(reading)
     await photograph(app, change)
@@ -305,7 +305,7 @@ describe('another bank card', () => {
     expect(app.sent(save)).toBeUndefined()
   })
 
-  it('is wanted from who becomes another kind of merchant', async () => {
+  it('is required if the kind of merchant changes', async () => {
     const app = await open()
     await app.tap('pages.personal.merchantType')
     await app.tap('pages.personal.governmentInstitutions')
@@ -321,7 +321,7 @@ describe('another bank card', () => {
   })
 })
 
-describe('what was changed on another phone meanwhile', () => {
+describe('a change on another phone', () => {
   const card = {
     add_bankcard: '/pictures/papers/back.svg',
     add_bankcard_number: '6228480000000000019',
@@ -330,7 +330,7 @@ describe('what was changed on another phone meanwhile', () => {
   }
   const changeThere = (app: App, fields: object) => void Object.assign(app.world.singles[7]!.merchant, fields)
 
-  it('stands beside what was changed here, in every step', async () => {
+  it('is merged with the changes here, in every step', async () => {
     const app = await open()
     await app.fill('pages.personal.idCardName', '李雷')
     changeThere(app, card)
@@ -362,7 +362,7 @@ describe('what was changed on another phone meanwhile', () => {
   it.each([
     ['bank card', card],
     ['region with its branch', { add_bankcard_city: 'Ningbo', add_branchcard_title: 'Harbor Bank Haishu branch' }],
-  ])('is one %s, not half of two', async (_, changed) => {
+  ])('replaces the whole %s, not half of it', async (_, changed) => {
     const app = await open()
     await app.tap('pages.personal.openOtherBank')
     await app.tap('Harbor Bank Binjiang branch')
@@ -376,7 +376,7 @@ describe('what was changed on another phone meanwhile', () => {
     expect(app.sent(save)).toMatchObject(changed)
   })
 
-  it('leaves no half in a card whose picture was on its way', async () => {
+  it("isn't mixed with a card whose picture is being uploaded", async () => {
     const read = { card_no: '6217000000000000007', bank_name: 'Harbor Bank' }
     const app = await open({ replies: { [reading]: () => ok({ list: read }) } })
     const late = app.hold('/nomall/wx/uploads')
@@ -399,8 +399,8 @@ describe('what was changed on another phone meanwhile', () => {
   })
 })
 
-describe('what was typed', () => {
-  it('outlives its page in both steps, for nobody else to find', async () => {
+describe('a draft', () => {
+  it('is kept when the page closes, in both steps, but not for other accounts', async () => {
     const app = await open()
     await app.fill('pages.personal.idCardName', '李雷')
     await app.relaunch(second)
@@ -428,7 +428,7 @@ describe('what was typed', () => {
   it.each([
     { page: first, field: 'pages.personal.bankCardAccount', name: 'add_bankcard_number' },
     { page: second, field: 'pages.market.phoneNumber', name: 'add_agent_mobile' },
-  ] as const)('stays, also where it is the former text: $name', async ({ page, field, name }) => {
+  ] as const)('is kept even if it equals the former text: $name', async ({ page, field, name }) => {
     const app = await open({}, page)
     await app.see(field)
     const former = app.value(field)!
@@ -446,7 +446,7 @@ describe('what was typed', () => {
     expect(app.sent(save)![name]).toBe(former)
   })
 
-  it('stays when it could not be sent, and nothing goes out over what was not read', async () => {
+  it("is kept if it couldn't be sent, and isn't sent without the stored record", async () => {
     const app = await open({ replies: { '/nomall/agent/agent_info': () => new Response('<h1>', { status: 502 }) } })
     await app.see('tips.loadFail')
     expect(app.shows('common.nextStep')).toBe(false)
@@ -463,7 +463,7 @@ describe('what was typed', () => {
     expect(other.value('pages.personal.idCardName')).toBe('李雷')
   })
 
-  it('lacks no picture that was on its way when the form was left, also after an earlier version was accepted', async () => {
+  it('includes a picture whose upload was in flight when the form was left, even if an earlier version was accepted', async () => {
     const app = await open()
     await app.tap('common.nextStep')
     await app.at(second)
@@ -480,7 +480,7 @@ describe('what was typed', () => {
     expect(app.sent(save)).toMatchObject({ add_idcard_front: '/new.jpg' })
   })
 
-  it('is not saved while the server says that nothing is there any more: the shop would be gone', async () => {
+  it("isn't sent if the server suddenly returns no record, which would delete the shop", async () => {
     const app = await open()
     await app.see('pages.personal.idCardName')
     app.hold('/nomall/agent/agent_info').reply(refuse(''))
@@ -489,7 +489,7 @@ describe('what was typed', () => {
     expect(app.sent(save)).toBeUndefined()
   })
 
-  it('goes out once, however often the form is left and opened', async () => {
+  it('is sent once, even if the form is left and reopened', async () => {
     const app = await open()
     await app.relaunch('pages/index/index')
     await app.relaunch(first)
@@ -505,13 +505,13 @@ describe('what was typed', () => {
   })
 })
 
-it.each([first, second, review] as const)('what the server keeps from a clerk shows as such on %s', async page => {
+it.each([first, second, review] as const)('explains on %s that the record is hidden from clerks', async page => {
   const app = await openApp(page, { as: 'clerk' })
   await app.see('tips.loadFail')
   await app.see('This is for the operator’s own account only')
 })
 
-it.each([first, second, review] as const)('a clerk sends nothing from %s', async page => {
+it.each([first, second, review] as const)('lets a clerk send nothing from %s', async page => {
   const readable = ({ world }: Ask) => ({ state: 1, data: { list: world.singles[7]!.merchant } })
   const app = await openApp(page, { ...withRights(1), replies: { '/nomall/agent/agent_info': readable } })
   await app.see('Zhejiang')

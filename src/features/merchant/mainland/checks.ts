@@ -10,7 +10,6 @@ const missing =
 
 const tooShort = (address: string) => address.length < 5
 
-/** What an identity card still lacks. */
 export function identityFaults(form: Identity): FormFaults<keyof Identity> {
   const lacks = missing(form)
   return [
@@ -18,7 +17,7 @@ export function identityFaults(form: Identity): FormFaults<keyof Identity> {
     lacks('add_idcard_reverse', 'pages.personal.idcardBackTip'),
     lacks('add_idcard_name', 'pages.personal.idCardNameTip'),
     lacks('add_idcard_number', 'pages.personal.idcardNumberTip'),
-    // "No last day" comes after every digit.
+    // "No last day" sorts after every digit.
     !(form.firstDay && form.firstDay < form.lastDay) && {
       at: form.firstDay ? 'lastDay' : 'firstDay',
       text: 'pages.personal.idcardExpiryDateTip',
@@ -26,7 +25,6 @@ export function identityFaults(form: Identity): FormFaults<keyof Identity> {
   ]
 }
 
-/** What the first step still lacks. */
 export function applicationFaults(form: Application): FormFaults<keyof Application> {
   const lacks = missing(form)
   const isEnterprise = form.add_merchant_type === enterprise
@@ -48,13 +46,12 @@ export function applicationFaults(form: Application): FormFaults<keyof Applicati
   ]
 }
 
-/** What speaks against a shop's name, and against its address, while they are typed. */
+/** These errors also show when the user leaves the field. */
 export const nameFault = ({ add_agent_title }: Shop): FormFault<keyof Shop> | false =>
   !/[\u4e00-\u9fa5]/.test(add_agent_title) && { at: 'add_agent_title', text: 'pages.personal.merchantNameTip1' }
 export const addressFault = ({ add_agent_street }: Shop): FormFault<keyof Shop> | false =>
   tooShort(add_agent_street) && { at: 'add_agent_street', text: 'pages.personal.addressDetailTip1' }
 
-/** What the second step still lacks. */
 export function shopFaults(form: Shop): FormFaults<keyof Shop> {
   const lacks = missing(form)
   return [

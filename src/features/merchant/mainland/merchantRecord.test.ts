@@ -48,20 +48,20 @@ const institution = {
 }
 const nothing = ['', null, 'null', undefined]
 
-describe('a stored record that nobody changes is sent as it was', () => {
+describe('sends back unchanged the record of', () => {
   it.each([
     ['an individual', individual],
-    ['a card without a last day', { ...individual, add_idcard_validity: '20200101,长期' }],
+    ['an individual whose card has no last day', { ...individual, add_idcard_validity: '20200101,长期' }],
     ['an enterprise', enterprise],
     ['an enterprise with a private account', { ...enterprise, add_settlement: 1, add_bankcard_name: undefined }],
     ['a public institution', institution],
-    ['one with a licence', { ...institution, ...licence, add_bankcard_name: '博物馆' }],
-    ['a municipality, which has no city', { ...individual, add_bankcard_city: '' }],
-    ['a certificate that the app has no name for', { ...institution, add_cert_type: 'CERTIFICATE_TYPE_1' }],
+    ['a public institution with a licence', { ...institution, ...licence, add_bankcard_name: '博物馆' }],
+    ['a merchant in a municipality, which has no city', { ...individual, add_bankcard_city: '' }],
+    ['an institution with an unknown certificate', { ...institution, add_cert_type: 'CERTIFICATE_TYPE_1' }],
   ])('%s', (_, record) => {
     expect(recordOf({ ...blankApplication, ...applicationOf(record) })).toEqual(record)
   })
-  it.each(nothing)('what has no value comes as %j', none => {
+  it.each(nothing)('an individual whose empty fields arrive as %j', none => {
     const empty = Object.fromEntries(Object.keys(licence).map(name => [name, none]))
     const record = { ...individual, ...empty, add_bankcard_name: none, add_cert_type: none }
     expect(recordOf({ ...blankApplication, ...applicationOf(record as object) })).toEqual(individual)
@@ -82,11 +82,11 @@ describe('a stored record that nobody changes is sent as it was', () => {
   })
 })
 
-it('who becomes an individual sends nothing of a licence, a company account or a certificate', () => {
+it('drops licence, company account and certificate when a merchant becomes an individual', () => {
   const form = { ...blankApplication, ...applicationOf(enterprise), add_merchant_type: 1 }
   expect(recordOf(form)).toEqual(individual)
 })
-it('the certificates have the codes of the provider', () => {
+it("has the provider's codes for certificates", () => {
   expect(certificates.map(({ code, title }) => `${code} ${title}`)).toMatchObject({
     length: 13,
     0: 'CERTIFICATE_TYPE_2388 pages.personal.companyType1',
@@ -94,7 +94,7 @@ it('the certificates have the codes of the provider', () => {
   })
 })
 
-/** Fills in one thing after the other, and tells what is said before each. */
+/** Fills in the steps one by one. Returns the first error before each, and after the last. */
 function said<Form extends object>(form: Form, find: (form: Form) => FormFaults<string>, steps: Partial<Form>[]) {
   const text = () => (find(form).find(Boolean) as FormFault<string> | undefined)?.text
   const texts = [text()]
@@ -106,7 +106,7 @@ function said<Form extends object>(form: Form, find: (form: Form) => FormFaults<
 }
 const region = ['Zhejiang', 'Hangzhou', 'Xihu']
 
-describe('what the first step lacks is said in its order', () => {
+describe('reports the errors of the first step in the order of the page', () => {
   const ofIdentity: Partial<Application>[] = [
     { add_idcard_front: '/front.jpg' },
     { add_idcard_reverse: '/back.jpg' },
@@ -139,14 +139,14 @@ describe('what the first step lacks is said in its order', () => {
     'openAccountRegionTip',
     'openOtherBankTip',
   ]
-  it('of an individual', () => {
+  it('for an individual', () => {
     expect(said({ ...blankApplication }, applicationFaults, [...ofIdentity, ...ofAccount])).toEqual([
       ...identityTexts,
       ...accountTexts,
       undefined,
     ])
   })
-  it('of an enterprise', () => {
+  it('for an enterprise', () => {
     const steps: Partial<Application>[] = [
       ...ofIdentity,
       { add_license: '/licence.jpg' },
@@ -171,7 +171,7 @@ describe('what the first step lacks is said in its order', () => {
       undefined,
     ])
   })
-  it('of a public institution, which needs only the picture of its licence', () => {
+  it('for a public institution, which needs only the picture of its licence', () => {
     const steps = [...ofIdentity, { add_license: '/licence.jpg' }, ...ofAccount]
     expect(said({ ...blankApplication, add_merchant_type: 3 }, applicationFaults, steps)).toEqual([
       ...identityTexts,
@@ -182,7 +182,7 @@ describe('what the first step lacks is said in its order', () => {
   })
 })
 
-it('what the second step lacks is said in its order', () => {
+it('reports the errors of the second step in the order of the page', () => {
   const steps = [
     { add_agent_title: 'Daily 24' },
     { add_agent_title: 'Daily 鲜' },

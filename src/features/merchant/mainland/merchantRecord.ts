@@ -6,7 +6,7 @@ import type { Things } from '@/shared/page/useForm'
 
 export const enterprise = 2
 export const institution = 3
-/** Kinds of merchant, in the order of their codes from 1 on. */
+/** In the order of their codes, from 1 on. */
 export const merchantTypes = [
   'pages.personal.individual',
   'pages.personal.enterprise',
@@ -14,19 +14,19 @@ export const merchantTypes = [
 ] as const
 
 const ofCompany = 2
-/** Whose account it is, in the order of the codes from 1 on. */
+/** The owner of the account, in the order of the codes from 1 on. */
 export const accountTypes = ['pages.personal.forPrivate', 'pages.personal.forPublic'] as const
 
-/** What a public institution proves itself with. */
+/** The certificates of public institutions. */
 export const certificates = ([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13] as const).map(n => ({
   code: `CERTIFICATE_TYPE_${2387 + n}`,
   title: `pages.personal.companyType${n}` as const,
 }))
 
-/** Stands where a paper has no last day. */
+/** The stored text for "no last day". */
 export const forEver = '长期'
 
-/** The identity card, in the fields of the record; days as people read them. */
+/** The identity card, with the record's fields. Its days have the app's format. */
 export const blankIdentity = {
   add_idcard_front: '',
   add_idcard_reverse: '',
@@ -34,12 +34,12 @@ export const blankIdentity = {
   add_idcard_number: '',
   firstDay: '',
   lastDay: '',
-  /** The rows below the pictures are to be seen. */
+  /** Shows the rows below the pictures. */
   showsIdentity: false,
 }
 export type Identity = typeof blankIdentity
 
-/** The first step: who the merchant is, and where his money goes. */
+/** The first step: the merchant and his bank account. */
 export const blankApplication = {
   add_merchant_type: 1,
   ...blankIdentity,
@@ -50,7 +50,7 @@ export const blankApplication = {
   add_license_street: '',
   add_cert_type: certificates[0]!.code,
   showsLicence: false,
-  /** The company and its legal representative, as they were read from the licence. */
+  /** The company and its legal representative, as read from the licence. */
   readCompany: '',
   readRepresentative: '',
   add_settlement: ofCompany,
@@ -63,7 +63,7 @@ export const blankApplication = {
   showsBank: false,
 }
 export type Application = typeof blankApplication
-/** The fields of each paper, by its number; then what else goes together. */
+/** The fields of each paper, its number first. Then other groups. */
 export const applicationThings: Things<Application> = [
   ['add_idcard_number', 'add_idcard_front', 'add_idcard_reverse', 'add_idcard_name', 'firstDay', 'lastDay'],
   ['add_license_number', 'add_license', 'add_license_name', 'licenceRegion', 'add_license_street'],
@@ -80,7 +80,7 @@ export const applicationThings: Things<Application> = [
   ['licenceRegion', 'add_license_street'],
 ]
 
-/** The second step: the shop, and whom to reach there. */
+/** The second step: the shop and its contact. */
 export const blankShop = {
   add_agent_title: '',
   region: [] as readonly string[],
@@ -89,28 +89,27 @@ export const blankShop = {
   add_agent_indoor: '',
   add_agent_mobile: '',
   add_agent_email: '',
-  /** What was sent to the phone, to show that it is his. */
+  /** Sent by SMS, to verify the phone number. */
   code: '',
 }
 export type Shop = typeof blankShop
 export const shopThings: Things<Shop> = [['region', 'add_agent_street']]
 
 type Stored = Partial<MerchantRecord>
-/** What has no value comes as nothing, as an empty text or as the word "null". */
+/** An empty value arrives as nothing, as an empty text or as the word "null". */
 const said = (value: unknown) => (value === 'null' ? '' : textOf(value))
-/** Its last names may be missing; each of the others keeps its place. */
+/** The last names may be missing. The others keep their positions. */
 const regionOf = (...names: unknown[]): readonly string[] =>
   said(names[0]) ? names.slice(0, names.findLastIndex(name => said(name)) + 1).map(said) : []
-/** An empty field is sent without a value. */
 const given = (text: string | undefined) => text || undefined
 
 export const validityOf = ({ firstDay, lastDay }: Identity): string => `${firstDay},${lastDay}`.replaceAll('-', '')
 
-/** Whether there is an account name, which only a company's account has. */
+/** Only a company's account has a name. */
 export const hasAccountName = ({ add_merchant_type, add_settlement }: Application): boolean =>
   add_merchant_type > 1 && add_settlement === ofCompany
 
-/** The record as the first step takes it over; nothing while there is none. */
+/** Maps the record to the first step; empty if there is none. */
 export function applicationOf(record: Stored): Partial<Application> {
   if (!isFilled(record)) return {}
   const [firstDay = '', lastDay = ''] = said(record.add_idcard_validity).split(',').map(shownDay)
@@ -141,7 +140,7 @@ export function applicationOf(record: Stored): Partial<Application> {
   }
 }
 
-/** What the first step sends; what doesn't apply to a kind of merchant has no value. */
+/** The fields that the first step sends. Those that don't apply to the kind of merchant have no value. */
 export function recordOf(form: Application) {
   const { add_merchant_type } = form
   const hasLicence = add_merchant_type > 1
@@ -177,7 +176,7 @@ export function recordOf(form: Application) {
   }
 }
 
-/** The record as the second step takes it over; nothing while it has no shop. */
+/** Maps the record to the second step; empty if there is no shop. */
 export function shopOf(record: Stored): Partial<Shop> {
   if (!said(record.add_agent_title)) return {}
   const region = regionOf(record.add_agent_pro, record.add_agent_city, record.add_agent_area)
@@ -191,7 +190,7 @@ export function shopOf(record: Stored): Partial<Shop> {
     add_agent_email: said(record.add_agent_email),
   }
 }
-/** What the second step adds. */
+/** The fields that the second step adds. */
 export function shopRecordOf({ region, code: _, ...shop }: Shop) {
   const [add_agent_pro, add_agent_city, add_agent_area] = region
   return { ...shop, add_agent_pro, add_agent_city, add_agent_area }
@@ -201,12 +200,12 @@ const fieldsOf = <T extends object>(sent: T) => Object.keys(sent) as (keyof T & 
 const applicationFields = fieldsOf(recordOf(blankApplication))
 const shopFields = fieldsOf(shopRecordOf(blankShop))
 
-/** Whether the first step was ever saved. */
+/** Whether the first step was saved. */
 export const isFilled = (record: Stored): record is MerchantRecord => Boolean(said(record.add_idcard_number))
-/** Whether both steps were: then it can be handed in. */
+/** Whether both steps were saved, so that the record can be submitted. */
 export const isWhole = (record: Stored): record is MerchantRecord =>
   isFilled(record) && Boolean(said(record.add_agent_title))
-/** What the first step has stored, for the later ones to send along unchanged. */
+/** The stored fields of the first step. Later steps send them back unchanged. */
 export const storedApplication = (record: MerchantRecord) => picked(record, applicationFields)
-/** The shop as it is stored, if there is one: a step that doesn't send it along deletes it. */
+/** The stored shop, if there is one. A step that doesn't send it back deletes it. */
 export const storedShop = (record: Stored) => (said(record.add_agent_title) ? picked(record, shopFields) : {})

@@ -2,14 +2,14 @@ import { getData, type MerchantRecord } from '@/api/account'
 import { mapped, orNone, type Answer } from '@/api/operation'
 import { isFilled } from './merchantRecord'
 
-/** What the server holds of the operator as a merchant; empty while that is nothing. */
+/** The operator's merchant record; empty if there is none. */
 export const readMerchant = async (): Promise<Answer<Partial<MerchantRecord>>> =>
   orNone(
     getData.merchant().then(answer => mapped(answer, ({ merchant }) => merchant)),
     {},
   )
 
-/** For what stands on the first step: without that it is a refusal. */
+/** Loads the record for a page that needs the first step. Without that it is a refusal. */
 export async function readFilled(): Promise<Answer<MerchantRecord>> {
   const answer = await readMerchant()
   if (!answer.ok) return answer

@@ -4,7 +4,7 @@ const wait = 60
 const left = ref(0)
 let timer: ReturnType<typeof setInterval> | undefined
 
-/** Seconds until a code that was sent to a phone should have come; 0: none is awaited. They run on while the page is closed. */
+/** Seconds until an SMS code should have arrived; 0: none is awaited. The countdown continues while the page is closed. */
 export const secondsLeft = readonly(left)
 
 export function awaitCode(): void {

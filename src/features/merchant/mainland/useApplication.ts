@@ -20,7 +20,7 @@ import {
 import { readFilled, readMerchant } from './readMerchant'
 import { useIdentityPapers } from './useIdentityPapers'
 
-/** Asks where the record differs from what was read of the licence; of an older one nothing was. */
+/** Asks for confirmation if the form differs from what was read from the licence. An older licence wasn't read. */
 function mismatch(form: Application) {
   const cancelText = t('common.change')
   const { add_merchant_type, add_license_name, add_idcard_name } = recordOf(form)
@@ -30,14 +30,14 @@ function mismatch(form: Application) {
   return undefined
 }
 
-/** The first step to be paid on the mainland: who the merchant is, and where his money goes. */
+/** The first step of the mainland registration. */
 export function useApplication() {
   const draft = useDraft('mainland', blankApplication, applicationThings)
   const form = draft.values
   let isStored = false
   const { value, scroll, foot, save, faults } = useReadRegistration({
     form: draft,
-    // A shop that isn't sent along would be gone.
+    // A shop that isn't sent back would be deleted.
     load: forSave => (forSave && isStored ? readFilled() : readMerchant()),
     fill(record) {
       isStored ||= isFilled(record)
@@ -69,12 +69,12 @@ export function useApplication() {
         return { add_bankcard_number: card_no, add_bankcard_title: fullBankName(bank_name) }
       },
       filled() {
-        if (form.add_bankcard_title !== bankBefore) form.add_branchcard_title = '' // also one chosen during the reading
+        if (form.add_bankcard_title !== bankBefore) form.add_branchcard_title = '' // even one chosen while the card was being read
         return (form.showsBank ||= Boolean(form.add_bankcard_number))
       },
       confirmText: noted,
     }),
-    /** Of a company's account there is a paper that can't be read. */
+    /** A company's account has a permit instead of a card. It can't be read. */
     permit: paper('add_bankcard', { stored: () => (form.showsBank = true) }),
   }
   function changeType(position: number) {
@@ -85,7 +85,7 @@ export function useApplication() {
   }
 
   const isOnTop = useOnTop()
-  /** What is missing may stand in rows that don't show yet: a picture that couldn't be read leaves them to the user. */
+  /** Shows the rows of pictures that couldn't be read, since they may contain the error. */
   async function showRows() {
     form.showsIdentity ||= Boolean(form.add_idcard_front && form.add_idcard_reverse)
     form.showsLicence ||= Boolean(form.add_license)

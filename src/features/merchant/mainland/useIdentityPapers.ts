@@ -3,10 +3,10 @@ import { shownDay } from '@/domain/dates'
 import { usePapers, type PaperForm } from '@/shared/merchant/usePapers'
 import { forEver, type Identity } from './merchantRecord'
 
-/** What has another form is no day. */
+/** Empty if the day has another format. */
 const readDay = (text: string) => (text === forEver || /^\d{8}$/.test(text) ? shownDay(text) : '')
 
-/** The two sides of an identity card. What was read shows once there is something of both. */
+/** The two sides of an identity card. Their data shows once both have been read. */
 export function useIdentityPapers(draft: PaperForm<Identity>, confirmText?: () => string) {
   const form = draft.values
   const { paper } = usePapers(draft)

@@ -16,7 +16,7 @@ import { awaitCode, secondsLeft } from './smsCountdown'
 
 const wrongCode = '验证失败：手机号码错误或者验证码错误或者验证码过期'
 
-/** The second step: the shop, and whom to reach there. */
+/** The second step of the mainland registration. */
 export function useShop() {
   const draft = useDraft('mainland shop', blankShop, shopThings)
   const form = draft.values
@@ -28,7 +28,7 @@ export function useShop() {
   const { paper } = usePapers(draft)
 
   const isOnTop = useOnTop()
-  /** Says what is wrong with a field once it is left. */
+  /** Reports an error when the user leaves the field. */
   const checkLeft = (find: typeof nameFault) => () => {
     const found = isOnTop() && find(form)
     if (found) toast(t(found.text), { duration: 2000 })
@@ -55,7 +55,7 @@ export function useShop() {
       unknown: whyLost,
     })
     if (!done) return
-    draft.take({ code: '' }) // serves once
+    draft.take({ code: '' }) // it is valid only once
     draft.accepted()
     if (isOnTop()) void nav.open('profile/dataFillIn/checkData')
   }

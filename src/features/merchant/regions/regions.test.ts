@@ -4,7 +4,7 @@ import { openApp } from '@kit'
 const page = 'profile/areaSelect/areaSelect'
 const balance = '/nomall/withdraw/getBalance'
 
-it('leads to the form of each region, and shows what can be withdrawn', async () => {
+it('opens the form of each region, and shows the balance', async () => {
   const openLink = vi.fn(() => Promise.resolve(true))
   const app = await openApp(page, { as: 'newcomer', phone: { openLink } })
   await app.tap('pages.personal.registerProcess')
@@ -26,7 +26,7 @@ it('leads to the form of each region, and shows what can be withdrawn', async ()
   expect(app.requests(balance)).toHaveLength(1 + places.length)
 })
 
-it("shows a clerk the regions, not the operator's money", async () => {
+it("shows a clerk the regions, but not the operator's money", async () => {
   const app = await openApp(page, { as: 'clerk' })
   await app.see('pages.personal.thailand')
   expect([app.shows('pages.personal.confirmWithdraw'), app.requests(balance)]).toEqual([false, []])

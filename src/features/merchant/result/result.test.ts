@@ -22,13 +22,13 @@ async function open([base, ...pages]: readonly PageAddress[], query = {}) {
 }
 const left = () => entries.map(({ address }) => address)
 
-describe('the way back leaves the forms behind', () => {
+describe('going back skips the forms', () => {
   it.each<[who: string, pages: readonly PageAddress[], query: object, stays: PageAddress[]]>([
     ['of a region', [home, centre, regions], { pay_type: 'tw' }, [home, centre]],
     ['of the mainland', [home, centre, regions, ...mainland], {}, [home, centre]],
-    ['of the mainland, opened by themselves', [home, ...mainland], {}, [home]],
+    ['of the mainland, opened without the regions', [home, ...mainland], {}, [home]],
     [
-      'but not the personal centre, which leads here itself',
+      'but not the personal centre, which opens this page itself',
       [home, centre],
       { pay_type: 'sh', state: 'INIT' },
       [home, centre],
@@ -44,15 +44,12 @@ it.each([
   [{ pay_type: 'tw', state: 'OVERRULE' }, [], 'common.fail', 'pages.personal.applyTip3', regions],
   [{ pay_type: 'tw' }, [regions], 'tips.uploadSuccess', 'pages.personal.applyTip2', regions],
   [{}, mainland, 'tips.uploadSuccess', 'pages.personal.applyTip2', first],
-] as const)(
-  '%j: who has to begin anew leaves the finished application behind',
-  async (query, done, title, says, to) => {
-    const app = await open([home, centre, ...done], query)
-    await app.see(title)
-    await app.see(says)
-    await app.tap('pages.personal.reApplyData')
-    await expect.poll(left).toEqual([home, centre, to])
-    await app.back()
-    await app.at(centre)
-  },
-)
+] as const)('closes the finished application when the user begins again: %j', async (query, done, title, says, to) => {
+  const app = await open([home, centre, ...done], query)
+  await app.see(title)
+  await app.see(says)
+  await app.tap('pages.personal.reApplyData')
+  await expect.poll(left).toEqual([home, centre, to])
+  await app.back()
+  await app.at(centre)
+})

@@ -4,10 +4,10 @@ import { placeOf, t, type TextKey } from '@/language'
 import { facts } from '@/shared/facts/facts'
 import { enterprise, merchantTypes } from '../mainland/merchantRecord'
 
-/** Paths of papers may have blanks in them that are none of theirs. */
+/** Paths of papers may contain stray blanks. */
 const paper = (title: TextKey, path: unknown) => ({ title: t(title), path: textOf(path).replaceAll(' ', '') })
 
-/** What an operator has told of himself as a merchant, by section. */
+/** The merchant record as it shows, by section. */
 export function merchantFacts(record: Partial<MerchantRecord>) {
   const type = Number(record.add_merchant_type)
   const title = merchantTypes[type - 1]

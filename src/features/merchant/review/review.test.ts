@@ -7,13 +7,13 @@ const page = 'profile/dataFillIn/checkData'
 const result = 'profile/updateSuccess/updateSuccess'
 const save = '/nomall/agent/agent_add'
 
-describe('what a provider was told', () => {
+describe('credentials', () => {
   const told = {
     sh: { appId: 'app 1', appKey: 'keyABCDEFG', mid: 'M1', tid: 'T1', msgSrc: 'S1', msgSrcId: 'S2' },
     mo: { merchantid: '123456789012345', trmno: '00000001', key: 'keyABCDEFG', store: '7', merchant: 'Wong' },
     tl: { token: 'keyABCDEFG' },
   }
-  it.each(Object.entries(told))('shows for "%s", with stars in place of the secret', async (pay_type, bocmacau) => {
+  it.each(Object.entries(told))('show for "%s", with stars instead of the secret', async (pay_type, bocmacau) => {
     const { singles } = makeWorld()
     Object.assign(singles[10]!.operator, { pay_type, bocmacau })
     const app = await openApp(`/${page}?isSubmit=-1&pay_type=${pay_type}`, { as: 'tw', singles })
@@ -22,7 +22,7 @@ describe('what a provider was told', () => {
     for (const value of Object.values(bocmacau)) if (!value.startsWith('key')) expect(app.shows(value)).toBe(true)
     expect(app.canTap('pages.personal.registerWeChatMerchantTip')).toBe(pay_type === 'sh')
   })
-  it('shows for the Malaysian one', async () => {
+  it('show for Malaysia', async () => {
     const { singles } = makeWorld()
     Object.assign(singles[10]!.malaysia, { client_id: 'C1', private_key: 'keyABCDEFG', public_key: 'open' })
     const app = await openApp(`/${page}?isSubmit=-1&pay_type=MYR`, { as: 'tw', singles })
@@ -31,8 +31,8 @@ describe('what a provider was told', () => {
   })
 })
 
-describe('handing in', () => {
-  it('is refused with a reason, and accepted for review whatever the state', async () => {
+describe('submitting', () => {
+  it('reports why it was refused, and counts "waiting for review" as success', async () => {
     const app = await openApp(page)
     await app.tap('pages.personal.readAndAccepted')
     app.hold(save).reply(refuse('证件已过期'))
@@ -43,7 +43,7 @@ describe('handing in', () => {
     await app.tap('common.submit')
     await app.at(result)
   })
-  it('goes on showing the record when it can not be read once more', async () => {
+  it('keeps showing the record if it fails to reload', async () => {
     const app = await openApp(page)
     await app.tap('pages.personal.readAndAccepted')
     app.hold('/nomall/agent/agent_info').reply(refuse('busy'))
@@ -53,20 +53,20 @@ describe('handing in', () => {
     await app.tap('common.submit')
     await app.at(result)
   })
-  it('waits for both steps', async () => {
+  it('needs both steps', async () => {
     const { singles } = makeWorld()
     singles[7]!.merchant.add_agent_title = ''
     const app = await openApp(page, { singles })
     await app.see('Alex Wang')
     expect(app.canTap('common.submit')).toBe(false)
   })
-  it('shows the record without a paper that is null', async () => {
+  it('accepts a paper that is null', async () => {
     const { singles } = makeWorld()
     Object.assign(singles[7]!.merchant, { add_bankcard: null })
     const app = await openApp(page, { singles })
     await app.see('Alex Wang')
   })
-  it('can wait: the first step is two steps back', async () => {
+  it('can be left for the first step', async () => {
     const app = await openApp('profile/dataFillIn/dataFillIn')
     await app.tap('common.nextStep')
     await app.fill('pages.login.code', '123456')
@@ -77,7 +77,7 @@ describe('handing in', () => {
   })
 })
 
-it('an application is continued from its first step', async () => {
+it('continues an application with its first step', async () => {
   const app = await openApp(`/${page}?isSubmit=0&pay_type=cn`)
   await app.tap('pages.personal.continueToFill')
   await app.at('profile/dataFillIn/dataFillIn')

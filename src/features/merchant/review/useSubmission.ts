@@ -18,7 +18,7 @@ const handedIn = (record: Partial<MerchantRecord>) => ({
   ...storedShop(record),
 })
 
-/** Hands in a merchant's record as he sees it, with the interbank number of his branch where the server doesn't find it. */
+/** Submits the merchant record as the user sees it. Asks for the interbank number if the server doesn't find it. */
 export function useSubmission(record: Ref<Partial<MerchantRecord> | undefined>) {
   const { save, busy, maySave } = useRegistration()
   const isOnTop = useOnTop()
@@ -35,7 +35,7 @@ export function useSubmission(record: Ref<Partial<MerchantRecord> | undefined>) 
         if (answer.ok) record.value = answer.value
         if (hasChanged()) {
           isAsking.value = false
-          bankCode.value = '' // of the branch that showed
+          bankCode.value = '' // it belonged to the old branch
         }
         return answer
       },

@@ -9,7 +9,7 @@ const number = 'pages.personal.registerPhone'
 const submit = 'common.submit'
 const again = 'pages.personal.reApplyData'
 
-it('the operator takes the link of the form along, and finds out what became of it', async () => {
+it("copies the link to the provider's form, and shows the outcome on return", async () => {
   const copy = vi.fn((_: string) => Promise.resolve(true))
   const app = await openApp(centre, { as: 'applicant', phone: { copy } })
   const wallet = () => app.tap('pages.personal.myWallet')
@@ -43,7 +43,7 @@ it('the operator takes the link of the form along, and finds out what became of 
   expect([app.canTap(again), app.canTap(submit)]).toEqual([false, false])
 })
 
-it('the former number stays when it is typed again', async () => {
+it('sends the former number if it is typed again', async () => {
   const app = await openApp(page, { as: 'applicant' })
   const former = app.value(number)!
   await app.fill(number, '13700000000')
@@ -57,15 +57,12 @@ it('the former number stays when it is typed again', async () => {
   expect(app.requests(create).map(({ fields }) => fields.mobile)).toEqual(['13700000000', former])
 })
 
-it.each([0, 5])(
-  'what the server refuses with state %d is said in its own words, and can be tried again',
-  async state => {
-    const refusal = (msg: string) => () => ({ state, msg, data: {} })
-    const app = await openApp(page, { replies: { [find]: refusal('没有记录'), [create]: refusal('号码已注册') } })
-    await app.see('没有记录')
-    await app.fill(number, '13700000000')
-    await app.tap(submit)
-    await app.see('号码已注册')
-    expect(app.value(number)).toBe('13700000000')
-  },
-)
+it.each([0, 5])("reports a refusal with state %d in the server's words, and keeps the number", async state => {
+  const refusal = (msg: string) => () => ({ state, msg, data: {} })
+  const app = await openApp(page, { replies: { [find]: refusal('没有记录'), [create]: refusal('号码已注册') } })
+  await app.see('没有记录')
+  await app.fill(number, '13700000000')
+  await app.tap(submit)
+  await app.see('号码已注册')
+  expect(app.value(number)).toBe('13700000000')
+})

@@ -13,7 +13,7 @@ import { toast } from '@/ui/notice'
 import { ask } from '@/ui/overlay/dialog'
 import { useLeave } from '@/ui/overlay/lastTap'
 
-/** How a registration can stand, and the button that begins another one; registered, he needs none. */
+/** The states of a registration, each with its button. A registered operator needs none. */
 const stands: Record<number, { says?: () => string; button: TextKey }> = {
   [-1]: { button: 'common.submit' },
   0: { says: () => t('pages.personal.applyTip4'), button: 'common.submit' },
@@ -23,7 +23,7 @@ const stands: Record<number, { says?: () => string; button: TextKey }> = {
   },
 }
 
-/** The second provider has the operator register in a form of its own, behind a link that is given for his phone number. */
+/** The second provider registers operators in a form of its own. The server returns a link to it for a phone number. */
 export function useSecondProvider() {
   const form = useForm({ mobile: '' })
   const { values, take } = form
@@ -36,7 +36,7 @@ export function useSecondProvider() {
     ({ mobile }) => take({ mobile }),
   )
   onPageShow(() => void read())
-  onSeenAgain(() => void read()) // he is back from the provider's form
+  onSeenAgain(() => void read()) // he may return from the provider's form
 
   const { save, busy, maySave, faults } = useRegistration(form)
   const leave = useLeave()

@@ -6,7 +6,7 @@ const list = 'managementItem_15/complaint/list'
 const asked = '/new_admin/complaint/list'
 const cope = '/new_admin/complaint/cope'
 
-it('complaints show how they stand, and the tab asks for those that wait', async () => {
+it('shows the state of complaints, and loads only unanswered ones in their tab', async () => {
   const app = await openApp(list)
   for (const text of ['I paid, but nothing came out', 'pages.complaint.applet', 'pages.message.untreated'])
     await app.see(text)
@@ -15,7 +15,7 @@ it('complaints show how they stand, and the tab asks for those that wait', async
   await app.miss('pages.message.processed')
 })
 
-it('a complaint whose kind and state nobody knows has no name for them', async () => {
+it('shows a dash for an unknown kind and state', async () => {
   const row = { id: 1, member_id: 2, member_name: 'Li', mobile: '', content: 'No cup', detail: '', create_date: '' }
   const replies = { [asked]: () => ({ state: 1, data: { list: [{ ...row, type: null, state: null }], count: 1 } }) }
   const app = await openApp(list, { replies })
@@ -23,7 +23,7 @@ it('a complaint whose kind and state nobody knows has no name for them', async (
   expect(app.rows()).toEqual([expect.stringMatching(/^– 会员ID.*投诉类型： –/)])
 })
 
-it('a nickname of any length takes three lines, what somebody complains about all it needs', async () => {
+it('limits a nickname to three lines, but not the complaint', async () => {
   const [name, content] = ['Long '.repeat(60).trim(), 'Cold '.repeat(60).trim()]
   const app = await openApp(list, { complaints: [complaints.make({ member_name: name, content })] })
   await app.see(content)
@@ -37,7 +37,7 @@ describe('a complaint', () => {
   const open = (story: Story = {}) =>
     openApp(list, { ...story, complaints: [complaints.make({ id: 3, content: 'No cup', create_date: time })] })
 
-  it('is answered once, and the list is read again', async () => {
+  it('is answered once, and the list reloads', async () => {
     const app = await open()
     await app.tap(time)
     await app.tap('pages.complaint.deal')
@@ -49,7 +49,7 @@ describe('a complaint', () => {
     await app.see('pages.message.processed')
     expect(app.shows('已退款')).toBe(true)
   })
-  it('is ignored after the question', async () => {
+  it('is ignored after a confirmation', async () => {
     const app = await open()
     await app.tap(time)
     await app.tap('pages.complaint.ignore')
@@ -57,7 +57,7 @@ describe('a complaint', () => {
     await app.tap('common.confirm')
     expect(app.requests(cope).map(({ fields }) => fields)).toMatchObject([{ id: '3', state: '2', detail: '' }])
   })
-  it('is only read by staff', async () => {
+  it("can't be answered by clerks", async () => {
     const app = await open({ as: 'office' })
     await app.see('No cup')
     expect(app.canTap(time)).toBe(false)

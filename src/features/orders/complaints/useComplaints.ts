@@ -8,11 +8,10 @@ import { dayFields, dayRow } from '@/shared/period/days'
 
 const nameOf = ({ member_name, content }: ComplaintRecord) => member_name || content
 
-/** What customers complain about, and how it is answered. */
 export function useComplaints() {
   const list = usePagedList({
     filter: () => [dayRow()],
-    /** Tab 1: those that nobody has answered. */
+    /** Tab 1: unanswered ones. */
     ask: (keyword, style, days) => ({ style, keyword, ...dayFields(days) }),
     load: (page, asked) => getComplaintList({ ...asked, page }),
     endsOn: 'empty',

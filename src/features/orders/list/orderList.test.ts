@@ -7,7 +7,7 @@ import { anOrder } from '../../../../stand-in/records/sales'
 const list = 'managementItem_15/order/list'
 const sales = '/new_admin/order/list'
 
-it('an order is found by its buyer and opens with all that was bought, paid and shipped', async () => {
+it('finds an order by its buyer, and shows what was bought, paid and shipped', async () => {
   const orders = [
     anOrder({
       id: 1,
@@ -41,11 +41,11 @@ it('an order is found by its buyer and opens with all that was bought, paid and 
   await app.see('出货成功 0/1')
 })
 
-it('a day is a range, a machine is asked for by its code, and the tabs ask anew', async () => {
+it('filters by days and by the code of a machine, in all tabs', async () => {
   const app = await openApp(list, { orders: [], machines: [aMachine({ machine_id: 43, machine_title: '北门' })] })
   await app.tap('own.filter')
   await app.tap('components.select.startTime')
-  await app.see('common.cancel') // the picker has come
+  await app.see('common.cancel') // the picker has loaded
   await app.tap('common.confirm')
   await app.tap('components.select.deviceID')
   await app.tap('860921043 (北门)')

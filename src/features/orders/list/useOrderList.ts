@@ -6,7 +6,7 @@ import { usePagedList } from '@/shared/page/usePagedList'
 import type { Filter } from '@/ui/filter/filterRows'
 import { dayFields, dayRow } from '@/shared/period/days'
 
-/** Sales or recharges; search, dates, machine and result narrow both. */
+/** Sales or recharges, with the same filters. */
 export function useOrderList() {
   /** 0 all, 1 success, 2 fail. */
   const result = ref(0)

@@ -16,15 +16,15 @@ const requests = '/nomall/refund/get_order_list_test'
 const read = '/nomall/refund/get_order_detail'
 const out = 'DD0000000001'
 
-/** A vending machine's order of 10, of which the money is asked back. */
+/** An order of 10 at a vending machine, with a requested refund. */
 const asked = (order: Partial<Order> = {}) =>
   anOrder({ id: 1, machine_id: 43, orders_state: 21, asked_money: 10, ...order })
 const page = (type: number) => `/${detail}?orders_id=1&type=${type}&orders_out=${out}` as PagePath
-/** A ride in the children's car that goes on. */
+/** A ride in progress. */
 const riding = () => asked({ machine_id: 385, orders_state: 10, ask: 2, pay_money: 0, asked_money: 0, use_time: 20 })
 
 describe('a refund', () => {
-  it('is given in the amount asked, and the list behind shows it', async () => {
+  it('is given as requested, and shows in the list', async () => {
     const app = await openApp(list, { orders: [asked()] })
     await app.see('pages.message.untreated')
     await app.tap(`订单号：${out}`)
@@ -35,7 +35,7 @@ describe('a refund', () => {
     expect(app.sent(refund)).toMatchObject({ orders_id: '1', type: '1', orders_refund_money: '10' })
     await app.see('pages.refund.alreadyRefundMoney')
     expect(app.shows('pages.order.manualRefund')).toBe(false)
-    await expect.poll(() => document.activeElement?.tagName).toBe('H1') // the button has gone
+    await expect.poll(() => document.activeElement?.tagName).toBe('H1') // the button is gone
     await app.back()
     await app.see('pages.refund.refundSuccess')
   })
@@ -46,7 +46,7 @@ describe('a refund', () => {
     ['0', 'pages.refund.refundMoneyTip2'],
     ['10.01', 'pages.refund.refundMoneyTip1'],
     ['9.999', 'own.numberBox.twoDecimals'],
-  ])('of "%s" is not sent', async (amount, says) => {
+  ])('of "%s" is refused', async (amount, says) => {
     const app = await openApp(page(1), { orders: [asked({ orders_state: 20 })] })
     await app.tap('pages.order.manualRefund')
     await app.see('支付金额：10.00')
@@ -55,7 +55,7 @@ describe('a refund', () => {
     await app.see(says)
     expect(app.requests(refund)).toEqual([])
   })
-  it('by hand that was cancelled is typed anew', async () => {
+  it('has an empty amount again after a cancelled attempt', async () => {
     const app = await openApp(page(1), { orders: [asked({ orders_state: 20 })] })
     await app.tap('pages.order.manualRefund')
     await app.fill('pages.statistics.refundAmount', '5')
@@ -63,7 +63,7 @@ describe('a refund', () => {
     await app.tap('pages.order.manualRefund')
     expect(app.value('pages.statistics.refundAmount')).toBe('')
   })
-  it('by hand is sent once, however often it is confirmed', async () => {
+  it('by hand is sent once, even if it is confirmed twice', async () => {
     const app = await openApp(page(1), { orders: [asked({ orders_state: 20 })] })
     await app.tap('pages.order.manualRefund')
     await app.fill('pages.statistics.refundAmount', '9,5')
@@ -75,19 +75,19 @@ describe('a refund', () => {
     expect(app.requests(refund).map(({ fields }) => fields.orders_refund_money)).toEqual(['9.5'])
   })
 
-  it('without a reply is not sent again: the order shows what the server holds', async () => {
+  it("isn't sent again after a lost reply, and the order reloads", async () => {
     const app = await openApp(page(1), { orders: [asked()] })
     const { lose } = app.hold(refund)
     await app.tap('pages.order.onClickRefund')
     await app.tap('common.confirm')
-    Object.assign(app.world.orders![0]!, { orders_state: 30, refund_money: 10 }) // it got through
+    Object.assign(app.world.orders![0]!, { orders_state: 30, refund_money: 10 }) // the refund was made
     lose()
     await app.see('own.request.unknown')
     await app.see('pages.refund.alreadyRefundMoney')
     expect(app.requests(refund)).toHaveLength(1)
   })
 
-  it('is given once, though the user leaves while it is on its way and comes back', async () => {
+  it('is given once, even if the user leaves and returns meanwhile', async () => {
     const app = await openApp(page(1), { orders: [asked()] })
     const { reply } = await app.comeBackDuring(refund, async () => {
       await app.tap('pages.order.onClickRefund')
@@ -102,7 +102,7 @@ describe('a refund', () => {
     expect([app.requests(refund).length, app.shows('pages.order.manualRefund')]).toEqual([1, false])
   })
 
-  it('that waits is counted page by page, whichever comes first', async () => {
+  it('that waits is counted by page, in whatever order the pages load', async () => {
     const rows = Array.from({ length: 25 }, (_, n) => ({ orders_id: n + 1, orders_out: `DD${n}.`, orders_state: 21 }))
     const counted = ({ fields: { page } }: Ask) =>
       page === '1'
@@ -120,7 +120,7 @@ describe('a refund', () => {
     await app.see('5/25')
   })
 
-  it("leaves no old row behind when the list can't be read anew; the next return asks again", async () => {
+  it('leaves no stale row if the list fails to reload', async () => {
     const app = await openApp(list, { orders: [asked()] })
     await app.tap(`订单号：${out}`)
     await app.tap('pages.order.onClickRefund')
@@ -138,7 +138,7 @@ describe('a refund', () => {
     ['onClickRefund', { asked_money: 4 }, '4.00'],
     ['manualRefund', { orders_state: 30, refund_money: 3 }, 'pages.refund.alreadyRefundMoney'],
     ['manualRefund', { orders_state: 23 }, 'pages.order.manualRefund'],
-  ])('by "%s" is not given once a colleague has made %j of the order', async (tapped, meanwhile, shows) => {
+  ])('is no longer given by "%s" once a colleague has changed the order to %j', async (tapped, meanwhile, shows) => {
     const app = await openApp(list, { orders: [asked()] })
     await app.tap(`订单号：${out}`)
     await app.see('pages.order.manualRefund')
@@ -155,7 +155,7 @@ describe('a refund', () => {
     expect(app.requests(requests)).toHaveLength(2)
   })
 
-  it('that somebody else gives while the question stands is not given again, and the order shows it', async () => {
+  it("isn't given again if a colleague gives it while the question is open", async () => {
     const app = await openApp(page(1), { orders: [asked()] })
     await app.tap('pages.order.onClickRefund')
     Object.assign(app.world.orders![0]!, { orders_state: 30, refund_money: 4 })
@@ -166,7 +166,7 @@ describe('a refund', () => {
     expect(app.shows('pages.order.manualRefund')).toBe(false)
   })
 
-  it('whose reply comes after the page was left is told, and the list shows it', async () => {
+  it('is reported after the page was left, and shows in the list', async () => {
     const app = await openApp(list, { orders: [asked()] })
     await app.tap(`订单号：${out}`)
     const { reply } = app.hold(refund)
@@ -182,12 +182,12 @@ describe('a refund', () => {
 })
 
 describe('the list of refunds', () => {
-  it('shows the order paid last first, and those without a time before them', () => {
+  it('is sorted by the last payment, with unpaid orders first', () => {
     const row = (orders_id: number, orders_pay_time: string) => ({ orders_id, orders_pay_time }) as RefundRequestRecord
     const rows = [row(1, '2026-01-02 10:00'), row(2, ''), row(3, '2026-01-03 10:00')]
     expect(newestFirst(rows).map(order => order.orders_id)).toEqual([2, 3, 1])
   })
-  it('is narrowed to whole days, from one until today', async () => {
+  it('is filtered by whole days, by default until today', async () => {
     vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-05-26T15:30') })
     const app = await openApp(list)
     await app.tap('own.filter')
@@ -199,7 +199,7 @@ describe('the list of refunds', () => {
     expect(app.sent(requests)).toMatchObject({ star_time: '2024-05-24 00:00', end_time: '2024-05-26 23:59' })
   })
 
-  it('is narrowed to the orders of a machine, and searched within them', async () => {
+  it('is filtered by machine, and searched within its orders', async () => {
     const orders = [asked(), asked({ id: 2, out: 'DD2' }), asked({ id: 3, out: 'DD3', machine_id: 44 })]
     const app = await openApp(list, { orders, machines: [aMachine({ machine_id: 43 })] })
     await app.tap('own.filter')
@@ -226,7 +226,7 @@ describe('the list of refunds', () => {
 describe('nothing can be decided', () => {
   const decisions = ['pages.message.refuse', 'pages.order.onClickRefund', 'pages.order.manualRefund']
 
-  it('before the order was read, nor after a decision until it was read again', async () => {
+  it('before the order has loaded, or reloaded after a decision', async () => {
     const app = await openApp(page(1), { orders: [asked()] })
     await app.tap('pages.message.refuse')
     const refusal = app.hold('/nomall/refund/refuse_refund')
@@ -242,14 +242,14 @@ describe('nothing can be decided', () => {
     await app.see('pages.order.manualRefund') // a refused request can still be refunded by hand
     expect(app.shows('pages.order.onClickRefund')).toBe(false)
   })
-  it('without the right for it', async () => {
+  it('without the right', async () => {
     const app = await openApp(page(1), { orders: [asked()], ...withRights(116, 117) })
     await app.see('860921043')
     expect(decisions.some(app.shows)).toBe(false)
   })
 })
 
-describe('a ride that goes on', () => {
+describe('a ride in progress', () => {
   it('is settled by its minutes, which show their fare', async () => {
     const app = await openApp(page(9), { orders: [riding()] })
     await app.tap('pages.order.forcedSettlement')
@@ -272,7 +272,7 @@ describe('a ride that goes on', () => {
       { type: '2', orders_out: out, time: '30' },
     ])
   })
-  it('has the minutes that it took by now, also after others were typed and cancelled', async () => {
+  it('suggests its current minutes, even after others were typed and cancelled', async () => {
     const app = await openApp(page(9), { orders: [riding()] })
     const minutes = async (use_time: number) => {
       app.world.orders![0]!.use_time = use_time
@@ -286,7 +286,7 @@ describe('a ride that goes on', () => {
     }
     expect([await minutes(20), await minutes(45), await minutes(50)]).toEqual(['20', '45', '50'])
   })
-  it('is cancelled by the answer that says so', async () => {
+  it('is cancelled after a confirmation', async () => {
     const app = await openApp(list, { orders: [riding()] })
     await app.tap(`订单号：${out}`)
     await app.tap('pages.order.cancelOrder')
@@ -294,7 +294,7 @@ describe('a ride that goes on', () => {
     await app.tap('own.back')
     await app.miss('是否要取消订单')
     await app.tap('pages.order.cancelOrder')
-    app.world.orders![0]!.use_time++ // it goes on while the question stands
+    app.world.orders![0]!.use_time++ // the ride continues while the question is open
     await app.tap('common.confirm')
     await app.see('pages.order.cancelOrderSuccess')
     await app.at(list)
@@ -307,7 +307,7 @@ describe('the limit of automatic refunds', () => {
   const saved = (app: { sent: (path: string) => Record<string, string> | undefined }) =>
     app.sent('/nomall/refund/get_refund_set')?.refund_set
 
-  it('is switched off and on again', async () => {
+  it('can be switched off and on', async () => {
     const app = await openApp(limit, { refundLimit: 50 })
     await app.tap('pages.refund.autoRefund')
     await app.tap('common.confirm')
@@ -332,13 +332,13 @@ describe('the limit of automatic refunds', () => {
     await expect.poll(() => saved(app)).toBe('12.5')
   })
 
-  it('that was refused is not read', async () => {
+  it("can't be saved if it failed to load", async () => {
     const app = await openApp(limit, { replies: { '/nomall/refund/get_refund_set': () => ({ state: 2 }) } })
     await app.see('own.list.retry')
     expect(app.shows('common.confirm')).toBe(false)
   })
 
-  it('that came as no plain number is neither off nor sent', async () => {
+  it("needs a correction if it isn't a plain number", async () => {
     const app = await openApp(limit, { refundLimit: '1,000.00' as never })
     await expect.poll(() => app.value('pages.refund.maxRefundMoney')).toBe('1,000.00')
     await app.tap('common.confirm')
@@ -346,7 +346,7 @@ describe('the limit of automatic refunds', () => {
     expect(saved(app)).toBeUndefined()
   })
 
-  it('is saved once: a second save leaves alone what a colleague has set meanwhile', async () => {
+  it("is sent once, so that a second save keeps a colleague's change", async () => {
     const app = await openApp(limit, { refundLimit: 50 })
     await app.fill('pages.refund.maxRefundMoney', '30')
     await app.tap('common.confirm')
@@ -357,7 +357,7 @@ describe('the limit of automatic refunds', () => {
     expect(saved(app)).toBe('80')
   })
 
-  it('is read anew when an earlier visit has saved it', async () => {
+  it('reloads when a save from an earlier visit has ended', async () => {
     const app = await openApp(limit, { refundLimit: 50 })
     await app.fill('pages.refund.maxRefundMoney', '30')
     const late = app.hold('/nomall/refund/get_refund_set', { refund_set: '30' })
@@ -369,7 +369,7 @@ describe('the limit of automatic refunds', () => {
     await expect.poll(() => app.value('pages.refund.maxRefundMoney')).toBe('30.00')
   })
 
-  it('stays as it was saved when an earlier reading comes late', async () => {
+  it('stays as saved if an earlier load ends later', async () => {
     const path = '/nomall/refund/get_refund_set'
     const app = await openApp(limit, { refundLimit: 50 })
     await app.fill('pages.refund.maxRefundMoney', '30')

@@ -9,7 +9,7 @@ import { operatorMachines } from '@/shared/machines/machineSource'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { sinceDecided } from '../decided'
 
-/** What became of the goods, or of a ride; the position counted from 1 is what the server is asked for. */
+/** The results of an order or a ride. The server's filter counts them from 1. */
 const results: readonly TextKey[] = [
   'pages.order.notShipped',
   'pages.order.shipmentSuccess',
@@ -20,15 +20,14 @@ const results: readonly TextKey[] = [
   'pages.order.canceled',
 ]
 
-/** The order that was paid last first; those without a time of payment stand before them. */
+/** Sorts by the last payment, with unpaid orders first. */
 export function newestFirst(orders: readonly RefundRequestRecord[]): RefundRequestRecord[] {
   const rank = ({ orders_pay_time }: RefundRequestRecord) => orders_pay_time || '~'
   return [...orders].sort((one, other) => (rank(one) < rank(other) ? 1 : rank(one) > rank(other) ? -1 : 0))
 }
 
-/** The orders that concern refunds. */
 export function useRefundList() {
-  /** How many wait for a decision, by page: pages come in any order. */
+  /** How many orders wait for a decision, by page, because pages load in any order. */
   const untreated = ref(new Map<number, number>())
   let counted: unknown
 
@@ -49,7 +48,7 @@ export function useRefundList() {
       const paid = { title: t('components.select.date'), kind: 'dateMinute' as const, from: 'from', to: 'to' }
       return [machine!, place!, group!, result, family!, paid]
     },
-    /** Tab 1: those that wait for a decision. A machine is searched for by its code. */
+    /** Tab 1: those that wait for a decision. A machine is searched by its code. */
     ask(text, tab, { machine, place, group, family, model = 0, result, from, to }) {
       const { dev, screen } = machineDev(family, model)
       return {
@@ -72,12 +71,12 @@ export function useRefundList() {
         counted = asked
         untreated.value.set(page, answer.value.refund_count)
       }
-      // Without an envelope there is no refusal, only a server that failed.
+      // A reply without an envelope is a server error, not a refusal.
       return answer.ok || answer.lost ? answer : { ...answer, lost: 'failed' }
     },
     endsOn: 20,
     idOf: order => order.orders_id,
-    /** The server can't search within the orders of one machine. */
+    /** The server can't search within a machine's orders. */
     matches: (order, text, { machine }) =>
       machine === undefined || [order.orders_out, order.machine_title].some(words => mentions(words, text)),
   })

@@ -7,7 +7,6 @@ import { readOrder, type Order } from '@/shared/orders/readOrder'
 import { useDecidedOrder } from '../useDecidedOrder'
 import { decisionsOn, refundFault, refundOf, type Decision } from './refundRules'
 
-/** An order whose money may go back. */
 export function useRefundOrder() {
   const query = usePageQuery()
   const orders_id = query.number('orders_id') ?? 0
@@ -21,23 +20,23 @@ export function useRefundOrder() {
     may: 'refundControl',
   })
   const offers = (decision: Decision) => (now: Order) => decisionsOn(now).includes(decision)
-  /** What is being typed in: the money to give back, or the minutes of a ride. */
+  /** The open popup: for the amount of a refund, or the minutes of a ride. */
   const typing = ref<'refundTyped' | 'settle'>()
   watch(order, (now, before) => {
     if (now && typing.value && !(offers(typing.value)(now) && now.state === before?.state)) typing.value = undefined
   })
   const amount = ref('')
   const minutes = ref<string>()
-  /** Minutes that nobody has typed are those of the order. */
+  /** By default those of the order. */
   const minutesShown = computed({
     get: () => minutes.value ?? String(order.value?.ride?.use_time ?? ''),
     set: typed => (minutes.value = typed),
   })
 
-  /** In the amount that was asked back when the user decided, or in one that he has typed. */
+  /** Refunds the requested amount that the user has seen, or the typed one. */
   function refund(decision: 'refund' | 'refundTyped', money: number, saving: Partial<Parameters<typeof decide>[1]>) {
     const isAsked = decision === 'refund'
-    const { state } = order.value! // by hand, what a colleague has just refused can be refunded, too
+    const { state } = order.value! // by hand, even a request that a colleague has just refused can be refunded
     return decide(now => offers(decision)(now) && now.state === state && (!isAsked || refundOf(now) === money), {
       send() {
         typing.value = undefined

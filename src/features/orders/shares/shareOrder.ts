@@ -14,21 +14,21 @@ import type { Order } from '@/shared/orders/readOrder'
 
 type Facts = ReturnType<typeof facts>
 
-/** An order that brought a share or a commission, as its page shows it. */
+/** An order with a share or a commission, for its page. */
 export interface ShareOrder {
   paid: Amount
   refund: Amount
-  /** The order's profit, where it says so itself. */
+  /** Only if the order contains it. */
   profit?: Amount
-  /** How the paid sum came about. */
+  /** How `paid` was calculated. */
   payment: Facts
   information: Facts
-  /** Who shares, and the rate of the signed-in account in percent. */
+  /** The share's name, and the rate of the signed-in account in percent. */
   share?: { title: string; rate?: Amount }
   goods: { cover: string; rows: Facts }[]
 }
 
-/** The rate of the signed-in account among those that share. */
+/** The rate of the signed-in account. */
 function rateOf(content: string): Amount {
   const entries = parsed(content)
   if (!Array.isArray(entries)) return 0
@@ -47,7 +47,7 @@ function payWayOf({ orders_type, orders_pay_type }: CommunityOrder) {
   return t(way || 'own.comOrdersDetail.otherPay')
 }
 
-/** An order of a community's shop, which a courier delivers; `kind` 1 looks for a profit share, 2 for a commission. */
+/** An order of a community's shop, delivered by a courier. `kind` 1: with a profit share, 2: with a commission. */
 export function ofCommunity(order: CommunityOrder, kind: number, communityNumber: string): ShareOrder {
   const lines = order.detail ?? []
   const goodsMoney = goodsTotal(...lines.map(line => [line.goods_price, line.goods_num] as const))
@@ -103,7 +103,7 @@ export function ofCommunity(order: CommunityOrder, kind: number, communityNumber
   }
 }
 
-/** A sale of a machine, or a ride, that brought a share. */
+/** A machine's sale, or a ride, with a share. */
 export function ofMachine(order: Order): ShareOrder {
   const { ride } = order
   const [car] = order.lines

@@ -12,7 +12,7 @@ const one = { id: 1, time: '2026-01-02 10:00:00', user_id: 5001, master_id: 3, n
 it.each([
   [1, 'pages.order.notShipped'],
   [4, 'pages.order.shipmenting'],
-])('an order with the result %i reads the same wherever it is opened', async (result, text) => {
+])('shows the result %i of an order alike on all pages', async (result, text) => {
   for (const address of ['managementItem_15/order/detail', refunds]) {
     const orders = [anOrder({ ...one, machine_id: 43, result })]
     const app = await openApp(`/${address}?orders_id=1&type=1&orders_out=${out}` as PagePath, { orders })
@@ -21,7 +21,7 @@ it.each([
   }
 })
 
-/** What each kind of order tells beside its number, machine, buyer and goods. */
+/** The texts of each kind of order, besides number, machine, buyer and goods. */
 describe.each([sales, refunds])('%s shows every block of', address => {
   it.each([
     ['a vending machine', 1, 43, {}, ['出货成功 2/2', 'pages.order.orderStatus']],
@@ -52,7 +52,7 @@ describe.each([sales, refunds])('%s shows every block of', address => {
   })
 })
 
-it("a share's rate and amounts stand beside the sale that brought it", async () => {
+it('shows the rate and the amounts of a share beside its sale', async () => {
   const query = 'orders_id=1&type=1&revenue_money=7&profit_money=4.5&rate=0&get=0.9'
   const app = await openApp(`/${sales}?${query}` as PagePath, { orders: [anOrder({ ...one, machine_id: 43 })] })
   for (const text of ['own.shareProfitSta.profitShare', '4.50', '0%', '0.90']) await app.see(text)
@@ -61,7 +61,7 @@ it("a share's rate and amounts stand beside the sale that brought it", async () 
   expect(app.shows('own.shareProfitSta.profitShare')).toBe(false)
 })
 
-describe('an order that brought a share', () => {
+describe('an order with a share', () => {
   const goods = { goods_num: 3, goods_price: '1.1', goods_title: '苏打水', goods_cover: '', active_id: 0 }
   const order = {
     orders_out: out,
@@ -79,12 +79,12 @@ describe('an order that brought a share', () => {
   it.each([
     [1, ['3.30', '总优惠： 0.30', 'SQ0001', 'payTypes.balancePay', 'Riverside Gardens', '90%', '5.00', '出货成功 3/3']],
     [2, ['own.comOrdersDetail.commission', '团长', '0%']],
-  ] as const)('of a community, kind %i', async (type, tells) => {
+  ] as const)('shows the data of a community, kind %i', async (type, tells) => {
     const app = await openApp(`/${shared}?type=${type}&orders_id=1&profit=5&share=4.5` as PagePath, { replies })
     for (const text of tells) await app.see(text)
     expect(app.shows('pages.statistics.profit')).toBe(type === 1)
   })
-  it('counts a fee that did not arise as none', async () => {
+  it('counts a missing fee as 0', async () => {
     const ride = { orders_out: out, goods_title: 'Mall kids’ car', money1: '5.00', money2: null, orders_pay_money: 4 }
     const app = await openApp(`/${shared}?type=1&machine_type=9&orders_out=${out}` as PagePath, {
       replies: {
@@ -99,7 +99,7 @@ describe('an order that brought a share', () => {
     await app.relaunch(`/${shared}?type=1&orders_id=1` as PagePath)
     await app.see('总优惠： 0.30')
   })
-  it('of a machine: each line has its own prices of those that all lines name', async () => {
+  it('of a machine shows each line with its own prices', async () => {
     const line = { detail_goods_num: 1, detail_out_result: 2, detail_new_one_price: '3.5,4.25' }
     const app = await openApp(`/${shared}?type=0&orders_id=1&machine_type=16&profit=5` as PagePath, {
       replies: {
@@ -116,7 +116,7 @@ describe('an order that brought a share', () => {
     for (const text of ['牛肉汉堡', '零售价： 3.50', '薯条', '零售价： 4.25', '出货成功 1/1']) await app.see(text)
     expect(app.shows('own.shareProfitSta.profitShare')).toBe(false)
   })
-  it('of a car', async () => {
+  it('shows the data of a car', async () => {
     const app = await openApp(`/${shared}?type=1&machine_type=9&orders_out=${out}&rate=20` as PagePath, {
       orders: [anOrder({ ...one, machine_id: 385, money: 9.5, pay_money: 8.5 })],
     })
@@ -125,7 +125,7 @@ describe('an order that brought a share', () => {
   })
 })
 
-it('a recharge tells plan, amounts and machine', async () => {
+it('shows the plan, the amounts and the machine of a recharge', async () => {
   const app = await openApp('/managementItem_1/rechargeStaDetail/rechargeStaDetail?orders_id=1' as PagePath)
   for (const text of ['CZ0000000001', 'Pay 50, get 55', '50.00', '55.00', '860921043']) await app.see(text)
 })

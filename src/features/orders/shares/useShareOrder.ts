@@ -7,7 +7,7 @@ import { useReading } from '@/shared/page/useReading'
 import { useRecord } from '@/shared/page/useRecord'
 import { ofCommunity, ofMachine } from './shareOrder'
 
-/** The order that the address names: of a community's shop, or of a machine when it names the machine's family. */
+/** The order in the address: of a machine if it names the machine's family, else of a community's shop. */
 export function useShareOrder(query: QueryReader, kind: number) {
   const family = query.number('machine_type')
   const orders_id = query.number('orders_id') ?? 0

@@ -4,11 +4,11 @@ import { anOrder } from '../../../../stand-in/records/sales'
 
 const list = 'managementItem_15/abnormalOrders/abnormalOrders'
 const settle = '/freshmall/userorder/saveOrder'
-/** Taken from a weighing cabinet by somebody with a phone. */
+/** Taken from a weighing cabinet by a buyer with a phone number. */
 const taken = (id: number) =>
   anOrder({ id, machine_id: 301, user_id: 5001, master_id: 3, orders_state: 10, pay_money: 0 })
 
-it('what was taken is found by its number, and charged once an amount was given', async () => {
+it('finds an unpaid order by its number, and charges a typed amount', async () => {
   const app = await openApp(list, { orders: [taken(1), taken(2)] })
   await app.fill('pages.order.orderNumTip', 'dd0000000001')
   await app.press('Enter')
@@ -27,10 +27,10 @@ it('what was taken is found by its number, and charged once an amount was given'
   await app.see('tips.operateSuccess')
   await app.at(list)
   expect(app.requests(settle).map(({ fields }) => fields)).toMatchObject([{ orders_id: '1', type: '1', money: '0.00' }])
-  await app.see('own.list.noMatch') // only the other one is left
+  await app.see('own.list.noMatch') // only the other order is left
 })
 
-it('a phone number that came as a number can be called', async () => {
+it('links a phone number that arrives as a number', async () => {
   const order = { orders_id: 1, orders_out: 17, mobile: 13800138000, name: null }
   const app = await openApp(list, {
     replies: { '/freshmall/Userorder/noPayOrder': () => ({ state: 1, data: [null, order] }) },
@@ -39,7 +39,7 @@ it('a phone number that came as a number can be called', async () => {
   expect(app.element('13800138000')?.closest('a')?.href).toBe('tel:13800138000')
 })
 
-it('when no reply comes the order is read again, and one that was charged is not charged twice', async () => {
+it("reloads an order after a lost reply, and doesn't charge it twice", async () => {
   const app = await openApp(list, { orders: [taken(1)] })
   await app.tap('订单号：DD0000000001')
   const { lose } = app.hold(settle)
@@ -53,7 +53,7 @@ it('when no reply comes the order is read again, and one that was charged is not
   expect(app.shows('own.abnormalOrdersDetail.setChargeMoney')).toBe(false)
 })
 
-it('what was paid while its charge was typed in is not charged again', async () => {
+it("doesn't charge an order that was paid while the amount was typed", async () => {
   const app = await openApp(list, { orders: [taken(1)] })
   await app.tap('订单号：DD0000000001')
   await app.tap('own.abnormalOrdersDetail.setChargeMoney')
@@ -65,7 +65,7 @@ it('what was paid while its charge was typed in is not charged again', async () 
   expect([app.requests(settle), app.shows('common.confirm')]).toEqual([[], false])
 })
 
-it('the phone number calls and does not open the order', async () => {
+it('calls the phone number without opening the order', async () => {
   const app = await openApp(list, { orders: [taken(1)] })
   await app.see('13700000000')
   const number = app.element('13700000000')!.closest('a')!
@@ -74,14 +74,11 @@ it('the phone number calls and does not open the order', async () => {
   expect(number.contains(document.elementFromPoint(left + width / 2, top + height / 2))).toBe(true)
 })
 
-it.each([undefined, null, ''])(
-  'an order whose state came as %j can be neither charged nor cancelled',
-  async orders_state => {
-    const order = Object.assign(taken(1), { orders_state })
-    const app = await openApp('/managementItem_15/abnormalOrders/abnormalOrdersDetail?orders_id=1&orders_type=6', {
-      orders: [order],
-    })
-    await app.see('pages.goods.goodsInfo')
-    expect(['DD0000000001', 'pages.order.cancelOrder'].map(app.shows)).toEqual([true, false])
-  },
-)
+it.each([undefined, null, ''])('can neither charge nor cancel an order with state %j', async orders_state => {
+  const order = Object.assign(taken(1), { orders_state })
+  const app = await openApp('/managementItem_15/abnormalOrders/abnormalOrdersDetail?orders_id=1&orders_type=6', {
+    orders: [order],
+  })
+  await app.see('pages.goods.goodsInfo')
+  expect(['DD0000000001', 'pages.order.cancelOrder'].map(app.shows)).toEqual([true, false])
+})

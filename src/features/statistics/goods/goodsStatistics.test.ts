@@ -7,7 +7,7 @@ import { timeAgo } from '../../../../stand-in/clock'
 const page = 'managementItem_1/goodsStatistics/goodsStatistics'
 const rows = '/new_admin/good/static'
 
-it('a category narrows the goods and their report', async () => {
+it('filters the goods and their report by category', async () => {
   const orders = [1, 3].map(master_id => anOrder({ id: master_id, master_id, machine_id: 43, time: timeAgo(0) }))
   const app = await openApp(page, { orders })
   const [cola, milk] = app.world.goods.filter(({ master_id }) => [1, 3].includes(master_id))
@@ -27,7 +27,7 @@ it('a category narrows the goods and their report', async () => {
   expect(app.sent('/new_admin/good/export')).toMatchObject({ cate_id: String(milk!.master_cate) })
 })
 
-it('the first goods show at once, and what sells best stands first, also when it comes on the last page', async () => {
+it('shows the first goods at once, and sorts them again as others load', async () => {
   const sold = (goods_title: string, pay_goods_number: number, pay_money: string) => ({
     goods_title,
     pay_goods_number,

@@ -1,7 +1,7 @@
 import { describe, expect, it, vi } from 'vitest'
 import { openApp } from '@kit'
 
-it('a period without recharges came to nothing, which is a figure', async () => {
+it('shows 0 for a period without recharges', async () => {
   const app = await openApp('managementItem_1/rechargeStatistics/rechargeStatistics', { recharges: [] })
   await app.see('充值营收金额 0.00')
   await app.see('会员充值金额 0.00')
@@ -14,7 +14,7 @@ describe('the older page', () => {
   const never = '0000-00-00 00:00:00'
   const figures = { orders_money: '1234.56', count: 3, pay_count: 2, success_p: 66.6, zhengzl: -4.5 }
 
-  it('asks by the name of a period, and by times once the user has set some', async () => {
+  it('sends the name of a period, or its times if the user has set them', async () => {
     vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-03-15T12:00') })
     const app = await openApp(page, { replies: { [path]: () => figures } })
     expect(app.sent(path)).toMatchObject({ type: 'today', start_time: never, end_time: never, page: '1', tab: '0' })
@@ -32,19 +32,19 @@ describe('the older page', () => {
     expect(app.shows('GO')).toBe(false)
   })
 
-  it('gives a rate that came with its sign no second one, and 0 no minus', async () => {
+  it('adds no second percent sign, and no minus to 0', async () => {
     const app = await openApp(page, {
       replies: { [path]: () => ({ ...figures, success_p: '66.67%', zhengzl: '-0.3' }) },
     })
     await app.see('订单转化率 66.67% 增长率 0%')
   })
 
-  it.each([null, '', undefined])('takes a growth that never came (%o) for none', async zhengzl => {
+  it.each([null, '', undefined])('shows a dash for a missing growth rate (%o)', async zhengzl => {
     const app = await openApp(page, { replies: { [path]: () => ({ ...figures, zhengzl }) } })
     await app.see('增长率 –')
   })
 
-  it('shows no figure that was not read', async () => {
+  it('shows no figures that failed to load', async () => {
     const app = await openApp(page, { replies: { [path]: () => new Response('{}', { status: 500 }) } })
     await app.see('own.list.retry')
     expect(app.shows('0%')).toBe(false)

@@ -8,7 +8,7 @@ const open = (query: Parameters<typeof writeQuery>[0], story = {}) => openApp(`/
 const on = (day: string) => vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${day}T12:00`) })
 const row = (ids: object) => ({ title: '分润', drawerPicker: ['全部', 'A', 'B'], ...ids })
 
-it("a machine's temperatures of today, without seconds", async () => {
+it("exports a machine's temperatures of today, without seconds", async () => {
   on('2024-05-20')
   const app = await open({ reportType: 5, machine_code: '860921043' })
   await app.tap('common.exportExcel')
@@ -30,7 +30,7 @@ describe("a month's report", () => {
     [2, '/nomall/tongji/networkProfitExports', { share_id: '8' }],
     [3, exports, { etype: '3', machine_place_id: '8' }],
     [4, exports, { etype: '1', machine_place_id: '8' }],
-  ])('of kind %i', async (reportType, path, fields) => {
+  ])('is exported with its choice (kind %i)', async (reportType, path, fields) => {
     on('2024-05-20')
     const app = await open({ filter: { reportType, one: [row({ ids: ['', 7, 8] })] } })
     await app.see('2024年05月')
@@ -45,7 +45,7 @@ describe("a month's report", () => {
     expect(app.sent(path)).toMatchObject({ date: '202404', ...fields })
   })
 
-  it('of the revenue is narrowed by family and screen, too', async () => {
+  it('of the revenue is filtered by family and screen, too', async () => {
     const one = [row({ machine_ids: [5] }), row({ place_ids: ['', 7] }), row({ group_ids: [''] })]
     const app = await open({ filter: { reportType: '0', one } })
     await app.tap('components.select.deviceType')
@@ -64,7 +64,7 @@ describe("a month's report", () => {
     })
   })
 
-  it('is named as the language names it', async () => {
+  it("shows its month in the user's language", async () => {
     on('2024-05-20')
     const app = await open({ filter: { reportType: 2, one: [row({ ids: [1] })] } }, { language: 'ru' })
     await app.see('май 2024 г.')
@@ -72,11 +72,11 @@ describe("a month's report", () => {
 })
 
 it.each([
-  ['nobody', {}],
-  ['a temperature report of no machine', { reportType: 5 }],
+  ['an empty address', {}],
+  ['a temperature report without a machine', { reportType: 5 }],
   ['an unknown report', { filter: { reportType: 9, one: [row({ ids: [1] })] } }],
   ['a report without its choices', { filter: { reportType: 2 } }],
-])('asked for by %s, nothing is sent', async (_, query) => {
+])('sends nothing for %s', async (_, query) => {
   const app = await open(query)
   const before = app.requests().length
   await app.tap('common.exportExcel')

@@ -13,7 +13,7 @@ import type { Filter } from '@/ui/filter/filterRows'
 import { toast } from '@/ui/notice'
 import { reportKinds, wantedReport, type WantedReport } from './wantedReport'
 
-/** One report that another page has asked for: what narrows it, and the way to its file. */
+/** A report that another page has asked for. */
 export function useReportDownload() {
   const wanted = wantedReport(usePageQuery())
   /** "2024-05". */
@@ -24,7 +24,7 @@ export function useReportDownload() {
     get: () => chosenRange.value ?? periodOf('today', localDay(today.value)),
     set: chosen => (chosenRange.value = chosen),
   })
-  /** The chosen position in each row. */
+  /** The selected position in each row. */
   const positions = ref(wanted?.rows.map(() => 0) ?? [])
   /** Family and model. */
   const machines = shallowRef<Filter>({})

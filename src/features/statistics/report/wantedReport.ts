@@ -1,7 +1,7 @@
 import { isRecord } from '@/domain/records'
 import type { QueryReader } from '@/navigation/query'
 
-/** The kinds of reports, by the numbers that other pages send. */
+/** The reports, by their numbers in the address. */
 export const reportKinds = {
   revenue: 0,
   community: 1,
@@ -12,7 +12,7 @@ export const reportKinds = {
 } as const
 type ReportKind = (typeof reportKinds)[keyof typeof reportKinds]
 
-/** A choice that narrows the report; each label has its id at the same position. */
+/** A choice for the report. Labels and ids have the same positions. */
 export interface ReportRow {
   title: string
   labels: readonly string[]
@@ -21,15 +21,15 @@ export interface ReportRow {
 export interface WantedReport {
   kind: ReportKind
   rows: readonly ReportRow[]
-  /** Of the temperature report. */
+  /** For the temperature report. */
   machine_code: string
 }
 
 const texts = (value: unknown) => (Array.isArray(value) ? value.map(one => String(one ?? '')) : [])
-/** Under which names the rows of the revenue report carry their ids; all others have one row. */
+/** The fields with the ids in the rows of the revenue report. Others have one row, with `ids`. */
 const idNames = ['machine_ids', 'place_ids', 'group_ids']
 
-/** What the page's address asks for; undefined when that is no report. */
+/** The report that the address asks for; undefined if it is invalid. */
 export function wantedReport(query: QueryReader): WantedReport | undefined {
   const filter = query.json<{ reportType?: unknown; one?: unknown }>('filter')
   const number = filter ? Number(filter.reportType) : query.number('reportType')

@@ -12,7 +12,7 @@ const figures = (pay_money: unknown, more = {}) => ({ state: 1, data: { list: { 
 const on = (day: string) => vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${day}T12:00`) })
 
 describe('the period', () => {
-  it('is counted from its first to its last second, for figures and days alike', async () => {
+  it('lasts from its first to its last second, for figures and days', async () => {
     on('2024-03-01')
     const app = await openApp(page)
     const today = { begin_time: '2024-03-01 00:00:00', end_time: '2024-03-01 23:59:59' }
@@ -28,7 +28,7 @@ describe('the period', () => {
     expect(app.sent(total)).toMatchObject({ begin_time: '2024-02-26 00:00:00', end_time: '2024-03-03 23:59:59' })
   })
 
-  it('changed three times in a row shows what was asked last, whichever reply comes last', async () => {
+  it('shows the figures of the last choice, in whatever order the replies arrive', async () => {
     const app = await openApp(page, { replies: { [total]: () => figures(7770) } })
     await app.see('7770.00')
     const week = app.hold(total)
@@ -46,7 +46,7 @@ describe('the period', () => {
     await app.see('7773.00')
   })
 
-  it('counts the new day by itself when a phone that slept over night is looked at again', async () => {
+  it('changes to the new day when the app becomes visible again', async () => {
     on('2024-03-01')
     const app = await openApp(page)
     vi.setSystemTime(new Date('2024-03-02T08:00'))
@@ -55,7 +55,7 @@ describe('the period', () => {
     expect(app.sent(total)).toMatchObject({ begin_time: '2024-03-02 00:00:00' })
   })
 
-  it('left open over night counts the new day, but a report has the day that shows', async () => {
+  it('changes to the new day with the next load, but a report has the visible day', async () => {
     on('2024-03-01')
     const app = await openApp(page)
     vi.setSystemTime(new Date('2024-03-02T08:00'))
@@ -68,7 +68,7 @@ describe('the period', () => {
     await app.see('2024-03-02 00:00')
   })
 
-  it('has no figures of yesterday above the rows of a new day', async () => {
+  it('shows no figures of yesterday above the rows of a new day', async () => {
     on('2024-03-01')
     const app = await openApp(page, {
       replies: { [total]: () => figures(7771), [days]: () => new Response('', { status: 500 }) },
@@ -103,21 +103,21 @@ describe('the period', () => {
     expect(app.requests(total)).toHaveLength(asked)
     await app.tap('common.downloadReport')
     expect(app.requests('/new_admin/order/export')).toEqual([])
-    await app.tap('pages.market.orderDetail') // asks again for what shows
+    await app.tap('pages.market.orderDetail') // reloads the visible period
     expect(app.sent(total)).toMatchObject({ begin_time: '2024-02-15 00:00:00' })
     expect(isFaded()).toBe(true)
     await app.tap('components.select.today')
     expect(app.sent(total)).toMatchObject({ begin_time: '2024-03-15 00:00:00' })
   })
 
-  it('is the day of the reminder that led here', async () => {
+  it('is the day of the reminder that opened the page', async () => {
     const app = await openApp(`/${page}?msg_time=2024-03-10`)
     expect(app.sent(total)).toMatchObject({ begin_time: '2024-03-10 00:00:00', end_time: '2024-03-10 23:59:59' })
   })
 })
 
 describe('the figures', () => {
-  it('that the server has none of are no 0, and what he says stands below', async () => {
+  it("show a dash, not 0, and the server's message if there are none", async () => {
     const replies = { [total]: () => ({ state: 0, msg: 'Not counted yet' }) as object }
     const app = await openApp(page, { replies, orders: [] })
     await app.see('Not counted yet')
@@ -125,26 +125,26 @@ describe('the figures', () => {
     replies[total] = () => figures('12.5')
     await app.tap('components.select.thisWeek')
     await app.see('12.50')
-    replies[total] = () => ({ state: 5, msg: 'Closed until noon' }) // refused, which can be tried again
+    replies[total] = () => ({ state: 5, msg: 'Closed until noon' }) // a refusal, which can be retried
     await app.tap('components.select.today')
     await app.see('own.list.retry')
     await app.see('Closed until noon')
   })
 
-  it('and the rows that got no reply come back by one tap', async () => {
+  it('and the rows reload with one tap', async () => {
     const replies: Record<string, () => object> = {}
     for (const path of [total, days]) replies[path] = () => new Response('<html>', { status: 502 })
     const app = await openApp(page, { replies })
     await app.see('tips.loadFail')
     replies[total] = () => figures('12.5')
     replies[days] = () => ({ state: 1, data: { list: [{ pay_date: '2024-03-01' }], count: 1 } })
-    ;[...app.list().querySelectorAll('button')].at(-1)!.click() // the one in place of the rows
+    ;[...app.list().querySelectorAll('button')].at(-1)!.click() // the retry button in place of the rows
     await app.see('12.50')
     await app.see('2024-03-01')
   })
 
-  it('stay while the same is asked again, and when no reply comes; those of another period do not', async () => {
-    const app = await openApp(page, { replies: { [total]: () => figures(12.5) }, orders: [] }) // one may cost as much
+  it('stay during a reload of the same period, even if it fails, but not for another period', async () => {
+    const app = await openApp(page, { replies: { [total]: () => figures(12.5) }, orders: [] }) // an order may cost as much
     await app.see('12.50')
     const late = app.hold(total)
     await app.tap('pages.market.orderDetail')
@@ -159,7 +159,7 @@ describe('the figures', () => {
     await app.see('own.list.retry')
   })
 
-  it('are none where nothing was sold, and as they came where they are no plain numbers', async () => {
+  it("are 0 if nothing was sold, and unchanged if they aren't plain numbers", async () => {
     const replies = { [total]: () => ({ state: 1, data: { list: [] } }) as object }
     const app = await openApp(page, { replies })
     await app.see('营收 0.00')
@@ -172,7 +172,7 @@ describe('the figures', () => {
     [{ total_goods_number: 9, success_goods_number: '7' }, '失败件数 2'],
     [{ total_goods_number: 7, success_goods_number: 9 }, '失败件数 0'],
     [{ success_goods_number: 9 }, '失败件数 0'],
-  ])('%j: %s', async (goods, failed) => {
+  ])('count failed goods: %j shows "%s"', async (goods, failed) => {
     const app = await openApp(page, { replies: { [total]: () => figures(1, goods) } })
     await app.see(failed)
   })
@@ -187,7 +187,7 @@ describe('below the figures', () => {
       anOrder({ id: count - n, machine_id: 1 + (n % 2), time: '2024-03-01 08:00:00' }),
     )
 
-  it('a full page of orders brings the next one, and an order opens', async () => {
+  it('loads a second page of orders at once, and opens an order', async () => {
     on('2024-03-01')
     const app = await openApp(page, { machines, orders: sold(30) })
     await app.tap('pages.market.orderDetail')
@@ -199,7 +199,7 @@ describe('below the figures', () => {
     await expect.poll(() => document.activeElement?.textContent).toContain('DD0000000030')
   })
 
-  it('the filter narrows everything, but orders only to a machine, which they say', async () => {
+  it('filters everything, but orders only by machine, with a note', async () => {
     on('2024-03-01')
     const app = await openApp(page, { machines, orders: sold(4) })
     await app.tap('own.filter')
@@ -219,7 +219,7 @@ describe('below the figures', () => {
     expect(app.sent(orderList)).not.toHaveProperty('machine_group')
   })
 
-  it('a filter that leaves nothing is taken back by one question', async () => {
+  it('clears a filter without results in one reload', async () => {
     on('2024-03-01')
     const app = await openApp(page, { machines, orders: sold(1) })
     await app.tap('own.filter')
@@ -235,7 +235,7 @@ describe('below the figures', () => {
     expect(app.sent(total)).toMatchObject({ machine_id: '' })
   })
 
-  it('the titles of 2,000 orders stay in view and move sideways with them, of which few are drawn', async () => {
+  it('keeps the titles in view above 2,000 orders, and renders only some of them', async () => {
     const row = (n: number) => ({ id: n, out: `No ${n}`, time: '2024-03-01 08:00:00', money: 3.5 })
     const replies = {
       [orderList]: ({ fields }: { fields: Record<string, string> }) => ({
@@ -248,7 +248,7 @@ describe('below the figures', () => {
     await app.see('No 0')
     const boxOf = (text: string) => app.element(text)!.closest('.line > span')!.getBoundingClientRect()
     app.list().scrollTo({ top: 60_000, left: 200 })
-    await expect.poll(() => app.rows(/No \d+/).at(-1)).toMatch(/No 1\d{3}/) // a busy browser may still hold some of the first
+    await expect.poll(() => app.rows(/No \d+/).at(-1)).toMatch(/No 1\d{3}/) // a busy browser may still have some of the first rows
     expect(app.rows().length).toBeLessThan(60)
     const title = boxOf('订单总金额')
     expect(title.top).toBeGreaterThanOrEqual(app.list().getBoundingClientRect().top)
@@ -257,7 +257,7 @@ describe('below the figures', () => {
 })
 
 describe('the report', () => {
-  it('is offered as the whole link, which opens the file and is copied as it shows', async () => {
+  it('is offered as a complete link, to open or to copy', async () => {
     const copied: string[] = []
     const app = await openApp(page, {
       replies: { '/new_admin/order/export': () => ({ state: 1, data: { url: '/static/a.csv?day=1&of=2' } }) },
@@ -275,7 +275,7 @@ describe('the report', () => {
     ['refused', { state: 0 }, '导出失败，暂无数据'],
     ['refused for a reason', { state: 0, msg: 'Reports are closed until noon' }, 'Reports are closed until noon'],
     ['without a link', { state: 1, msg: 'Done', data: { url: '' } }, '导出失败，暂无数据'],
-  ])('%s is none', async (_, reply, says) => {
+  ])('fails with a message if %s', async (_, reply, says) => {
     const app = await openApp(page, { replies: { '/new_admin/order/export': () => reply } })
     await app.tap('common.downloadReport')
     await app.see(says)

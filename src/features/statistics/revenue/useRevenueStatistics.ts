@@ -12,7 +12,7 @@ import { dayColumns, orderColumns } from './revenueFigures'
 
 const orderPage = 20
 
-/** The revenue of a period: its totals, and below them either its days or its orders, each a list of its own. */
+/** The revenue of a period: totals, and a list of its days or its orders. */
 export function useRevenueStatistics() {
   const statistics = useStatistics({ changed: reload })
   const totals = useFigures({ ask: statistics.asked, load: asked => getRevenueTotal(asked) })
@@ -23,14 +23,14 @@ export function useRevenueStatistics() {
   })
   const orders = usePagedList({
     ask() {
-      const { begin_time, end_time, machine_id } = statistics.asked() // the server narrows orders by nothing else: see `note`
+      const { begin_time, end_time, machine_id } = statistics.asked() // the server filters orders by nothing else: see `note`
       return { begin_time, end_time, machine_id, keyword: '' }
     },
     load: (page, asked) => getOrderList({ ...asked, page }),
     endsOn: orderPage,
     idOf: order => order.id,
   })
-  // One page of orders is soon read.
+  // A page of orders is short, so the next one loads at once.
   watch(orders.rows, rows => rows.length === orderPage && orders.scroll.value.onMore())
 
   const tab = ref(0)
@@ -40,7 +40,7 @@ export function useRevenueStatistics() {
     void shown().reload()
   }
 
-  // A reminder leads to the day that it is about.
+  // A reminder opens the day that it is about.
   const reminded = localDay(usePageQuery().text('msg_time') ?? '')
   if (reminded) {
     const day = dayOf(reminded)
@@ -55,7 +55,7 @@ export function useRevenueStatistics() {
     table: computed(() =>
       tab.value ? tableOf(orderColumns, orders.rows.value, openOrder) : tableOf(dayColumns, days.rows.value),
     ),
-    /** The totals are those of a group or a type, the orders are not. */
+    /** Unlike the totals, orders can't be filtered by group or family. */
     note: computed(() => {
       const { group, family } = statistics.filter.value
       return tab.value && (group ?? family) !== undefined ? t('own.ordersByMachine') : undefined
@@ -67,7 +67,7 @@ export function useRevenueStatistics() {
     tab,
     choose(chosen: number) {
       tab.value = chosen
-      reload() // the totals too: the period may be another by now
+      reload() // the totals, too, because the day may have changed
     },
     download: () => statistics.download(asked => exportRevenueReport(asked), t('own.nothingToExport')),
   }

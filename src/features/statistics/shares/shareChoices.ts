@@ -8,8 +8,8 @@ export interface ShareChoice {
 }
 
 /**
- * The shares among which an account chooses. The main account has all of them, led by `all` for their sum; another one has
- * those that name it, or only the sum when none does.
+ * The shares that an account can choose: for the main account all of them, after `all` for their sum; for others those that name
+ * them, or only the sum if there are none.
  */
 export function shareChoices(
   configs: readonly ShareConfig[],

@@ -7,7 +7,7 @@ export const headline: Figure<ShareTotal> = {
   form: 'money',
 }
 
-/** Communities tell neither how many orders succeeded nor what one came to; all time has no time before to compare with. */
+/** Communities have no successful orders and no average. For all time there is no earlier period to compare with. */
 export const figuresOf = ({
   isPlace,
   isAllTime,
@@ -41,7 +41,7 @@ export const figuresOf = ({
   { title: 'pages.statistics.numberOfActiveUsers', of: 'user_count', form: 'number' },
 ]
 
-/** What the shares and the orders have in common: revenue, whole profit, and the account's part of it. */
+/** The common columns of shares and orders: revenue, total profit, and the account's part. */
 const money = <Row extends ShareSales | ShareOrderRow>(revenue: keyof Row & string): Figure<Row>[] => [
   { title: 'pages.order.revenue', of: revenue, form: 'amount', colour: 'red' },
   { title: 'own.shareProfitSta.totalProfit', of: 'total_profit_money', form: 'amount', colour: 'green' },

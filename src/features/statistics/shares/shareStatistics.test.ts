@@ -9,9 +9,9 @@ const configs = '/nomall/account/config'
 const never = '0000-00-00 00:00:00'
 
 it.each([
-  ['the main account: the sum and every share', 0, 1, ['sum', 'A', 'B']],
-  ['one that shares name: only those', 12, 2, ['B']],
-  ['one that no share names: the sum', 13, 2, ['sum']],
+  ['gives the main account the sum and every share', 0, 1, ['sum', 'A', 'B']],
+  ['gives an account the shares that name it', 12, 2, ['B']],
+  ['gives an account that no share names the sum', 13, 2, ['sum']],
 ])('%s', (_, account_id, account_level, titles) => {
   const shares = [
     { share_id: 1, share_title: 'A', detail: [{ id: 11 }] },
@@ -21,7 +21,7 @@ it.each([
   expect(choices.map(({ title }) => title)).toEqual(titles)
 })
 
-it('places are asked by the name of a period, communities by its number, and all time has no growth', async () => {
+it('sends the name of a period for places, its number for communities, and shows no growth for all time', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-03-15T12:00') })
   const app = await openApp(page)
   await app.see('成功订单数')
@@ -43,7 +43,7 @@ it('places are asked by the name of a period, communities by its number, and all
   expect(app.requests(configs)).toHaveLength(2)
 })
 
-it('shares that could not be read are asked for again before any figure', async () => {
+it('loads the shares before any figures, even after a failure', async () => {
   const replies = { [configs]: () => new Response('<html>', { status: 502 }) as object }
   const app = await openApp(page, { replies, as: 'office' })
   await app.see('own.list.retry')
@@ -62,7 +62,7 @@ describe('an order', () => {
   const order = { orders_id: 9, orders_out: 'DD9', time: '2024-03-15 08:00:00', money: 20, profit_tptal: 8, profit: 2 }
   const older = { ...order, orders_id: 8, orders_out: 'DD8', time: '2024-03-14 08:00:00' }
 
-  it('of a place opens with its whole profit and the part of the account; the newest stands first', async () => {
+  it("of a place opens with its profit and the account's part, and the newest is first", async () => {
     const pages = [Array.from({ length: 5 }, () => older), [{ ...order, type: 5, rate: 25 }]]
     const app = await openApp(page, {
       replies: { '/nomall/tongji/place_order': ({ fields }) => ({ detail: pages[Number(fields.page) - 1] }) },
@@ -83,7 +83,7 @@ describe('an order', () => {
     })
   })
 
-  it('shows whatever became of the totals', async () => {
+  it('shows even if the totals fail to load', async () => {
     const app = await openApp(page, {
       replies: {
         [place]: () => new Response('<html>', { status: 502 }),
@@ -93,7 +93,7 @@ describe('an order', () => {
     await app.tap('menu.orderList')
     await app.see('own.list.retry')
     await app.tap('2024-03-15 08:00:00 DD9')
-    await app.at('managementItem_1/shareOrdersDetail/comOrdersDetail') // 0 is no machine's family
+    await app.at('managementItem_1/shareOrdersDetail/comOrdersDetail') // 0 is no machine family
   })
 
   it('of a community opens its own page', async () => {

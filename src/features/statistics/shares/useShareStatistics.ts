@@ -21,13 +21,13 @@ import { tableOf } from '@/shared/figures/figures'
 import { shareChoices } from './shareChoices'
 import { figuresOf, orderColumns, shareColumns } from './shareFigures'
 
-/** Shares of places and of communities: how their configurations, figures and orders are asked for. */
+/** The server's numbers for shares of places and of communities. */
 const kinds = [
   { config: 2, report: 4, all: 0 },
   { config: 1, report: 2, all: '' },
 ] as const
 
-/** The configurations of one kind, read once. A refusal says that there are none. */
+/** The configurations of one kind, loaded once. A refusal means that there are none. */
 function useConfigs(type: number, came: () => unknown) {
   const configs = useReading(() => orElse(profitOrCommission({ type }), []), {
     async again(byItself) {
@@ -37,7 +37,7 @@ function useConfigs(type: number, came: () => unknown) {
   return configs
 }
 
-/** What the shares of the operator's profit come to, and below it either the shares or the orders of the chosen one. */
+/** The shares of the operator's profit: totals, and a list of the shares or of the chosen one's orders. */
 export function useShareStatistics() {
   const kind = ref<0 | 1>(0)
   const isPlace = computed(() => kind.value === 0)
@@ -73,7 +73,7 @@ export function useShareStatistics() {
     endsOn: 20,
   })
   const orders = () => (isPlace.value ? placeOrders : communityOrders)
-  // One page of a place's orders is soon read.
+  // A page of a place's orders is short, so the next one loads at once.
   watch(placeOrders.rows, (rows, before) => {
     const isFirst = !before.length || rows.length <= before.length
     if (isFirst) placeOrders.scroll.value.onMore()
@@ -84,7 +84,7 @@ export function useShareStatistics() {
 
   const tab = ref(0)
   const top = ref(0)
-  /** Which shares there are is known first: not everybody may see their sum. */
+  /** The shares load first, because not every account may see their sum. */
   async function read() {
     const config = configs[kind.value]
     if (!config.isRead.value && !(await config.read())) return

@@ -13,7 +13,7 @@ async function choose({ key, value }: (typeof langOptions)[number]) {
   }
 }
 
-/** The position of the app's language among `langOptions`. Another one holds as soon as its texts have come. */
+/** The index of the app's language in `langOptions`. Setting it loads the texts first, then switches. */
 export const chosenLanguage = computed({
   get: () =>
     Math.max(

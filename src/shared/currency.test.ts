@@ -4,7 +4,7 @@ import { timeAgo } from '../../stand-in/clock'
 import { anOrder } from '../../stand-in/records/sales'
 import { currency, price, typedMoney } from './currency'
 
-it('money carries the sign of the chosen currency, or what the language has for it', async () => {
+it('shows money with the sign of the chosen currency, by default as the language writes it', async () => {
   await openApp('profile/bank/bank', { language: 'en' })
   expect([price(3.5), typedMoney(20)]).toEqual(['3.50', '20 USD'])
   currency.value = { name: '港币', value: 'HK$' }
@@ -15,7 +15,7 @@ it.each([
   'managementItem_12/couponAdd/couponAdd',
   'managementItem_12/salesPromotionAdd/salesPromotionAdd',
   'managementItem_12/payGift/payGiftDetail',
-] as const)('%s asks for money in the chosen currency', async page => {
+] as const)('asks for money in the chosen currency on %s', async page => {
   const app = await openApp(page, { language: 'en' })
   await app.see('USD')
   currency.value = { name: '欧元', value: '€' }
@@ -28,14 +28,14 @@ it.each([
   ['managementItem_1/revenueStatistics/revenueStatistics', '营收 €'],
   ['managementItem_1/goodsStatistics/goodsStatistics', '销售额： €'],
   ['managementItem_14/messageReminder/messageReminder', '营收 €'],
-] as const)('%s says in the chosen currency what was sold', async (page, says) => {
+] as const)('shows sales in the chosen currency on %s', async (page, says) => {
   const app = await openApp(page, { orders: [anOrder({ machine_id: 43, time: timeAgo(0) })] })
   expect(app.shows(says)).toBe(false)
   currency.value = { name: '欧元', value: '€' }
   await app.see(says)
 })
 
-it('a tap on the sign before a typed amount leads into its field', async () => {
+it('focuses the field of an amount when its currency sign is tapped', async () => {
   const app = await openApp('managementItem_12/couponAdd/couponAdd')
   currency.value = { name: '欧元', value: '€' }
   await app.tap('€')

@@ -2,7 +2,7 @@ import { money2, smallPrice, whole } from '@/domain/money'
 import { asIs, phrase, t } from '@/language'
 import { setting } from './setting'
 
-/** The currencies that can be chosen: the Chinese name, which is stored too, and the sign. */
+/** The currencies to choose from. The Chinese name is stored, too. */
 export const currencies = [
   { name: '人民币', value: '￥' },
   { name: '美元', value: '$' },
@@ -20,21 +20,20 @@ export const currencies = [
   { name: '阿塞拜疆货币', value: '₼' },
 ] as const
 
-/** The currency that the user chose in the personal centre. */
+/** The currency that the user has chosen. */
 export const currency = setting<{ name: string; value: string }>('currency')
 
-/** The sign of the chosen currency alone, for what stands before a field. */
+/** The sign of the chosen currency, to stand before a field. */
 export const currencySign = (): string => currency.value?.value ?? t('common.moneyUnit')
-/** An amount as users read it, behind the sign of the chosen currency. */
+/** Formats an amount with the sign of the chosen currency. */
 export const price = (amount: unknown): string => currencySign() + money2(amount)
-/** The same of an amount that may not be known. */
 export const knownPrice = (amount: unknown): string => (amount === undefined ? '–' : price(amount))
-/** An amount that is never rounded: more than there is can't be withdrawn. */
+/** Formats an amount without rounding it: nobody can withdraw more than there is. */
 export const exactPrice = (amount: unknown): string => currencySign() + smallPrice(amount)
 export const wholePrice = (amount: unknown): string => currencySign() + whole(amount)
-/** An amount that is typed, within its sentence: who has chosen no currency reads the word that his language has for money. */
+/** Formats a typed amount for a sentence. Without a chosen currency it gets the language's word for money. */
 export const typedMoney = (amount: string | number): string =>
   currency.value ? currencySign() + amount : phrase(asIs(amount), 'common.moneyUnit1')
 
-/** A price of goods, without a sign; one that is 0 was never set. */
+/** Formats the price of goods without a sign. 0 means that it isn't set. */
 export const goodsPrice = (amount: unknown): string => (Number(amount) ? money2(amount) : t('pages.machine.unset'))

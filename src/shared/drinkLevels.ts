@@ -1,6 +1,6 @@
 import type { TextKey } from '@/language'
 
-/** Temperatures and sweetnesses by their numbers, in recipes, orders and codes alike. */
+/** The names of temperatures and sweetnesses, by the numbers that recipes, orders and codes use. */
 export const temperatureNames = [
   'pages.machine.normalIce',
   'pages.machine.moreIce',

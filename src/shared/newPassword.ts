@@ -7,15 +7,15 @@ const shortest = 6
 export const isTooShort = (password: string): boolean => password.length < shortest
 
 /**
- * A new password that is typed twice; `missing` asks for it. Once it was sent, the next one is typed from the start, whatever
- * became of it: nobody sees what stands there.
+ * A new password, typed twice. `missing` is the error for an empty field. Sending always clears both fields, since nobody can read
+ * them.
  */
 export function useTypedPassword(missing: TextKey) {
   const typed = reactive({ password: '', repeated: '' })
   const clear = () => void Object.assign(typed, { password: '', repeated: '' })
   const { save } = useSave()
 
-  /** Sends it after a question, and tells whether it was changed. */
+  /** Asks, then sends the password. Resolves with whether it was changed. */
   async function send<T>(
     change: (password: string) => Promise<Answer<T>>,
     says: Pick<Saving<T>, 'called' | 'rows' | 'done' | 'refused'>,

@@ -6,7 +6,7 @@ import { toast } from '@/ui/notice'
 import { scanCode } from '@/ui/scanner/scanCode'
 import { sendScanned } from './sendScanned'
 
-/** Reads a machine's code and binds the machine to the operator. Says what went wrong; resolves with whether it is bound. */
+/** Scans a machine's code and binds the machine to the operator. Reports errors; resolves with whether it is bound. */
 export async function scanToBind(): Promise<boolean> {
   let code: string | undefined
   try {

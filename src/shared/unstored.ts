@@ -6,21 +6,18 @@ import { accountKey } from '@/session/agent'
 import { onSessionEnd } from '@/session/endSession'
 import { notifierFor } from './page/outcome'
 
-/** What was chosen for a place and isn't stored there yet: it is on its way or, once lost, can be sent again. */
+/** An upload that isn't stored yet: in flight or, if lost, to be resent. */
 interface Unstored<Chosen> {
   chosen: Chosen
   isLost: boolean
 }
 export type UnstoredIn<Chosen> = Map<string | number, Unstored<Chosen>>
 
-/**
- * Keeps what the user has chosen until it is stored: what it gives has it by place, for the account and the subject that it is
- * asked for. Who opens a page again finds it there; who takes it out gives it up.
- */
+/** Keeps uploads until they are stored, even without their page: by account, subject and place. Delete an entry to give it up. */
 export function keepUnstored<Chosen>(): (subject?: string) => UnstoredIn<Chosen> {
   const kept = new Map<string, UnstoredIn<Chosen>>()
   onSessionEnd(() => kept.forEach(places => places.clear()))
-  // As long as the app runs: it is kept without its page, too.
+  // Detached: it must outlive the page.
   effectScope(true).run(() => trackUnsaved(() => [...kept.values()].some(({ size }) => size > 0)))
   return (subject = '') => {
     const key = `${accountKey()} ${subject}`
@@ -39,21 +36,21 @@ export function lostFrom<Chosen>(places: UnstoredIn<Chosen>, place: string | num
   return isLost ? chosen : undefined
 }
 
-/** Notes that something is on its way to its place; what is given back says what became of it. */
+/** Marks an upload as in flight. Report its outcome to what this returns. */
 export function setOut<Chosen>(places: UnstoredIn<Chosen>, place: string | number, chosen: Chosen) {
   const mine = { chosen, isLost: false }
   places.set(place, mine)
-  /** Not once another one was chosen for its place, it was given up, or its account has left. */
+  /** False once it has been replaced or given up, or the session has ended. */
   const isWanted = () => places.get(place) === mine
   return {
     isWanted,
     arrived: () => void (isWanted() && places.delete(place)),
-    /** `rest`: what of it has to be sent again. */
+    /** `rest`: the part that has to be resent. */
     lost: (rest = chosen) => void (isWanted() && places.set(place, { chosen: rest, isLost: true })),
   }
 }
 
-/** Says to who has left the page that a picture was lost there, and why; on the page its place says so. */
+/** Reports a lost picture to a user who has left its page. */
 export function useLossElsewhere(): (picture: string, why: string) => void {
   const isOpen = useIsOpen()
   const isOnTop = useOnTop()

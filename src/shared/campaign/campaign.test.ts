@@ -23,27 +23,27 @@ const summer = { firstDay: '2026-06-01', lastDay: '2026-08-31' }
 it.each<[string, Partial<StoredSchedule>, Partial<StoredSchedule>?]>([
   ['always', {}],
   ['some days', summer],
-  ['mornings, as hours and minutes', { start: '08:30:00', end: '11:00:00' }, { start: '08:30', end: '11:00' }],
-  ['from eight until the day ends', { start: '08:00:00' }, { start: '08:00' }],
+  ['mornings, in hours and minutes', { start: '08:30:00', end: '11:00:00' }, { start: '08:30', end: '11:00' }],
+  ['from eight until the end of the day', { start: '08:00:00' }, { start: '08:00' }],
   ['Monday, Wednesday and Sunday', { cycle: '1,3,0' }],
-  ['Sunday named first', { cycle: '0,1' }, { cycle: '1,0' }],
+  ['Sunday as the first day', { cycle: '0,1' }, { cycle: '1,0' }],
   ['an open end', { ...summer, lastDay: '0000-00-00' }],
-])('what was read is sent: %s', (_, stored, sent = {}) => {
+])('sends a schedule as it was read: %s', (_, stored, sent = {}) => {
   expect(storedSchedule(readSchedule({ ...always, ...stored }))).toEqual({ ...always, ...stored, ...sent })
 })
 
-it('days that nobody has chosen are those of the day on which they are sent', () => {
+it('stores the current day if the user has picked none', () => {
   const { days } = readSchedule(always)
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2099-06-01T08:00') })
   expect(storedDays({ ...days, limited: true })).toEqual(['2099-06-01', '2099-06-01'])
 })
 
 it.each([{ firstDay: 12345 as never }, { lastDay: 'soon' }, { end: true as never }])(
-  'what is no day or time can not be edited: %j',
+  'rejects what is no day or time: %j',
   odd => expect(() => readSchedule({ ...always, ...odd })).toThrow(),
 )
 
-it('"every day" stands alone', () => {
+it('lets "every day" exclude all other weekdays', () => {
   const days = (...turned: Weekday[]) => turned.reduce<readonly Weekday[]>(turnWeekday, [])
   expect([days('1', '5', '7'), days('7', '7', '0'), days('1', '1')]).toEqual([['7'], ['0'], []])
   expect([isWeekdayLocked(['7'], '1'), isWeekdayLocked(['7'], '7'), isWeekdayLocked(['1'], '2')]).toEqual([
@@ -54,11 +54,11 @@ it('"every day" stands alone', () => {
 })
 
 it.each<[string, Record<'known' | 'mine' | 'came' | 'both', Weekday[]>]>([
-  ['each turns another day', { known: ['1', '2'], mine: ['2', '6'], came: ['1', '0'], both: ['0', '6'] }],
-  ['one takes every day', { known: ['1'], mine: ['1', '6'], came: ['7'], both: ['7'] }],
-  ['one takes a single day instead of all', { known: ['7'], mine: ['6'], came: ['7'], both: ['6'] }],
-  ['each takes another day instead of all', { known: ['7'], mine: ['6'], came: ['1'], both: ['6'] }],
-])('two people choose weekdays: %s', (_, { known, mine, came, both }) => {
+  ['each toggles another day', { known: ['1', '2'], mine: ['2', '6'], came: ['1', '0'], both: ['0', '6'] }],
+  ['one selects every day', { known: ['1'], mine: ['1', '6'], came: ['7'], both: ['7'] }],
+  ['one selects a single day instead of all', { known: ['7'], mine: ['6'], came: ['7'], both: ['6'] }],
+  ['each selects another day instead of all', { known: ['7'], mine: ['6'], came: ['1'], both: ['6'] }],
+])('merges the weekdays that two people have chosen: %s', (_, { known, mine, came, both }) => {
   const on = (weekdays: Weekday[]) => ({ ...freeSchedule(), weekdays })
   expect(campaignMerges.schedule(on(mine), on(known), on(came), () => {})).toEqual(on(both))
 })
@@ -66,13 +66,15 @@ it.each<[string, Record<'known' | 'mine' | 'came' | 'both', Weekday[]>]>([
 const span = (first: string, last: string) => ({ limited: true, first, last })
 it.each<[string, Partial<Schedule>, string | undefined]>([
   ['a single day', { days: span('2026-06-01', '2026-06-01') }, undefined],
-  ['the end before the start', { days: span('2026-06-02', '2026-06-01') }, 'days'],
+  ['an end before the start', { days: span('2026-06-02', '2026-06-01') }, 'days'],
   ['an open end', { days: span('2026-06-02', '0000-00-00') }, undefined],
-  ['no time at all', { times: span('08:00', '08:00') }, 'times'],
+  ['an empty time span', { times: span('08:00', '08:00') }, 'times'],
   ['no weekday', { weekdays: [] }, 'weekdays'],
-])('%s: %s', (_, changed, at) => expect(scheduleFault({ ...freeSchedule(), ...changed })?.at).toBe(at))
+])('reports the invalid row of a schedule, if any: %s', (_, changed, at) =>
+  expect(scheduleFault({ ...freeSchedule(), ...changed })?.at).toBe(at),
+)
 
-describe('the line of a list', () => {
+describe('the line that says when a campaign runs', () => {
   beforeEach(() => setLocale('en'))
   it.each<[Partial<StoredSchedule>, string]>([
     [{}, 'Permanent'],
@@ -82,11 +84,13 @@ describe('the line of a list', () => {
     [{ lastDay: summer.lastDay }, 'Until 2026-08-31'],
     [{ firstDay: summer.firstDay }, 'From 2026-06-01'],
     [{ ...summer, firstDay: 5 as never, start: true as never }, '– to 2026-08-31 · – to 23:59'],
-  ])('%j', (stored, line) => expect(validity({ ...always, ...stored }).replaceAll('\u00a0', ' ')).toBe(line))
+  ])('shows %j as "%s"', (stored, line) =>
+    expect(validity({ ...always, ...stored }).replaceAll('\u00a0', ' ')).toBe(line),
+  )
 })
 
-it('a new one takes the smallest free priority', () =>
+it('gives a new campaign the smallest free priority', () =>
   expect([firstFree([1, 2, 4]), firstFree(['1']), firstFree([])]).toEqual([3, 2, 1]))
 
-it('what runs can be paused, what waits can be put in; neither, once it has expired or where its state is unknown', () =>
+it('offers to pause what runs and to start what waits, but neither once it has expired or if its state is unknown', () =>
   expect([1, 2, '4', 3, 0, 5, undefined].map(state => nextState(state)?.status)).toEqual([2, 4, 2, ...Array(4)]))

@@ -6,9 +6,9 @@ import { pickMachinesBeside } from './pickMachinesBeside'
 
 it.each([
   ['a staff account keeps those that it cannot see', withRights(63), [12, 99]],
-  ['so does a clerk of the first level', { accounts: [accountOf('demo', '', { identity: 2 })] }, [12, 99]],
-  ['the main account sees all that there are', {}, [12]],
-])('other machines are chosen: %s', async (_, who, ids) => {
+  ['so does a first-level clerk', { accounts: [accountOf('demo', '', { identity: 2 })] }, [12, 99]],
+  ['the main account drops those that are gone', {}, [12]],
+])('picks other machines for a campaign: %s', async (_, who, ids) => {
   const machines = [11, 12].map(machine_id => aMachine({ machine_id, machine_title: `M${machine_id}` }))
   const app = await openApp('profile/bank/bank', { machines, ...who })
   const chosen = pickMachinesBeside([99, '11'])

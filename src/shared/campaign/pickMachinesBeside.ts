@@ -4,8 +4,8 @@ import { allMachines } from '@/shared/machines/machineSource'
 import { pickMachines } from '@/shared/machines/pickMachines'
 
 /**
- * Lets the user choose other machines for what runs on these; gives their ids, or undefined. A staff account may see only some
- * of the operator's machines: those that it can't see stay. For the main account, what it can't see is gone.
+ * Lets the user pick other machines for a campaign; undefined if he goes back. Keeps those that a staff account can't see. For the
+ * main account they are gone.
  */
 export async function pickMachinesBeside(chosen: readonly Id[]): Promise<readonly Id[] | undefined> {
   const picked = await pickMachines({ chosen })

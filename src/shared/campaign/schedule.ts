@@ -5,7 +5,7 @@ import { byKind, byMeaning, byMembers, inParts } from '@/shared/page/merges'
 
 const allDay = { first: '00:00:00', last: '23:59:59' }
 
-/** The weekdays in the order in which they are sent; the first stands for all others. */
+/** The weekdays in the order in which they are sent. The first one means every day. */
 export const weekdays = [
   { value: '7', name: 'pages.advertisement.allWeek' },
   { value: '1', name: 'pages.advertisement.monday' },
@@ -19,32 +19,31 @@ export const weekdays = [
 export type Weekday = (typeof weekdays)[number]['value']
 const everyDay = weekdays[0].value
 
-/** First and last of days or times. While there is no limit, they wait for the user to want one. A day that is '' is today. */
+/** The first and last day, or time of day. Both are kept while `limited` is off. An empty day means today. */
 export interface Span {
   limited: boolean
   first: string
   last: string
 }
-/** When something runs, as a form holds it. */
+/** A schedule in a form. */
 export interface Schedule {
   days: Span
   times: Span
   weekdays: readonly Weekday[]
 }
-/** The same as the server keeps it, which has a name of its own for each kind of record. */
+/** A schedule as the server stores it. Each kind of record has its own names for the fields. */
 export interface StoredSchedule {
   firstDay: string
   lastDay: string
   /** "08:30:00", or only hours and minutes. */
   start: string
   end: string
-  /** Weekdays, joined by commas. */
+  /** Weekdays, separated by commas. */
   cycle: string
 }
 
-/** Limited to today, whenever that is, until the user picks other days. */
+/** No limit. If the user sets one, it starts as today. */
 export const freeDays: Span = { limited: false, first: '', last: '' }
-/** Runs always. */
 export const freeSchedule = (): Schedule => ({
   days: freeDays,
   times: { limited: false, first: '00:00', last: '00:00' },
@@ -52,16 +51,15 @@ export const freeSchedule = (): Schedule => ({
 })
 
 const isOpenDay = (day: string | null | undefined) => !day || day === openDay
-/** The server may send anything. */
 const isDay = (text: unknown) => /^\d{4}-\d\d-\d\d/.test(String(text))
 const isTime = (text: unknown) => /^\d\d:\d\d/.test(String(text))
-/** What a form can't show was not read: saving it would put something else in its place. */
+/** Throws at texts that a form can't show, since a save would overwrite them. */
 function assertAll(is: (text: unknown) => boolean, ...texts: string[]): void {
   const odd = texts.find(text => text && !is(text))
   if (odd !== undefined) throw new TypeError(`${odd} is no day or time`)
 }
 
-/** Without either day there is no limit; a single one that is missing stays open. */
+/** There is no limit if both days are missing. If only one is, that end is open. */
 export function readDays(first: string, last: string): Span {
   assertAll(isDay, first, last)
   return isOpenDay(first) && isOpenDay(last)
@@ -70,7 +68,7 @@ export function readDays(first: string, last: string): Span {
 }
 export const storedDays = ({ limited, first, last }: Span): [first: string, last: string] =>
   limited ? [first || dayOf(), last || dayOf()] : [openDay, openDay]
-/** Whether the last day comes before the first. */
+/** Whether the last day is before the first. */
 export function areDaysTurned(span: Span): boolean {
   const [first, last] = storedDays(span)
   return last !== openDay && first > last
@@ -78,9 +76,9 @@ export function areDaysTurned(span: Span): boolean {
 
 const isAllDay = ({ start, end }: Pick<StoredSchedule, 'start' | 'end'>) =>
   (!start && !end) || (start === allDay.first && end === allDay.last)
-/** Hours and minutes of a stored time. */
+/** The hours and minutes of a time. */
 const minute = (time: string) => (time || '00:00').slice(0, 5)
-/** The same for a form, where seconds stay: what runs until 23:59:59 would else end a minute before the day does. */
+/** Keeps the seconds: what runs until 23:59:59 would otherwise end a minute early. */
 const exactly = (time: string) => (time?.endsWith(':00') ? minute(time) : time || minute(time))
 
 export function readSchedule(stored: StoredSchedule): Schedule {
@@ -105,35 +103,35 @@ export function storedSchedule({ days, times, weekdays: chosen }: Schedule): Sto
   }
 }
 
-/** After a box was turned: "every day" stands alone. */
+/** Toggles a weekday. "Every day" excludes all others. */
 export function turnWeekday(chosen: readonly Weekday[], day: Weekday): readonly Weekday[] {
   if (chosen.includes(day)) return chosen.filter(other => other !== day)
   return day === everyDay ? [everyDay] : [...chosen, day]
 }
-/** While every day is chosen, none can be chosen beside it. */
+/** Whether a day can't be selected, because every day is. */
 export const isWeekdayLocked = (chosen: readonly Weekday[], day: Weekday): boolean =>
   day !== everyDay && chosen.includes(everyDay)
 
-/** What speaks against a schedule: the key of its text, and the row that it is about. */
+/** The error of a schedule: its row, and the key of its message. */
 export function scheduleFault({ days, times, weekdays: chosen }: Schedule) {
   if (areDaysTurned(days)) return { at: 'days', text: 'pages.advertisement.dateTip' } as const
   if (times.limited && times.first >= times.last) return { at: 'times', text: 'own.laterTime' } as const
   return chosen.length ? undefined : ({ at: 'weekdays', text: 'pages.market.dateTimeTip' } as const)
 }
 
-/** Each weekday by itself, unless one of the two has turned "every day". */
+/** Merges day by day, unless one of the two has toggled "every day". */
 const mergedWeekdays = byKind<Schedule['weekdays']>(days => days.includes(everyDay), byMembers)
 export const mergedSpan = byMeaning<Span>(({ limited, first, last }) => limited && [first, last])
-/** For the `useForm` of what runs on machines: when it runs is days, times and weekdays. */
+/** For the `useForm` of a campaign. */
 export const campaignMerges = {
   schedule: inParts<Schedule>({ days: mergedSpan, times: mergedSpan, weekdays: mergedWeekdays }),
   machines: byMembers,
 }
 
-/** The priority of a stored record; 0 is one, too. */
+/** The priority of a stored record, by default 1. 0 is valid. */
 export const readPriority = (stored: number | string | null): number => typedNumber(stored ?? '') ?? 1
 
-/** When something runs, in the parts that a list says of it; "–" for what is no day or no time. */
+/** When a campaign runs, for its line in a list. An invalid day or time is "–". */
 export function runsWhen(stored: Omit<StoredSchedule, 'cycle'>) {
   const { firstDay, lastDay, start, end } = stored
   const day = (text: string) => (isOpenDay(text) || isDay(text) ? text || openDay : '–')
@@ -144,12 +142,12 @@ export function runsWhen(stored: Omit<StoredSchedule, 'cycle'>) {
   }
 }
 
-/** The smallest priority that is not taken. */
+/** The smallest priority that isn't taken. */
 export function firstFree(taken: readonly unknown[]): number {
   const used = new Set(taken.map(Number))
   let free = 1
   while (used.has(free)) free++
   return free
 }
-/** By these words the server refuses a priority that another one has. */
+/** The server's message if another record has the same priority. */
 export const priorityTaken = '验证失败：优先级重复'

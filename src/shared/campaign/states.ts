@@ -1,6 +1,6 @@
 import type { TextKey } from '@/language'
 
-/** How it is with a promotion, a gift, an ad or a push. */
+/** The states of a campaign: a promotion, a gift, an ad or a push. */
 export const campaignStates = { notPutIn: 1, running: 2, expired: 3, paused: 4 } as const
 
 const names: Record<number, TextKey> = {
@@ -11,7 +11,7 @@ const names: Record<number, TextKey> = {
 }
 export const stateName = (state: unknown): TextKey | undefined => names[Number(state)]
 
-/** The tabs of a list, each by the state that it shows; the first one shows all. */
+/** The tabs of a list, each with the state that it shows. 0 means all. */
 export const stateTabs = [
   { name: 'common.all', state: 0 },
   { name: names[1]!, state: campaignStates.notPutIn },
@@ -20,10 +20,10 @@ export const stateTabs = [
   { name: names[3]!, state: campaignStates.expired },
 ] as const satisfies readonly { name: TextKey; state: number }[]
 
-/** What `status` deletes. */
+/** The `status` that deletes a campaign. */
 export const deleted = -1
 
-/** The one change of state that is offered beside deleting; none once it has expired, or where nobody knows how it is. */
+/** The change of state to offer; none if the campaign has expired or its state is unknown. */
 export function nextState(state: unknown): { status: number; name: TextKey } | undefined {
   if (Number(state) === campaignStates.running)
     return { status: campaignStates.paused, name: 'pages.advertisement.pause' }

@@ -6,10 +6,7 @@ import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave } from '@/shared/page/useSave'
 import { deleted, nextState } from './states'
 
-/**
- * What can be done with a promotion, a gift, an ad or a push: edit it, put it in or pause it, delete it. The list is read anew
- * whatever became of a change, so that nobody takes for paused what goes on running.
- */
+/** The actions of a campaign. Reloads the list whatever the outcome, so that it never shows as paused what still runs. */
 export function useCampaignActions<Row>({
   idOf,
   nameOf,
@@ -24,7 +21,7 @@ export function useCampaignActions<Row>({
   stateOf: (row: Row) => unknown
   edit: (row: Row) => unknown
   change: (row: Row, status: number) => Promise<Answer<void>>
-  rights: { edit: Grant; /** To put it in and to pause it. */ change: Grant; remove: Grant }
+  rights: { edit: Grant; /** To start and to pause. */ change: Grant; remove: Grant }
   reload: () => unknown
 }) {
   const { save } = useSave()

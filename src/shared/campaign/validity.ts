@@ -2,7 +2,7 @@ import { openDay } from '@/domain/dates'
 import { asIs, phrase, t } from '@/language'
 import { runsWhen } from './schedule'
 
-/** From one end to the other, on one line; one of them may be open. */
+/** A range on one line. Either end may be open. */
 function span([first, last]: readonly [string, string]): string {
   const ends = phrase(asIs(first), 'components.select.to', asIs(last))
   const text =
@@ -10,7 +10,7 @@ function span([first, last]: readonly [string, string]): string {
   return text.replaceAll(' ', '\u00a0')
 }
 
-/** The line of a list that says when something runs. */
+/** When a campaign runs, for its line in a list. */
 export function validity(stored: Parameters<typeof runsWhen>[0]): string {
   const { days, times } = runsWhen(stored)
   if (!days && !times) return t('pages.market.foreverValid').trim()

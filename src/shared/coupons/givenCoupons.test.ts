@@ -4,7 +4,7 @@ import { notice } from '@/ui/notice'
 import GivenCoupons from './GivenCoupons.vue'
 import type { GivenCoupon } from './pickCoupons'
 
-it('a coupon is given once more up to the limit, in its place, or no more', async () => {
+it('repeats a coupon up to the limit, next to itself, and removes it', async () => {
   const coupons: GivenCoupon[] = ['A', 'B'].map((coupon_title, coupon_id) => ({ coupon_id, coupon_title }))
   const part = await showPart(GivenCoupons, {
     title: 'Coupons',
@@ -17,7 +17,7 @@ it('a coupon is given once more up to the limit, in its place, or no more', asyn
   expect(names()).toBe('AAB')
   await part.tap('common.add')
   expect([names(), notice.value?.text]).toEqual(['AAB', '最多只能选择3张优惠券'])
-  await part.tap('删除：A') // as it is heard
+  await part.tap('删除：A') // the label for screen readers
   await part.tap('删除：A')
   expect(names()).toBe('B')
 })

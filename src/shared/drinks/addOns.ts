@@ -1,13 +1,13 @@
 import { basicChannel } from '@/shared/lanes/laneRules'
 import { hasGoods, type Drink } from './drink'
 
-/** Whether a recipe has anything that goes with add-ons; plans judge every model alike. */
+/** Whether add-ons are offered: not if only basic lanes have goods. Plans use the same basic lanes for all models. */
 export function offersAddOns({ editor, recipe }: Drink): boolean {
   const plain = basicChannel(editor.context === 'machine' ? editor.model : 0)
   return recipe.cold_big.some(row => hasGoods(row) && Number(row.lane.name) > 5 && !plain.includes(row.lane.name))
 }
 
-/** How many add-ons a customer may take at most. */
+/** The most add-ons that a customer may take. */
 export function mostAddOns({ editor, addOns }: Drink): number {
   const amounts = addOns.levels.map(({ amount }) => amount).filter(Boolean)
   const most = editor.addOnsByKind ? amounts.length : amounts.reduce((sum, amount) => sum + amount, 0)

@@ -27,8 +27,8 @@ const preset = (size: number, size1 = 0, size2 = 0, size3 = 0, size4 = 0): Level
   size4,
 })
 
-describe('what is taken off a recipe', () => {
-  /** Lane 07 can be reduced and is timed; a portion gives 5 ml. */
+describe('the reductions of a recipe', () => {
+  /** Lane 07 can be reduced and is timed. A portion gives 5 ml. */
   function milkTea() {
     const drink = drinkOf('machine', 'milkTeaI', lanes(5, 7, 13))
     const [base] = drink.recipe.cold_big
@@ -36,7 +36,7 @@ describe('what is taken off a recipe', () => {
     const [level] = drink.temperature.levels
     return { drink, base: base!, level: level!, reduction: level!.reductions[0]! }
   }
-  it('is never more than the recipe has, and a larger recipe leaves it alone', () => {
+  it('never exceed the recipe, and stay the same if it grows', () => {
     const { drink, base, reduction } = milkTea()
     reduction.amount = 9
     setBase(drink, base, 10)
@@ -44,7 +44,7 @@ describe('what is taken off a recipe', () => {
     setBase(drink, base, 1)
     expect(reduction.amount).toBe(1)
   })
-  it('follows the rates while they are used, from the level or the recipe', () => {
+  it('follow the rates while these are used, whether a level or the recipe changes', () => {
     const { drink, base, level, reduction } = milkTea()
     setRate(drink, drink.temperature, 0, 50)
     setLevel(drink, drink.temperature, level, 4)
@@ -63,7 +63,7 @@ describe('what is taken off a recipe', () => {
     setLevel(drink, drink.temperature, level, 4)
     expect(reduction.amount).toBe(6)
   })
-  it('is nothing where the recipe has nothing to reduce, or is plain coffee', () => {
+  it('are impossible if the recipe has nothing to reduce, or is plain coffee', () => {
     const { drink, base } = milkTea()
     expect(canReduce(drink)).toBe(true)
     setBase(drink, base, 0)
@@ -76,18 +76,18 @@ describe('what is taken off a recipe', () => {
   })
 })
 
-describe('how many add-ons a customer may take', () => {
+describe('the limit for add-ons', () => {
   it.each([
-    ['portions', 'milkTeaI', [0.5, 1.2], 2],
-    ['portions whose sum is no exact number', 'milkTeaI', [0.7, 0.2, 0.1], 1],
-    ['kinds', 'milkTeaVI', [0.5, 1.2, 3], 3],
-    ['none yet', 'milkTeaVI', [], 1],
+    ['counts portions', 'milkTeaI', [0.5, 1.2], 2],
+    ['counts portions with an inexact sum', 'milkTeaI', [0.7, 0.2, 0.1], 1],
+    ['counts kinds', 'milkTeaVI', [0.5, 1.2, 3], 3],
+    ['is 1 without any add-ons', 'milkTeaVI', [], 1],
   ] as const)('%s', (_, model, amounts, most) => {
     const drink = drinkOf('machine', model, lanes(13, 14, 15))
     amounts.forEach((amount, n) => (drink.addOns.levels[n]!.amount = amount))
     expect(mostAddOns(drink)).toBe(most)
   })
-  it('falls with the add-ons', () => {
+  it('drops when add-ons are removed', () => {
     const drink = drinkOf('machine', 'milkTeaVI', lanes(13, 14))
     drink.addOns.most = 2
     setAddOn(drink, drink.addOns.levels[0]!, 1)
@@ -97,13 +97,13 @@ describe('how many add-ons a customer may take', () => {
     ['machine', [6, 8, 12], false],
     ['plan', [6, 8, 12], true],
     ['machine', [8, 13], true],
-  ] as const)('matters on a %s with goods in lanes %j: %s', (context, over, offered) =>
+  ] as const)('is needed on a %s with goods in lanes %j: %s', (context, over, offered) =>
     expect(offersAddOns(drinkOf(context, 'milkTeaI', lanes(...over)))).toBe(offered),
   )
 })
 
 describe('syrups', () => {
-  it('the second one is counted: amounts become whole, and at most 6', () => {
+  it('rounds the amounts of the second syrup up, to 6 at most, since it is counted', () => {
     const drink = drinkOf('machine', 'milkTeaI', [lane(6), lane(12, { volume: 2 })])
     const { levels } = drink.sweetness
     Object.assign(levels[0]!, { amount: 7.3 })
@@ -115,7 +115,7 @@ describe('syrups', () => {
     presetSweetness(drink, preset(11, 30))
     expect(levels.map(({ amount }) => amount)).toEqual([5, 6, 0, 0])
   })
-  it('a preset fills tenths of the first', () => {
+  it('fills tenths of the first syrup from a preset', () => {
     const drink = drinkOf('machine', 'milkTeaI', [lane(6, { volume: 4 }), lane(12)])
     presetSweetness(drink, preset(11, 300, 8, 8))
     expect(drink.sweetness.levels.map(({ amount }) => amount)).toEqual([2.7, 25.5, 2, 0])
@@ -127,7 +127,7 @@ describe('temperatures', () => {
     ['milkTeaI', [3, 2.9, 25.5, 1, 2]],
     ['coffeeII', [3, 2.9, 25.5, 0, 2]],
     ['milkTeaVI', [3, 2.9, 25.5, 0, 0]],
-  ] as const)('a preset fills those of %s', (model, amounts) => {
+  ] as const)('fills those of %s from a preset', (model, amounts) => {
     const drink = drinkOf(
       'machine',
       model,
@@ -138,7 +138,7 @@ describe('temperatures', () => {
     presetTemperature(drink)
     expect(drink.temperature.levels.some(({ amount }) => amount)).toBe(false)
   })
-  it('milk tea stores the place among its choices, coffee the temperature', () => {
+  it('stores the position among the choices for milk tea, the temperature for coffee', () => {
     const milkTea = drinkOf('machine', 'milkTeaVI', [])
     const coffee = drinkOf('machine', 'coffeeVI', [])
     chooseTemperature(milkTea, 3)
@@ -146,14 +146,14 @@ describe('temperatures', () => {
     expect([milkTea, coffee].map(drink => drink.temperature.chosen)).toEqual([3, 4])
     expect([milkTea, coffee].map(drink => temperatureChoices(drink)[temperaturePlace(drink)])).toEqual([4, 4])
   })
-  it('plain coffee is hot, and icy when it is made otherwise again', () => {
+  it('switches to hot for plain coffee, and back to normal ice', () => {
     const drink = drinkOf('machine', 'coffeeII', [])
     makePlainCoffee(drink, true)
     expect([drink.temperature.chosen, temperatureChoices(drink)]).toEqual([4, [0, 4]])
     makePlainCoffee(drink, false)
     expect([drink.temperature.chosen, temperatureChoices(drink)]).toEqual([0, [0, 1, 2]])
   })
-  it('their amounts matter unless the drink is always made hot', () => {
+  it('needs their amounts unless the drink is always hot; some models always need them', () => {
     const needed = (['milkTeaI', 'milkTeaVI'] as const).map(model => {
       const drink = drinkOf('machine', model, [])
       chooseTemperature(drink, 3)
@@ -165,7 +165,7 @@ describe('temperatures', () => {
   })
 })
 
-describe('what runs over', () => {
+describe('the levels that overflow', () => {
   const added = (model: 'milkTeaI' | 'milkTeaVI' | 'coffeeI', base: number) => {
     const drink = drinkOf('machine', model, lanes(5, 6, 7, 10, 13, 14))
     for (const row of drink.recipe.cold_big) setBase(drink, row, base)
@@ -173,7 +173,7 @@ describe('what runs over', () => {
       for (const level of levels.levels.slice(0, 1)) level.amount = 2
     return drink
   }
-  it('every level that adds more than it takes off', () => {
+  it('are all that add more than they take off', () => {
     const drink = added('milkTeaI', 5)
     const found = overflow(drink)
     expect(found.addOns.map(addOn => addOn.lane.name)).toEqual(['13'])
@@ -181,11 +181,11 @@ describe('what runs over', () => {
     for (const levels of [drink.addOns, drink.temperature, drink.sweetness]) levels.levels[0]!.reductions[0]!.amount = 2
     expect(overflow(drink)).toEqual({ addOns: [], temperatures: [], sweetnesses: [] })
   })
-  it('no sweetness of a milk tea without anything to reduce, but that of a coffee', () => {
+  it('include the sweetness of a coffee with nothing to reduce, but not that of a milk tea', () => {
     expect(overflow(added('milkTeaI', 0))).toMatchObject({ temperatures: [0], sweetnesses: [] })
     expect(overflow(added('coffeeI', 0))).toMatchObject({ temperatures: [0], sweetnesses: [0] })
   })
-  it('no level that does not show', () => {
+  it('include none that the editor hides', () => {
     const coffee = drinkOf('machine', 'coffeeII', lanes(5, 30))
     presetTemperature(coffee, preset(0, 0, 0, 0, 20))
     expect(coffee.temperature.levels[4]!.amount).toBe(4)
@@ -204,7 +204,7 @@ describe('what runs over', () => {
     unsweetened.sweetness.guests = true
     expect(overflow(unsweetened).sweetnesses).toEqual([0])
   })
-  it('nothing on models that ask for no reductions, and in plain coffee', () => {
+  it('are none on models that require no reductions, nor for plain coffee', () => {
     const coffee = added('coffeeI', 5)
     coffee.plainCoffee = true
     for (const drink of [added('milkTeaVI', 5), coffee])

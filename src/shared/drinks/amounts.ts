@@ -1,5 +1,4 @@
-// What changes in a drink when somebody sets an amount. Reductions never take more off the recipe than it has, and follow
-// the rates where those are in use.
+// Sets the amounts of a drink. Reductions never exceed the recipe, and follow the rates while these are used.
 import type { LevelPreset } from '@/api/recipes'
 import { mathTime } from '@/domain/numbers'
 import { reducedAmount } from '@/shared/lanes/drinkAmounts'
@@ -11,7 +10,7 @@ import type { AddOn, Drink, DrinkLane, Level, Levels, RecipeRow } from './drink'
 import type { Editor } from './editors'
 import { sweetLevels, takeSyrup } from './stored/formula'
 
-/** What a number box takes. */
+/** The limits of a `NumberBox`. */
 export interface Bounds {
   step: number
   max: number
@@ -21,7 +20,7 @@ const counted: Bounds = { step: 1, max: 6 }
 
 export const laneBounds = ({ model }: Editor, { name }: DrinkLane): Bounds =>
   decChannel(model).includes(name) ? tenths : counted
-/** A recipe on a machine may have more of a lane than anything that is added to it. */
+/** On a machine a recipe may take more of a lane than a level adds. */
 export const recipeBounds = (editor: Editor, lane: DrinkLane): Bounds => ({
   ...laneBounds(editor, lane),
   ...(editor.context === 'machine' && { max: 50 }),
@@ -33,17 +32,17 @@ export function sweetnessBounds({ editor, sweetness }: Drink): Bounds {
   return editor.syrups === 'all in tenths' || sweetness.syrup === syrupChannel(editor.model)[0] ? tenths : counted
 }
 
-/** How much the recipe has of a lane. */
+/** The amount of a lane in the recipe. */
 export const baseOf = ({ recipe }: Drink, { name }: DrinkLane): number =>
   recipe.cold_big.find(({ lane }) => lane.name === name)?.amount ?? 0
 
-/** Whether there is anything to be taken off the recipe. */
+/** Whether the recipe has anything to reduce. */
 export const canReduce = (drink: Drink): boolean =>
   Boolean(drink.editor.reduces) &&
   !drink.plainCoffee &&
   drink.temperature.rates.some(({ lane }) => baseOf(drink, lane) > 0)
 
-/** Works out one reduction from its rate. */
+/** Calculates a reduction from its rate. */
 function reduce(drink: Drink, levels: Levels, level: Level, n: number): void {
   const reduction = level.reductions[n]!
   reduction.amount = reducedAmount({
@@ -59,7 +58,7 @@ function reduceAll(drink: Drink, levels: Levels, some: readonly Level[] = levels
     for (const level of some) for (const n of level.reductions.keys()) reduce(drink, levels, level, n)
 }
 
-/** Sets how much a recipe has of a lane. */
+/** Sets the amount of a lane in a recipe. */
 export function setBase(drink: Drink, row: RecipeRow, amount: number): void {
   row.amount = amount
   const base = baseOf(drink, row.lane)
@@ -72,7 +71,7 @@ export function setBase(drink: Drink, row: RecipeRow, amount: number): void {
         }
 }
 
-/** Sets what a level adds. */
+/** Sets the amount that a level adds. */
 export function setLevel(drink: Drink, levels: Levels, level: Level, amount: number): void {
   level.amount = amount
   reduceAll(drink, levels, [level])
@@ -91,7 +90,7 @@ export function setRate(drink: Drink, levels: Levels, n: number, rate: number): 
   if (levels.useRates && canReduce(drink)) for (const level of levels.levels) reduce(drink, levels, level, n)
 }
 
-/** A syrup that is counted makes its amounts whole. */
+/** Selects a syrup. If it is counted, its amounts become whole. */
 export function chooseSyrup(drink: Drink, lane: string): void {
   const { editor, sweetness } = drink
   takeSyrup(drink, lane)
@@ -100,7 +99,7 @@ export function chooseSyrup(drink: Drink, lane: string): void {
   reduceAll(drink, sweetness)
 }
 
-/** Makes what two people have set fit together, as if one had set it. */
+/** Repairs amounts that contradict each other after a merge. */
 export function fitTogether(drink: Drink): void {
   if (temperaturePlace(drink) < 0) makePlainCoffee(drink, drink.plainCoffee)
   chooseSyrup(drink, drink.sweetness.syrup)
@@ -109,7 +108,7 @@ export function fitTogether(drink: Drink): void {
 }
 
 const sizes = ['size', 'size1', 'size2', 'size3', 'size4'] as const
-/** Fills the temperatures from a preset; without one they are emptied. */
+/** Sets the temperatures from a preset, or to 0 without one. */
 export function presetTemperature(drink: Drink, preset?: LevelPreset): void {
   const { editor, temperature } = drink
   for (const [n, level] of temperature.levels.entries()) {

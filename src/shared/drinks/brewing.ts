@@ -4,15 +4,15 @@ import type { Cup } from './editors'
 
 type Name = TextKey extends infer K ? (K extends `pages.machine.${infer Last}` ? Last : never) : never
 type Key = Exclude<keyof CoffeeParameters, 'p10' | 'p11' | 'p12'>
-/** How a cup of coffee is brewed. */
+/** The brewing settings of a cup of coffee. */
 export type Brewing = Partial<Record<Key, number>>
 
-/** One setting. Without a unit it is a position from `min` to `max`. */
+/** Without a unit it is a position from `min` to `max`. */
 export interface BrewingField {
   key: Key
   name: Name
   unit?: 's' | 'times' | '%' | 'Bar' | 'Pulse'
-  /** What the default gives. */
+  /** The grams that the default gives. */
   note?: string
   step: 0.1 | 1
   min: number
@@ -55,13 +55,12 @@ const inStages = [
 export const brewingFields = (model: number): readonly BrewingField[] =>
   coffeeDefaults(model).inStages ? inStages : atOnce
 
-/** The settings of a new drink. */
 export function defaultBrewing(family: number, model: number): Brewing {
   const defaults = getChannelDefaultValue(family, model)
   return Object.fromEntries(brewingFields(model).map(({ key }) => [key, defaults[key] ?? 0]))
 }
 
-/** Under which names recipes store how their coffee is brewed. */
+/** The keys of each cup's brewing in stored recipes. */
 export const brewingNames = {
   cold_small: 'ccs',
   cold_big: 'ccb',
@@ -69,7 +68,7 @@ export const brewingNames = {
   hot_big: 'chb',
 } as const satisfies Record<Cup, string>
 
-/** Takes over what was stored; settings that the model has not are passed over. */
+/** Reads stored settings. Ignores those that the model lacks. */
 export function readBrewing(brewing: Brewing, stored: Record<string, unknown> = {}): void {
   for (const key of Object.keys(brewing) as Key[]) if (key in stored) brewing[key] = Number(stored[key]) || 0
 }

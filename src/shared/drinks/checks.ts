@@ -5,16 +5,16 @@ import { mlOf, mlOfAll } from './doses'
 import { hasGoods, type AddOn, type Drink, type Level } from './drink'
 import { sweetLevels } from './stored/formula'
 
-/** Levels that add more than they take off the recipe, so that the cup would run over. */
+/** Levels that add more than they take off the recipe, so that the cup overflows. */
 export interface Overflow {
   addOns: AddOn[]
-  /** By their numbers. */
+  /** Their numbers. */
   temperatures: number[]
   sweetnesses: number[]
 }
 const runsOver = (level: Level) => Number(mlOf(level).toFixed(2)) > Number(mlOfAll(level.reductions).toFixed(2))
 
-/** Judges the levels that the editor shows: what is wrong with another one nobody could mend. */
+/** Checks only the levels that the editor shows, since the user can't correct others. */
 export function overflow(drink: Drink): Overflow {
   const { editor, plainCoffee, addOns, temperature } = drink
   if (!editor.mustReduce || plainCoffee) return { addOns: [], temperatures: [], sweetnesses: [] }
@@ -23,7 +23,6 @@ export function overflow(drink: Drink): Overflow {
     temperatures: needsTemperatures(drink)
       ? temperatureLevels(drink).filter(number => runsOver(temperature.levels[number]!))
       : [],
-    // Milk teas reduce for their sweetness only where there is something to reduce.
     sweetnesses:
       needsSweetness(drink) && (!editor.milkTea || canReduce(drink))
         ? sweetLevels(drink).flatMap((level, number) => (runsOver(level) ? number : []))

@@ -3,31 +3,31 @@ import type { Drink } from './drink'
 
 const numbers = (levels: string) => [...levels].map(Number)
 
-/** The temperatures of which one holds until the customer chooses. What is only read may hold any. */
+/** The temperatures that can be the default. A coffee of the platform's plans may have any. */
 export const temperatureChoices = ({ editor, plainCoffee }: Drink): number[] => {
   if (editor.context === 'cloud' && !editor.milkTea) return [...temperatureNames.keys()]
   return numbers(plainCoffee ? '04' : editor.choices)
 }
-/** The temperatures that have amounts. */
+/** The temperatures with an amount. */
 export const temperatureLevels = ({ editor, plainCoffee, temperature }: Drink): number[] => {
   if (editor.context === 'cloud') return [...temperature.levels.keys()].slice(0, temperatureNames.length)
   return numbers(plainCoffee ? '0' : editor.levels)
 }
 
-/** The place of the chosen temperature among the choices; milk teas store just that, coffees the temperature. */
+/** The position of the default among the choices. Milk teas store this position, coffees the temperature. */
 export const temperaturePlace = (drink: Drink): number =>
   drink.editor.milkTea ? drink.temperature.chosen : temperatureChoices(drink).indexOf(drink.temperature.chosen)
 export function chooseTemperature(drink: Drink, place: number): void {
   drink.temperature.chosen = drink.editor.milkTea ? place : (temperatureChoices(drink)[place] ?? 0)
 }
 
-/** Plain coffee is hot. */
+/** Plain coffee is hot by default. */
 export function makePlainCoffee(drink: Drink, plain: boolean): void {
   drink.plainCoffee = plain
   chooseTemperature(drink, plain ? 1 : 0)
 }
 
-/** Whether the amounts of the levels matter, or the drink is always made in one way that needs none. */
+/** Whether the amounts of the levels are used. Not if the drink is always made in the one way that needs none. */
 export function needsTemperatures(drink: Drink): boolean {
   const { editor, temperature } = drink
   if (temperature.guests) return true

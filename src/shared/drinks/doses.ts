@@ -1,29 +1,28 @@
 import type { Amount } from '@/api/records'
 
-/** An amount, in seconds, doses or portions, of which one gives so many ml. */
+/** An amount in seconds, doses or portions, each of `volume` ml. */
 export interface Dose {
   amount: number
   volume: number
-  /** What the server tells of a drink that is only read; missing where the ml follow from the amount. */
+  /** The server's total for a read-only drink. Otherwise it follows from the amount. */
   ml?: number
-  /** The ml that were stored for this amount of this volume: they go back as they came until somebody changes either. */
+  /** The stored ml for this amount and volume. They are saved unchanged until either changes. */
   read?: { amount: number; volume: number; ml: number }
 }
 
 export const mlOf = ({ amount, volume, ml }: Dose): number => ml ?? (amount * volume || 0)
 export const mlOfAll = (doses: readonly Dose[]): number => doses.reduce((sum, dose) => sum + mlOf(dose), 0)
-/** Everything that flows into a cup, with the water of its lanes. */
+/** The total of a cup, including the water of its lanes. */
 export const mlOfRecipe = (rows: readonly (Dose & { water: number; lane: { water: number } })[]): number =>
   mlOfAll(rows) + rows.reduce((sum, { water, lane }) => sum + water * lane.water, 0)
-/** Ml as they show: two decimals, and a plain 0 for none. */
+/** Formats ml with two decimals, or as a plain 0. */
 export const shownMl = (ml: number): string => (ml ? ml.toFixed(2) : '0')
 
-/** Takes over an amount that was stored as ml. */
+/** Reads an amount that is stored as ml. */
 export function readMl(dose: Dose, amount: number, ml: Amount): void {
   dose.amount = amount
   dose.read = { amount, volume: dose.volume, ml: Number(ml) || 0 }
 }
-/** The ml as a recipe stores them. */
 export function storedMl(dose: Dose): string {
   const { amount, volume, read } = dose
   return (read?.amount === amount && read.volume === volume ? read.ml : mlOf(dose)).toFixed(2)

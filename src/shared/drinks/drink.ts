@@ -1,6 +1,6 @@
-// A drink as its editors hold it, wherever it is stored: in an operator's plan, in a plan of the platform, or on a machine.
-// `editors.ts` says what each place offers, one row a model. `stored/` converts the drink from and to its stored forms, `sections/`
-// shows its parts, and `DrinkEditor.vue` puts them behind tabs. A page adds only where lanes and drink are loaded from and saved to.
+// A drink as its editors hold it. It is stored in an operator's plan, in a plan of the platform, or on a machine. `editors.ts` says
+// what each of them offers. `stored/` converts from and to the stored forms, `sections/` shows the parts, and `DrinkEditor.vue` puts them
+// behind tabs. A page adds only where lanes and drink are loaded from and saved to.
 import type { ChannelRecord } from '@/api/lanes'
 import type { PlanLane } from '@/api/recipes'
 import type { Amount, Id } from '@/api/records'
@@ -22,12 +22,12 @@ import { noGoods, type DrinkGoods } from './goods'
 /** A lane of a plan or of a machine. */
 export interface DrinkLane {
   id: Id
-  /** The number that people see, two digits. */
+  /** The visible lane number, two digits. */
   name: string
-  /** The goods that it holds; 0: none. */
+  /** The id of its goods, or 0. */
   goods: Id
   title: string
-  /** What a second or a dose gives, in ml, and the water that comes with it. */
+  /** The ml of one second or dose, and of the water that comes with it. */
   volume: number
   water: number
   /** Prices of one second or dose. */
@@ -56,24 +56,22 @@ export const machineLane = (lane: ChannelRecord): DrinkLane => ({
 })
 export const hasGoods = ({ lane }: { lane: DrinkLane }): boolean => Number(lane.goods) !== 0
 
-/** What comes out of a lane. */
 export interface LaneDose extends Dose {
   lane: DrinkLane
 }
-/** How a lane foams milk. */
 export interface Foam {
   bubbleRate: number
   motorRate: number
   hotTemperature: number
 }
-/** A lane in a recipe; `water` counts the water that comes with it. */
+/** A lane in a recipe. `water` is the amount of water that comes with it. */
 export interface RecipeRow extends LaneDose {
   water: number
   foam?: Foam
 }
-/** Something added to the recipe, which may take something off it. */
+/** An amount that is added to the recipe, and what it takes off in turn. */
 export interface Level extends Dose {
-  /** The amount for a small cup; its ml are missing where they follow from it. */
+  /** For a small cup. Missing ml follow from the amount. */
   small: number
   smallMl?: number
   reductions: LaneDose[]
@@ -81,17 +79,17 @@ export interface Level extends Dose {
 export interface AddOn extends Level {
   lane: DrinkLane
 }
-/** Levels whose reductions may follow from rates: percentages of what is added, one for each lane that can be reduced. */
+/** Levels whose reductions can follow from rates: percentages of the added amount, one for each reducible lane. */
 export interface Levels<One extends Level = Level> {
   levels: One[]
   useRates: boolean
   rates: { lane: DrinkLane; rate: Amount }[]
 }
-/** Levels of which the customer takes one. */
+/** Levels from which the customer chooses one. */
 export interface Choice extends Levels {
-  /** Rates that came with a coffee of a plan, where few have any: `as` they were stored while they are what `was` read. */
+  /** The rates of a plan's coffee, if it has any. They are saved `as` they came while they equal what `was` read. */
   came?: { as: object; was: string }
-  /** The one that holds until then, as it is stored. */
+  /** The default, as it is stored. */
   chosen: number
   guests: boolean
 }
@@ -101,9 +99,9 @@ export interface Drink {
   goods: DrinkGoods
   recipe: Record<Cup, RecipeRow[]>
   weight: number
-  /** Made as plain coffee, which leaves fewer choices. */
+  /** Plain coffee has fewer choices. */
   plainCoffee: boolean
-  /** The lane that foams the milk, unless the customer takes another. */
+  /** The default lane for milk foam, and whether customers may choose another. */
   milkFoam: { lane: string; guests: boolean; choices: DrinkLane[] }
   brewing: Record<Cup, Brewing>
   /** `most`: how many a customer may take. */
@@ -116,11 +114,11 @@ export interface Drink {
 
 export const eachCup = <T>(make: () => T) => Object.fromEntries(cups.map(cup => [cup, make()])) as Record<Cup, T>
 
-/** Where the making of some coffees ends. */
+/** The last step of some coffees, which has no lane. */
 export const coffeeStand = '00'
 const standLane: DrinkLane = { id: 0, name: coffeeStand, goods: 0, title: '', volume: 0, water: 0, cost: 0, price: 0 }
 
-/** A new drink over the lanes of its plan or machine: nothing flows yet. */
+/** A new drink over the lanes of its plan or machine. */
 export function newDrink(editor: Editor, lanes: readonly DrinkLane[]): Drink {
   const { family, model } = editor
   const { min, max } = getRecipeChannel(family, model)

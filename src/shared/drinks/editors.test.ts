@@ -29,8 +29,8 @@ it.each<[string, (editor: Editor) => unknown, plan: string, cloud: string, machi
   ['a picture on the foam', one => one.latteArt, 'V VII VIII IX', 'V VII VIII IX', 'V VII VIII IX'],
   ['a type of cup', one => one.cupType, '', 'I', 'I II III IV'],
   ['a cold percentage', one => one.coldPercent, '', '', 'I II III V IX X'],
-  ['reductions that are asked for', one => one.mustReduce, 'I II', '', 'I II'],
-])('coffee with %s', (_, has, ...models) =>
+  ['required reductions', one => one.mustReduce, 'I II', '', 'I II'],
+])('offers %s on some coffee models', (_, has, ...models) =>
   expect((['plan', 'cloud', 'machine'] as const).map(context => having(context, 'coffee', has))).toEqual(models),
 )
 
@@ -40,8 +40,8 @@ it.each<[string, (editor: Editor) => unknown, plan: string, machine: string]>([
   ['shaking', one => one.shake, 'I III IV', all],
   ['a weight', one => one.weight, '', 'V'],
   ['reductions', one => one.reduces, 'I III IV', 'I II III IV'],
-  ['reductions that are asked for', one => one.mustReduce, 'I III IV', 'I II III IV'],
-])('milk tea with %s', (_, has, ...models) =>
+  ['required reductions', one => one.mustReduce, 'I III IV', 'I II III IV'],
+])('offers %s on some milk-tea models', (_, has, ...models) =>
   expect((['plan', 'machine'] as const).map(context => having(context, 'milkTea', has))).toEqual(models),
 )
 
@@ -58,7 +58,7 @@ it.each<[model: DrinksModel, plan: string, machine: string]>([
   ['coffeeV', '04 of 4', '04 of 0'],
   ['coffeeVI', '04 of 0', '04 of 0'],
   ['coffeeIX', '01234 of 0', '04 of 0'],
-])('%s chooses among temperatures', (model, ...levels) =>
+])('offers temperatures for %s', (model, ...levels) =>
   expect(
     (['plan', 'machine'] as const).map(context => editor(context, model)).map(one => `${one.choices} of ${one.levels}`),
   ).toEqual(levels),
@@ -71,6 +71,6 @@ it.each<[Context, DrinksModel, string, string]>([
   ['machine', 'coffeeX', 'goods brewing cold hot temperature sweetness making', 'cold_big hot_big'],
   ['plan', 'coffeeIX', 'goods brewing cold hot temperature sweetness making', 'cold_big cold_small hot_big hot_small'],
   ['cloud', 'coffeeIX', 'goods cold temperature sweetness making', 'cold_big'],
-])('in a %s, %s has these parts and recipes', (context, model, tabs, cups) =>
+])('shows the tabs and recipes of a "%s" editor for %s', (context, model, tabs, cups) =>
   expect([tabsOf(editor(context, model)).join(' '), cupsOf(editor(context, model)).join(' ')]).toEqual([tabs, cups]),
 )

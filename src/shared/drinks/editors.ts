@@ -1,47 +1,47 @@
-// What the editor of a drink offers depends on where the drink is and on the machine's model: one row a model.
+// What a drink's editor offers, by where the drink is stored and by the machine's model.
 import { drinksModel } from '@/deployment/devices'
 import { drinksModels, type DrinksModel } from '@/deployment/models'
 import { machineFamilies } from '@/domain/machineFamilies'
 
-/** A plan of the operator's, a plan of the platform (only to be read), or a machine. */
+/** A plan of the operator, a read-only plan of the platform, or a machine. */
 export type Context = 'plan' | 'cloud' | 'machine'
 
-/** The contexts that have something, by their first letters. */
+/** The first letters of the contexts that have a feature. */
 type Where = '' | 'p' | 'c' | 'm' | 'pc' | 'pm' | 'cm' | 'pcm'
 
-/** What a context has or has not. */
+/** The optional parts of an editor. */
 interface Features<There> {
-  /** The drink opens in the milk-tea editor, with add-ons; in the coffee editor otherwise. */
+  /** The milk-tea editor, with add-ons, instead of the coffee editor. */
   milkTea?: There
-  /** A hot recipe beside the cold one, and the settings of the brewing. */
+  /** A hot recipe beside the cold one, and brewing settings. */
   hot?: There
-  /** Small cups with recipes of their own. */
+  /** Small cups with their own recipes. */
   small?: There
-  /** Recipes and settings say for which cup they are. */
+  /** Titles with the cup size. */
   cupNames?: There
   smallPrice?: There
-  /** Amounts of a small cup for every temperature and sweetness. */
+  /** Amounts for small cups at every temperature and sweetness. */
   smallLevels?: There
-  /** Water beside the amount of some lanes. */
+  /** An amount of water for some lanes. */
   water?: There
   /** Bubbles, motor and heat of the milk foam. */
   foam?: There
-  /** Which milk foam, and whether the customer may choose it. */
+  /** A choice of milk foams, which can be left to the customer. */
   foamChoice?: There
-  /** The drink can be made as plain coffee. */
+  /** A switch for plain coffee. */
   coffeeSwitch?: There
   weight?: There
   coldPercent?: There
   shake?: There
   latteArt?: There
-  /** Customers pay for the picture on the foam, and choose it from several. */
+  /** A price for pictures on the foam, and several to choose from. */
   latteArtPrice?: There
   cupType?: There
-  /** A level that adds more than it takes off the recipe can't be saved. */
+  /** Refuses to save a level that adds more than it takes off the recipe. */
   mustReduce?: There
-  /** Operators make plans for it. */
+  /** Operators can create plans for the model. */
   newPlans?: There
-  /** Virtual lanes are listed apart from the others. */
+  /** Lists virtual lanes separately. */
   virtualLanes?: There
 }
 
@@ -49,30 +49,30 @@ interface Features<There> {
 type Levels = '' | '0' | '4' | '04' | '012' | '0124' | '01234'
 
 interface Rules {
-  /** Temperatures of which one holds until the customer chooses; milk teas store the place in this list. */
+  /** Temperatures that can be the default. Milk teas store the position in this list. */
   choices: Levels
-  /** Temperatures with an amount of their own: the machine has a lane for it. */
+  /** Temperatures with their own amount. */
   levels: Levels
-  /** Temperatures that a preset fills; it empties the others. */
+  /** Temperatures that a preset sets. It clears the others. */
   presets: Levels
-  /** Which syrups are dosed in tenths, while the others are counted; "free" takes any whole number. */
+  /** Which syrups are dosed in tenths. The others are counted; "free" accepts any whole number. */
   syrups: 'all in tenths' | 'first in tenths' | 'free'
-  /** Lanes that are dosed in tenths, and the levels, are stored as volumes; otherwise everything is stored as portions. */
+  /** Stores levels, and lanes dosed in tenths, as volumes. Otherwise everything is stored as portions. */
   volumes?: true
-  /** The recipe can be reduced by what a level adds. */
+  /** Levels can reduce the recipe. */
   reduces?: boolean
-  /** Has all temperatures. A counted syrup is stored as it is counted. */
+  /** The amounts of the temperatures are always used, and a counted syrup is stored as a count. */
   full?: true
-  /** Choosing the second syrup makes its amounts whole. */
+  /** Selecting the second syrup makes its amounts whole. */
   wholeSecondSyrup?: true
-  /** A customer may have as many add-ons as there are kinds of them; otherwise as there are portions. */
+  /** Customers may take as many add-ons as there are kinds, otherwise as there are portions. */
   addOnsByKind?: true
   /** The making ends at a station without a lane. */
   coffeeStand?: true
 }
 interface Model extends Rules {
   shows: Features<Where>
-  /** What is otherwise in plans. */
+  /** What differs in plans. */
   plan?: Partial<Rules>
 }
 
@@ -120,7 +120,7 @@ const models: Record<DrinksModel, Model> = {
     volumes: true,
     reduces: true,
     shows: { milkTea: 'm', shake: 'm', mustReduce: 'm' },
-    plan: { reduces: false }, // its plans have no place for it
+    plan: { reduces: false }, // its plans can't store them
   },
   milkTeaIII: full,
   milkTeaIV: { ...full, levels: '0124' },
@@ -213,12 +213,11 @@ const models: Record<DrinksModel, Model> = {
     plan: { choices: '01234', syrups: 'free' },
   },
 }
-/** The models for which operators make plans. */
+/** The models for which operators can create plans. */
 export const plannedModels = drinksModels.filter(model => models[model].shows.newPlans)
 
 const unknown: Model = { choices: '01234', levels: '', presets: '012', syrups: 'free', shows: {} }
 
-/** What the editor of a drink offers. */
 export interface Editor extends Features<boolean>, Rules {
   context: Context
   family: number
@@ -235,13 +234,13 @@ export function editorOf(context: Context, family: number, model: number): Edito
   return { ...rules, ...(context === 'plan' && plan), ...here, context, family, model }
 }
 
-/** The recipes of a drink, in the order in which they show; a drink without small cups has only big ones. */
+/** The recipes of a drink in display order. Without small cups there are only big ones. */
 export const cups = ['cold_big', 'cold_small', 'hot_big', 'hot_small'] as const
 export type Cup = (typeof cups)[number]
 export const cupsOf = ({ hot, small }: Editor): Cup[] =>
   cups.filter(cup => (hot || cup.startsWith('cold')) && (small || cup.endsWith('big')))
 
-/** The parts of an editor; `cold` is the recipe where there is no hot one. */
+/** The tabs of an editor. `cold` is the only recipe if there is no hot one. */
 export type Tab = 'goods' | 'brewing' | 'cold' | 'hot' | 'addOns' | 'temperature' | 'sweetness' | 'making'
 export function tabsOf({ milkTea, hot }: Editor): Tab[] {
   if (milkTea) return ['goods', 'cold', 'addOns', 'temperature', 'sweetness', 'making']
@@ -253,6 +252,6 @@ export function tabsOf({ milkTea, hot }: Editor): Tab[] {
     'making',
   ]
 }
-/** Whether the volume of the whole drink shows under a part. */
+/** Whether a tab shows the total volume of the drink. */
 export const showsTotal = ({ milkTea, hot }: Editor, tab: Tab): boolean =>
   milkTea ? tab === 'cold' : hot ? tab === 'cold' || tab === 'hot' : tab === 'temperature'

@@ -14,14 +14,14 @@ it.each([
   [{ member: 10 }, 'pages.goods.membershipPriceTip2'],
   [{ discount: '9.50', member: '9.00' }, undefined],
   [{ price: '100.00', member: '20.00' }, undefined],
-] as const)('%j: %s', (more, fault) => expect(goodsFault(goods(more))?.text).toBe(fault))
+] as const)('reports the error in %j: %s', (more, fault) => expect(goodsFault(goods(more))?.text).toBe(fault))
 
 it.each([
   ['3.50', '3.50'],
   ['0.00', ''],
   ['', ''],
   ['-3.00', ''],
-])('the typed price "%s" is "%s"', (typed, price) => {
+])('stores the typed price "%s" as "%s"', (typed, price) => {
   const one = goods({ discount: 9 })
   setPrice(one, 'discount', typed)
   expect(one.discount).toBe(price)
@@ -32,7 +32,7 @@ it.each([
   ['0.00', { rate: '0.00', discount: '' }],
   ['100.00', { rate: '0.00', discount: '' }],
   ['-5.00', { rate: '0.00', discount: '' }],
-])('at %s percent', (rate, expected) => {
+])('sets rate and discount price at %s percent', (rate, expected) => {
   const one = goods({ discount: 9 })
   discountBy(one, rate)
   expect(one).toMatchObject(expected)
@@ -55,7 +55,7 @@ it.each([
   ['machine', 'coffeeV', { master_discount_rate: 85 }, { rate: '85.00' }],
   ['machine', 'milkTeaI', {}, { rate: '' }],
   ['plan', 'coffeeI', { master_price: 0, master_promotion_price: 0 }, { rate: '0.00', price: '' }],
-] as const)('a drink in a %s for %s is sold as the goods that are chosen', (context, model, more, expected) => {
+] as const)('sells a drink in a %s for %s as the chosen goods', (context, model, more, expected) => {
   const drink = drinkOf(context, model, [])
   drink.goods.disabled = true
   sellAs(drink.goods, { ...chosen, ...more }, drink.editor)

@@ -8,10 +8,10 @@ import { goodsUrlFun } from '@/shared/goods/goodsUrl'
 import type { Editor } from './editors'
 import { partsOf } from './stored/parts'
 
-/** A price that may be missing; a 0 that was typed is one. */
+/** A price, or '' if there is none. */
 export type Price = Amount | ''
 
-/** What a drink is sold as. */
+/** The goods that a drink is sold as. */
 export interface DrinkGoods {
   id: Id
   title: string
@@ -49,7 +49,7 @@ export const noGoods = (): DrinkGoods => ({
   tax: '',
 })
 
-/** Drinks of plans say neither which goods they are nor the category's id. */
+/** Plans return the ids of neither goods nor category. */
 export function readPlanGoods(goods: DrinkGoods, stored: PlanGoods): void {
   const { title = '', cover = '', cate_title = '' } = partsOf(stored)
   Object.assign(goods, {
@@ -83,7 +83,7 @@ export function readMachineGoods(goods: DrinkGoods, stored: CollocationDetail): 
   } satisfies DrinkGoods)
 }
 
-/** Sells the drink as these goods; whether it is on sale stays as it is. */
+/** Sells the drink as these goods. `disabled` stays. */
 export function sellAs(
   goods: DrinkGoods,
   chosen: GoodsRecord,
@@ -107,17 +107,17 @@ export function sellAs(
   } satisfies Partial<DrinkGoods>)
 }
 
-/** Sets a price that was typed; 0 takes it away. */
+/** Sets a typed price. 0 removes it. */
 export const setPrice = (goods: DrinkGoods, name: PriceName, typed: string): void =>
   void (goods[name] = Number(typed) > 0 ? typed : '')
 
-/** Sets a discount rate that was typed, and with it the discount price. */
+/** Sets a typed discount rate, and the discount price with it. */
 export function discountBy(goods: DrinkGoods, typed: string): void {
   goods.rate = rateOf(typed) || '0.00'
   setPrice(goods, 'discount', priceAt(goods.rate, goods.price))
 }
 
-/** What keeps a drink from being sold like this, and where. */
+/** The first error in a drink's goods and prices. */
 export function goodsFault({ title, price, discount, member }: DrinkGoods): GoodsFault | undefined {
   const notBelow = (one: Price, other: Price) => one !== '' && Number(one) >= Number(other)
   if (!title) return { text: 'pages.goods.goodsTip', at: 'title' }

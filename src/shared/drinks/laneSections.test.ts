@@ -5,7 +5,7 @@ import { laneSections } from './laneSections'
 
 const { milkTeaI, coffeeI, coffeeII, coffeeIII, coffeeIV, coffeeVIII } = allMachineDev
 
-/** As "01-17, virtual 18-20". */
+/** Formats them as "01-17, virtual 18-20". */
 function sections(context: Context, model: number, count: number): string {
   const lanes = Array.from({ length: count }, (_, n) => String(n + 1).padStart(2, '0'))
   const listed = laneSections(editorOf(context, 0, model), lanes, lane => lane)
@@ -30,6 +30,6 @@ it.each<[Context, number, number, string]>([
   ['machine', coffeeIII, 20, '01-16, virtual 17-20'],
   ['machine', coffeeIV, 20, '01-14, virtual 15-20'],
   ['machine', coffeeVIII, 18, '01-18'],
-])('lanes of a %s, model %i with %i: %s', (context, model, count, shown) =>
+])('lists the lanes in a "%s" editor for model %i with %i lanes: %s', (context, model, count, shown) =>
   expect(sections(context, model, count)).toBe(shown),
 )

@@ -4,10 +4,10 @@ import { layoutOf } from '@/shared/lanes/laneLayouts'
 import { unusedChannel } from '@/shared/lanes/laneRules'
 import type { Editor } from './editors'
 
-/** The platform's plans for coffee machines are all split at one place. */
+/** The first virtual lane in all coffee plans of the platform. */
 const virtualInCloud = 18
 
-/** The lanes of a drinks machine or of its plan that are listed, the virtual ones apart from the others. */
+/** The lanes of a drinks machine or its plan, with the virtual ones apart. */
 export function laneSections<Lane>(
   { context, model, virtualLanes }: Editor,
   lanes: readonly Lane[],

@@ -7,7 +7,7 @@ import { discountBy, setPrice } from './goods'
 import { drinkMerges } from './merges'
 import { drinkOf, lanes } from './testDrinks'
 
-/** A milk tea, one of whose lanes can be reduced, after two people have changed it side by side. */
+/** Merges the changes of two people to a milk tea with one reducible lane. */
 function changedByTwo(mine: (drink: Drink) => void, other: (drink: Drink) => void) {
   const known = drinkOf('machine', 'milkTeaI', lanes(5, 7, 13))
   setBase(known, known.recipe.cold_big[0]!, 9)
@@ -23,7 +23,7 @@ function changedByTwo(mine: (drink: Drink) => void, other: (drink: Drink) => voi
 const rowOf = ({ recipe }: Drink, name: string) => recipe.cold_big.find(({ lane }) => lane.name === name)!
 const reductionOf = ({ temperature }: Drink) => temperature.levels[0]!.reductions[0]!
 
-it('a reduction is never more than the recipe has, whoever has set which', () => {
+it('keeps a reduction within the recipe, whoever has set which', () => {
   const { values } = changedByTwo(
     drink => setBase(drink, rowOf(drink, '07'), 2),
     drink => void (reductionOf(drink).amount = 5),
@@ -31,7 +31,7 @@ it('a reduction is never more than the recipe has, whoever has set which', () =>
   expect([rowOf(values, '07').amount, reductionOf(values).amount]).toEqual([2, 2])
 })
 
-it('and follows the rate of one from the level of the other', () => {
+it('calculates a reduction from the rate of one person and the level of the other', () => {
   const { values } = changedByTwo(
     drink => setLevel(drink, drink.temperature, drink.temperature.levels[0]!, 4),
     drink => {
@@ -42,7 +42,7 @@ it('and follows the rate of one from the level of the other', () => {
   expect(reductionOf(values).amount).toBe(2)
 })
 
-it('a price that was typed for other goods is taken back, the state is not', () => {
+it('discards a price that was typed for other goods, but keeps the state', () => {
   const { values, hasConflict } = changedByTwo(
     drink => Object.assign(drink.goods, { price: '8.00', disabled: true }),
     drink => Object.assign(drink.goods, { title: 'Coffee', price: 12 }),
@@ -52,10 +52,10 @@ it('a price that was typed for other goods is taken back, the state is not', () 
 })
 
 it.each<[string, mine: (goods: Drink['goods']) => void, discount: string]>([
-  ['a typed discount rate holds for the price of a colleague', goods => discountBy(goods, '50.00'), '10.00'],
-  ['a typed discount price stays at it', goods => setPrice(goods, 'discount', '4.00'), '4.00'],
+  ["applies a typed discount rate to a colleague's price", goods => discountBy(goods, '50.00'), '10.00'],
+  ['keeps a typed discount price', goods => setPrice(goods, 'discount', '4.00'), '4.00'],
   [
-    'and so does one that was typed after a rate',
+    'keeps a discount price that was typed after a rate',
     goods => {
       discountBy(goods, '50.00')
       setPrice(goods, 'discount', '4.00')
@@ -70,7 +70,7 @@ it.each<[string, mine: (goods: Drink['goods']) => void, discount: string]>([
   expect(values.goods).toMatchObject({ price: 20, discount })
 })
 
-it('the state alone takes nothing back', () => {
+it('has no conflict if the user has changed only the state', () => {
   const { values, hasConflict } = changedByTwo(
     drink => void (drink.goods.disabled = true),
     drink => Object.assign(drink.goods, { title: 'Coffee', price: 12 }),
@@ -78,7 +78,7 @@ it('the state alone takes nothing back', () => {
   expect([values.goods.title, values.goods.disabled, hasConflict.value]).toEqual(['Coffee', true, false])
 })
 
-it('a share of cold water that was typed back gives way to that of a colleague', () => {
+it("takes a colleague's share of cold water if the user has typed the old one again", () => {
   const known = drinkOf('machine', 'milkTeaI', lanes(5))
   known.sweetness.coldPercent = '50'
   const form = useForm(known, drinkMerges)

@@ -1,4 +1,4 @@
-// What two people can change side by side in one drink: each amount by itself, while the goods bring their prices.
+// Three-way merges for a drink: amount by amount, but goods together with their prices.
 import { priceAt } from '@/domain/prices'
 import { byAmount, byKind, byPlace, inParts, same, type Merge, type Merges } from '@/shared/page/merges'
 import type { Brewing } from './brewing'
@@ -14,7 +14,7 @@ import {
 } from './drink'
 import { discountBy, type DrinkGoods } from './goods'
 
-/** The lanes are those of the plan or the machine; nobody adds any here. */
+/** Merges lane by lane. Nobody adds lanes here. */
 const byLane =
   <Row extends { lane: DrinkLane }>(merge: Merge<Row> = inParts<Row>()): Merge<Row[]> =>
   (mine, base, theirs, onConflict) =>
@@ -24,7 +24,7 @@ const byLane =
       return my && old ? merge(my, old, row, onConflict) : row
     })
 
-/** Each price is changed by itself; but whoever has typed a discount rate keeps it, also at a colleague's price. */
+/** Merges price by price. A typed discount rate applies to a colleague's price, too. */
 const mergedPrices: Merge<DrinkGoods> = (mine, base, theirs, onConflict) => {
   const both = inParts<DrinkGoods>()(mine, base, theirs, onConflict)
   const isTyped = Number(mine.rate) > 0 && !same(mine.rate, base.rate)
@@ -32,7 +32,7 @@ const mergedPrices: Merge<DrinkGoods> = (mine, base, theirs, onConflict) => {
   if (isTyped && isInForce && !same(both.price, mine.price)) discountBy(both, String(mine.rate))
   return both
 }
-/** Whether a drink is on sale has nothing to do with its goods. */
+/** Merges `disabled` separately from the goods. */
 const mergedGoods: Merge<DrinkGoods> = (mine, base, theirs, onConflict) => {
   const { disabled } = inParts<DrinkGoods>()(mine, base, theirs, onConflict)
   const sold = byKind<DrinkGoods>(({ title }) => title, mergedPrices)

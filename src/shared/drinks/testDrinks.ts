@@ -1,10 +1,9 @@
-// Lanes and drinks for the tests of this folder.
 import { allMachineDev, familyOf } from '@/deployment/devices'
 import type { DrinksModel } from '@/deployment/models'
 import { newDrink, type Drink, type DrinkLane } from './drink'
 import { editorOf, type Context } from './editors'
 
-/** A lane with goods of which one portion gives 5 ml. */
+/** One portion gives 5 ml. */
 export const lane = (number: number, more: Partial<DrinkLane> = {}): DrinkLane => {
   const name = String(number).padStart(2, '0')
   return {

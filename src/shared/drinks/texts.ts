@@ -1,4 +1,3 @@
-// How lanes and amounts of a drink are said.
 import { asIs, phrase, t } from '@/language'
 import { baseOf, canReduce, type Bounds } from './amounts'
 import { shownMl } from './doses'
@@ -10,30 +9,30 @@ export const laneTitle = ({ name, title }: DrinkLane): string =>
   name === coffeeStand ? t('pages.machine.coffeeStand') : `${name} ${title}`
 export const mlText = (ml: number): string => phrase(asIs(shownMl(ml)), asIs('ml'))
 
-/** An amount that can only be read, with its unit; undefined where it can be changed. */
+/** A read-only amount with its unit; undefined if it can be changed. */
 export const amountText = ({ editor }: Drink, amount: number, { step }: Bounds): string | undefined =>
   editor.context === 'cloud'
     ? t(step < 1 ? 'own.counted.seconds' : 'own.counted.times', [Number(amount.toFixed(2))])
     : undefined
 
-/** Whether levels show what they take off the recipe. */
+/** Whether levels show their reductions. */
 export const reduces = (drink: Drink, levels: Levels): boolean =>
   levels.levels.length > 0 &&
   (drink.editor.context === 'cloud'
     ? Boolean(drink.editor.milkTea) && (levels.rates.length > 0 || levels.levels.some(one => one.reductions.length > 0))
     : canReduce(drink))
-/** Whether a lane has anything that could be taken off; a drink that is only read names no others. */
+/** Whether a lane has anything to reduce. A read-only drink lists no others. */
 export const canBeReduced = (drink: Drink, lane: DrinkLane): boolean =>
   hasGoods({ lane }) && (drink.editor.context === 'cloud' || baseOf(drink, lane) > 0)
 
 export const cupName = (cup: Cup): 'pages.machine.smallCup' | 'pages.machine.bigCup' =>
   cup.endsWith('small') ? 'pages.machine.smallCup' : 'pages.machine.bigCup'
 
-/** What belongs to one of two sizes. */
+/** Adds the cup size to a title. */
 export const ofCup = (title: string, cup: Cup): string =>
   t(cup.endsWith('small') ? 'own.drink.ofSmallCup' : 'own.drink.ofBigCup', [title])
 
-/** The prices of a drink in their order; some machines sell two sizes of `cups`. */
+/** The prices in display order. Some machines sell two sizes of `cups`. */
 export const priceRows = (cups = false): { name: PriceName; title: string }[] => [
   { name: 'cost', title: phrase('pages.goods.costPrice') },
   ...(cups

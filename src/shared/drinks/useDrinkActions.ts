@@ -4,14 +4,11 @@ import { t } from '@/language'
 import { useRowActions } from '../page/useRowActions'
 import { useSave, type May } from '../page/useSave'
 
-/** What becomes of drinks, as the server counts it. */
+/** The states of a drink, by the server's numbers. */
 export const drinkStates = { disabled: 0, enabled: 1, deleted: 2 } as const
 type DrinkState = (typeof drinkStates)[keyof typeof drinkStates]
 
-/**
- * What is done with the drinks of a list: a tap opens the sheet of one, `change` also takes those that were marked. Bind
- * `sheet` to `ActionSheet`.
- */
+/** The actions on a list's drinks: the sheet is for one drink, `change` for several. Bind `sheet` to `ActionSheet`. */
 export function useDrinkActions<Row>({
   idOf,
   titleOf,
@@ -27,11 +24,11 @@ export function useDrinkActions<Row>({
   isEnabled: (drink: Row) => boolean
   edit: (drink: Row) => unknown
   deleteQuestion: () => string
-  /** The ids are joined by commas. */
+  /** `ids` are separated by commas. */
   send: (ids: string, state: DrinkState) => Promise<Answer<unknown>>
-  /** Runs when it is done, or when no reply came and nobody knows: then without a state. */
+  /** Called after a change, or without a state if its outcome is unknown. */
   changed: (drinks: readonly Row[], state?: DrinkState) => unknown
-  /** That of `useSave`: others only look at a drink. */
+  /** As for `useSave`. */
   may: May
 }) {
   const { save, maySave } = useSave({ may })

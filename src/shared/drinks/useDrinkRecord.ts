@@ -13,17 +13,16 @@ import { drinkMerges } from './merges'
 interface Source<Lane, Stored> {
   lanes: () => Promise<Answer<Lane[]>>
   laneOf: (lane: Lane) => DrinkLane
-  /** Missing for a drink that is new. */
+  /** Missing for a new drink. */
   stored?: (() => Promise<Answer<Stored>>) | false
   read: (drink: Drink, stored: Stored) => void
-  /** That of `useSave`. */
   may?: May
 }
 
-/** What one of them holds depends on the others. */
+/** The parts that depend on one another. */
 const belongTogether = ['recipe', 'plainCoffee', 'addOns', 'temperature', 'sweetness'] as const
 
-/** The drink of an editor, once its lanes and what is stored of it have come. */
+/** Loads a drink and its lanes into an editor, and saves it. */
 export function useDrinkRecord<Lane, Stored>(
   editor: Editor,
   { lanes, laneOf, stored, read, may }: Source<Lane, Stored>,
@@ -46,7 +45,7 @@ export function useDrinkRecord<Lane, Stored>(
       if (old) read(value, old.value)
       return { ...over, value }
     } catch {
-      return { ok: false, msg: '', body: old?.body, lost: 'failed' } // a drink of the wrong shape is as good as none
+      return { ok: false, msg: '', body: old?.body, lost: 'failed' } // a drink of the wrong shape counts as not loaded
     }
   }
   const { scroll, foot, faults, save } = useEditor({

@@ -9,7 +9,6 @@ import { goodsFault } from './goods'
 import { laneTitle } from './texts'
 import type { DrinkRecord } from './useDrinkRecord'
 
-/** Names every level that adds more than it takes off. */
 function overflowFault(drink: Drink) {
   const { addOns, temperatures, sweetnesses } = overflow(drink)
   const named = [
@@ -21,10 +20,10 @@ function overflowFault(drink: Drink) {
   return { dialog: t('own.drink.reducesTooLittle', [listed(named)]) }
 }
 
-/** Saves the drink of an editor, when nothing speaks against it; `tab` shows the part that something is wrong with. */
+/** Saves the drink of an editor. `tab` switches to the one with an error. */
 export function useDrinkSave({ drink, isNew, faults, save }: Pick<DrinkRecord, 'drink' | 'isNew' | 'faults' | 'save'>) {
   const tab = ref(0)
-  // All of them are about the goods.
+  // All errors at fields are about the goods.
   watch(
     () => Object.values(faults).find(Boolean),
     fault => fault && (tab.value = 0),
@@ -35,7 +34,7 @@ export function useDrinkSave({ drink, isNew, faults, save }: Pick<DrinkRecord, '
       checks: () => [
         overflowFault(drink),
         ...checksOf([goodsFault(drink.goods)]),
-        !drink.recipe.cold_big.length && t('tips.operateError'), // no lane of its plan or machine mixes it
+        !drink.recipe.cold_big.length && t('tips.operateError'), // the plan or machine has no lane for recipes
       ],
       indicator: 'mask',
       send,

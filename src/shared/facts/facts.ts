@@ -2,7 +2,7 @@ import { labelOf } from '@/language'
 
 type Label = Parameters<typeof labelOf>[0]
 
-/** Names that people give, to themselves or to what they have, however long. */
+/** Labels of names that people choose, which can be very long. */
 const names: readonly Label[] = [
   'consumptionRecord.memberNickname',
   'own.comOrdersDetail.communityName',
@@ -28,7 +28,7 @@ const names: readonly Label[] = [
   'promotionRecord.promoterMemberNickname',
 ]
 
-/** What a page tells of a record: labels with their values, for `LabelValue`. A row that is false is left out. */
+/** Labels and values for `LabelValue`. Omits rows that are false. */
 export const facts = (...rows: (false | readonly [label: Label, value: unknown])[]) =>
   rows.flatMap(row =>
     row

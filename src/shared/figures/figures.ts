@@ -3,7 +3,7 @@ import { figure } from '@/domain/numbers'
 import { asIs, phrase, type TextKey } from '@/language'
 import { price, wholePrice } from '@/shared/currency'
 
-/** A rate that never came is no 0, and an amount that came with its sign gets no second one. */
+/** A missing rate isn't 0, and one that comes with its sign gets no second one. */
 function percent(value: unknown, form: (value: unknown) => string): string {
   if (value === undefined || value === null || value === '') return figure(value)
   const amount = form(value)
@@ -14,7 +14,7 @@ const forms = {
   text: (value: unknown) => String(value ?? ''),
   /** As the server sends it. */
   number: (value: unknown) => String(value ?? 0),
-  /** With the sign of the currency, or in a table without it. */
+  /** With the sign of the currency. `amount` is without it, for tables. */
   money: price,
   amount: money2,
   wholeMoney: wholePrice,
@@ -22,18 +22,18 @@ const forms = {
   wholePercent: (value: unknown) => percent(value, whole),
 }
 
-/** One thing that the server counts: how it is called, where it stands in the reply, how it shows. */
+/** A figure from the server: its title, field and format. */
 export interface Figure<Counted> {
   title: TextKey | (() => string)
-  /** The field, or what follows from several. */
+  /** A field, or a function of several. */
   of: (keyof Counted & string) | ((counted: Counted) => unknown)
   form?: keyof typeof forms
   colour?: 'red' | 'green' | ((counted: Counted) => 'red' | 'green')
-  /** Whether there is such a figure for what was asked; true unless said otherwise. */
+  /** Whether it applies to the query; true by default. */
   shown?: boolean
-  /** There is one, but it can't be known: "—" stands for it. */
+  /** It applies, but can't be known: shows "—". */
   unknown?: boolean
-  /** Of its column in a table, in px. */
+  /** The width of its table column, in px. */
   width?: number
 }
 
@@ -50,7 +50,7 @@ function textOf<Counted>({ of, form = 'text', unknown }: Figure<Counted>, counte
 const colourOf = <Counted>({ colour, unknown }: Figure<Counted>, counted: Counted) =>
   unknown ? undefined : typeof colour === 'function' ? colour(counted) : colour
 
-/** What was counted, for a `FigureGrid`; before it was read there are only the labels. */
+/** The figures for a `FigureGrid`. Until they have loaded there are only labels. */
 export const countedIn = <Counted>(figures: readonly Figure<Counted>[], counted: Counted | undefined) =>
   shownOf(figures).map(figure => ({
     label: titleOf(figure),
@@ -58,7 +58,7 @@ export const countedIn = <Counted>(figures: readonly Figure<Counted>[], counted:
     colour: counted && colourOf(figure, counted),
   }))
 
-/** Rows of any kind, ready to be drawn. */
+/** Rows of any type, ready to render. */
 export interface Table {
   titles: readonly { text: string; isText: boolean; width: number }[]
   rows: readonly unknown[]

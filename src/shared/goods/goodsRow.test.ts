@@ -6,7 +6,7 @@ import GoodsTile from '../lanes/GoodsTile.vue'
 import GoodsPicture from './GoodsPicture.vue'
 import GoodsRow from './GoodsRow.vue'
 
-/** How high the picture is that a browser draws, whichever was asked for since. */
+/** Measures the picture that the browser still shows while another one loads. */
 function drawnHeight() {
   const style = document.createElement('style')
   style.textContent = 'img { height: auto !important }'
@@ -19,17 +19,17 @@ it.each<[string, Component, (picture: string) => object]>([
   ['a person', RoundPicture, address => ({ address })],
   ['a goods', GoodsPicture, cover => ({ cover })],
   ['a lane', GoodsTile, picture => ({ face: { picture, figures: [] } })],
-])('the picture of %s goes at once when its row shows another one', async (what, part, given) => {
+])('removes the picture of %s at once when its row shows another one', async (what, part, given) => {
   const height = drawnHeight()
   const page = reactive(given('/icon.svg'))
   await showPart(part, page)
   await expect.poll(height).toBeGreaterThan(0)
-  Object.assign(page, given(`/icon-180.png?${what}`)) // nobody has asked for it yet
+  Object.assign(page, given(`/icon-180.png?${what}`)) // not in the cache yet
   await nextTick()
   expect(height()).toBe(0)
 })
 
-it('an amount of seven digits is whole on a narrow phone', async () => {
+it('shows an amount of seven digits whole on a narrow phone', async () => {
   const figures = [{ label: 'Цена со скидкой', value: '1234567.89' }]
   const row = () => h('div', { lang: 'ru', style: 'width: 198px' }, h(GoodsRow, { title: 'Tea', figures }))
   await showPart(row, {})

@@ -1,12 +1,12 @@
 import { textOf } from '@/api/oddReplies'
 import { baseUrl, imgUrl, taiwanUrl } from '@/deployment'
 
-/** With and without TLS, however the deployment writes them. */
+/** With http and https, whichever the deployment has. */
 const servers = [imgUrl, baseUrl, taiwanUrl].flatMap(server =>
   ['https:', 'http:'].map(protocol => server.replace(/^https?:/, protocol)),
 )
 
-/** The path of a picture as the server stores it; pictures of the cloud library come with the address of a server. */
+/** The path of a picture, as the server stores it. Pictures of the cloud library come with a server's address. */
 export function goodsUrlFun(stored: unknown): string {
   const address = textOf(stored)
   return address.replace(servers.find(server => address.includes(server)) ?? '', '')

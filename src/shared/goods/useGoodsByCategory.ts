@@ -11,18 +11,18 @@ import { useReading } from '../page/useReading'
 type Category = Pick<CategoryRecord, 'cate_id' | 'cate_title'>
 interface Asked {
   keyword: string
-  /** Missing for those of every category. */
+  /** Undefined for all categories. */
   cate_id: Id | undefined
 }
 
-/** Goods that are found by category and name, page by page. Bind `search` to `CategorySearch` and `scroll` to `ScrollList`. */
+/** A paged list of goods, searched by category and name. Bind `search` to `CategorySearch` and `scroll` to `ScrollList`. */
 export function useGoodsByCategory<Goods>(
   readCategories: () => Promise<Answer<readonly Category[]>>,
   load: (page: number, asked: Asked) => Promise<Answer<readonly Goods[]>>,
   idOf: IdOf<Goods>,
 ) {
   const known = useReading(() => orNone(readCategories(), []), { keeps: true })
-  // What could not be read is asked for again when the user comes back.
+  // Loads the categories, and retries on return if that has failed.
   onPageShow(() => void (known.isRead.value || known.read()))
   const categories = () => known.value.value ?? []
 

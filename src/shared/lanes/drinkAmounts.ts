@@ -1,17 +1,17 @@
-// A drink stores what it takes from a lane as portions or as a volume; its editors show portions. Edited amounts are texts
-// with one decimal, so every amount counts as the number that it says.
+// Drinks store a lane's amount as portions or as a volume; their editors show portions. Edited amounts are texts with one decimal,
+// so compare them as numbers.
 import type { Amount } from '@/api/records'
 import { mathTime } from '@/domain/numbers'
 import { layoutOf } from './laneLayouts'
 import { decChannel, hasWaterChannel } from './laneRules'
 
-/** What a drink takes from a lane; `time` joins portions of the lane and of its water by a comma where it gives both. */
+/** The amount of a lane in a drink. If the lane gives water, too, `time` has the portions of both, separated by a comma. */
 export interface StoredAmount {
   channel_name: string
   time: Amount
 }
 
-/** The portions that a stored amount stands for, `num1` those of the lane's water; a portion holds so many ml. */
+/** Converts a stored amount to portions of `volume` ml. `num1` are those of the lane's water. */
 export function readAmount(
   model: number,
   { channel_name, time }: StoredAmount,
@@ -27,16 +27,16 @@ export function readAmount(
 }
 
 /**
- * The portions that a lane gives less when something is added to a drink: `rate` percent of what is added, rounded up to
- * tenths or to whole portions, and never more than the recipe has of it.
+ * The portions that a lane gives less when something is added to a drink: `rate` percent of that, rounded up to tenths or to whole
+ * portions, and never more than the recipe has.
  */
 export function reducedAmount(reduction: {
   /** In ml. */
   added: number
   rate: Amount
-  /** Of a portion of the lane, in ml. */
+  /** The ml of a portion. */
   volume: Amount
-  /** Portions in the recipe. */
+  /** The portions in the recipe. */
   base: Amount
   /** The lane gives whole portions only. */
   whole: boolean

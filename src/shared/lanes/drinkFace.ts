@@ -4,19 +4,18 @@ import { baseUrl, imgUrl } from '@/deployment'
 import { phrase, t } from '@/language'
 import { salePrices, type TileFace } from './laneFace'
 
-/** A drink of a list, whoever has it. */
 export interface ListedDrink {
   title: string | undefined
-  /** Address of its picture; empty while there is none. */
+  /** The picture's address, or ''. */
   picture: string
   retail: Amount
   discount: Amount
   member: Amount
-  /** What is said of whether it is sold; missing where nothing is. */
+  /** Whether it is on sale, if the list shows that. */
   state?: { good: boolean; text: string }
 }
 
-/** A drink as its tile shows it. */
+/** The tile of a drink. */
 export const drinkFace = ({ title, picture, retail, discount, member, state }: ListedDrink): TileFace => ({
   title: title || t('own.drink.choose'),
   picture,
@@ -24,12 +23,12 @@ export const drinkFace = ({ title, picture, retail, discount, member, state }: L
   ...(state && { name: t('common.status'), state: { text: state.text, tone: state.good ? 'good' : 'bad' } }),
 })
 
-/** A drink of a milk-tea or coffee machine as its tile shows it. */
+/** The tile of a drink on a milk-tea or coffee machine. */
 export function machineDrinkFace(drink: CollocationRecord): TileFace {
   const good = Number(drink.coll_state) !== 0
   return drinkFace({
     title: drink.cate_title,
-    // A picture of the goods lies with the app's own.
+    // `goods_cover` is on the platform's server, not on the picture server.
     picture: drink.goods_cover ? baseUrl + drink.goods_cover : drink.cate_pic && imgUrl + drink.cate_pic,
     retail: drink.coll_price ?? 0,
     discount: drink.coll_discount_price ?? 0,

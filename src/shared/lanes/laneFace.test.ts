@@ -26,7 +26,7 @@ const said = (one: ChannelRecord, how = {}) => {
 }
 const prices = '零售价 3.50; 折扣价 未设置; 会员价 未设置'
 
-describe('the tile of', () => {
+describe('the tile', () => {
   it.each([
     ['a lane', lane(1, '01'), `Cola; ${prices}; 库存/容量 6/8; 货道号：01; 正常`],
     [
@@ -36,9 +36,17 @@ describe('the tile of', () => {
     ],
     ['a sauce', lane(15, '121'), `Cola; 酱料; ${prices}; 库存/容量 6/8; 货道号：121; 正常`],
     ['ice cream', lane(3, '01', { channel_device_dev: iceCreamII }), `Cola; ${prices}; 货道号：01; 正常`],
-    ['its sauce', lane(3, '03', { channel_device_dev: iceCreamII }), `Cola; ${prices}; 酱料2; 货道号：03; 正常`],
-    ['its topping', lane(3, '07', { channel_device_dev: iceCreamII }), `Cola; ${prices}; 辅料3; 货道号：07; 正常`],
-    ['its cups', lane(3, '08', { channel_device_dev: iceCreamII }), 'Cola; 货道号：08; 正常'],
+    [
+      'a sauce for ice cream',
+      lane(3, '03', { channel_device_dev: iceCreamII }),
+      `Cola; ${prices}; 酱料2; 货道号：03; 正常`,
+    ],
+    [
+      'a topping for ice cream',
+      lane(3, '07', { channel_device_dev: iceCreamII }),
+      `Cola; ${prices}; 辅料3; 货道号：07; 正常`,
+    ],
+    ['the cups for ice cream', lane(3, '08', { channel_device_dev: iceCreamII }), 'Cola; 货道号：08; 正常'],
     [
       "the third ice-cream machine's sauce",
       lane(3, '02', { channel_device_dev: iceCreamIII }),
@@ -48,15 +56,15 @@ describe('the tile of', () => {
     ["a juice machine's cups", lane(4, '02'), 'Cola; 货道号：02; 正常'],
     ['milk tea', lane(5, '06'), 'Cola; 货道号：06; 正常'],
     ["a children's car", lane(9, '01'), 'Cola; 货道号：01; 正常'],
-  ])('%s', (_, one, says) => expect(said(one)).toBe(says))
+  ])('shows %s', (_, one, says) => expect(said(one)).toBe(says))
 
-  it('a goods in stock', () => expect(said(lane(1, '01'), { stockOnly: true })).toBe(`Cola; ${prices}; 库存 6`))
+  it('shows goods in stock', () => expect(said(lane(1, '01'), { stockOnly: true })).toBe(`Cola; ${prices}; 库存 6`))
 
   it.each([
     [1, '已使用', 'good'],
     [0, '未使用', 'bad'],
     [undefined, '未使用', undefined],
-  ])('a locker, in use %s: %s', (use, text, tone) => {
+  ])('shows a locker, in use %s: %s', (use, text, tone) => {
     const face = laneFace(lane(1, '01', { channel_self: 1 }), { use })
     expect(face).toMatchObject({ instead: '自提格子', figures: [], state: { text } })
     expect([face.title, face.state?.tone]).toEqual([undefined, tone])

@@ -13,67 +13,59 @@ interface Figure {
   label: string
   value: string | number
 }
-/** What a tile shows. */
+/** The content of a tile. */
 export interface TileFace {
-  /** Address of the picture; empty while there is none. */
+  /** The picture's address, or ''. */
   picture?: string
-  /** Stands in the place of the picture. */
+  /** Replaces the picture. */
   instead?: string
   title?: string
-  /** A word about what this is. */
+  /** A label, such as "Sauce". */
   mark?: string
   figures: Figure[]
   warning?: string
-  /** At the foot: which one it is, and how it is. */
+  /** At the foot, such as the number and the state of a lane. */
   name?: string
   state?: { text: string; tone?: 'good' | 'bad' }
 }
 
-/** Whether a lane is a locker from which customers fetch what they ordered. */
+/** Whether a lane is a locker from which customers collect their orders. */
 export const isLocker = (lane: ChannelRecord): boolean => Number(lane.channel_self) === 1
 
 const price = (label: TextKey, short: TextKey, amount: Amount): Figure => ({
   label: t(locale.value === 'zh' ? label : short),
   value: goodsPrice(amount),
 })
-/** What something is sold for. */
 export const salePrices = (retail: Amount, discount: Amount, member: Amount): Figure[] => [
   price('pages.goods.retailPrice', 'pages.goods.retailPriceShort', retail),
   price('pages.goods.discountPrice', 'pages.goods.discountPriceShort', discount),
   price('pages.goods.membershipPrice', 'pages.goods.membershipPriceShort', member),
 ]
-/** The prices of the goods in a lane. */
 export const priceFigures = (lane: ChannelRecord): Figure[] =>
   salePrices(lane.channel_goods_price, lane.channel_goods_promotion_price, lane.channel_goods_member_price)
-/** How much is in a lane, and how much it holds. */
 export const stockFigure = (lane: ChannelRecord): Figure => ({
   label: phrase('pages.goods.stock', '/', 'pages.goods.capacity'),
   value: `${figure(lane.channel_stock)}/${figure(lane.channel_capacity)}`,
 })
 
-/** Whether a lane has prices of its own; others hold what a machine works with. */
+/** Whether a lane has its own prices. Others hold what the machine works with. */
 function hasPrices(family: number, model: number, lane: number): boolean {
   if ([milkTeaType, coffeeType, shareCarType].some(one => one === family)) return false
   if (family === juiceType || (family === iceCreamType && model === iceCreamIII)) return lane === 1
   return family !== iceCreamType || lane !== 8
 }
 
-/** What a lane of an ice-cream machine puts on the ice. */
 function topping(lane: number): string {
   if (lane >= 2 && lane <= 4) return phrase('pages.machine.sauce', lane - 1)
   return lane >= 5 && lane <= 7 ? phrase('pages.machine.accessories', lane - 4) : ''
 }
 
-/** What a tile calls a lane. */
 export const laneName = (number: string): string => labelled('own.lane.number', number)
 
 const good = (text: string) => ({ text, tone: 'good' }) as const
 const bad = (text: string) => ({ text, tone: 'bad' }) as const
 
-/**
- * A lane as its tile shows it. `stockOnly` leaves out what is said of the lane and not of its goods; `use` tells whether a
- * locker is in use (1) or free (0).
- */
+/** The tile of a lane. `stockOnly` leaves out its name and state. `use` of a locker: 1 in use, 0 free. */
 export function laneFace(lane: ChannelRecord, { stockOnly = false, use }: { stockOnly?: boolean; use?: number } = {}) {
   const family = Number(lane.channel_device_type)
   const number = Number(lane.new_channel_name)

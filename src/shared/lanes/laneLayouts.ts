@@ -1,46 +1,45 @@
 import { drinksModel, familyOf } from '@/deployment/devices'
 import type { DrinksModel } from '@/deployment/models'
 
-/** How the lanes of a machine are laid out that mixes drinks. "05-11 20" reads: lanes 05 to 11, and lane 20. */
+/** The lanes of a machine that mixes drinks. "05-11 20" means lanes 05 to 11, and 20. */
 export interface LaneLayout {
-  /** What drinks are served with; all other lanes hold what goes into them. */
+  /** What drinks are served with. All other lanes hold ingredients. */
   supplies: Supplies
-  /** Recipes store portions of every lane, and no volumes. */
+  /** Recipes store portions for every lane, and no volumes. */
   portions?: true
-  /** Dosed in tenths of a portion; a recipe stores their amount as a volume. */
+  /** Dosed in tenths of a portion, and stored as volumes. */
   tenths: string
-  /** What an add-on, a temperature or a sweetness may take something off. */
+  /** Can be reduced by what is added to a drink. */
   reducible?: string
   /** Never offered as add-ons. */
   noAddOn?: string
-  /** A drink with nothing but these is offered without add-ons. */
+  /** If only these have goods, drinks are offered without add-ons. */
   basic?: string
-  /** In the order in which they are offered. */
   syrup: string
-  /** Where iced, hot and plain water come from. */
+  /** The lanes for iced, hot and plain water. */
   water: readonly [ice: string, hot?: string, plain?: string]
-  /** Give water beside their own amount. */
+  /** Give water, too. */
   withWater?: string
   /** The last one holds the settings of the foam. */
   foam?: string
   beans?: number
-  /** First and last lane of the base recipe. */
+  /** The first and last lane of the base recipe. */
   recipe?: readonly [first: number, last?: number]
-  /** Portions have a volume from this lane on, and in a single lane before it. */
+  /** Portions have a volume from this lane on, and in one lane before it. */
   volume?: readonly [from: number, also?: number]
   /** The order in which a drink is made. */
   making: string
-  /** Without goods in one of these a milk-tea machine makes nothing. */
+  /** A milk-tea machine makes no drinks unless one of these has goods. */
   base?: string
-  /** Lanes that can't be touched, from this one on. Some have a stock. */
+  /** The first virtual lane, and whether such lanes have a stock. */
   virtual?: { from: number; stocked: boolean }
-  /** Lanes that nothing can be put into. */
+  /** Lanes that can't be filled. */
   unused?: string
-  /** The lanes that give water hold powder. */
+  /** The lanes with water hold powder. */
   powder?: true
-  /** This one holds lids that are sold. */
+  /** The lane for lids that are sold. */
   soldLids?: number
-  /** What a lane takes of which the server knows no capacity. */
+  /** The default capacity of a lane, if the server sends none. */
   capacity?: number
 }
 /** The lanes of cups, lids, straws and films. */
@@ -272,7 +271,7 @@ const layouts: Record<DrinksModel, LaneLayout> = {
   },
 }
 
-/** The layout of a model; none for machines that mix no drinks, nor for a model that is not of the family. */
+/** The layout of a model; empty if it mixes no drinks or isn't of the family. */
 export function layoutOf(model: unknown, family?: unknown): Partial<LaneLayout> {
   const known = drinksModel(model)
   return known && (family ?? familyOf(known)) === familyOf(known) ? layouts[known] : {}

@@ -25,7 +25,7 @@ describe('the lanes of a model', () => {
     ['hasMilkFoamChannel', coffeeIX, '08 09 10'],
   ] as const)('%s of %i: %s', (rule, model, lanes) => expect(rules[rule](model).join(' ')).toBe(lanes))
 
-  it('where the water comes from', () => {
+  it('include those for water', () => {
     expect(rules.temperatureChannel(milkTeaI)).toEqual({ iceWater: '05', hotWater: '07', water: '08' })
     expect(rules.temperatureChannel(coffeeIII)).toEqual({ iceWater: '05', hotWater: '22', water: '' })
     expect(rules.temperatureChannel(freshI)).toBeUndefined()
@@ -65,7 +65,7 @@ describe('lanes whose portions have a volume', () => {
   })
 })
 
-it('only coffee machines hold beans, in one lane', () => {
+it('finds beans in one lane of coffee machines only', () => {
   const lanes = ['03', '04', 6] as const
   expect(lanes.map(lane => rules.isBeansChannel(8, coffeeVI, lane))).toEqual([false, true, false])
   expect(lanes.map(lane => rules.isBeansChannel(8, coffeeVIII, lane))).toEqual([false, false, true])
@@ -73,7 +73,7 @@ it('only coffee machines hold beans, in one lane', () => {
   expect(rules.isBeansChannel(8, coffeeI, '')).toBe(false)
 })
 
-it('french fries have sauces, noodles are heated in the lanes behind the eighteenth', () => {
+it('finds sauces on french-fries machines, and heated noodles from lane 19 on', () => {
   expect([1, 15, 18].map(family => rules.getSauceChannel(family)[0])).toEqual([undefined, 121, 11])
   const heated = [['19'], ['19', '24'], ['19', '05'], ['18']].map(rules.isHotNoodleChannel)
   expect(heated).toEqual([true, true, false, false])

@@ -1,5 +1,5 @@
-// Which lane of which machine holds what. Lanes go by the number that people see, as a two-digit text; a rule that reads
-// one lane says no to several lanes at once.
+// The lanes of each model by purpose, as the two-digit numbers that people see. A rule for one lane is false for a list such as
+// "05,07".
 import { allMachineDev } from '@/deployment/devices'
 import { layoutOf } from './laneLayouts'
 
@@ -7,7 +7,7 @@ const { iceCreamType, milkTeaType, coffeeType, frenchFriesType, frenchFriesSodaW
 const { iceCreamI, iceCreamIII } = allMachineDev
 
 const known = new Map<string, readonly string[]>()
-/** "05-07 20" as 05, 06, 07, 20. */
+/** Expands "05-07 20" to 05, 06, 07, 20. */
 function lanes(text = ''): readonly string[] {
   const list =
     known.get(text) ??
@@ -22,37 +22,37 @@ function lanes(text = ''): readonly string[] {
   return list
 }
 
-/** Lanes that are dosed in tenths of a portion and whose amount a recipe stores as a volume. */
+/** Lanes dosed in tenths of a portion, and stored as volumes. */
 export const decChannel = (model: number) => lanes(layoutOf(model).tenths)
-/** Lanes of a recipe that add-ons, temperatures and sweetnesses may take something off. */
+/** Lanes that can be reduced by what is added to a drink. */
 export const decrementChannel = (model: number) => lanes(layoutOf(model).reducible)
 /** Lanes that a milk-tea machine never offers as add-ons. */
 export const disableAddChannel = (model: number) => lanes(layoutOf(model).noAddOn ?? '06 07 12 20-23')
-/** Lanes with which a recipe is still too plain for add-ons. */
+/** Basic lanes. If only they have goods, drinks are offered without add-ons. */
 export const basicChannel = (model: number) => lanes(layoutOf(model).basic ?? '06 07 12 20-23')
-/** The syrups, in the order in which they are offered. */
+/** The syrups in display order. */
 export const syrupChannel = (model: number) => lanes(layoutOf(model).syrup)
 /** The order in which a drink is made; "00" is the coffee stand. */
 export const makeSort = (model: number) => lanes(layoutOf(model).making)
-/** Lanes of a coffee machine that give water beside their own amount. */
+/** Lanes of a coffee machine that give water, too. */
 export const hasWaterChannel = (model: number) => lanes(layoutOf(model).withWater)
-/** Whether what a lane gives with water is powder. */
+/** Whether a lane mixes powder with water. */
 export const isPowderChannel = (model: number, lane: string): boolean =>
   Boolean(layoutOf(model).powder) && hasWaterChannel(model).includes(lane)
-/** Lanes of a milk-tea machine without goods in one of which it makes no drink. */
+/** A milk-tea machine makes no drinks unless one of these lanes has goods. */
 export const baseChannel = (model: number) => lanes(layoutOf(model).base ?? '12 20-23')
-/** Lanes that nothing can be put into. */
+/** Lanes that can't be filled. */
 export const unusedChannel = (model: number) => lanes(layoutOf(model).unused)
-/** Lanes of milk foam; the last one holds the settings of the foam. */
+/** The lanes of milk foam. The last one holds its settings. */
 export const hasMilkFoamChannel = (model: number) => lanes(layoutOf(model).foam)
 
-/** The lanes that give water, each empty where a machine has none; undefined for machines that mix no drinks. */
+/** The lanes that give water, or '' for what a machine lacks; undefined if it mixes no drinks. */
 export function temperatureChannel(model: number): { iceWater: string; hotWater: string; water: string } | undefined {
   const [iceWater, hotWater = '', water = ''] = layoutOf(model).water ?? []
   return iceWater === undefined ? undefined : { iceWater, hotWater, water }
 }
 
-/** The first and the last lane that belong to a base recipe. */
+/** The first and the last lane of a base recipe. */
 export function getRecipeChannel(family: number, model: number): { min: number; max: number } {
   const usual = family === coffeeType ? 5 : family === milkTeaType ? 6 : undefined
   if (usual === undefined) return { min: 0, max: 999 }
@@ -77,9 +77,9 @@ const sauces = new Map<number, readonly number[]>([
   [frenchFriesType, [121, 122, 123, 124, 125, 126]],
   [frenchFriesSodaWaterType, [11, 12, 13, 14, 15, 16]],
 ])
-/** The numbers of the lanes that hold sauces; none where a machine sells no french fries. */
+/** The lanes for sauces, on machines that sell french fries. */
 export const getSauceChannel = (family: number): readonly number[] => sauces.get(family) ?? []
 
-/** Whether a noodle machine heats a lane; of several lanes, whether it heats them all. */
+/** Whether a noodle machine heats a lane, or all of several lanes. */
 export const isHotNoodleChannel = (lanes: string | readonly string[]): boolean =>
   [lanes].flat().every(lane => !(Number(lane) >= 1 && Number(lane) <= 18))

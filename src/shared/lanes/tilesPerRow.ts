@@ -3,8 +3,8 @@ import { locale } from '@/language'
 import { langOptions } from '@/language/options'
 
 /**
- * Three, or two where labels are long: where words stand without blanks between them, a few signs say much. Fewer, where
- * the phone shows large text: by larger letters, or by a page that is as much narrower.
+ * Three in languages without blanks, whose labels are short, otherwise two. Fewer if the phone shows large text, by larger letters
+ * or a narrower page.
  */
 export const tilesPerRow = computed(() => {
   const most = langOptions.find(({ key }) => key === locale.value)?.blanks === 'nothing' ? 3 : 2

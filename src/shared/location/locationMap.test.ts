@@ -16,13 +16,13 @@ const zooms = () =>
   )
 const map = () => document.querySelector('.map-box')!
 
-/** How far the pin is from the middle of the map. */
+/** The distance of the pin from the middle of the map. */
 const pin = () => {
   const [one, all] = [document.querySelector('.map-pin')!, map()].map(element => element.getBoundingClientRect())
   return one!.x + one!.width / 2 - all!.x - all!.width / 2
 }
 
-it('a tap puts the pin where the finger was; a drag moves the map, and two fingers zoom it around what is between them', async () => {
+it('places the pin on a tap, moves the map on a drag, and zooms it around the middle of two fingers', async () => {
   const page: { tiles: string; point: Point; onPick(point: Point): void } = {
     tiles,
     point: { lng: 120, lat: 30 },
@@ -54,7 +54,7 @@ it('a tap puts the pin where the finger was; a drag moves the map, and two finge
   expect(part.heard).toHaveLength(1)
 })
 
-it('a tile stays while the map moves under the finger: it is not fetched anew', async () => {
+it('keeps the tiles while the map moves, instead of loading them again', async () => {
   const part = await showPart(LocationMap, { tiles, point: { lng: 120, lat: 30 } })
   const shown = () => [...document.querySelectorAll('.map img')]
   const before = shown()
@@ -63,7 +63,7 @@ it('a tile stays while the map moves under the finger: it is not fetched anew', 
   expect(shown().some(tile => before.includes(tile))).toBe(true)
 })
 
-it('a tile that did not come is asked for again by the next touch', async () => {
+it('retries a failed tile on the next touch', async () => {
   let failed = 0
   const count = () => void failed++
   addEventListener('error', count, { capture: true })
@@ -76,7 +76,7 @@ it('a tile that did not come is asked for again by the next touch', async () => 
   await expect.poll(() => failed > before && shown()).toBe(0)
 })
 
-it('the pin stays in the middle when the phone is turned', async () => {
+it('keeps the pin in the middle when the phone is rotated', async () => {
   await showPart(LocationMap, { tiles, point: { lng: 120, lat: 30 } })
   await expect.poll(pin).toBeCloseTo(0, 0)
   await screen.viewport(667, 300)
@@ -86,8 +86,8 @@ it('the pin stays in the middle when the phone is turned', async () => {
 it.each([
   ['a map', '.map-box', BottomSheet, {}, { default: () => [h(LocationMap, { tiles }), h('p', 'Cola '.repeat(300))] }],
   ['a wheel', '.wheel', ListPicker, { rows: ['Cola', 'Milk'] }, {}],
-])('%s never fills a sheet, which could not be scrolled then', async (_, touched, part, given, slots) => {
-  await screen.viewport(667, 200) // on its side, above the keyboard
+])('leaves room to scroll a sheet around %s', async (_, touched, part, given, slots) => {
+  await screen.viewport(667, 200) // landscape, above the keyboard
   await showPart(part, { show: true, ...given }, slots)
   const [inner, sheet] = [touched, '.sheet'].map(name => document.querySelector(name)!.clientHeight)
   expect(inner).toBeLessThan(sheet! - 20)

@@ -8,15 +8,15 @@ const { isScreen, noScreen, freshI, freshII, juiceI, juiceII, phoneCaseType } = 
 
 interface Kind {
   name: TextKey
-  /** Names of the models, in the order of the filter's model column. */
+  /** The models, in the order of the filter's model column. */
   models?: readonly TextKey[]
-  /** Their ids; a name more than ids stands for all other models. */
+  /** Their ids. A name without an id stands for all other models. */
   ids?: readonly number[]
-  /** What the positions of the model column stand for. */
+  /** The values behind the positions of that column. */
   choices?: readonly (number | '')[]
-  /** What machines of the models are called, where it isn't the name of the model. */
+  /** Names for the machines, if not those of the models. */
   called?: readonly TextKey[]
-  /** The screen tells its machines apart, not the model. */
+  /** Machines differ by their screen, not by model. */
   byScreen?: true
 }
 
@@ -27,7 +27,7 @@ const screens = {
   byScreen: true,
 } as const
 
-/** The machine families; the position is the family's code. */
+/** The machine families, indexed by their code. */
 const kinds: readonly (Kind | undefined)[] = [
   undefined,
   { name: 'machine.vendingMachine', called: ['own.kinds.screenVending', 'own.kinds.plainVending'], ...screens },
@@ -82,7 +82,7 @@ const kinds: readonly (Kind | undefined)[] = [
   { name: 'machine.frenchFriesSodaWaterMachine', choices: allMachineDev.frenchFriesSodaWaterMachineNull },
 ]
 
-/** The name of a machine's kind; none for an unknown family. */
+/** The name of a machine's kind; empty for an unknown family. */
 export function machineTypes(family?: unknown, model?: unknown, screen?: unknown): string {
   const kind = kinds[Number(family)]
   if (!kind || (kind.name === 'machine.phoneCaseMachine' && !phoneCaseType)) return ''
@@ -91,14 +91,14 @@ export function machineTypes(family?: unknown, model?: unknown, screen?: unknown
   return phrase(called[at < 0 ? ids.length : at] ?? name)
 }
 
-/** The model id or the screen kind that the two positions of the family and model filter stand for. */
+/** Converts a position in the model column to a model id or a kind of screen. */
 export function machineDev(family: unknown, position: unknown): { dev: number | ''; screen: number | '' } {
   const { choices = [], byScreen } = kinds[Number(family)] ?? {}
   const chosen = choices[Number(position)] ?? ''
   return byScreen ? { dev: '', screen: chosen } : { dev: chosen, screen: '' }
 }
 
-/** The families and models by which machines are filtered; a model's value is its position, which `machineDev` reads. */
+/** The filter's families and models. The value of a model is its position, for `machineDev`. */
 export const familyOptions = (): FilterOption[] =>
   kinds.flatMap((kind, code) => (kind ? { value: code, text: t(kind.name) } : []))
 export const modelOptions = (family: FilterValue | undefined): FilterOption[] =>

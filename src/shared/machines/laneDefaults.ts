@@ -2,7 +2,7 @@ import { drinksModel } from '@/deployment/devices'
 import { isCoffee, type CoffeeModel } from '@/deployment/models'
 import { machineFamilies } from '@/domain/machineFamilies'
 
-/** What a new lane of a coffee machine holds. */
+/** The initial settings of a coffee machine's lane. */
 export interface LaneDefaults {
   volume: number
   /** Water, in a lane that holds two amounts. */
@@ -31,15 +31,15 @@ const beans = (volume2: number, volume3: number, volume4: number) => ({ volume2,
 const refill = { threshold: 100, capacity: 99999, stock: 99999 }
 const powder = lane(2, { volume1: 13 })
 
-/** What a new coffee machine starts with. */
+/** The initial settings of a coffee machine. */
 interface CoffeeDefaults {
-  /** It extracts in stages, which takes settings of their own. */
+  /** Extracts in stages, which have different settings. */
   inStages?: true
-  /** Its lanes warn of a low stock. */
+  /** Lanes warn of a low stock. */
   warns?: true
-  /** They begin with a usual stock, capacity and warning. */
+  /** Lanes start with a default stock, capacity and warning. */
   refills?: true
-  /** By their numbers. */
+  /** By lane number. */
   lanes: Partial<Record<number, LaneDefaults>>
 }
 const coffees: Record<CoffeeModel, CoffeeDefaults> = {
@@ -108,13 +108,13 @@ const coffees: Record<CoffeeModel, CoffeeDefaults> = {
     },
   },
 }
-/** What a new coffee machine of a model starts with; nothing where nobody knows the model. */
+/** The initial settings of a model; empty for an unknown one. */
 export function coffeeDefaults(model: unknown): CoffeeDefaults {
   const known = drinksModel(model)
   return known && isCoffee(known) ? coffees[known] : { lanes: {} }
 }
 
-/** The settings of a coffee drink, `p1` to `p14`; only models that extract in stages have the last two. */
+/** The settings of a coffee drink. Only models that extract in stages have the last two. */
 export type CoffeeParameters = Record<`p${1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9 | 10 | 11 | 12}`, number> &
   Partial<Record<'p13' | 'p14', number>>
 
@@ -149,10 +149,7 @@ const inStages: CoffeeParameters = {
   p14: 0,
 }
 
-/**
- * What a coffee machine's drink and one of its lanes start with; nothing for other families. Family and model count as
- * numbers only.
- */
+/** The initial settings of a coffee drink, and of a lane; empty for other families. Family and model must be numbers. */
 export function getChannelDefaultValue(
   family: unknown,
   model: unknown,

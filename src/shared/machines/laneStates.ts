@@ -7,7 +7,7 @@ const { iceCreamType, juiceType, milkTeaType, coffeeType, yogurtType, iceCreamII
 type State = readonly [name: TextKey, value: number]
 const normal: State = ['common.normal', 1]
 
-/** The states of a lane by what it holds, in the order of the picker. */
+/** The states of a lane by its content, in the order of the picker. */
 const states = {
   plain: [normal, ['common.disable', 2]],
   material: [normal, ['pages.machine.materialLack', 4], ['pages.machine.materialEmpty', 5]],
@@ -19,13 +19,13 @@ const states = {
 } as const satisfies Record<string, readonly State[]>
 type Content = keyof typeof states
 
-/** Which lanes hold what; `rest` is what the others hold, material unless it says otherwise. */
+/** The lanes by content. `rest` is the content of all others, by default material. */
 interface Contents extends Partial<Record<Exclude<Content, 'plain' | 'nothing'>, readonly number[]>> {
   rest?: Content
 }
 interface Layout extends Contents {
   family: number
-  /** Missing: every model that no row above names. */
+  /** Missing for all models that no row above lists. */
   models?: readonly number[]
 }
 const layouts: readonly Layout[] = [
@@ -46,7 +46,7 @@ function contentOf(family: unknown, model: unknown, lane: number): Content {
   return holds ?? layout.rest ?? 'material'
 }
 
-/** The states that a lane can be given. Family and model count as numbers only. */
+/** The states that a lane can be given. Family and model must be numbers. */
 export const getChannelStateList = (
   family: unknown,
   model: unknown,

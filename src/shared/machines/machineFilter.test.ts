@@ -6,7 +6,7 @@ import { aClerk, aContact, aGroup, aMachine, aPlace } from '../../../stand-in/re
 import { machineMatches, type MachineChoice } from './machineMatches'
 import { withNames } from './machineOwners'
 
-// The clerk's machines are the page that offers most of the filter.
+// The page of a clerk's machines offers most rows of the filter.
 const page = 'managementItem_2/staffMachine/staffMachine'
 const paths = {
   machines: '/nomall/wx/get_machine',
@@ -38,7 +38,7 @@ const fleet = {
 }
 const open = (story: Story = {}) => openApp(page, { ...fleet, ...story })
 
-/** Chooses a text in a row of the open drawer. */
+/** Picks texts in a row of the open drawer. */
 async function pick(app: Awaited<ReturnType<typeof open>>, row: string, ...texts: string[]) {
   await app.tap(row)
   for (const text of texts) await app.tap(text)
@@ -52,8 +52,8 @@ async function lookElsewhere(app: Awaited<ReturnType<typeof open>>, machine: str
   await app.back()
 }
 
-describe('the drawer', () => {
-  it('narrows the machines and opens again on what is in force', async () => {
+describe('the filter drawer', () => {
+  it('filters the machines, and shows the current choice when it reopens', async () => {
     const app = await open()
     await app.see('Hall')
     await app.tap('own.filter')
@@ -66,14 +66,14 @@ describe('the drawer', () => {
     await app.see('设备分组 First')
     await app.tap('common.reset')
     await app.see('设备分组 全部')
-    await app.tap('own.back') // without a confirmation nothing changes
+    await app.tap('own.back') // closed without confirming, so nothing changes
     await app.see('Gate')
     expect(app.shows('Hall')).toBe(false)
     await app.tap('own.filter')
     await app.see('设备分组 First')
   })
 
-  it('offers the models of the family that shows', async () => {
+  it('offers the models of the selected family', async () => {
     const app = await open()
     await app.tap('own.filter')
     await pick(app, 'components.select.deviceType', 'machine.milkTeaMachine', 'machine.milkTeaMachineIII')
@@ -102,19 +102,19 @@ describe('the drawer', () => {
   })
 })
 
-describe('the lists behind the machines', () => {
+describe('the lists of what machines belong to', () => {
   const asked = (app: Awaited<ReturnType<typeof open>>) =>
     app.requests().flatMap(({ path }) => Object.entries(paths).find(([, one]) => one === path)?.[0] ?? [])
   const all = Object.keys(paths)
 
-  it('come one after the other; a refused one is passed over', async () => {
+  it('load one after the other, and skip a refused one', async () => {
     const app = await open({ replies: { [paths.places]: () => ({ state: 0 }) } })
     await expect.poll(() => asked(app)).toEqual(all)
     await app.see('A12 · 无')
     await app.miss('own.loading')
   })
 
-  it.each(Object.entries(paths))('without a reply for the %s the rest waits for the drawer', async (name, path) => {
+  it.each(Object.entries(paths))('stop at a lost reply for the %s, until the drawer opens', async (name, path) => {
     const replies: NonNullable<Story['replies']> = { [path]: () => Promise.reject(new TypeError('lost')) }
     const app = await open({ replies })
     await expect.poll(() => asked(app)).toEqual(all.slice(0, all.indexOf(name) + 1))
@@ -129,7 +129,7 @@ describe('the lists behind the machines', () => {
     await app.see('Gate')
   })
 
-  it('go on where the page itself has aborted every request', async () => {
+  it('go on loading if the page aborts its requests', async () => {
     const app = await open()
     await expect.poll(() => asked(app)).toEqual(all)
     const late = app.hold(paths.groups)
@@ -144,14 +144,14 @@ describe('the lists behind the machines', () => {
     await app.see('Second')
   })
 
-  it('come although the machines were refused', async () => {
+  it('load even if the machines are refused', async () => {
     const app = await open({ replies: { [paths.machines]: () => ({ state: 2 }) } })
     await expect.poll(() => asked(app)).toEqual(all)
     await app.see('own.list.retry')
     expect(app.shows('0')).toBe(false)
   })
 
-  it('state 0 means that there are no machines', async () => {
+  it('take state 0 as no machines', async () => {
     const app = await open()
     await app.see('Hall')
     app.world.machines.length = 0
@@ -159,7 +159,7 @@ describe('the lists behind the machines', () => {
     await app.see('own.staffMachine.noMachine')
   })
 
-  it('each machine of the show account counts as online', async () => {
+  it('count each machine of the demo account as online', async () => {
     const record = { agent_id: 622, staff_id: 0, identity: 1, account_id: 0, account_level: 1, rule_id: 0 as const }
     const app = await open({
       accounts: [{ password: '', record: { ...record, show_title_set: 1, username: 'demo' } }],
@@ -168,11 +168,11 @@ describe('the lists behind the machines', () => {
   })
 })
 
-describe('a word that was typed, but not searched for', () => {
+describe('a search text that was typed, but not submitted', () => {
   const row = () => document.querySelector('.page:not(.under) .scroll-row button')!
   const type = (app: Awaited<ReturnType<typeof open>>) => app.fill('pages.market.pleaseFillMachineKeyword', 'Lobby')
 
-  it('narrows what a tap on "All" marks, also over a word whose machines are marked', async () => {
+  it('limits what a tap on "All" selects, even if it replaces a text whose machines are selected', async () => {
     const app = await openApp('managementItem_12/salesPromotionAdd/salesSelectEquip', fleet as Story)
     const tapAll = () => touch(() => document.querySelector('.page:not(.under) .count-bar input')!)
     await app.see('Hall')
@@ -204,7 +204,7 @@ describe('a word that was typed, but not searched for', () => {
   })
 })
 
-it('what shows stays where it is when machines above it are gone', async () => {
+it('keeps the visible rows in place when machines above them are gone', async () => {
   const machines = Array.from({ length: 60 }, (_, i) => aMachine({ machine_id: i + 1, machine_title: `No. ${i + 1}` }))
   const app = await open({ machines } as Story)
   await app.see('No. 1')
@@ -221,7 +221,7 @@ it('what shows stays where it is when machines above it are gone', async () => {
   await expect.poll(place).toBe(before)
 })
 
-it('filtering brings the list back to its top', async () => {
+it('scrolls the list to its top after a search', async () => {
   const machines = Array.from({ length: 60 }, (_, i) => aMachine({ machine_id: i + 1, machine_title: `No. ${i + 1}` }))
   const app = await open({ machines } as Story)
   await app.see('No. 1')
@@ -229,21 +229,21 @@ it('filtering brings the list back to its top', async () => {
   for (const text of ['No.', 'No']) {
     list.scrollTo({ top: 900 })
     await app.fill('pages.market.pleaseFillMachineKeyword', text)
-    expect(list.scrollTop).toBeGreaterThan(800) // rows drawn above may lift it a little
+    expect(list.scrollTop).toBeGreaterThan(800) // rows rendered above may lift it a little
     await app.press('Enter')
     await expect.poll(() => list.scrollTop).toBe(0)
   }
 })
 
 it.each([
-  ['his own', page, { agent_id: '31', wx_os: '2' }],
+  ['his own machines', page, { agent_id: '31', wx_os: '2' }],
   [
-    "the operator's in statistics",
+    'all machines of the operator in statistics',
     'managementItem_1/revenueStatistics/revenueStatistics',
     { agent_id: '7', wx_os: '1' },
   ],
-  ["the operator's among orders", 'managementItem_15/order/list', { agent_id: '7', wx_os: '1' }],
-] as const)('a clerk finds %s', async (_, address, asked) => {
+  ['all machines of the operator among orders', 'managementItem_15/order/list', { agent_id: '7', wx_os: '1' }],
+] as const)('loads %s for a clerk', async (_, address, asked) => {
   const app = await openApp(address, { as: 'clerk' })
   expect(app.sent(paths.machines)).toMatchObject(asked)
 })
@@ -260,19 +260,23 @@ describe('the names of what a machine belongs to', () => {
       contacts: [aContact({ customer_id: 4, customer_title: 'Desk' })],
     })[0]
   it.each([
-    ['all of them', { machine_group_id: '1', machine_customer_id: 4 }, ['North', 'First', 'Desk', 'Li', 'wu']],
-    ['none of them', { machine_id: 125, machine_place_id: 0 }, ['无', '', '']],
+    [
+      'are added for all of them',
+      { machine_group_id: '1', machine_customer_id: 4 },
+      ['North', 'First', 'Desk', 'Li', 'wu'],
+    ],
+    ['say that there are none', { machine_id: 125, machine_place_id: 0 }, ['无', '', '']],
   ])('%s', async (_, machine, names) => {
     await open()
     const { place_title, group_title, service_title, staff_title } = named(machine)!
     expect([place_title, group_title, service_title, ...staff_title]).toEqual(names)
   })
-  it('a place that was not read yet is not said to be none', () => {
+  it('leave a place open until the places have loaded', () => {
     expect(withNames([hall], {})).toMatchObject([{ place_title: '' }])
   })
 })
 
-describe('a choice', () => {
+describe('a filter choice', () => {
   const plain = { place_title: '', group_title: '', service_title: '', staff_id: [], staff_title: [] }
   const fresh = (machine_has_dev: number) => ({ machine_has_type: 2, machine_has_dev })
   const [common, single, noScreen, tenthCoffee] = [
@@ -282,18 +286,18 @@ describe('a choice', () => {
     { family: 8, model: 10 },
   ]
   it.each<[string, MachineChoice, object, boolean]>([
-    ['online', { state: 2 }, { machine_off_state: 2 }, true],
-    ['offline', { state: 1 }, { machine_off_state: 2 }, false],
-    ['a clerk, his machine', { clerk: 31 }, { staff_id: ['31'] }, true],
-    ["a clerk, another's machine", { clerk: 31 }, { staff_id: [3, 1] }, false],
-    ['a place that came as text', { place: '5' }, { machine_place_id: 5 }, true],
-    ['common fresh-food cabinets', common, fresh(9), true],
-    ['common fresh-food cabinets, a single one', common, fresh(6), false],
-    ['single fresh-food cabinets', single, fresh(6), true],
-    ['no screen', noScreen, { machine_has_type: 1, machine_has_screen: 2 }, true],
-    ['no screen, one with a screen', noScreen, { machine_has_type: 1, machine_has_screen: 1 }, false],
-    ['the tenth coffee machine', tenthCoffee, { machine_has_type: 8, machine_has_dev: 221 }, true],
-    ['the tenth coffee machine, one without a model', tenthCoffee, { machine_has_type: 8, machine_has_dev: 0 }, false],
+    ['finds an online machine', { state: 2 }, { machine_off_state: 2 }, true],
+    ['leaves out an online machine if offline ones are selected', { state: 1 }, { machine_off_state: 2 }, false],
+    ['finds the machine of a clerk', { clerk: 31 }, { staff_id: ['31'] }, true],
+    ['leaves out the machine of another clerk', { clerk: 31 }, { staff_id: [3, 1] }, false],
+    ['finds a machine by the id of a place that came as text', { place: '5' }, { machine_place_id: 5 }, true],
+    ['finds a common fresh-food cabinet', common, fresh(9), true],
+    ['leaves a single cabinet out among common ones', common, fresh(6), false],
+    ['finds a single fresh-food cabinet', single, fresh(6), true],
+    ['finds a machine without a screen', noScreen, { machine_has_type: 1, machine_has_screen: 2 }, true],
+    ['leaves out a machine with a screen', noScreen, { machine_has_type: 1, machine_has_screen: 1 }, false],
+    ['finds the tenth coffee machine', tenthCoffee, { machine_has_type: 8, machine_has_dev: 221 }, true],
+    ['leaves out a coffee machine without a model', tenthCoffee, { machine_has_type: 8, machine_has_dev: 0 }, false],
   ])('%s', (_, choice, machine, fits) =>
     expect(machineMatches(choice, '')({ ...hall, ...plain, ...machine })).toBe(fits),
   )

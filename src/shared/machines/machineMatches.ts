@@ -6,7 +6,7 @@ import type { FilterValue } from '@/ui/filter/filterRows'
 import { machineDev } from './kinds'
 import type { Machine } from './machineOwners'
 
-/** What machines are narrowed to; what is missing stands for all. */
+/** The filter's choice. A missing field matches all machines. */
 export interface MachineChoice {
   /** 2 online, 1 offline. */
   state?: FilterValue
@@ -25,7 +25,6 @@ export interface MachineChoice {
 
 const { freshI, freshII } = allMachineDev
 
-/** Whether a machine is of the chosen model, or has the chosen screen. */
 function modelTest(family: FilterValue | undefined, position: FilterValue): (machine: Machine) => boolean {
   const { dev, screen } = machineDev(family, position)
   if (screen) return machine => sameId(machine.machine_has_screen, screen)
@@ -34,7 +33,7 @@ function modelTest(family: FilterValue | undefined, position: FilterValue): (mac
   return machine => sameId(machine.machine_has_dev, dev)
 }
 
-/** The test that a machine has to pass to show: what the drawer chose, then the searched text in its name or code. */
+/** The test for the filter's choice and the search text. */
 export function machineMatches(choice: MachineChoice, search: string): (machine: Machine) => boolean {
   const { state, machine: id, place, group, clerk, family, model, screen } = choice
   const tests: ((machine: Machine) => boolean)[] = []
@@ -46,7 +45,7 @@ export function machineMatches(choice: MachineChoice, search: string): (machine:
   if (family !== undefined) tests.push(machine => sameId(machine.machine_has_type, family))
   if (model !== undefined) tests.push(modelTest(family, model))
   if (screen !== undefined) tests.push(machine => sameId(machine.machine_has_screen, screen))
-  // Both texts in one go: ten thousand machines are compared at once.
+  // One search for both texts: there may be ten thousand machines.
   if (search)
     tests.push(({ machine_title, machine_code }) => mentions([machine_title, machine_code].join('\n'), search))
   return machine => tests.every(test => test(machine))

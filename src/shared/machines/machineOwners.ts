@@ -3,7 +3,7 @@ import type { GroupRecord, MachineRecord, PlaceRecord } from '@/api/machines'
 import type { StaffRecord } from '@/api/restocking'
 import { t } from '@/language'
 
-/** The server's record of a machine with the names of what it belongs to. */
+/** A machine with the names of what it belongs to. */
 export interface Machine extends MachineRecord {
   place_title: string
   group_title: string
@@ -13,7 +13,7 @@ export interface Machine extends MachineRecord {
   staff_title: string[]
 }
 
-/** What machines can belong to; a list is missing until it was read. */
+/** The lists of what machines belong to. Each is missing until it has loaded. */
 export interface Owners {
   places?: readonly PlaceRecord[]
   groups?: readonly GroupRecord[]
@@ -23,12 +23,12 @@ export interface Owners {
 
 export const clerkName = ({ staff_title, staff_name }: StaffRecord): string => staff_title || staff_name || ''
 
-/** Machines with the names that these lists give them. */
+/** Adds these names to machines. */
 export function withNames(
   machines: readonly MachineRecord[],
   { places, groups = [], clerks = [], contacts = [] }: Owners,
 ): Machine[] {
-  // Ids arrive as numbers or as texts.
+  // Ids may be numbers or texts.
   const placeTitles = new Map(places?.map(place => [String(place.place_id), place.place_title]))
   const groupTitles = new Map(groups.map(group => [String(group.group_id), group.group_title]))
   const contactTitles = new Map(contacts.map(contact => [String(contact.customer_id), contact.customer_title]))
@@ -39,8 +39,8 @@ export function withNames(
       if (others) others.push(clerk)
       else clerksOf.set(machine, [clerk])
     }
-  const none = places ? t('common.none') : '' // nobody knows yet
-  const nobody = { staff_id: [], staff_title: [] } // one for all: ten thousand lists more would have to be cleared away
+  const none = places ? t('common.none') : '' // not known yet
+  const nobody = { staff_id: [], staff_title: [] } // shared, to spare ten thousand lists
 
   return machines.map(machine => {
     const own = clerksOf.get(String(machine.machine_id))

@@ -6,7 +6,7 @@ type Opened = Pick<
   'machine_code' | 'machine_title' | 'machine_id' | 'machine_has_type' | 'machine_has_dev'
 >
 
-/** What the pages of one machine are opened with; their bar shows its name and code. */
+/** The query for the pages of one machine. Their title bar shows its name and code. */
 export const machineQuery = ({
   machine_code,
   machine_title,
@@ -21,7 +21,7 @@ export const machineQuery = ({
   machine_dev: machine_has_dev,
 })
 
-/** The machine that a page was opened with. */
+/** The machine in the page's query. */
 export function useMachineQuery() {
   const query = usePageQuery()
   return {
@@ -34,7 +34,7 @@ export function useMachineQuery() {
 }
 export type QueriedMachine = ReturnType<typeof useMachineQuery>
 
-/** What a page hands on to another one about the same machine, so that it says so too. */
+/** The part of the query with which another page shows the machine's name, too. */
 export const machineName = ({
   machine_code,
   machine_title,

@@ -7,19 +7,18 @@ import { familyOptions, modelOptions } from './kinds'
 import { clerkName, type Machine } from './machineOwners'
 import { allMachines, owners, readOwners, type MachineSource } from './machineSource'
 
-/** The rows by which machines are filtered. */
 export type MachineRowKey = 'state' | 'machine' | 'place' | 'group' | 'clerk' | 'family' | 'screen'
 
 interface MachineRowsOptions {
-  /** Other machines than those of the account. */
+  /** By default the machines of the account. */
   source?: MachineSource
-  /** Which of them the page has. */
+  /** Whether the page shows a machine. */
   belongs?: (machine: Machine) => boolean
-  /** Machines are listed by their codes alone. */
+  /** Lists machines by their codes only. */
   codesOnly?: boolean | undefined
 }
 
-/** The chosen rows of the machine filter, in their order. */
+/** Returns these rows of the machine filter. */
 export function machineRows(
   keys: readonly MachineRowKey[],
   { source = allMachines, belongs = () => true, codesOnly }: MachineRowsOptions = {},

@@ -12,21 +12,21 @@ import { useUpToDate } from '@/shared/page/useUpToDate'
 import type { Face } from '@/ui/face'
 import { withNames, type Machine, type Owners } from './machineOwners'
 
-/** The platform's show account: each of its machines counts as online. */
+/** The platform's demo account. All its machines count as online. */
 const showAccount = 622
 
-/** Whose machines the signed-in user sees: an operator's own, or those given to a clerk. */
+/** Whose machines the user sees: those of the operator, or those assigned to the clerk. */
 export function machineOwner() {
   const { agent_id, staff_id, identity } = agent.agent_info
   return { agent_id: identity === 1 ? agent_id : staff_id, wx_os: identity }
 }
 
-/** The places, groups, clerks and contacts of the account, held once for the whole app. */
+/** What the account's machines can belong to, shared by the whole app. */
 export const owners = shallowRef<Owners>({})
 
 /**
- * Reads what machines can belong to, one list after the other. State 0 says that there is nothing of a kind; a list that is
- * refused otherwise stays as it was, and when no reply comes, the rest is left out.
+ * Loads these lists one after the other. State 0 means an empty list, and any other refusal keeps the old one. A lost reply skips
+ * the rest.
  */
 async function refreshOwners() {
   endOwners?.()
@@ -42,7 +42,7 @@ async function refreshOwners() {
     const answer = await asked.answer
     if (endOwners !== end || answer.lost) return false
     const now = answer.ok ? answer.value : answer.state === 0 ? [] : owners.value[name]
-    // What is as it was leaves the machines as they are.
+    // An equal list would recompute all machines.
     if (JSON.stringify(now) !== JSON.stringify(owners.value[name])) owners.value = { ...owners.value, [name]: now }
     return true
   }
@@ -55,18 +55,18 @@ async function refreshOwners() {
   )
   if (endOwners === end) endOwners = undefined
 }
-/** Gives up the reading that is on its way. */
+/** Aborts the load in flight. */
 let endOwners: (() => void) | undefined
 
-/** Asks for those lists again, unless they are on their way. */
+/** Reloads those lists, unless they are in flight. */
 export function readOwners() {
   if (!endOwners) void refreshOwners()
 }
 
-/** "No machines" may also be how the server refuses. */
+/** "none" may also be a refusal. */
 type Outcome = 'read' | 'none' | 'failed'
 
-/** Machines that come whole: shown at once when they were read before, and refreshed behind. */
+/** A list of machines that comes whole. A reload keeps the old ones visible. */
 export function machineSource(load: () => Promise<Answer<readonly MachineRecord[]>>, owner = machineOwner) {
   const machines = shallowRef<readonly Machine[]>([])
   watch([owners, locale], () => void (machines.value = withNames(machines.value, owners.value)))
@@ -76,7 +76,7 @@ export function machineSource(load: () => Promise<Answer<readonly MachineRecord[
   const nothing = Promise.resolve<Outcome>('failed')
   let latest = nothing
 
-  /** Resolves with whether the machines have come, as the last question says. */
+  /** Resolves with the outcome of the latest load. */
   const refresh = (byItself = false): Promise<Outcome> => (latest = ask(byItself))
   async function ask(byItself: boolean): Promise<Outcome> {
     end()
@@ -84,7 +84,7 @@ export function machineSource(load: () => Promise<Answer<readonly MachineRecord[
     const asked = endable(load, { spared: true })
     const mine = (end = asked.end)
     const answer = await asked.answer
-    if (mine !== end) return latest // a later question has taken over
+    if (mine !== end) return latest // superseded
     const isNone = !answer.ok && answer.state === 0
     failed.value = !answer.ok && !isNone
     if (!answer.lost) void refreshOwners()
@@ -100,10 +100,10 @@ export function machineSource(load: () => Promise<Answer<readonly MachineRecord[
   return {
     machines,
     face: computed((): Face => (isRead.value ? 'ready' : failed.value ? 'failed' : 'reading')),
-    /** The last reading failed; the machines are those of an earlier one. */
+    /** The last load failed, so the machines are stale. */
     isOld: computed(() => isRead.value && failed.value),
     refresh,
-    /** The code of the machine that is chosen in a filter, if one is. */
+    /** The code of the machine that a filter has selected. */
     codeOf: (chosen: number | string | undefined) =>
       chosen === undefined ? undefined : machines.value.find(one => sameId(one.machine_id, chosen))?.machine_code,
     forget() {
@@ -117,7 +117,7 @@ export function machineSource(load: () => Promise<Answer<readonly MachineRecord[
 }
 export type MachineSource = ReturnType<typeof machineSource>
 
-/** For a page that shows what these machines say: `refresh`, which is done again by itself when it has failed. */
+/** Returns `refresh` for a page, with retries in the background. */
 export function useMachineReading(source: MachineSource) {
   const upToDate = useUpToDate(read)
   async function read(byItself = false) {
@@ -129,12 +129,12 @@ export function useMachineReading(source: MachineSource) {
   return read
 }
 
-/** Every machine of the account, held once for the whole app. */
+/** All machines of the account, shared by the whole app. */
 export const allMachines = machineSource(() => getMachine(machineOwner()))
 
 const operator = () => ({ agent_id: agent.agent_info.agent_id, wx_os: 1 })
 const fleet = machineSource(() => getMachine(operator()), operator)
-/** Every machine of the operator, whoever is signed in: statistics, orders and lane templates are about all of them. */
+/** All machines of the operator, even for a clerk: statistics, orders and lane templates need them. */
 export const operatorMachines = (): MachineSource => (agent.agent_info.identity === 1 ? allMachines : fleet)
 
 onSessionEnd(() => {

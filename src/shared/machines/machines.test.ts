@@ -33,7 +33,7 @@ describe('the name of a machine', () => {
   ])('%j is "%s"', (machine, name) => expect(machineTypes(...machine)).toBe(name))
 })
 
-describe('what the positions of the filter stand for', () => {
+describe('the positions of the model column', () => {
   it.each([
     [1, 2, '', 2],
     [6, 0, '', ''],
@@ -44,12 +44,12 @@ describe('what the positions of the filter stand for', () => {
     [8, 10, 221, ''],
     [13, 1, '', ''],
     [0, 0, '', ''],
-  ])('family %s, position %s', (family, position, dev, screen) =>
+  ])('stand for a model or a screen: family %s, position %s', (family, position, dev, screen) =>
     expect(machineDev(family, position)).toEqual({ dev, screen }),
   )
 })
 
-it("an order's own name for its payment counts where the family leaves code 1 free", () => {
+it('uses the name that an order sends for payment code 1, except in two families', () => {
   expect([payTypes(undefined, 1, 'Till'), payTypes(1, 1, ''), payTypes(6, 1, 'Till')]).toEqual([
     'Till',
     '余额支付',
@@ -57,26 +57,36 @@ it("an order's own name for its payment counts where the family leaves code 1 fr
   ])
 })
 
-describe('what a lane of a coffee machine starts with', () => {
+describe('the initial settings of a coffee machine', () => {
   it.each([
-    ['water beside the powder', 1712, '12', { volume: 2, volume1: 13, threshold: 0 }],
-    ['a lane that is refilled', 2210, 9, { volume: 6, threshold: 100, capacity: 99999, stock: 99999 }],
-    ['beans', 2194, '06', { volume: 10, volume2: 0.2, volume3: 0.5, volume4: 30, capacity: 99999, stock: 999999 }],
+    ['include water beside the powder', 1712, '12', { volume: 2, volume1: 13, threshold: 0 }],
+    [
+      'include the stock of a lane that is refilled',
+      2210,
+      9,
+      { volume: 6, threshold: 100, capacity: 99999, stock: 99999 },
+    ],
+    [
+      'include those for beans',
+      2194,
+      '06',
+      { volume: 10, volume2: 0.2, volume3: 0.5, volume4: 30, capacity: 99999, stock: 999999 },
+    ],
   ])('%s', (_, model, lane, volume) => expect(getChannelDefaultValue(8, model, lane).volume).toMatchObject(volume))
   it.each([
     ['a model without a table', 445, 6],
     ['a lane outside the table', 2144, 4],
     ['no lane', 1712, undefined],
-  ])('%s: only the drink', (_, model, lane) => {
+  ])('are only those of the drink for %s', (_, model, lane) => {
     const { volume, ...drink } = getChannelDefaultValue(8, model, lane)
     expect(volume).toBeUndefined()
     expect(drink).toMatchObject({ p1: 6, p12: 35 })
     expect(drink).not.toHaveProperty('p13')
   })
-  it('models that extract in stages have settings of their own', () =>
+  it('differ for models that extract in stages', () =>
     expect(getChannelDefaultValue(8, 2210)).toMatchObject({ p1: 12.5, p9: 140, p14: 0 }))
-  it.each([3, '8'])('family %j: nothing', family => expect(getChannelDefaultValue(family, 1712, 12)).toEqual({}))
-  it('what a caller changes stays his', () => {
+  it.each([3, '8'])('are empty for family %j', family => expect(getChannelDefaultValue(family, 1712, 12)).toEqual({}))
+  it('are a copy, which the caller can change', () => {
     getChannelDefaultValue(8, 1712, 12).volume!.volume = 99
     expect(getChannelDefaultValue(8, 1712, 12).volume!.volume).toBe(2)
   })
@@ -109,13 +119,13 @@ describe('the states of a lane', () => {
     ['yogurt, lids', 12, 0, 6, lid],
     ['vending machine', 1, 0, 12, plain],
     ['a family that came as text', '8', 445, 5, plain],
-  ])('%s', (_, family, model, lane, values) =>
+  ])('match its content: %s', (_, family, model, lane, values) =>
     expect(getChannelStateList(family, model, lane).map(state => state.value)).toEqual(values),
   )
   it('have names', () => expect(getChannelStateList(1, 0, 1)[1]).toEqual({ name: '禁用', value: 2 }))
 })
 
-it('however long the name of its place is, a machine keeps its states in view', async () => {
+it('keeps the states of a machine in view, however long the name of its place is', async () => {
   await showPart(MachineListItem, { machine: aMachine(), place: 'Halle'.repeat(40), warning: '缺货' })
   const [row, state] = ['.machine', '.pill.bad'].map(part => document.querySelector(part)!.getBoundingClientRect())
   expect(state!.right).toBeLessThanOrEqual(innerWidth)

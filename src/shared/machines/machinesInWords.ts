@@ -1,7 +1,7 @@
 import type { MachineRecord } from '@/api/machines'
 import { listed, t } from '@/language'
 
-/** Several machines, for who hears of them on another page: a few by their names. */
+/** Names up to three machines, and counts more. */
 export const machinesInWords = (machines: readonly Pick<MachineRecord, 'machine_title'>[]): string =>
   machines.length > 3
     ? t('own.counted.machines', [machines.length])

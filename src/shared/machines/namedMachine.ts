@@ -2,8 +2,7 @@ import { getMachineInfo, type MachineInfoRecord } from '@/api/machines'
 import type { Answer } from '@/api/operation'
 
 /**
- * The machine that an address names by its id and by its code, for a page that reads by the one and changes by the other. When
- * these are two machines, it is none.
+ * Loads the machine of a page's address, which has an id to read by and a code to change by. Fails if these belong to two machines.
  */
 export async function namedMachine(
   machine_id: string | number | undefined,

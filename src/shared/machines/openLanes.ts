@@ -7,7 +7,7 @@ const { milkTeaType, coffeeType } = machineFamilies
 
 type Opened = Parameters<typeof machineQuery>[0] & Pick<ListedMachine, 'stamp_price'>
 
-/** Opens the lanes of a machine: to change them, to see what is in them, or to fill them. */
+/** Opens the lanes of a machine: to change them, see their stock, or fill them. */
 export function openLanes(machine: Opened, to: 'change' | 'seeStock' | 'fill' = 'change') {
   const query = machineQuery(machine)
   if (to === 'fill') return nav.open('managementItem_2/replenish/machineCargoWay', query)

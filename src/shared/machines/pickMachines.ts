@@ -3,9 +3,8 @@ import { definePicker } from '../page/definePicker'
 import type { Machine } from './machineOwners'
 
 interface Given {
-  /** The machines that are chosen already. */
   chosen?: readonly Id[]
-  /** The most that may be chosen; without it there is no limit. */
+  /** The most machines; without it there is no limit. */
   limit?: number
   /** Only machines of these families. */
   families?: readonly number[]
@@ -13,7 +12,7 @@ interface Given {
 
 const picker = definePicker<Given, readonly Machine[]>('managementItem_12/salesPromotionAdd/salesSelectEquip')
 
-/** Lets the user choose machines of the account; gives them, at least one, or undefined. */
+/** Lets the user pick machines of the account; resolves with at least one, or undefined. */
 export const pickMachines = picker.pick
-/** For the page on which they are chosen. */
+/** For the picker's page. */
 export const useMachinePick = picker.useGiven

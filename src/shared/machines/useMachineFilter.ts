@@ -13,24 +13,22 @@ import { machineRows, type MachineRowKey } from './machineRows'
 import { allMachines, useMachineReading, type MachineSource } from './machineSource'
 
 interface MachineFilterOptions {
-  /** The rows of the filter drawer. */
   rows: readonly MachineRowKey[]
-  /** Other machines than those of the account. */
+  /** By default the machines of the account. */
   source?: MachineSource
-  /** Which of them belong on the page at all. */
+  /** Whether the page shows a machine at all. */
   belongs?: (machine: Machine) => boolean
-  /** Runs when the user has filtered. */
   filtered?: () => void
-  /** The most machines that may be marked; 0 is no limit. */
+  /** The most machines that can be selected; 0 means no limit. */
   limit?: number
-  /** The machines that stay marked, whatever the user does. */
+  /** Machines that stay selected, whatever the user does. */
   kept?: () => Iterable<Id>
   codesOnly?: boolean
 }
 
 /**
- * The account's machines with filter drawer, search and marks, read anew each time the page is shown. `MachineFinder` is the
- * screen to it; by itself, `button` belongs to `FilterButton`, `scroll` to `ScrollList` and `search` to `SearchBox`.
+ * The account's machines with filter, search and selection. Reloads them each time the page shows. Use `MachineFinder` as the
+ * layout, or bind `button` to `FilterButton`, `scroll` to `ScrollList` and `search` to `SearchBox`.
  */
 export function useMachineFilter({
   rows,
@@ -65,12 +63,11 @@ export function useMachineFilter({
   const { refresh, onRefresh } = useRefresh(read, () => source.isOld.value)
 
   return {
-    /** Every machine that belongs on the page. */
     machines,
-    /** Those that filter and search leave. */
+    /** Those that match filter and search. */
     shown,
     online: computed(() => shown.value.filter(machine => sameId(machine.machine_off_state, 2)).length),
-    /** Those of machines that the filter or a search hides stay as they are, also when all are marked or none. */
+    /** Machines that filter or search hide keep their selection, even if the user selects all or none. */
     marks,
     marked: computed(() => machines.value.filter(marks.has)),
     limit,
@@ -92,7 +89,6 @@ export function useMachineFilter({
       },
       keyOf: (machine: Machine) => keyOf(machine, idOf),
     })),
-    /** Reads the machines anew. */
     read,
   }
 }

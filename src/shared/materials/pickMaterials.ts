@@ -5,13 +5,13 @@ import { definePicker } from '../page/definePicker'
 
 interface Use {
   video: boolean
-  /** How many of them it takes, and what is said of more. */
+  /** The limit, and the message for more. */
   most: number
   tooMany: TextKey
-  /** From so many on nothing else can be marked. */
+  /** At the limit nothing else can be selected. */
   strict?: true
 }
-/** What materials are chosen for. */
+/** What materials can be picked for. */
 export const materialUses: Record<'pictureAd' | 'videoAd' | 'push' | 'paymentCode', Use> = {
   pictureAd: { video: false, most: 12, tooMany: 'pages.advertisement.selectImgTip1' },
   videoAd: { video: true, most: 5, tooMany: 'pages.advertisement.selectVideoTip' },
@@ -21,7 +21,7 @@ export const materialUses: Record<'pictureAd' | 'videoAd' | 'push' | 'paymentCod
 
 interface Given {
   use: keyof typeof materialUses
-  /** The ids of those that are chosen already. One that has left the library since is no longer chosen. */
+  /** The current choice. Materials that have left the library since are dropped. */
   chosen: readonly Id[]
 }
 
@@ -30,8 +30,8 @@ const picker = definePicker<Given, readonly MaterialRecord[]>(
 )
 
 /**
- * Lets the user choose pictures or videos of the library; gives them in its order, at least one, or undefined when there is no other
- * choice.
+ * Lets the user pick pictures or videos of the library; resolves with at least one, in the library's order, or undefined if the
+ * choice hasn't changed.
  */
 export async function pickMaterials(given: Given): Promise<readonly MaterialRecord[] | undefined> {
   const materials = await picker.pick(given)
@@ -39,5 +39,5 @@ export async function pickMaterials(given: Given): Promise<readonly MaterialReco
   const isSame = materials?.length === before.size && materials.every(({ source_id }) => before.has(String(source_id)))
   return isSame ? undefined : materials
 }
-/** For the page on which they are chosen. */
+/** For the picker's page. */
 export const useMaterialPick = picker.useGiven

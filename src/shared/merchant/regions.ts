@@ -8,7 +8,7 @@ export interface Region {
   children?: readonly Region[]
 }
 
-/** A list of regions that the server keeps in files: read once for the whole app, and again after a failure. */
+/** A list of regions from the server's files. Loads once for the whole app, and again after a failure. */
 function regionList(load: () => Promise<Answer<readonly Region[]>>) {
   const tree = shallowRef<readonly Region[]>([])
   let asked: Promise<boolean> | undefined
@@ -19,15 +19,15 @@ function regionList(load: () => Promise<Answer<readonly Region[]>>) {
     return tree.value.length > 0
   }
   return {
-    /** Provinces, with their cities and areas; empty until it was read. */
+    /** Provinces with their cities and areas. */
     tree,
-    /** Resolves with whether it is there. */
+    /** Resolves with whether it has loaded. */
     read: () => (asked ??= ask()),
   }
 }
 export type RegionList = ReturnType<typeof regionList>
 
-/** Everywhere on the mainland: province, city, area. */
+/** All of the mainland: province, city, area. */
 export const mainlandRegions = regionList(async () => {
   const [provinces, cities, areas] = await Promise.all([getCityData.province(), getCityData.city(), getCityData.area()])
   if (!cities.ok) return cities
@@ -43,14 +43,14 @@ export const mainlandRegions = regionList(async () => {
   )
 })
 
-/** Where a bank account may be, as the aggregated-payment provider has it: province, city. */
+/** The aggregated-payment provider's regions for bank accounts: province, city. */
 export const accountRegions = regionList(async () =>
   mapped(await get_adapay_open(), all =>
     all.map(({ title, cities }) => ({ text: title, children: (cities ?? []).map(({ title }) => ({ text: title })) })),
   ),
 )
 
-/** Where a business may be, as that provider has it: province, city and, in some cities, district. */
+/** Its regions for businesses: province, city and, in some cities, district. */
 export const businessRegions = regionList(async () => {
   const below = (items: object = {}): readonly Region[] =>
     Object.entries(items).map(([text, place]) => ({

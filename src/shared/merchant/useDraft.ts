@@ -9,19 +9,19 @@ interface Draft {
   form: ReturnType<typeof useForm<object>>
   /** How many open pages show it. */
   pages: number
-  /** The server has taken it. Until then it stays, also untouched: a picture may still be on its way into it. */
+  /** Until the server has accepted it, a draft is kept even if untouched: a picture may be in flight. */
   isAccepted: boolean
 }
-/** Identity papers and card numbers: in memory only, never in storage. */
+/** In memory only, never in storage: these are identity papers and card numbers. */
 const drafts = new Map<string, Draft>()
 const papersOf = keepUnstored<File>()
 onSessionEnd(() => drafts.clear())
-// As long as the app runs: a draft is there without its page, too.
+// Detached: a draft outlives its page.
 effectScope(true).run(() => trackUnsaved(() => [...drafts.values()].some(({ form }) => form.isTouched())))
 
 /**
- * A `useForm` that outlives its page: what was typed lies over the server's record when the form is opened again. It belongs to
- * the account, stays while an expired session is renewed, and goes once it was `accepted`.
+ * A `useForm` that outlives its page: reopened, it shows the user's input over the server's record. A draft belongs to the account,
+ * and survives the renewal of an expired session. It ends once it was `accepted`.
  */
 export function useDraft<Fields extends object>(name: string, blank: Fields, things?: Things<Fields>) {
   const key = `${accountKey()} ${name}`
@@ -41,9 +41,9 @@ export function useDraft<Fields extends object>(name: string, blank: Fields, thi
   })
   return {
     ...form,
-    /** Photographed papers that it doesn't hold yet, by field. */
+    /** Photographed papers that aren't stored yet, by field. */
     papers,
-    /** The server holds what went out: only what was changed since then is still a draft. */
+    /** Call once the server has accepted the form. Later changes are still a draft. */
     accepted() {
       draft.isAccepted = true
       tidy()

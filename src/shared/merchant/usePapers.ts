@@ -10,29 +10,29 @@ import { ask } from '@/ui/overlay/dialog'
 import { notifierFor, type Notifier } from '../page/outcome'
 import { lostFrom, onTheWayTo, setOut, useLossElsewhere, type UnstoredIn } from '../unstored'
 
-/** What the server can read, by its codes. */
+/** The papers that the server can read, by its codes. */
 const kinds = {
   identityFront: { req_type: 1, idcard_type: 0 },
   identityBack: { req_type: 1, idcard_type: 1 },
   bankCard: { req_type: 2, idcard_type: 0 },
   licence: { req_type: 3, idcard_type: 0 },
 }
-/** Bytes up to which it reads a picture. */
+/** The largest picture that the server reads, in bytes. */
 const mostRead = 500_000
 
-/** Bank cards name two banks in short. */
+/** Completes the names of two banks, which their cards shorten. */
 export const fullBankName = (read: string): string => (['工商银行', '农业银行'].includes(read) ? `中国${read}` : read)
 
 interface Paper<Fields> {
-  /** Has it read, too. */
+  /** Makes the server read the paper, too. */
   kind?: keyof typeof kinds | undefined
-  /** Runs when the picture is stored. */
+  /** Called when the picture is stored. */
   stored?: () => void
-  /** What the reading fills. */
+  /** The fields to fill from the text. */
   fill?: (read: RecognisedText) => Partial<Fields>
-  /** Runs when that is filled in, and tells whether the user is to check it now. */
+  /** Called when these are filled. False suppresses the notice that asks the user to check them. */
   filled?: () => boolean | void
-  /** The button that closes that notice. */
+  /** The text of that notice's button. */
   confirmText?: () => string
 }
 /** For `PaperRow`. */
@@ -45,7 +45,7 @@ export interface PaperPicture {
   isReading: boolean
 }
 
-/** What pictures go into: a `useDraft`. */
+/** The form that holds the pictures: a `useDraft`. */
 export interface PaperForm<Fields> {
   values: Fields
   isTouched: (name: keyof Fields) => boolean
@@ -53,9 +53,8 @@ export interface PaperForm<Fields> {
 }
 
 /**
- * The pictures of a form's papers, each in the field that holds its path. What the server reads from one fills other fields,
- * except those that the user has changed after it was taken; of a picture that has been replaced or taken out meanwhile nothing is
- * filled.
+ * The pictures of a form's papers, each in the field for its path. The text that the server reads from one fills other fields,
+ * except those that the user has changed since. A picture that was replaced or removed fills nothing.
  */
 export function usePapers<Fields extends object>({ values, isTouched, papers }: PaperForm<Fields>) {
   const isOpen = useIsOpen()
@@ -78,7 +77,7 @@ export function usePapers<Fields extends object>({ values, isTouched, papers }: 
     if (!answer.ok)
       return say({ text: t(answer.lost ? 'own.papers.notRead' : 'pages.personal.imgOrcFailTip'), duration: 4000 })
     const found = paper.fill?.(answer.value) ?? {}
-    // What differs and wasn't touched is of another paper: the form was read anew meanwhile.
+    // An untouched field may differ, too: the form was reloaded, with the values of another paper.
     const isTyped = (name: keyof Fields) =>
       isTouched(name) && JSON.stringify(values[name]) !== JSON.stringify(before[name])
     for (const [name, value] of Object.entries(found)) if (!isTyped(name as keyof Fields)) fields[name] = value
@@ -95,7 +94,7 @@ export function usePapers<Fields extends object>({ values, isTouched, papers }: 
       const photo = setOut(papers, field, file)
       const before = deepClone(toRaw(values))
       const answer = await uploads(file, { image: file.name, type: 1 })
-      if (!photo.isWanted()) return { ok: true } // another one has come, or none is wanted: nobody misses it
+      if (!photo.isWanted()) return { ok: true } // replaced or removed meanwhile, so its loss doesn't matter
       if (!answer.ok) {
         photo.lost()
         sayLost(title, answer.msg)
@@ -113,9 +112,9 @@ export function usePapers<Fields extends object>({ values, isTouched, papers }: 
   }
 
   return {
-    /** A picture is being stored or read: nothing is sent meanwhile, or a new card would go out with the old number. */
+    /** A picture is being stored or read. Don't send the form meanwhile, or a new card would go with the old number. */
     isWaiting,
-    /** The picture in a field, to be bound to `PaperRow`. */
+    /** The picture in a field, for `PaperRow`. */
     paper(field: keyof Fields & string, paper: Paper<Fields> = {}): ComputedRef<PaperPicture> {
       const upload = take(field, paper)
       return computed(() => {
@@ -130,7 +129,7 @@ export function usePapers<Fields extends object>({ values, isTouched, papers }: 
         }
       })
     },
-    /** Takes a picture out, also one that is still on its way or could not be stored. */
+    /** Removes a picture, even one that is in flight or lost. */
     empty(field: keyof Fields & string) {
       fields[field] = ''
       papers.delete(field)

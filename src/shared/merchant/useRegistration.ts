@@ -9,12 +9,12 @@ import { useSave, type Saving } from '../page/useSave'
 type TypedForm = SavedForm & { values: object }
 
 /**
- * An operator's registration with a payment provider is one thing, whichever form sends it: two at a time would leave the last to
- * arrive. Where his money goes is no business of his staff.
+ * All forms share one registration with a payment provider: of two in flight, the last to arrive would win. Only the operator
+ * himself may send it, not his staff.
  */
 const whose = { about: ['registration'], may: isOperator }
 
-/** What is said of a field of the form goes when it changes. */
+/** An error disappears when its field changes. */
 function clearChanged({ values }: TypedForm, faults: ReturnType<typeof useSave>['faults']) {
   watch(
     (): Record<string, unknown> => ({ ...values }),
@@ -24,7 +24,7 @@ function clearChanged({ values }: TypedForm, faults: ReturnType<typeof useSave>[
   )
 }
 
-/** Sends a registration. Its pages show nothing of what the server has: without a reply, the wallet leads to that. */
+/** Sends a registration. Its pages don't show the server's state, so a lost reply refers the user to the wallet. */
 export function useRegistration(form?: TypedForm) {
   const saving = useSave({ form, ...whose })
   if (form) clearChanged(form, saving.faults)
@@ -33,7 +33,7 @@ export function useRegistration(form?: TypedForm) {
   return { ...saving, save }
 }
 
-/** The same for one that the page reads: what was changed on another phone stands. */
+/** Edits a registration that the page loads. Merges changes from other phones. */
 export function useReadRegistration<T, Fields>(record: EditedRecord<T, Fields> & { form: TypedForm }) {
   const { foot, busy, ...editor } = useEditor({ ...record, ...whose })
   clearChanged(record.form, editor.faults)

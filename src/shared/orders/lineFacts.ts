@@ -14,11 +14,10 @@ const level = (names: readonly TextKey[], position: unknown) => {
   return name && t(name)
 }
 
-/** "Shipped 1 of 3", as all orders say it. */
+/** "Shipped 1 of 3". */
 export const shippedOf = (shipped: number, ordered: unknown): string =>
   t('own.shipped.all', { shipped, ordered: Number(ordered) || 0 })
 
-/** A goods by its name and its four prices. */
 export const priceFacts = (
   {
     goods_title,
@@ -37,7 +36,7 @@ export const priceFacts = (
     ['pages.goods.membershipPrice', write(member_price)],
   )
 
-/** What an order tells about one of its goods; `promotion` is the kind of promotion that it took part in. */
+/** The facts of an order line. `promotion` is its type. */
 export function lineFacts(line: OrderLine, family: number, promotion: number) {
   const isWeighed = family === weightType
   const isDrink = family === milkTeaType || family === coffeeType

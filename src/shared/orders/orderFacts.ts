@@ -7,7 +7,7 @@ import { discountRate } from '@/shared/discountRate'
 import { facts } from '@/shared/facts/facts'
 import type { Order } from './readOrder'
 
-/** What made an order cheaper, and its tax; `amount` writes money. */
+/** The discounts and the tax of an order. `amount` formats money. */
 export const discountFacts = (order: Order, amount: (value: unknown) => string) =>
   facts(
     ['pages.personal.discountMoney', amount(order.discount)],
@@ -17,12 +17,11 @@ export const discountFacts = (order: Order, amount: (value: unknown) => string) 
     ['pages.order.consumptionTax', Number(order.tax) ? amount(order.tax) : t('common.none')],
   )
 
-/** The prices of a ride's minutes: of its first period, and after it. */
+/** The price of a ride's first period, and of the time after it. */
 export const firstPeriod = ({ before_time, before_money }: CarOrderRecord): string =>
   t('own.ride.first', [Math.trunc(Number(before_time)) || 0, smallPrice(before_money)])
 export const otherTime = ({ after_money }: CarOrderRecord): string => t('own.ride.later', [smallPrice(after_money)])
 
-/** When a ride began and ended, and what its minutes came to. */
 export function rentalFacts(ride: CarOrderRecord, returnedAt: string) {
   const known = (value: Amount) => (!value || Number(value) < 0 ? '0' : value)
   return facts(
@@ -34,12 +33,11 @@ export function rentalFacts(ride: CarOrderRecord, returnedAt: string) {
   )
 }
 
-/** What a ride costs before anything is taken off. One that ended within its first period has no second fee. */
+/** The price of a ride before discounts. One that ended within its first period has no second fee. */
 export const totalFee = ({ money1, money2 }: CarOrderRecord): string => knownPrice(workedOut(plus, money1, money2 || 0))
 
 const less = (amount: Amount) => (Number(amount) ? '-' : '') + price(amount)
 
-/** A ride from its begin to what was paid for it. */
 export const rideFacts = (ride: CarOrderRecord) => [
   ...rentalFacts(ride, ride.orders_submit_time),
   ...facts(
@@ -54,13 +52,12 @@ export const rideFacts = (ride: CarOrderRecord) => [
 ]
 
 const shipments = ['notShipped', 'shipmentSuccess', 'shipmentError', 'shipmenting'] as const
-/** What became of the goods of an order, by its result from 1 to 4. */
+/** The shipment state of an order, by its `result` from 1 to 4. */
 export const shipmentText = (result: number): string => {
   const name = shipments[result - 1]
   return name ? t(`pages.order.${name}`) : ''
 }
 
-/** The machine that sold something, as every order names it. */
 export const machineFacts = ({ machine }: Pick<Order, 'machine'>) =>
   facts(
     ['components.select.deviceID', machine.code],
@@ -70,7 +67,6 @@ export const machineFacts = ({ machine }: Pick<Order, 'machine'>) =>
     ['pages.machine.groupName', machine.group],
   )
 
-/** When and how an order was paid, where, and by whom; a ride has a state of its own instead of a shipment. */
 export const saleFacts = (order: Order, { refundedAt }: { refundedAt?: string } = {}) => [
   ...facts(
     ['common.orderNum', order.number],

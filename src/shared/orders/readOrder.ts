@@ -13,24 +13,23 @@ import { payTypes } from '@/shared/payTypes'
 
 const { weightType, shareCarType } = machineFamilies
 
-/** A sale as the detail pages show it, whichever kind of machine made it and whichever way the server tells it. */
+/** An order as the detail pages show it, whatever kind of machine made it. */
 export interface Order {
-  /** The machine's family. */
   family: number
   number: string
   createdAt: string
   paidAt: string
   refundedAt: string
-  /** 10, 11 not paid yet, 20 paid, 21, 22 refund asked, 23 refused, 24 allowed, 30 refunded. */
+  /** 10, 11 not paid yet, 20 paid, 21, 22 refund requested, 23 refused, 24 allowed, 30 refunded. */
   state: number
   /** 1 not shipped, 2 shipped, 3 error, 4 shipping. */
   result: number
   payWay: string
   paid: Amount
-  /** Given back or, while a decision is awaited, asked back. */
+  /** Refunded or, until a decision is made, requested. */
   refund: Amount
   discount: Amount
-  /** What a member has to pay, in tenths; empty or 0: everything. */
+  /** The share that a member pays, in tenths. Empty or 0 means all. */
   memberRate: Amount
   promotion: { id: Id; type: number; title: string }
   coupon: string
@@ -39,11 +38,11 @@ export interface Order {
   machine: { code: string; title: string; address: string; place: string; group: string }
   buyer: { name: string; phone: string }
   lines: OrderLine[]
-  /** The rental of a children's car, with its fare. */
+  /** The ride in a children's car, with its fare. */
   ride?: CarOrderRecord
 }
 
-/** What orders of one kind don't have. */
+/** Defaults for what some kinds of orders lack. */
 const nothing = {
   refundedAt: '',
   tax: '',
@@ -51,9 +50,9 @@ const nothing = {
   result: 2,
   buyer: { name: '', phone: '' },
 }
-/** Some replies say "none", in Chinese, where others leave the name out. */
+/** Some replies say "none" in Chinese, others leave the name out. */
 const named = (title: string) => (title === '无' ? '' : title)
-/** NaN where none came: an order of an unknown state is not one that waits to be paid. */
+/** NaN if there is none, so that the order doesn't count as unpaid. */
 const stateOf = (state: unknown) => parseInt(String(state))
 
 const sale = (type: number, { order_info: order, machine_info: machine, goods_list }: OlderOrderDetail): Order => ({
@@ -159,7 +158,7 @@ export const readWeighing = async (type: number, orders_id: Id): Promise<Answer<
 export const readRide = async (orders_out: string): Promise<Answer<Order>> =>
   seenAs(await shareCarOrderDetail({ orders_out }), ridden)
 
-/** Reads an order the way its kind of machine wants it: a car's by its number, all others by their id. */
+/** Loads an order from its family's endpoint. Car rides go by their number, all others by their id. */
 export function readOrder(family: number, orders_id: Id, orders_out: string): Promise<Answer<Order>> {
   if (family === shareCarType) return readRide(orders_out)
   return family === weightType ? readWeighing(family, orders_id) : readSale(family, orders_id)

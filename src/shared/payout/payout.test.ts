@@ -30,14 +30,14 @@ async function fill(app: App, { cabinets, alipay, phone = '13800138000', amount 
   if (name) await app.fill('pages.personal.realName', name)
   if (account) await app.fill('pages.personal.alipayAccount', account)
 }
-/** The wallet of somebody whose accounts for payouts are known already. */
+/** Opens the wallet of an operator whose payout accounts are bound. */
 async function openWallet(...story: [Parameters<typeof openApp>[1]?]) {
   const app = await openApp(wallet, ...story)
   agent.setWeightRefundOpenid('o-cabinet', '小明')
   agent.setCarRefundOpenid('o-car', '小红', 'a.png')
   return app
 }
-/** Up to the popup with the password typed in. */
+/** Fills the form, and types the password into the popup. */
 async function ask(app: App, given?: Given) {
   await fill(app, given)
   await app.tap(begin)
@@ -45,8 +45,8 @@ async function ask(app: App, given?: Given) {
   await app.fill(password, 'secret1')
 }
 
-describe('money goes out once, to whom the screen shows', () => {
-  it('of weighing cabinets, to a wallet', async () => {
+describe('sends a payout once, to the account on the screen', () => {
+  it('from weighing cabinets to a wallet', async () => {
     const app = await openWallet()
     await fill(app, { cabinets: true, phone: '137 0000 0000', amount: '100,5' })
     await app.tap(begin)
@@ -71,7 +71,7 @@ describe('money goes out once, to whom the screen shows', () => {
     expect(app.element(password)).toBeUndefined()
     expect(app.requests(balance)).toHaveLength(3)
   })
-  it("of children's cars, to an Alipay account", async () => {
+  it("from children's cars to an Alipay account", async () => {
     const app = await openWallet()
     await ask(app, { alipay: true, name: 'Alex Wang', account: 'wang@example.com' })
     await app.see('Alex Wang wang@example.com')
@@ -92,7 +92,7 @@ describe('money goes out once, to whom the screen shows', () => {
     })
     expect(app.requests('/nomall/agent/getXAuser')).toEqual([])
   })
-  it('to an account that the consumer mini-program has handed back', async () => {
+  it('to an account that the consumer mini-program has returned', async () => {
     const openMiniProgram = vi.fn<NonNullable<Phone['openMiniProgram']>>()
     const app = await openApp(wallet, { phone: { openMiniProgram } })
     await ask(app)
@@ -112,7 +112,7 @@ describe('money goes out once, to whom the screen shows', () => {
   })
 })
 
-it('the phone number that the messaging platform knows is taken over', async () => {
+it('fills in the phone number that the messaging platform knows', async () => {
   const [key, iv] = ['0123456789abcdef', 'fedcba9876543210']
   const bytes = (text: string) => new TextEncoder().encode(text)
   const accountPhone = () =>
@@ -124,14 +124,14 @@ it('the phone number that the messaging platform knows is taken over', async () 
   await expect.poll(() => app.value('pages.market.phoneNumber')).toBe('13912345678')
 })
 
-describe('where the way to the wallet ends, the money is at hand', () => {
+describe('the payout form on pages where a registration ends', () => {
   const centre = 'profile/profile/profile'
   const halfWay = { 8: singlesOf({ aggregated: { usr_phone: '13800138008' } }) }
   it.each([
     ['tw', 'profile/dataFillIn/checkData', {}],
     ['applicant', 'profile/dataFillIn/huifuData', {}],
     ['newcomer', 'profile/dataFillIn/lusvekData', { singles: halfWay }],
-  ] as const)('for "%s" on %s', async (as, end, more) => {
+  ] as const)('shows for "%s" on %s', async (as, end, more) => {
     const app = await openApp(centre, { as, ...more })
     await app.tap('pages.personal.myWallet')
     await app.at(end)
@@ -141,11 +141,11 @@ describe('where the way to the wallet ends, the money is at hand', () => {
     await ask(app, { alipay: true, name: 'Alex Wang', account: 'wang@example.com', amount: '1' })
     expect(app.shows('1.00')).toBe(true)
   })
-  it('while an application is reviewed', async () => {
+  it('shows while an application is reviewed', async () => {
     const app = await openApp('/profile/updateSuccess/updateSuccess?pay_type=tw&state=INIT', { as: 'tw' })
     await app.see(begin)
   })
-  it('for nobody else, and once', async () => {
+  it('shows for nobody else, and only once', async () => {
     const review = '/profile/dataFillIn/checkData?isSubmit=-1&pay_type=tw'
     const clerk = await openApp(review, { as: 'clerk' })
     await clerk.see('pages.personal.merchantInformation')
@@ -157,16 +157,20 @@ describe('where the way to the wallet ends, the money is at hand', () => {
   })
 })
 
-describe('stops at the button', () => {
+describe('the payout form refuses', () => {
   it.each<[why: string, given: Given, says: string]>([
     ['a short phone number', { phone: '13800' }, 'pages.system.phoneNumTip'],
-    ['no amount', { amount: '' }, 'pages.personal.withdrawAmountTip'],
+    ['an empty amount', { amount: '' }, 'pages.personal.withdrawAmountTip'],
     ['an amount that is no number', { amount: '1.2.3' }, '提现金额不是数字'],
     ['an amount finer than money', { amount: '10.005' }, 'own.numberBox.twoDecimals'],
-    ['more than there is', { amount: '5000.01' }, 'pages.personal.withdrawAmountTip1'],
+    ['more than the balance', { amount: '5000.01' }, 'pages.personal.withdrawAmountTip1'],
     ['less than 1', { amount: '0.99' }, 'pages.personal.withdrawAmountTip2'],
-    ['no Alipay account', { alipay: true, name: 'Alex Wang' }, 'pages.personal.withdrawAmountTip3'],
-    ['a phone number of nobody', { cabinets: true, phone: '123456' }, 'No mini-program account has this phone number'],
+    ['a missing Alipay account', { alipay: true, name: 'Alex Wang' }, 'pages.personal.withdrawAmountTip3'],
+    [
+      'a phone number without an account',
+      { cabinets: true, phone: '123456' },
+      'No mini-program account has this phone number',
+    ],
   ])('%s', async (_, given, says) => {
     const app = await openWallet()
     await fill(app, given)
@@ -175,7 +179,7 @@ describe('stops at the button', () => {
     await app.see(says)
     expect(app.element(password)).toBeUndefined()
   })
-  it('a phone number for which nobody is named', async () => {
+  it('a phone number for which the reply names nobody', async () => {
     const app = await openWallet({ replies: { '/nomall/agent/getXAuser': () => ({ state: 1, msg: '', data: [] }) } })
     await fill(app, { cabinets: true })
     await app.tap(begin)
@@ -183,13 +187,13 @@ describe('stops at the button', () => {
     await app.see('pages.personal.openFail')
     expect(app.element(password)).toBeUndefined()
   })
-  it('a wallet that can be bound nowhere', async () => {
+  it('a wallet that cannot be bound', async () => {
     const app = await openApp(wallet)
     await fill(app)
     await app.tap(begin)
     await app.see('tips.notSupportedNow')
   })
-  it('a balance that could not be read, which is asked for again', async () => {
+  it('a payout whose balance failed to load, and reloads it', async () => {
     const app = await openWallet()
     const { lose } = app.hold(balance)
     await fill(app, { cabinets: true })
@@ -203,7 +207,7 @@ describe('stops at the button', () => {
   })
 })
 
-it('a key that is pressed twice while the balance is read asks once', async () => {
+it('asks once if Enter is pressed twice while the balance loads', async () => {
   const app = await openApp('profile/bank/bank')
   const late = app.hold(balance)
   await app.relaunch(wallet)
@@ -217,12 +221,12 @@ it('a key that is pressed twice while the balance is read asks once', async () =
   expect(app.shows('提现扣除0.6%')).toBe(false)
 })
 
-describe('what became of it', () => {
+describe('the outcome of a payout', () => {
   it.each<[what: string, reply: object | undefined]>([
     ['no reply', undefined],
-    ['a state that nobody knows', { state: 5, msg: 'busy', data: {} }],
-    ['a page of a gateway', { error: 502 }],
-  ])('%s: nobody is asked to try again', async (_, reply) => {
+    ['an unknown state', { state: 5, msg: 'busy', data: {} }],
+    ['the error page of a gateway', { error: 502 }],
+  ])('is unknown after %s, and the user is not asked to try again', async (_, reply) => {
     const app = await openWallet()
     await ask(app)
     const late = app.hold(payout)
@@ -234,7 +238,7 @@ describe('what became of it', () => {
     expect(app.element(password)).toBeUndefined()
     expect([app.requests(payout), app.requests(balance)].map(sent => sent.length)).toEqual([1, 2])
   })
-  it('a refusal leaves the popup for another password', async () => {
+  it('keeps the popup open for another password after a refusal', async () => {
     const app = await openWallet()
     await ask(app)
     await app.fill(password, 'secret2')
@@ -245,7 +249,7 @@ describe('what became of it', () => {
     await app.tap(confirm)
     await app.see('pages.personal.withdrawSuccess')
   })
-  it('who leaves meanwhile sends no second one from a new form, and hears the outcome', async () => {
+  it('reaches a user who has left the page, and who can send no second payout meanwhile', async () => {
     const app = await openWallet()
     await ask(app)
     const late = await app.comeBackDuring(payout, () => app.tap(confirm))
@@ -256,7 +260,7 @@ describe('what became of it', () => {
     await app.see('pages.personal.withdrawSuccess')
     expect(app.requests(payout)).toHaveLength(1)
   })
-  it('who closes the app meanwhile hears in the next one that nobody knows', async () => {
+  it('shows as unknown, once, if the app was closed meanwhile', async () => {
     const app = await openWallet()
     await ask(app)
     app.hold(payout)
@@ -268,7 +272,7 @@ describe('what became of it', () => {
     await app.relaunch(wallet)
     expect(app.shows('own.withdrawal.unknown')).toBe(false)
   })
-  it('who leaves while the consumer is looked for gets no popup', async () => {
+  it('opens no popup if the user leaves while the consumer loads', async () => {
     const app = await openWallet()
     const lookUp = '/nomall/agent/getXAuser'
     await fill(app, { cabinets: true })

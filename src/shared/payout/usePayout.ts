@@ -24,32 +24,29 @@ interface Consumer {
   name: string
   avatar: string
 }
-/** What is about to be paid out, as it was checked: what is typed afterwards changes none of it. */
+/** A payout as it was checked. Later input doesn't change it. */
 export interface Payout {
   style: PayoutStyle
   amount: number
   mobile: string
   /** Missing for a payout to the messaging platform's wallet. */
   alipay?: { name: string; account: string }
-  /** Whom the phone number belongs to; only weighing cabinets ask for him. */
+  /** The owner of the phone number. Only weighing cabinets need him. */
   consumer?: Consumer
 }
 type Field = 'phone' | 'amount' | 'realName' | 'aliAccount'
 
-/** How often money was sent, from any form: what was read before that is no balance any more. */
+/** How often money was sent, from any form. Older balances are stale. */
 let sendings = 0
 
-/** Whose payout has got no answer yet. It outlives the app, which the user may close when that takes long. */
+/** The account whose payout has no reply yet. Stored, since the user may close the app meanwhile. */
 const unanswered = stored<string>('payout')
 let forgetting: ReturnType<typeof setTimeout> | undefined
 
 const isSignedOut = (answer: Answer<unknown>) => answer.lost === 'signed out'
 const say = (text: string) => toast(text, { duration: 2000 })
 
-/**
- * The way of an operator's money from his balance to himself: balance, checks, fee, the consumer account that the phone number
- * belongs to, the password, and one request.
- */
+/** A payout, step by step: balance, checks, fee, the consumer account of the phone number, password, and one request. */
 export function usePayout() {
   const typed = useForm({ kind: 1, way: 0, phone: '', realName: '', aliAccount: '', amount: '' })
   const form = typed.values
@@ -65,7 +62,7 @@ export function usePayout() {
   let reading = Promise.resolve(false)
   const read = () => (reading = balances.read())
   watch(style, read)
-  /** Whether the balance and the fee's rate of the chosen kind are known; waits for them while they are on their way. */
+  /** Waits for the balance and the fee's rate. False if they failed to load. */
   async function isKnown() {
     let waited
     do await (waited = reading)
@@ -80,7 +77,7 @@ export function usePayout() {
   }
 
   const loading = useLoading()
-  /** Something takes its time, and nothing can be touched. */
+  /** Blocks the page while it waits. */
   async function waitFor<T>(what: Promise<T>): Promise<T> {
     const end = loading(undefined, { mask: 'reads' })
     const came = await what
@@ -88,7 +85,7 @@ export function usePayout() {
     return came
   }
 
-  /** The account that a mini-program has handed back for a kind of machine; without an `openid` there is none. */
+  /** The account that a mini-program has returned for a kind of machine, if it has an `openid`. */
   const boundAccount = (style: PayoutStyle) => (style === 1 ? agent.weight_refund_info : agent.car_refund_info)
 
   function faultOf(amount: number): readonly [Field, string] | undefined {
@@ -108,7 +105,7 @@ export function usePayout() {
   const password = ref('')
 
   let isBeginning = false
-  /** From the form's button to the popup that asks for the password, once at a time: a key reaches the form below a mask, too. */
+  /** Leads from the form's button to the password popup, once at a time: keys reach the form even below a mask. */
   async function begin() {
     if (isBeginning) return
     isBeginning = true
@@ -146,7 +143,7 @@ export function usePayout() {
       if (answer.lost) return say(whyLost(answer))
       if (!answer.ok) return say((answer.state === 0 && answer.msg) || t('pages.personal.openFail'))
       const { login_uid, login_openid, login_nickname, login_avatar } = answer.value
-      if (!login_uid && !login_openid) return say(t('pages.personal.openFail')) // found, but nobody
+      if (!login_uid && !login_openid) return say(t('pages.personal.openFail')) // a reply without an account
       payout.consumer = {
         uid: String(login_uid ?? ''),
         openid: login_openid ?? '',
@@ -164,7 +161,7 @@ export function usePayout() {
   }
 
   let leaving: ReturnType<typeof setTimeout> | undefined
-  /** Leads to the mini-program in which the operator says which account is his. */
+  /** Opens the mini-program in which the operator binds his account. */
   function bind(payout: Payout) {
     say(t('pages.personal.withdrawTip'))
     clearTimeout(leaving)
@@ -196,8 +193,8 @@ export function usePayout() {
       return answer
     }
     sent()
-    forgetting = setTimeout(unanswered.remove, 1000) // who closes the app loses the reply just before, and reads nothing of that
-    return { ...answer, lost: 'failed' } // whatever else came, nobody knows whether the money left
+    forgetting = setTimeout(unanswered.remove, 1000) // not at once: a user who closes the app loses the reply and the message
+    return { ...answer, lost: 'failed' } // any other reply leaves open whether the money was sent
   }
   function sent() {
     sendings++
@@ -216,7 +213,7 @@ export function usePayout() {
     })
   }
 
-  /** Takes over the phone number that the messaging platform knows of its user; missing where there is no way to ask for it. */
+  /** Fills in the phone number that the messaging platform knows; undefined if it can't be asked. */
   const takePhone = computed(() => {
     const key = agent.agent_info.sessionId?.session_key
     if (!key || !phone.accountPhone) return undefined
@@ -230,7 +227,7 @@ export function usePayout() {
         }
         if (typeof told.phoneNumber === 'string') form.phone = told.phoneNumber
       } catch {
-        say(t('tips.operateError')) // enciphered for an earlier session of that account
+        say(t('tips.operateError')) // encrypted for an earlier session of that account
       }
     }
   })
@@ -245,7 +242,7 @@ export function usePayout() {
     begin,
     takePhone,
     confirming,
-    /** Where the money of `confirming` goes, unless that is an Alipay account. */
+    /** The account that receives the money, unless it goes to Alipay. */
     account: computed(() => confirming.value && boundAccount(confirming.value.style)),
     password,
     confirm,

@@ -8,7 +8,7 @@ const june = { first: '2026-06-14', last: '2026-06-15' }
 
 it.each<[what: string, given: Range, kind: DateKind, end: string, turned: string, changed: Range]>([
   [
-    'a later first day takes the last one along',
+    'moves the last day along with a later first day',
     june,
     'date',
     '2026-06-14',
@@ -16,7 +16,7 @@ it.each<[what: string, given: Range, kind: DateKind, end: string, turned: string
     { first: '2026-06-16', last: '2026-06-16' },
   ],
   [
-    'an earlier last day takes the first one along',
+    'moves the first day along with an earlier last day',
     june,
     'date',
     '2026-06-15',
@@ -24,7 +24,7 @@ it.each<[what: string, given: Range, kind: DateKind, end: string, turned: string
     { first: '2026-06-13', last: '2026-06-13' },
   ],
   [
-    'an open end stays open',
+    'keeps an open end',
     { ...june, last: '0000-00-00' },
     'date',
     '2026-06-14',
@@ -32,7 +32,7 @@ it.each<[what: string, given: Range, kind: DateKind, end: string, turned: string
     { first: '2026-06-16', last: '0000-00-00' },
   ],
   [
-    'a day that is counted to the minute stays whole',
+    'moves the first end to the start of an earlier last day',
     { first: '2026-06-15 00:00', last: '2026-06-15 23:59' },
     'dateMinute',
     '2026-06-15 23:59',
@@ -40,7 +40,7 @@ it.each<[what: string, given: Range, kind: DateKind, end: string, turned: string
     { first: '2026-06-14 00:00', last: '2026-06-14 23:59' },
   ],
   [
-    'also the day to which the last end goes along',
+    'moves the last end to the end of a later first day',
     { first: '2026-06-15 00:00', last: '2026-06-15 23:59' },
     'dateMinute',
     '2026-06-15 00:00',
@@ -48,7 +48,7 @@ it.each<[what: string, given: Range, kind: DateKind, end: string, turned: string
     { first: '2026-06-16 00:00', last: '2026-06-16 23:59' },
   ],
   [
-    'work may go on past midnight',
+    'accepts work that passes midnight',
     { first: '20:00', last: '21:00' },
     'minute',
     '20:00',
@@ -64,7 +64,7 @@ it.each<[what: string, given: Range, kind: DateKind, end: string, turned: string
   expect(app.heard).toEqual([['update:modelValue', changed]])
 })
 
-it('an end that nobody has chosen is today, on the next day, too', async () => {
+it('shows today for an end that is not chosen, on the next day, too', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-06-14T12:00') })
   const app = await showPart(RangeEntry, { modelValue: { first: '', last: '' }, kind: 'date', fromToday: true })
   await app.see('2026-06-14')
@@ -77,7 +77,7 @@ it('an end that nobody has chosen is today, on the next day, too', async () => {
   expect(app.heard).toEqual([['update:modelValue', { first: '', last: '2026-06-16' }]])
 })
 
-it('after a choice was cancelled the other end opens at its own day', async () => {
+it('opens the other end at its own day after a cancelled choice', async () => {
   const app = await showPart(RangeEntry, { modelValue: { first: '2026-06-01', last: '2026-06-01' }, kind: 'date' })
   await app.tap('开始时间：2026-06-01')
   await app.see('common.cancel')

@@ -2,17 +2,17 @@ import { computed, ref } from 'vue'
 import type { Range } from '@/domain/period'
 import { useToday } from '@/shared/page/onNewDay'
 
-/** The days that a list is about; an end that nobody has chosen ('') is today, whenever that is. */
+/** The days that a list covers. An end that isn't chosen ('') is today, also after midnight. */
 export function useDays(given: Range = { first: '', last: '' }) {
   const today = useToday()
   const range = ref(given)
   return {
     today,
     days: computed(() => ({ first: range.value.first || today.value, last: range.value.last || today.value })),
-    /** For a `RangeEntry` that begins `from-today`. */
+    /** For a `RangeEntry` with `from-today`. */
     chosen: computed({
       get: () => range.value,
-      // Before a chosen last day the first one can't go on with today.
+      // Once a last day is chosen, the first one no longer moves on with today.
       set: ({ first, last }) => (range.value = { first: first || (last && today.value), last }),
     }),
   }

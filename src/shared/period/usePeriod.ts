@@ -7,12 +7,12 @@ import { toast } from '@/ui/notice'
 const isSame = (one: Range, other: Range) => one.first === other.first && one.last === other.last
 
 /**
- * The period that a page counts over: one of its tabs, or a range that the user set. Bind `bar` to `PeriodBar`; `changed`
- * runs when the page has to ask anew.
+ * The period of a page's figures: one of its tabs, or a range that the user picks. Bind `bar` to `PeriodBar`. `changed` reloads the
+ * page.
  */
 export function usePeriod(names: readonly [NamedPeriod, ...NamedPeriod[]], changed: () => void) {
   const period = shallowRef(periodOf(names[0]))
-  /** What the figures below were asked for; a range that was picked counts from the next question on, unless it is too long. */
+  /** The period of the figures below. A picked range applies from the next load on. */
   const counted = shallowRef(period.value)
   onNewDay(() => {
     if (period.value.name === 'other') return
@@ -20,7 +20,7 @@ export function usePeriod(names: readonly [NamedPeriod, ...NamedPeriod[]], chang
     changed()
   })
   const set = (range: Range) => void (period.value = { name: 'other', first: range.first, last: range.last })
-  /** Whether the server counts over it; if not, the user is told. */
+  /** Whether the server accepts a period of this length. Tells the user if not. */
   function passes(): boolean {
     const tooLong = isTooLong(period.value)
     if (tooLong) toast(t('tips.maxSearchData'), { duration: 2000 })
@@ -31,7 +31,7 @@ export function usePeriod(names: readonly [NamedPeriod, ...NamedPeriod[]], chang
     period,
     set,
     passes,
-    /** The period as it is by now. Where one question finds that it has moved on, the whole page is asked anew. */
+    /** The current period, for a request. If it has moved on since, as at midnight, the whole page reloads. */
     now() {
       const before = period.value
       counted.value = passes() ? (period.value = byNow(before)) : byNow(counted.value)

@@ -6,7 +6,7 @@ import { toast, useLoading } from '@/ui/notice'
 import { ask } from '@/ui/overlay/dialog'
 import { copyText } from '../copyText'
 
-/** Opens in a window that learns nothing of ours. */
+/** Opens in a window without access to the app's. */
 const linkTo = (address: string) => () =>
   h(
     'a',
@@ -15,8 +15,7 @@ const linkTo = (address: string) => () =>
   )
 
 /**
- * Has the server make a report and gives the user its link to open or to copy; the app itself downloads nothing. `refused` is said when
- * there is no report and the server doesn't say why.
+ * Lets the server make a report, and shows its link, to open or to copy. `refused` is the message if the server gives no reason.
  */
 export function useReportLink() {
   const onTop = useOnTop()

@@ -1,9 +1,9 @@
-// What drinks of coffee machines store alike, in plans and on machines.
+// What plans and machines store alike for coffees.
 import type { Amount } from '@/api/records'
 import type { Drink, Level, RecipeRow } from '../drink'
 import { stepsNamed } from './formula'
 
-/** Reads how milk is foamed; what was never stored stays as it is. */
+/** Reads the milk foam settings. Keeps the defaults for what was never stored. */
 export function readFoam(
   rows: readonly RecipeRow[],
   { p10, p11, p12 }: Partial<Record<'p10' | 'p11' | 'p12', Amount>> = {},
@@ -21,7 +21,7 @@ export const writeFoam = ({ foam }: RecipeRow) => ({
   p12: foam!.hotTemperature,
 })
 
-/** Reads the amounts of levels for big and small cups; what was never stored stays as it is. */
+/** The same for the amounts of big and small cups. */
 export function readLevels(levels: Level[], big: { time: Amount }[] = [], small: { time: Amount }[] = []): void {
   levels.forEach((level, n) => {
     level.amount = Number(big[n]?.time ?? level.amount) || 0
@@ -29,7 +29,7 @@ export function readLevels(levels: Level[], big: { time: Amount }[] = [], small:
   })
 }
 
-/** Leaves the steps of making that are named; when none of them is there, all stay. */
+/** Keeps only the named steps of the making, or all if none of them exists. */
 export function keepSteps(drink: Drink, names?: readonly string[]): void {
   const named = stepsNamed(drink, names)
   if (named.length) drink.making.order = named

@@ -1,4 +1,4 @@
-// The parts of a recipe as milk teas and the drinks of machines store them. What reads a part stands beside what writes it.
+// The parts of a recipe, as milk teas and machines' drinks store them.
 import type { CollocationFormula, Portion } from '@/api/drinks'
 import { recordsOf } from '@/api/oddReplies'
 import type { Amount } from '@/api/records'
@@ -13,7 +13,7 @@ import { partsOf } from './parts'
 type Row = LaneDose & { water?: number }
 const inMl = ({ volumes, model }: Editor, { lane }: Row) => volumes && decChannel(model).includes(lane.name)
 
-/** Reads what is stored for a lane into every row of that lane. */
+/** Reads the stored amount of a lane into all its rows. */
 export function readRows(editor: Editor, rows: readonly Row[], stored?: readonly Portion[]): void {
   for (const entry of recordsOf<Portion>(stored))
     for (const row of rows.filter(({ lane }) => lane.name === entry.channel_name)) {
@@ -48,7 +48,7 @@ export const writeRates = ({ useRates, rates }: Levels) => ({
   pre_set: rates.map(({ lane, rate }) => ({ channel_name: lane.name, pre: rate })),
 })
 
-/** `add` begins with the add-ons; what each of them takes off the recipe follows in the same order. */
+/** `add` begins with the add-ons. The reductions of each follow in the same order. */
 function readAddOns({ editor, addOns }: Drink, stored: CollocationFormula['add']): void {
   readRates(addOns, stored)
   const [amounts = [], ...reductions] = partsOf(stored).add ?? []
@@ -63,7 +63,7 @@ const writeAddOns = ({ editor, addOns }: Drink) => ({
   ...writeRates(addOns),
 })
 
-/** `counted`: the levels are stored as they are counted, not as volumes. */
+/** `counted`: the levels are stored as counts, not as volumes. */
 function readChoice(
   editor: Editor,
   choice: Choice,
@@ -94,25 +94,25 @@ function writeChoice(editor: Editor, choice: Choice, counted = false) {
   }
 }
 
-/** Whether the chosen syrup is stored as it is counted. */
+/** Whether the selected syrup is stored as a count. */
 const countsSyrup = ({ editor, sweetness }: Drink) =>
   Boolean(editor.full) && sweetness.syrup !== syrupChannel(editor.model)[0]
 
-/** The syrup decides how much an amount of sweetness is. */
+/** Selects a syrup, which determines the volume of each level. */
 export function takeSyrup({ editor, sweetness }: Drink, lane: string): void {
   const offered = syrupChannel(editor.model)
   sweetness.syrup = offered.includes(lane) ? lane : (offered[0] ?? '')
   const volume = sweetness.syrups.find(({ name }) => name === sweetness.syrup)?.volume ?? 0
   for (const level of sweetness.levels) level.volume = volume
 }
-/** Without sugar, the last level, nothing flows. */
+/** The levels that add syrup: all but the last, without sugar. */
 export const sweetLevels = ({ sweetness }: Drink): Level[] => sweetness.levels.slice(0, 3)
 
-/** The steps of making that are named, in the order in which they are. */
+/** The steps with these names, in their order. */
 export const stepsNamed = ({ making }: Drink, names: readonly string[] = []): DrinkLane[] =>
   [...new Set(names.map(String))].flatMap(name => making.order.filter(lane => lane.name === name))
 
-/** Reads everything but the making, whose order each kind of drink completes in its own way. */
+/** Reads everything but the making, which differs by kind of drink. */
 export function readFormula(drink: Drink, { formula, add, temp, sweet }: Partial<CollocationFormula>): void {
   const { editor, recipe, temperature, sweetness } = drink
   readRows(editor, recipe.cold_big, formula)

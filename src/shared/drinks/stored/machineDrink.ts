@@ -61,7 +61,7 @@ function writeOther(drink: Drink): OtherFormula {
   }
 }
 
-/** Reads a drink of a machine into a new one. */
+/** Reads a machine's drink into a new one. */
 export function readMachineDrink(drink: Drink, stored: CollocationDetail): void {
   const { editor, addOns, sweetness, making } = drink
   const info = partsOf(stored.info)
@@ -82,12 +82,12 @@ export function readMachineDrink(drink: Drink, stored: CollocationDetail): void 
   else keepSteps(drink, order)
 }
 
-/** What saves a drink on a machine, beside the machine's id and its own. */
+/** The fields that save a drink on a machine, without the ids of both. */
 export function writeMachineDrink(drink: Drink) {
   const { editor, goods, recipe, addOns, sweetness, making } = drink
   const { milkTea } = editor
   const { formula, add, temp, sweet, make } = writeFormula(drink)
-  // Who can't tell what a lane gives reads no amount, but the recipe keeps its ml.
+  // By the stored ml: if the volume of a lane is unknown, its amount reads as 0.
   const used = recipe.cold_big.filter((_, row) => parseFloat(String(formula[row]!.time)) > 0).map(({ lane }) => lane)
   return {
     master_id: goods.id,

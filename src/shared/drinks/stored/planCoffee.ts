@@ -26,7 +26,7 @@ function writeChoice({ reduces }: Editor, choice: Choice) {
   return { opt: guests ? 1 : 0, type: chosen, ...(isSame ? came.as : isSet && now) }
 }
 
-/** Reads a drink of one of the operator's coffee plans into a new one. */
+/** Reads a drink of an operator's coffee plan into a new one. */
 export function readPlanCoffee(drink: Drink, settings: CoffeeDrinkSettings): void {
   const { editor, recipe, temperature, sweetness, making } = drink
   const stored = partsOf(settings)
@@ -44,7 +44,7 @@ export function readPlanCoffee(drink: Drink, settings: CoffeeDrinkSettings): voi
   readChoice(sweetness, stored.sweet_opt)
   if (stored.sweet_opt) takeSyrup(drink, stored.sweet_opt.channel_type)
   readLevels(sweetLevels(drink), stored.sweet_big, stored.sweet_small)
-  // Reductions are not stored in these plans: they follow from the rates once more.
+  // These plans don't store reductions: calculates them from the rates.
   for (const levels of [temperature, sweetness]) useRates(drink, levels, levels.useRates)
   making.shake = Number(stored.make_opt?.is_rock) === 1
   making.latteArt = Number(stored.make_opt?.is_stamp) === 1
@@ -55,7 +55,7 @@ export function readPlanCoffee(drink: Drink, settings: CoffeeDrinkSettings): voi
   )
 }
 
-/** The text that saves a drink in a coffee plan. */
+/** The JSON that saves a drink in a coffee plan. */
 export function writePlanCoffee(drink: Drink): string {
   const { editor, goods, recipe, temperature, sweetness, making } = drink
   const { model, hot, small } = editor

@@ -6,7 +6,7 @@ import { readFormula, stepsNamed, writeFormula } from './formula'
 import { readPlanGoods } from '../goods'
 import { partsOf } from './parts'
 
-/** Reads a milk tea of one of the operator's plans into a new drink. */
+/** Reads a milk tea of an operator's plan into a new drink. */
 export function readPlanMilkTea(
   drink: Drink,
   { info: stored, ...goods }: PlanGoods & { info: Partial<CollocationFormula> },
@@ -20,7 +20,7 @@ export function readPlanMilkTea(
   if (order) drink.making.order = stepsNamed(drink, order)
 }
 
-/** The texts that save a milk tea in a plan. */
+/** The JSON that saves a milk tea in a plan. */
 export function writePlanMilkTea(drink: Drink): { goods: string; formula: string } {
   const { goods, addOns } = drink
   const most = offersAddOns(drink) ? addOns.most : 1

@@ -17,7 +17,7 @@ const goods = {
 }
 const step = (channel_name: string, goods_title: string) => ({ channel_name, goods_title })
 
-it("a coffee of the platform's shows what its reply holds, not the plan's lanes", () => {
+it('shows a coffee of the platform as its reply describes it, not by the lanes of the plan', () => {
   const drink = drinkOf('cloud', 'coffeeVII', lanes(7, 10, 12, 13))
   const settings: CoffeeDrinkSettings = {
     ...goods,
@@ -28,7 +28,7 @@ it("a coffee of the platform's shows what its reply holds, not the plan's lanes"
     ],
     cold_big_water: [{ channel_name: '13', time: 2, size: 30 }],
     cold_small_foam: [{ channel_name: '16', p10: 20, p11: 70, p12: 40 }],
-    cold_small: [{ ...step('16', 'Milk'), time: 2 }], // the plan has no such lane any more
+    cold_small: [{ ...step('16', 'Milk'), time: 2 }], // the plan no longer has this lane
     temp_big: [
       { type: 4, time: 3, size: 31 },
       { type: 0, time: 2, size: 19 },
@@ -55,7 +55,7 @@ it("a coffee of the platform's shows what its reply holds, not the plan's lanes"
   ])
 })
 
-it('seconds and doses follow the lane', () => {
+it('uses seconds or doses, depending on the lane', () => {
   const drink = drinkOf('cloud', 'coffeeI', lanes(10, 14, 18))
   showPlanCoffee(drink, {
     ...goods,

@@ -1,4 +1,4 @@
-// Coffees of the platform's plans come with the titles of their goods, and every amount also in ml.
+// The platform's plans send coffees with the titles of their goods, and with every amount also in ml.
 import type { CoffeeDrinkSettings } from '@/api/recipes'
 import { cupsOf } from '../editors'
 import type { Drink, DrinkLane, Level } from '../drink'
@@ -6,11 +6,11 @@ import { partsOf } from './parts'
 import { readPlanCoffee } from './planCoffee'
 import { shownLane } from './shownMilkTea'
 
-/** Ml where the reply has them; they follow from the amount where not. */
+/** The ml, if the reply has them. Otherwise they follow from the amount. */
 const mlIn = (size: unknown) => (size === undefined ? undefined : Number(size) || 0)
 
 type StoredLevels = NonNullable<CoffeeDrinkSettings['temp_big']>
-/** Each entry says which level it is. */
+/** An entry's `type` is the number of its level. */
 function showLevels(levels: Level[], big: StoredLevels = [], small: StoredLevels = []): void {
   for (const level of levels) level.amount = level.small = 0
   for (const [n, { time, size, type }] of big.entries()) {
@@ -23,7 +23,7 @@ function showLevels(levels: Level[], big: StoredLevels = [], small: StoredLevels
   }
 }
 
-/** Shows a coffee of the platform's in a new drink over the lanes of its plan, which may be others by now. */
+/** Reads a coffee of the platform's plans into a new drink. The plan's lanes may have changed since. */
 export function showPlanCoffee(drink: Drink, settings: CoffeeDrinkSettings): void {
   const { editor, recipe, temperature, sweetness, making } = drink
   const stored = partsOf(settings)

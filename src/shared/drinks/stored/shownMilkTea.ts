@@ -1,4 +1,4 @@
-// Milk teas of the platform's plans come in a form to be shown: with the titles of their goods, and every amount also in ml.
+// The platform's plans send milk teas with the titles of their goods, and with every amount also in ml.
 import type { PlanGoods, ShownFormula, ShownPortion } from '@/api/recipes'
 import type { Amount } from '@/api/records'
 import type { Choice, Drink, DrinkLane, LaneDose, Levels } from '../drink'
@@ -6,7 +6,7 @@ import { takeSyrup } from './formula'
 import { readPlanGoods } from '../goods'
 import { partsOf } from './parts'
 
-/** A lane as a reply tells of it. */
+/** A lane as a reply describes it. */
 export const shownLane = (name: string, title = '', more: Partial<DrinkLane> = {}): DrinkLane => ({
   id: 0,
   name,
@@ -50,7 +50,7 @@ function showChoice(choice: Choice, stored: ShownFormula['temp']): void {
   }))
 }
 
-/** Shows a milk tea of the platform's in a new drink. */
+/** Reads a milk tea of the platform's plans into a new drink. */
 export function showPlanMilkTea(drink: Drink, { info, ...goods }: PlanGoods & { info: Partial<ShownFormula> }): void {
   const { recipe, addOns, temperature, sweetness, making } = drink
   const { formula = [], add, temp, sweet, make } = partsOf(info)

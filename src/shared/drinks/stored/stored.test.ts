@@ -14,7 +14,7 @@ import { readPlanMilkTea, writePlanMilkTea } from './planMilkTea'
 import { overflow } from '../checks'
 import { drinkOf, lane, lanes } from '../testDrinks'
 
-/** What the server gives back of what was saved. */
+/** What the server returns after a save. */
 const stored = {
   planMilkTea(drink: Drink) {
     const { goods, formula } = writePlanMilkTea(drink)
@@ -58,8 +58,8 @@ const amounts = (drink: Drink, given: Record<string, number>, cup: Cup = 'cold_b
   for (const row of drink.recipe[cup]) row.amount = given[row.lane.name] ?? 0
 }
 
-describe('a drink is stored', () => {
-  it('as a milk tea of a plan: ml where a lane is timed, doses where it counts', () => {
+describe('a stored drink', () => {
+  it('has ml for timed lanes and doses for counted ones, as a milk tea of a plan', () => {
     const drink = drinkOf('plan', 'milkTeaI', lanes(4, 5, 6, 7, 12, 13, 14))
     amounts(drink, { '06': 2.5, 13: 2 })
     Object.assign(drink.goods, { title: 'Tea', picture: '/1.png', price: '12.00' })
@@ -146,7 +146,7 @@ describe('a drink is stored', () => {
         cold_small_water: [],
       },
     ],
-  ])('as a drink of a plan for %s', (model, parts) => {
+  ])('has the parts of a plan for %s', (model, parts) => {
     const drink = drinkOf('plan', model, lanes(10, 18))
     amounts(drink, { 10: 1.5, 18: 2 })
     expect(stored.planCoffee(drink)).toMatchObject(JSON.parse(JSON.stringify(parts)) as object)
@@ -154,7 +154,7 @@ describe('a drink is stored', () => {
       if (part === undefined) expect(stored.planCoffee(drink)).not.toHaveProperty(name)
   })
 
-  it('with the foam of every cup, in plans of two cups', () => {
+  it('has the foam of every cup, in plans with two cup sizes', () => {
     const drink = drinkOf('plan', 'coffeeVIII', lanes(12, 14, 15))
     Object.assign(drink.recipe.hot_small[1]!.foam!, { bubbleRate: 0, motorRate: 50 })
     drink.recipe.cold_big[2]!.water = 3
@@ -181,12 +181,12 @@ describe('a drink is stored', () => {
       lanes(10),
       'hot_big cold_big hot_small cold_small temp_big temp_small sweet_big sweet_small cmf ccb chb ccs chs',
     ],
-  ])('with what %s needs beside the recipe', (model, over, members) => {
+  ])('has what %s needs beside the recipe', (model, over, members) => {
     const other = JSON.parse(writeMachineDrink(drinkOf('machine', model, over)).other_formula) as object
     expect(Object.keys(other).join(' ')).toBe(members)
   })
 
-  it('with the water of a lane behind a comma, and the foam beside the brewing, on a machine', () => {
+  it('has the water of a lane after a comma, and the foam beside the brewing, on a machine', () => {
     const drink = drinkOf('machine', 'coffeeVIII', [lane(12, { goods: 0 }), lane(13), lane(14), lane(15)])
     Object.assign(drink.recipe.hot_big[3]!, { amount: 2, water: 3.5 })
     const { cmf, hot_big, chb } = stored.machine(drink).info.other_formula!
@@ -197,7 +197,7 @@ describe('a drink is stored', () => {
   })
 })
 
-/** Sets everything that the drink's editor offers to something of its own. */
+/** Sets everything that the drink's editor offers to distinct values. */
 function fill(drink: Drink): void {
   const { editor, recipe, addOns, temperature, sweetness, making, milkFoam } = drink
   Object.assign(drink.goods, {
@@ -244,7 +244,7 @@ function fill(drink: Drink): void {
 
 const everyLane = Array.from({ length: 30 }, (_, n) => lane(n + 1, { volume: [3.33, 10, 6.7][n % 3]! }))
 
-describe('a drink that is opened and saved without a change is the same afterwards', () => {
+describe('a drink that is opened and saved without a change stays the same', () => {
   it.each(drinksModels)('on a machine: %s', model => {
     const drink = drinkOf('machine', model, everyLane)
     fill(drink)
@@ -265,7 +265,7 @@ describe('a drink that is opened and saved without a change is the same afterwar
       expect(writePlanCoffee(opened)).toEqual(writePlanCoffee(drink))
     }
   })
-  it('even when its lanes give other volumes by now', () => {
+  it('even if the volumes of its lanes have changed', () => {
     const drink = drinkOf('machine', 'milkTeaI', everyLane)
     fill(drink)
     const opened = drinkOf(
@@ -278,7 +278,7 @@ describe('a drink that is opened and saved without a change is the same afterwar
   })
 })
 
-it('a drink names every lane that its recipe runs, also one whose volume nobody has set', () => {
+it('lists every lane that the recipe uses, even one without a volume', () => {
   const drink = drinkOf('machine', 'milkTeaI', lanes(6, 7, 13))
   amounts(drink, { '06': 2, 13: 1 })
   const opened = drinkOf('machine', 'milkTeaI', [lane(6, { volume: 0 }), lane(7), lane(13, { volume: 0 })])
@@ -286,7 +286,7 @@ it('a drink names every lane that its recipe runs, also one whose volume nobody 
   expect(writeMachineDrink(opened)).toMatchObject({ channel_id: '106,113', channel_name: '06,13' })
 })
 
-/** A stored record with each of its parts, and of theirs, once empty and once missing. */
+/** Each part of a stored record, nested ones included, once empty and once missing. */
 function lacking<Stored extends object>(
   stored: Stored,
   empty: unknown,
@@ -305,7 +305,7 @@ function lacking<Stored extends object>(
   })
 }
 
-describe.each([[null], [''], [[]]])('a part that is stored as %j is as good as missing', empty => {
+describe.each([[null], [''], [[]]])('a part that is stored as %j counts as missing', empty => {
   const expectSame = <Stored extends object>(
     model: DrinksModel,
     stored: Stored,
@@ -334,13 +334,13 @@ describe.each([[null], [''], [[]]])('a part that is stored as %j is as good as m
   })
 })
 
-it.each([undefined, null, ''])('a rate that is stored as %j goes out as 0', none => {
+it.each([undefined, null, ''])('sends 0 for a rate that is stored as %j', none => {
   const opened = drinkOf('machine', 'coffeeV', everyLane)
   readMachineDrink(opened, { ...stored.machine(drinkOf('machine', 'coffeeV', everyLane)), coll_rate: none as never })
   expect(writeMachineDrink(opened).rate).toBe(0)
 })
 
-it('a drink keeps the picture on its foam when nobody has saved how it is made', () => {
+it('keeps the picture on the foam if the making was never saved', () => {
   const drink = drinkOf('machine', 'coffeeV', everyLane)
   fill(drink)
   const { info, ...fields } = stored.machine(drink)
@@ -349,7 +349,7 @@ it('a drink keeps the picture on its foam when nobody has saved how it is made',
   expect(writeMachineDrink(opened).stamp).toBe(1)
 })
 
-describe('a coffee of a plan that came with rates', () => {
+describe('a coffee of a plan that is stored with rates', () => {
   const over = lanes(5, 10, 14)
   const drink = drinkOf('plan', 'coffeeI', over)
   for (const row of drink.recipe.cold_big) setBase(drink, row, 9)
@@ -367,20 +367,20 @@ describe('a coffee of a plan that came with rates', () => {
     return opened
   }
 
-  it('opens with what they take off', () => {
+  it('opens with the reductions that follow from them', () => {
     const opened = open(over)
     const off = [opened.temperature, opened.sweetness].map(({ levels }) => levels[0]!.reductions[0]!.amount)
     expect(off).toEqual([4, 4])
     expect(overflow(opened)).toEqual({ addOns: [], temperatures: [], sweetnesses: [] })
   })
-  it('gives them back as they came, or as the user has changed them', () => {
+  it('saves them unchanged, or as the user has changed them', () => {
     expect(stored.planCoffee(open(lanes(5, 10, 14, 15)))).toMatchObject({ temp_opt: came.temp_opt, sweet_opt: came.sweet_opt }) // prettier-ignore
     const opened = open(over)
     setRate(opened, opened.temperature, 0, 50)
     expect(stored.planCoffee(opened).temp_opt).toMatchObject({ use_pre: 1, pre_set: [{ pre: '50.00' }] })
     expect(settings.temp_opt).not.toHaveProperty('use_pre')
   })
-  it('and one without gets those that the user sets', () => {
+  it('saves new rates for a coffee that had none', () => {
     const [first, again] = [drinkOf('plan', 'coffeeI', over), drinkOf('plan', 'coffeeI', over)]
     readPlanCoffee(first, settings)
     useRates(first, first.sweetness, true)

@@ -8,7 +8,7 @@ declare const __EXAMPLE__: boolean
 if (__EXAMPLE__) usePhone(examplePhone)
 
 const style = document.querySelector<HTMLLinkElement>('link[rel=stylesheet]')
-/** Nothing looks right without the start's style: where that never comes, the page goes on saying that the app hasn't opened. */
+/** Waits for the style sheet. If it never loads, the page keeps saying that the app hasn't opened. */
 function start() {
   if (!style || style.sheet?.cssRules.length) void startApp(document.querySelector('#app')!)
   else style.addEventListener('load', start, { once: true })

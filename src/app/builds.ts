@@ -7,22 +7,22 @@ import { tabMemory } from '@/platform/storage'
 import { loadingOf, toast } from '@/ui/notice'
 import { ask } from '@/ui/overlay/dialog'
 
-/** Has the phone keep the newest build that the server has, beside the one that is open. */
+/** Stores the server's newest build on the phone, beside the open one. */
 let look = async (): Promise<void> => undefined
 /**
- * Keeps the build on the phone, with the texts of the language in use, and looks for a newer one at each start and whenever
- * the app is seen again. A newer one shows at the next start.
+ * Registers the service worker. Checks for a newer build at each start and whenever the app becomes visible; it opens at the next
+ * start.
  */
 export function keepForOffline(): void {
   const { serviceWorker } = navigator
   if (!import.meta.env.PROD || !serviceWorker) return
   serviceWorker.controller?.postMessage('started')
   const keep = () => serviceWorker.register(`./sw.js?lang=${locale.value}`, { updateViaCache: 'none' })
-  const unlessRefused = () => undefined // then only without it
+  const unlessRefused = () => undefined // then the app runs without a service worker
   watch(locale, () => void keep().catch(unlessRefused))
-  /** Until what was found lies on the phone, or did not come whole. */
+  /** Resolves once a newer build is stored or has failed. */
   async function update() {
-    const kept = await keep() // again: a browser forgets a worker whose first build did not come whole
+    const kept = await keep() // again, since a browser forgets a worker whose first installation has failed
     await kept.update()
     const newer = kept.installing
     if (newer) await new Promise(resolve => newer.addEventListener('statechange', resolve, { once: true }))
@@ -38,8 +38,8 @@ export function keepForOffline(): void {
 }
 
 /**
- * What the first page of the server's build needs, in the language in use, each with its hash; first the script that starts it,
- * which has another name in each build. Empty when the server doesn't answer.
+ * The files for a start of the server's build, in the current language, with their hashes. First the start script, whose name
+ * differs in each build. Empty without a reply.
  */
 async function served(): Promise<(readonly [file: string, integrity: string])[]> {
   const reply = await fetch('./', { cache: 'no-store', signal: AbortSignal.timeout(5000) }).catch(() => undefined)
@@ -49,13 +49,13 @@ async function served(): Promise<(readonly [file: string, integrity: string])[]>
       texts === locale.value ? [[file, integrity] as const] : [],
   )
 }
-/** Past the browser's cache, which keeps half a file for as long as the server allows. */
+/** Bypasses the browser's cache, which keeps half a file for as long as the server allows. */
 const fetchAnew = async (file: string, integrity = '') =>
   (await fetch(file, { cache: 'reload', integrity, signal: AbortSignal.timeout(20_000) })).arrayBuffer()
 
-/** What has come whole needn't come again at each look. */
+/** Files that needn't be fetched again at the next check. */
 const whole = new Set<string>()
-/** Whether the next start opens the server's build. Where the phone keeps none, it does as soon as its first page is there whole. */
+/** Whether the next start opens the server's build. If the phone stores none, the server must have all files for it. */
 async function isServedNext(): Promise<boolean> {
   const files = await served()
   if (!files[0]) return false
@@ -67,12 +67,12 @@ async function isServedNext(): Promise<boolean> {
   )
   return fetched.every(({ status }) => status === 'fulfilled')
 }
-/** For when one of the open build's files came half or empty: the next start has them whole. */
+/** Refreshes the open build's files in the browser's cache, after one was incomplete. */
 async function fetchAllAnew(): Promise<void> {
   const files = performance.getEntriesByType('resource').filter(({ name }) => /\/assets\/[^/]+\.(js|css)$/.test(name))
   await Promise.allSettled(files.map(({ name }) => fetchAnew(name)))
 }
-/** Waits until a new start opens the build that the server has; `isCurrent`: the one that is open. */
+/** Waits up to a minute until a restart opens the server's build. `isCurrent`: it is the open one. */
 async function canStartAnew(isCurrent: boolean): Promise<boolean> {
   const endLoading = loadingOf(entries.at(-1))(undefined, { mask: true })
   const end = Date.now() + 60_000
@@ -87,24 +87,24 @@ async function canStartAnew(isCurrent: boolean): Promise<boolean> {
   return isReady
 }
 
-/** Starts the app anew once the user has agreed: the browser needn't ask him, too. */
+/** Restarts the app without the browser's question, since the user has agreed. */
 export function startAnew(start = (): void => location.reload()): void {
   onbeforeunload = null
   start()
 }
-// Whoever closes the window or loads it anew would lose what he has typed.
+// Asks before closing or reloading the window loses unsaved input.
 onbeforeunload = event => void (hasUnsaved() && event.preventDefault())
 
 const onlyEntry = () => entries.every(({ address }) => address === entryPage)
 const failedBefore = new Set<string>()
-/** Several files may fail at once: whether one has before, the page that could not be opened, and what the user hears of it. */
+/** Shared by files that fail together: whether one has failed before, the page that couldn't open, and the message. */
 let again = false
 let wantedPage: string | undefined
 let telling: Promise<boolean> | undefined
 /**
- * For a file that could not be had. The server may have another build by now, and some browsers never ask again for a file that
- * failed once. Then only a new start helps. It takes what was typed, so the user decides; when nothing but the sign-in page is
- * open and another page was `wanted`, it comes by itself, at that page. Resolves with whether the user has heard of it.
+ * Call when a file has failed to load. The server may have another build by now, and some browsers never request a failed file
+ * again, so only a restart helps. Asks first, since unsaved input is lost. If only the sign-in page is open and another page was
+ * `wanted`, the app restarts there unasked. Resolves with false if the caller must tell the user.
  */
 export function fileFailed(file: string, wanted?: string): Promise<boolean> {
   again ||= failedBefore.has(file)
@@ -122,10 +122,10 @@ async function tell(): Promise<boolean> {
   if (!file) return false
   const isAlone = onlyEntry() && wantedPage
   if (isCurrent && !again) {
-    if (isAlone) void fetchAllAnew() // who is signed in begins with that page, and may just open the app again
+    if (isAlone) void fetchAllAnew() // a signed-in user starts at that page, and may just reopen the app
     return false
   }
-  if (isAlone && Date.now() - Number(tabMemory.read('startedAnew')) < 60_000) return false // it did not help
+  if (isAlone && Date.now() - Number(tabMemory.read('startedAnew')) < 60_000) return false // the last restart didn't help
   if (!isAlone) {
     const newer = hasUnsaved() || onlyEntry() ? 'own.request.updateLoses' : 'pages.app.upgradeAppVersionTip'
     if (!(await ask({ content: t(isCurrent ? 'own.request.startAnew' : newer) }))) return true

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import type { PageAddress } from '@/navigation/pages'
 import { pageLoaders, preloadPages } from './pages'
 
-it('pages are fetched ahead one after another, also past those that are lost', async () => {
+it('preloads pages in sequence, even if some fail', async () => {
   const fetched: string[] = []
   let onTheWay = 0
   for (const address of Object.keys(pageLoaders) as PageAddress[])

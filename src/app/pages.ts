@@ -17,7 +17,7 @@ import { recipePages } from '@/features/recipes/pages'
 import { signInPages } from '@/features/signIn/pages'
 import { statisticsPages } from '@/features/statistics/pages'
 
-/** Which file draws which page; the compiler names a page that has none. */
+/** The loader of each page. A missing one is a compile error. */
 export const pageLoaders: PageLoaders = {
   ...signInPages,
   ...homePages,
@@ -37,19 +37,19 @@ export const pageLoaders: PageLoaders = {
   ...administrationPages,
 }
 
-/** A page with its title; undefined for an address that no page has. */
+/** Loads a page with its title. Undefined for an unknown address. */
 export async function loadPage(address: string): Promise<LoadedPage | undefined> {
   if (!Object.hasOwn(pages, address)) return undefined
   const known = address as PageAddress
   return { ...(await pageLoaders[known]()), title: pages[known] }
 }
 
-/** Groups of pages that are fetched while the user signs in; the editor of goods descriptions is as large as all of them. */
+/** Pages to preload while the user signs in. The editor of goods descriptions is as large as all of them. */
 const early = /^managementItem_(1|2|3|5|12|14|15)\/(?!editor|preview)/
 
 /**
- * Fetches the pages that most users open first, so they open at once: one after another, since on a slow network whoever signs in
- * meanwhile would wait for all of them. `failed` hears why one did not come: who opens its page hears that by itself.
+ * Preloads the pages that most users open first. In sequence, or signing in on a slow network would wait for all of them. `failed`
+ * receives errors; the user sees one only if he opens that page.
  */
 export async function preloadPages(failed: (error: unknown) => void): Promise<void> {
   const loaders = Object.entries(pageLoaders) as [PageAddress, () => Promise<unknown>][]

@@ -6,10 +6,10 @@ const takenBy = new Map([
   [2, agent.setCarRefundOpenid],
 ])
 
-// Or the next operator's money would go to the one before him.
+// Otherwise the next operator's money would go to the previous one.
 onSessionEnd(agent.forgetPayoutAccounts)
 
-/** Takes over the payout account that the consumer mini-program hands back after the operator has bound one there. */
+/** Stores the payout account that the consumer mini-program returns after the operator has bound one there. */
 export function takePayoutAccount({ openid, style, name, avatar }: Record<string, unknown>): void {
   const text = (value: unknown) => (typeof value === 'string' ? value : '')
   if (text(openid)) takenBy.get(Number(style))?.(text(openid), text(name), text(avatar))

@@ -1,25 +1,25 @@
-// Keeps a whole build on the phone, so that the app opens at once and without a network. Each build brings a worker, which
-// fills a store of its own before it says that the next start is this build. Whichever worker is at work serves them all: older
-// windows go on with their files, and no worker has to take over while a page is being opened.
+// Stores whole builds on the phone, so that the app opens at once and offline. Each build brings a worker, which fills its own
+// cache before it makes the next start open that build. The active worker serves all stored builds. So older windows keep working,
+// and no worker has to take over while a page is being opened.
 
 /**
- * The build fills them in. `build`: the SHA-256 of its page, which names it; `start`: the files that its first pages need; `texts`:
- * those of each language; `sums`: the SHA-256 of every file.
+ * Filled in by the build. `build`: the SHA-256 of its page, which identifies it; `start`: the files of its first pages; `texts`:
+ * the file of each language; `sums`: the SHA-256 of every file.
  */
 const { build, start, texts, sums } = __FILES__
 
 const home = registration.scope
 const own = `${home} ${build}`
-/** Holds the page that starts the newest build that lies whole on the phone, and what follows here. */
+/** The cache with the entries below and `home`, the page of the newest build that is stored whole. */
 const newest = `${home} newest`
-/** The same page once more: it stays when there is no room for a newer build, for a start without a network. */
+/** A copy of that page. It stays, for offline starts, if a newer build doesn't fit on the phone. */
 const spare = `${home}?spare`
-/** There from the begin of a start until the app says that it runs. */
+/** Exists from a start until the app reports that it runs. */
 const begun = `${home}?begun`
-/** Since when the address has answered, but not with the app. */
+/** Since when the app's address has returned something other than the app. */
 const missed = `${home}?missed`
 const language = new URL(location.href).searchParams.get('lang')
-/** What the phone holds of a build: first what it needs to open, then all but other texts and what few people ever need. */
+/** The files to store in advance: first those for a start, then all other scripts and styles but the texts of other languages. */
 const opening = [...start, texts[language] ?? texts.en]
 const others = Object.keys(sums).filter(
   name => /\.(js|css)$/.test(name) && !start.includes(name) && !Object.values(texts).includes(name),
@@ -45,22 +45,22 @@ const types = {
   svg: 'image/svg+xml',
 }
 /**
- * Files are kept and opened with a type of our own, and without the server's headers: those may be wrong for a while, and would
- * lock the phone out for as long as it holds them.
+ * Stores and serves files with our own content type, without the server's headers: a wrong one would lock the phone out for as long
+ * as the file is stored.
  */
 async function plain(name, reply) {
   const type = types[name.replace(/.*\./, '')]
-  if (String([...reply.headers]) === `content-type,${type}`) return reply // the browser keeps what it has compiled of that one
+  if (String([...reply.headers]) === `content-type,${type}`) return reply // the browser has cached its compiled code
   return new Response(await reply.blob(), { headers: { 'Content-Type': type } })
 }
 const plainPage = text => new Response(text, { headers: { 'Content-Type': 'text/html; charset=utf-8' } })
 
-/** One request that is never answered would hold back every later look, too, until the browser ends the worker. */
+/** A timeout. A request without a reply would block all later update checks until the browser ends the worker. */
 const within = seconds => ({ signal: AbortSignal.timeout(seconds * 1000) })
 
 /**
- * What the address answers; fails when nothing does. One that leads to another host is an answer, too. `isApp`: it is the whole
- * page of some build, from this very folder, and the address is no longer `missed`.
+ * Requests the app's address. Rejects without a reply, or on a server error. A redirect to another host is a reply. `isApp`: it is
+ * the whole page of some build, from this very folder. The address is then no longer `missed`.
  */
 async function ask(limits = within(20)) {
   const options = { ...limits, cache: 'no-store', mode: 'same-origin' }
@@ -76,17 +76,17 @@ async function sumOf(reply) {
   const sum = await crypto.subtle.digest('SHA-256', await reply.arrayBuffer())
   return btoa(String.fromCharCode(...new Uint8Array(sum)))
 }
-/** Whether a file is as it was built: an upload or a line that breaks off leaves half of it. Another build's can't be told. */
+/** Whether a file is complete: an interrupted upload or download leaves half of it. Other builds' files can't be checked. */
 const isWhole = async (name, reply) => !sums[name] || (await sumOf(reply.clone())) === sums[name]
 
-/** A copy that any build has kept. One that isn't whole is thrown away, or every later build would take it over. */
+/** A copy from any stored build. Deletes an incomplete one, or every later build would reuse it. */
 async function kept(name) {
   const found = await caches.match(name)
   if (!found || (await isWhole(name, found))) return found
   for (const store of await caches.keys()) await (await caches.open(store)).delete(name)
 }
 
-/** From the server; past the browser's cache when that holds half a file, or an error that a server lets be kept. */
+/** Downloads a file. Bypasses the browser's cache if that holds half of it, or an error that the server let it cache. */
 async function fetched(name, limits) {
   for (const cache of ['default', 'reload']) {
     const reply = await fetch(name, { ...limits, cache })
@@ -101,8 +101,8 @@ function unlessFull(error) {
 const keptOrFetched = async name => (await kept(name)) ?? fetched(name, within(60))
 
 /**
- * Fetches what is still missing, one file after another: the user has the line first. Fails while the server doesn't have the
- * whole build; the next look goes on from there.
+ * Stores the missing files, in sequence to leave the user bandwidth. Rejects while the server lacks part of the build. The next
+ * update check continues from there.
  */
 async function fill() {
   const { text, isApp } = await ask()
@@ -115,14 +115,13 @@ async function fill() {
   } catch (error) {
     unlessFull(error)
     const older = await (await starts.match(home))?.text()
-    await starts.delete(home) // a full phone starts from the network, or it would stay with the older build
-    // Workers of before had no spare.
+    await starts.delete(home) // a full phone asks the server first, or it would stay with the older build
+    // Older workers stored no `spare`.
     if (older && !(await starts.match(spare))) await starts.put(spare, plainPage(older)).catch(() => undefined)
-    await replaceOlder(text)
   }
 }
 
-/** The page of this build, which lies there whole. */
+/** Makes the next start open this build, which is now stored whole. */
 async function opensNext(text) {
   const starts = await caches.open(newest)
   for (const name of [spare, home]) await starts.put(name, plainPage(text))
@@ -130,41 +129,8 @@ async function opensNext(text) {
 }
 
 /**
- * Whether no window needs the older build of a phone without room for two: the only one that is open has the server's. A worker
- * that was woken since then can't tell, and leaves it to the next start.
- */
-let isOlderFree = false
-/** While one build takes the place of another neither is whole, and a start waits. */
-let replacing
-/**
- * Without room for two builds the older one gives way, once all of this one has come and what it needs to open lies there: the
- * network, the worker or the power may end at any moment.
- */
-async function replaceOlder(text) {
-  const [store, starts] = await Promise.all([caches.open(own), caches.open(newest)])
-  const page = await starts.match(spare)
-  const name = page && `${home} ${await sumOf(page)}`
-  if (!isOlderFree || !name || name === own) return
-  for (const name of opening) if (!(await store.match(name))) return
-  const older = await caches.open(name)
-  const given = await Promise.all((await older.matchAll()).map(reply => reply.arrayBuffer()))
-  const coming = new Map()
-  for (const name of others) coming.set(name, await (await keptOrFetched(name)).arrayBuffer())
-
-  const sizeOf = contents => contents.reduce((sum, { byteLength }) => sum + byteLength, 0)
-  const replace = async () => {
-    for (const name of others) await store.delete(name) // or there may be no room for the page
-    await starts.put(spare, plainPage(text))
-    for (const file of await older.keys()) await older.delete(file)
-    for (const [name, content] of coming) await store.put(name, await plain(name, new Response(content)))
-    await opensNext(text)
-  }
-  if (isOlderFree && sizeOf([...coming.values()]) < sizeOf(given)) await (replacing = replace())
-}
-
-/**
- * The server's page, where it is another one and all that its first page needs is there whole, in the language in use: an upload
- * may have come half way.
+ * The server's page, if it is a different one and the server has all files for it, in the current language. An upload may be half
+ * done.
  */
 async function mended(known) {
   const limits = within(3)
@@ -182,50 +148,40 @@ async function mended(known) {
 }
 
 /**
- * After a start that came to nothing the server is asked first: it may have mended the build. When it has another one that comes
- * to nothing, too, the next start is the phone's own again.
+ * The page of the newest stored build. Asks the server first if that build's last start has failed, or if a newer one didn't fit.
  */
 async function page(event) {
-  isOlderFree = false
-  await replacing?.catch(() => undefined)
   event.waitUntil(tidy(event).catch(() => undefined))
   const starts = await caches.open(newest)
-  const [held, hasFailed] = await Promise.all([starts.match(home), starts.match(begun)])
-  if (!held) return pageWithoutRoom(event, await starts.match(spare))
-  const known = await held.text()
-  const other = hasFailed && (await mended(known).catch(() => undefined))
-  event.waitUntil(other ? starts.delete(begun) : starts.put(begun, new Response()))
-  return plainPage(other || known)
-}
-
-/** The server's page, but the older build where that isn't the app, or not all is there that the newer one's first page needs. */
-async function pageWithoutRoom(event, older) {
-  if (!older) return fetch(event.request)
-  const known = await older.text()
-  const newer = await mended(known).catch(() => undefined)
-  isOlderFree = Boolean(newer) && (await isAlone(event))
-  return plainPage(newer ?? known)
+  const [held, older, hasFailed] = await Promise.all([home, spare, begun].map(name => starts.match(name)))
+  if (!held && !older) return fetch(event.request)
+  const known = await (held ?? older).text()
+  const newer = (!held || hasFailed) && (await mended(known).catch(() => undefined))
+  event.waitUntil(newer ? starts.delete(begun) : starts.put(begun, new Response()))
+  return plainPage(newer || known)
 }
 
 let filling
 /**
- * The app has `started`, or `looked` for a newer build: one that found no room may find some now, and an address that was missed
- * may have the app again.
+ * The app has `started`, or `looked` for a newer build. One that didn't fit may do so now, and a `missed` address may have the app
+ * again.
  */
 async function appRuns(news) {
   const starts = await caches.open(newest)
-  if (news !== 'looked') await starts.delete(begun) // older builds say it in other words
+  if (news !== 'looked') await starts.delete(begun) // older builds send another word for `started`
   if (!(await starts.match(home))) await (filling ??= fill().finally(() => (filling = undefined)))
   else if (await starts.match(missed)) await ask()
 }
 
-/** Whether no other window is open than the one that begins. */
+/** Whether the starting window is the only one. */
 async function isAlone({ clientId, resultingClientId }) {
   const windows = await clients.matchAll({ type: 'window', includeUncontrolled: true })
   return !windows.some(({ id }) => id !== clientId && id !== resultingClientId)
 }
 
-/** At a start with no other window open nobody needs older builds any more, but for the newest that is whole. */
+/**
+ * Deletes older builds, except the newest whole one, if no other window is open. Deletes everything once the address is given up.
+ */
 async function tidy(event) {
   const alone = await isAlone(event)
   const builds = (await caches.keys()).filter(name => name.startsWith(`${home} `) && name !== newest)
@@ -238,7 +194,7 @@ async function tidy(event) {
   if ((await ask()).isApp) return
   if (!(await starts.match(missed))) await starts.put(missed, new Response(Date.now()))
   if (!(await isGivenUp(starts))) return
-  // This start still needs its files. From the next one on the browser follows the address, and nothing stays behind.
+  // This start still needs its files. The next one loads the page from the server, and deletes the rest.
   const held = await Promise.all([home, spare].map(name => starts.delete(name)))
   if (!held.includes(true) && alone) {
     await drop([...builds, newest])
@@ -247,8 +203,8 @@ async function tidy(event) {
 }
 
 /**
- * Whether an address that is missed says that it stays so, by the status 410 for the worker's file, or has been missed for a day:
- * a portal or a repair takes less.
+ * Whether a `missed` address has lost the app for good: the server answers 410 for the worker's file, or a day has passed. A
+ * captive portal or a repair takes less.
  */
 async function isGivenUp(starts) {
   const { status } = await fetch(location.href, { cache: 'no-store', redirect: 'manual' })
@@ -257,15 +213,15 @@ async function isGivenUp(starts) {
 }
 
 async function file(event, name) {
-  const found = await stored(event.request, name).catch(() => undefined) // where storage is out of order the network helps
+  const found = await stored(event.request, name).catch(() => undefined) // if the storage fails, the network helps
   if (found) return plain(name, found)
   const reply = await plain(name, await fetched(name))
   const copy = reply.clone()
   const keep = async () => (await caches.open(own)).put(name, copy)
-  if (sums[name] && !filling) event.waitUntil(keep().catch(() => undefined)) // a full phone goes on without
+  if (sums[name] && !filling) event.waitUntil(keep().catch(() => undefined)) // a full phone works without it
   return reply
 }
-/** Who asks past the browser's cache had a file that wasn't whole: then this build's copy is checked, too. */
+/** The stored copy. `reload` means that the page had an incomplete one, so this build's copy is checked, too. */
 async function stored({ cache }, name) {
   const mine = cache !== 'reload' && (await (await caches.open(own)).match(name))
   return mine || kept(name)

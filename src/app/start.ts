@@ -26,7 +26,7 @@ async function fetchPage(address: string): Promise<LoadedPage | undefined> {
   return { ...(await firstLoaders[first]()), title: firstPages[first] }
 }
 
-/** Whoever has tapped sees after half a second that the page is on its way, unless he has gone elsewhere. */
+/** Loads a page. Shows the loading indicator after half a second, unless the user has gone to another page. */
 async function loadPage(address: string): Promise<LoadedPage | undefined> {
   const from = entries.at(-1)
   let endLoading = () => {}
@@ -42,7 +42,7 @@ async function loadPage(address: string): Promise<LoadedPage | undefined> {
   })
 }
 
-/** Why files that are fetched ahead did not come. Nobody waits for them: the first page that is opened asks again. */
+/** Errors of preloaded files. They are ignored, since opening the page loads the file again. */
 const unmissed = new Set<unknown>()
 const unmiss = (error: unknown) => void unmissed.add(error)
 const preloadPages = () => import('./pages').then(all => all.preloadPages(unmiss)).catch(unmiss)
@@ -50,13 +50,13 @@ const preloadPages = () => import('./pages').then(all => all.preloadPages(unmiss
 async function pageFailed(path: string) {
   if (await fileFailed(path, path)) return
   toast(t('own.request.notLoaded'))
-  if (!entries.length) await nav.redirect(entryPage) // the visit began at that page
+  if (!entries.length) await nav.redirect(entryPage) // the app was opened at that page
 }
 
 export async function startApp(place: Element): Promise<App> {
   phone.onReturn?.(takePayoutAccount)
   addEventListener('vite:preloadError', ({ payload }) =>
-    // Whoever asked for the file hears of it only after this. A tap and what comes ahead may fail for the same reason: then one counts.
+    // The timeout lets a preload's own `catch` run first. If a tap has failed with the same error, that is still reported.
     setTimeout(() => unmissed.delete(payload) || void fileFailed(payload.message)),
   )
   agent.setLanguage(agent.language || english.value)
@@ -77,7 +77,7 @@ export async function startApp(place: Element): Promise<App> {
     phone.lockPortrait()
     keepForOffline()
     if (status === 'rejected') return
-    import('@/ui/form/typing').catch(() => undefined) // without it fields still take what is typed
+    import('@/ui/form/typing').catch(() => undefined) // fields also work without it
     import('@/ui/atComputer').catch(() => undefined)
     import('./update').then(update => update.androidCheckUpload()).catch(() => undefined) // the next start asks again
     openCipher().catch(() => undefined) // signing in tries again

@@ -15,7 +15,7 @@ const openWith = (data: unknown, { replies, phone }: Story = {}) =>
     phone: { packages, ...phone },
   })
 
-describe('nobody is asked when', () => {
+describe('offers no update if', () => {
   it.each([
     ['the versions are the same', { ...record, versionName: '1.0.0' }],
     ['the record has another shape', { ...record, versionName: ['0.9.9'] }],
@@ -26,14 +26,14 @@ describe('nobody is asked when', () => {
     await androidCheckUpload()
     expect(app.shows('components.app.upgrade')).toBe(false)
   })
-  it('the phone takes no Android package', async () => {
+  it("the phone can't install Android packages", async () => {
     const app = await openWith(record, { phone: { packages: undefined } })
     await androidCheckUpload()
     expect(app.requests('/apk/agent/release_v1/version.json')).toEqual([])
   })
 })
 
-it('shows on every page how much of an update has arrived', async () => {
+it('shows the download progress on every page', async () => {
   const app = await openApp('pages/index/index')
   store.setDownProgress(49)
   await app.see('49%')
@@ -41,7 +41,7 @@ it('shows on every page how much of an update has arrived', async () => {
   await app.miss('login.downloadProgress')
 })
 
-it('a version that needs a fresh download opens in the system browser', async () => {
+it('opens a version that needs a fresh download in the system browser', async () => {
   const openLink = vi.fn(async () => false)
   const app = await openWith({ ...record, reDownload: 1 }, { phone: { openLink } })
   const checked = androidCheckUpload()
@@ -58,24 +58,24 @@ describe('a confirmed update', () => {
   it.each([
     { what: 'is installed and restarts the app', restarts: 1 },
     {
-      what: 'is not installed when somebody else signed it',
+      what: "isn't installed if its signature is wrong",
       forms: { verify: async () => false },
       says: 'components.app.setupFail',
       restarts: 0,
     },
     {
-      what: 'that fails to install is said',
+      what: 'reports a failed installation',
       forms: { install: async () => 'failed' as const },
       says: 'components.app.setupFail',
       restarts: 0,
     },
     {
-      what: 'goes on without us when the phone takes over',
+      what: 'leaves the rest to the phone if that takes over',
       forms: { install: async () => 'handed over' as const },
       restarts: 0,
     },
     {
-      what: 'that is not there is said',
+      what: 'reports a missing package',
       reply: () => new Response('', { status: 404 }),
       says: 'components.app.downloadFail',
       restarts: 0,

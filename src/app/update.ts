@@ -9,7 +9,7 @@ import { ask } from '@/ui/overlay/dialog'
 import { loadingOf, toast } from '@/ui/notice'
 import { startAnew } from './builds'
 
-/** Offers the server's current app package when it is another one than this. Any difference counts. */
+/** Offers the server's app package if its version differs, even if it is older. */
 export async function androidCheckUpload(): Promise<void> {
   const { packages } = phone
   if (!packages) return

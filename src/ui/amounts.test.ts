@@ -4,7 +4,7 @@ import { openApp, showPart } from '@kit'
 import FigureGrid from './FigureGrid.vue'
 import LabelValue from './list/LabelValue.vue'
 
-/** What is drawn of a value: one box a line. */
+/** The rendered boxes of a value, one per line. */
 function drawn(value: Element) {
   const text = document.createRange()
   text.selectNodeContents(value)
@@ -17,7 +17,7 @@ it.each([
   ['HK$12345.67', 3],
   ['HK$12345678.90', 2],
   ['NT$1234567890123456789012.00', 1],
-])('three sums of %s stand unbroken, %i in a row', async (value, perRow) => {
+])('shows three sums of %s without wrapping, %i in a row', async (value, perRow) => {
   const figures = ['Turnover', 'Refunds', 'Profit'].map(label => ({ label, value }))
   await showPart(FigureGrid, { figures, size: 'large' })
   expect(values().map(lines => lines.length)).toEqual([1, 1, 1])
@@ -29,7 +29,7 @@ it.each([
   })
 })
 
-it('a sum behind its label stays whole, a long name does not push anything out', async () => {
+it('keeps a sum beside its label on one line, and a long name on the screen', async () => {
   const label = 'Rückerstattungsbearbeitungsgebühr'
   await showPart(LabelValue, { rows: [label, 'Name'].map(label => ({ label, value: 'HK$12345678901234.00' })) })
   expect(values().map(lines => lines.length)).toEqual([1, 1])
@@ -43,7 +43,7 @@ it('a sum behind its label stays whole, a long name does not push anything out',
   ).toBeLessThanOrEqual(innerWidth)
 })
 
-it('in large text an amount has a row of its own where a word above it would part', async () => {
+it('gives an amount a row of its own in large text before a word of its label breaks', async () => {
   await screen.viewport(195, 422)
   onTestFinished(() => screen.viewport(390, 844))
   const app = await openApp('profile/myWallet/withdrawalRecord', { language: 'en' })

@@ -1,15 +1,14 @@
-// What a mouse and a keyboard do that a finger doesn't: scroll from anywhere in the window, select the text of what opens by a tap, drag
-// pictures along, and click twice.
+// Support for mouse and keyboard: scrolling from anywhere, selecting the text of buttons, dragging pictures, double clicks.
 import { isMasked } from './notice'
 import { gliding } from './units'
 
 const scrolls = (part: Element) =>
   part.scrollHeight > part.clientHeight && /auto|scroll/.test(getComputedStyle(part).overflowY)
-/** Whether the browser itself finds something to scroll from here. */
+/** Whether the browser itself can scroll something here. */
 function isInScrolled(part: Element | null): boolean {
   return part !== null && (scrolls(part) || isInScrolled(part.parentElement))
 }
-/** What scrolls of the page, or of what lies over it: the largest part, but no wheel, which would choose something. */
+/** The largest scrollable part of the page or overlay. Not a picker's wheel, which would select something. */
 function mainPart(): Element | undefined {
   const open = [...document.querySelectorAll('.page, .mask')].findLast(surface => !surface.closest('[inert]'))
   const parts = open ? [open, ...open.querySelectorAll(':not([role=listbox], textarea)')].filter(scrolls) : []
@@ -17,7 +16,7 @@ function mainPart(): Element | undefined {
   return parts.reduce<Element | undefined>((most, part) => (most && size(most) >= size(part) ? most : part), undefined)
 }
 
-/** What is still to be scrolled, in px. */
+/** The remaining distance in px. */
 let left = 0
 let frame = 0
 function scroll(part: Element, by: number) {
@@ -43,7 +42,7 @@ addEventListener(
   { passive: true },
 )
 
-/** How far each key scrolls, in px, beside what is still `left`. */
+/** How far each key scrolls, in px, from where `left` ends. */
 const keys: Partial<Record<string, (part: Element) => number>> = {
   PageDown: part => part.clientHeight * 0.8,
   PageUp: part => part.clientHeight * -0.8,
@@ -64,11 +63,11 @@ addEventListener('keydown', event => {
   if ((key === ' ' && focused.closest('button, a')) || isInScrolled(focused)) return
   const part = mainPart()
   if (!part) return
-  event.preventDefault() // the browser would scroll, too, from where the mouse was last pressed
+  event.preventDefault() // the browser would also scroll, from where the mouse was last pressed
   scroll(part, shiftKey ? -way(part) : way(part))
 })
 
-/** Where the mouse's button went down. */
+/** The event that pressed the mouse button. Undefined after a touch. */
 let pressed: PointerEvent | undefined
 addEventListener(
   'pointerdown',
@@ -76,18 +75,18 @@ addEventListener(
     pressed = event.pointerType === 'mouse' ? event : undefined
     const [target, selection] = [event.target as HTMLElement, getSelection()]
     if (!pressed || event.button || event.shiftKey || target.isContentEditable) return
-    // Pressed on a text that is still selected, a browser would drag it along, and hear no click.
+    // A press on selected text would drag that, without a click.
     if (selection?.isCollapsed === false && selection.containsNode(target, true)) selection.empty()
   },
   { capture: true, passive: true },
 )
-// So it does with a picture or a link.
+// Pictures and links would be dragged, too.
 addEventListener('dragstart', event => {
   const { nodeName, isContentEditable } = event.target as HTMLElement
   if (['IMG', 'A'].includes(nodeName) && !isContentEditable) event.preventDefault()
 })
 
-/** Who has drawn over a text wants to copy it. A hand that is not quite still has only tapped, also when that selects a letter. */
+/** Whether the user has selected text to copy it. An unsteady hand has only clicked, even if that selects a letter. */
 function hasDrawnOver(text: Element, { clientX, clientY }: PointerEvent, from: PointerEvent): boolean {
   const selection = getSelection()
   const isDrawn = Math.hypot(clientX - from.clientX, clientY - from.clientY) > 4
@@ -98,7 +97,7 @@ addEventListener(
   event => {
     const target = event.target as Element
     if (!pressed || !event.detail) return
-    // Whoever draws over a text in a sheet may let go beside it.
+    // A selection in a sheet may end on the backdrop.
     const hasLeft = target.matches('.mask') && pressed.target !== target
     if (!hasLeft && !hasDrawnOver(target, event, pressed)) return
     event.stopPropagation()
@@ -107,17 +106,17 @@ addEventListener(
   { capture: true },
 )
 
-/** What the mouse was pressed in last. */
+/** The page or overlay in which the mouse was last pressed. */
 let layer: Element | null = null
 addEventListener(
   'mousedown',
   event => {
     const now = (event.target as Element).closest('.page, .mask')
-    // A double click has opened it: that neither selects its words nor takes the focus from its field.
+    // A double click that has opened it neither selects its text nor takes the focus from its field.
     if (event.detail > 1 && now !== layer) event.preventDefault()
     else layer = now
   },
   { capture: true },
 )
 
-export {} // it is loaded for what it does
+export {} // imported for its side effects

@@ -1,2 +1,2 @@
-/** Until the page shows and has had a moment for a first touch: for work that nobody waits for. */
+/** Resolves shortly after the page has rendered, so that a first touch isn't delayed. For background work. */
 export const drawn = (): Promise<void> => new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve, 100)))

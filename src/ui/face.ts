@@ -1,5 +1,2 @@
-/**
- * What a list, a record or figures show: that they are being read, that they could not be read, that they are no longer there, or
- * themselves.
- */
+/** The state of a list, a record or figures. `gone`: the server no longer has it. */
 export type Face = 'reading' | 'failed' | 'gone' | 'ready'

@@ -1,29 +1,29 @@
 import { shallowRef } from 'vue'
 
-/** Two fingers have made the page larger. Until they have made it smaller again, that is what they do wherever they are. */
+/** Whether the user has zoomed the page. Two fingers then zoom it everywhere, so that he can zoom out again. */
 export const isPageLarger = shallowRef(false)
 const measure = () => (isPageLarger.value = (visualViewport?.scale ?? 1) > 1)
 visualViewport?.addEventListener('resize', measure)
 measure()
 
-/** Where a finger is on the screen, or the mouse while its button is down. */
+/** The position of a finger, or of the mouse while its button is down. */
 export interface Finger {
   x: number
   y: number
 }
 
-/** What a gesture hears of the fingers that touch an element. */
+/** Callbacks for the fingers on an element. */
 export interface Gesture {
-  /** One more is down: these are. */
+  /** A finger has come down. Receives all of them. */
   down: (fingers: Finger[], event: Event) => void
   move?: (fingers: Finger[], event: Event) => void
-  /** One has left; these stay. Nothing is meant by it when the phone has `taken` it, such as for a call. */
+  /** A finger has lifted. Receives the others. `taken`: the phone has cancelled the gesture, such as for a call. */
   up: (fingers: Finger[], taken: boolean) => void
 }
 
 const placeOf = ({ clientX, clientY }: Touch | PointerEvent): Finger => ({ x: clientX, y: clientY })
 
-/** Fingers as one: the middle between them, and how wide they are spread. */
+/** The centre of several fingers, and how far they are spread. */
 export interface Grasp extends Finger {
   span: number
 }
@@ -33,10 +33,7 @@ export function graspOf(fingers: readonly Finger[]): Grasp {
   return { x, y, span: mean(fingers.map(one => Math.hypot(one.x - x, one.y - y))) || 1 }
 }
 
-/**
- * Follows each finger that touches what these events are bound to, wherever the part goes that it has touched: once that is no
- * longer in the page, the browser tells it alone how the touch goes on and ends.
- */
+/** Handlers that follow the fingers on an element. If a touched child is removed, browsers send further events to that alone. */
 export function followFingers({ down, move, up }: Gesture) {
   const fingers = new Map<number, Finger>()
   const all = () => [...fingers.values()]
@@ -59,7 +56,7 @@ export function followFingers({ down, move, up }: Gesture) {
   return {
     touchstart(event: TouchEvent) {
       const present = [...event.touches].map(touch => touch.identifier)
-      for (const id of fingers.keys()) if (!present.includes(id)) fingers.delete(id) // nobody has told of its end
+      for (const id of fingers.keys()) if (!present.includes(id)) fingers.delete(id) // its end was never reported
       for (const touch of event.changedTouches) fingers.set(touch.identifier, placeOf(touch))
       event.target!.addEventListener('touchmove', moveOfGone, { passive: true })
       event.target!.addEventListener('touchend', liftOfGone)
@@ -72,10 +69,10 @@ export function followFingers({ down, move, up }: Gesture) {
   }
 }
 
-/** A pressed mouse as a finger, for what is dragged on a computer, too. Bind it beside `followFingers`. */
+/** Reports a pressed mouse as a finger, for what can be dragged with both. Bind it beside `followFingers`. */
 export function followMouse({ down, move, up }: Gesture) {
   const events = ['pointermove', 'pointerup', 'pointercancel'] as const
-  /** Wherever the mouse goes: it may leave the element before it is heard there. */
+  /** Listens on the window, since the mouse may leave the element. */
   function follow(event: PointerEvent) {
     if (event.type === 'pointermove' && event.buttons & 1) return move?.([placeOf(event)], event)
     for (const type of events) removeEventListener(type, follow)

@@ -6,8 +6,8 @@ interface Drawing {
 }
 
 /**
- * Makes the icons of `@lucide/vue`, in the place of its own function (`vite.config.ts`), whose many settings the sign-in page
- * feels at its start. Here size, colour and width of line are a matter of style.
+ * Creates the icons of `@lucide/vue`, instead of its own function, whose many options slow down the start (`vite.config.ts`). CSS
+ * sets size, colour and line width.
  */
 export default function createIcon({ name, node }: Drawing): FunctionalComponent {
   const look = { class: `icon lucide-${name}`, viewBox: '0 0 24 24', 'aria-hidden': true }

@@ -3,7 +3,7 @@ import { t } from '@/language'
 import { unlessEmpty } from '@/platform/unlessEmpty'
 import { toast } from './notice'
 
-/** What a tap needs, from a file of its own; undefined when that can't be had, which the user hears. */
+/** Loads what a tap needs from a file of its own. If that fails, tells the user and returns undefined. */
 export async function fetched<T>(load: () => Promise<{ default: T }>): Promise<T | undefined> {
   try {
     return unlessEmpty((await load()).default)
@@ -14,9 +14,8 @@ export async function fetched<T>(load: () => Promise<{ default: T }>): Promise<T
 }
 
 /**
- * A sheet or popup whose file is fetched when its `show` first turns true, so it does not weigh on the page's start. When the
- * file can't be had the user hears it, and the page that it has closed. A page that reads it by reference imports it
- * directly: a reference does not reach through here.
+ * A sheet or popup whose file is loaded when `show` first turns true. If that fails, tells the user and emits `close`. A template
+ * ref doesn't reach the component: import it directly for that.
  */
 export function lazy<T extends Component>(load: () => Promise<{ default: T }>): T {
   const loaded = shallowRef<T>()

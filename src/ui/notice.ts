@@ -7,7 +7,7 @@ interface Toast {
   text: string
   icon?: 'success' | 'error'
 }
-/** Whether nothing can be touched; with `reads` the way back, "Cancel" and dialogs answer all the same. */
+/** Whether the page is blocked. With 'reads', "Back", "Cancel" and dialogs still work. */
 type Mask = boolean | 'reads'
 interface Indicator {
   kind: 'loading'
@@ -20,28 +20,28 @@ const said = shallowRef<Toast>()
 const indicators = shallowReactive(new Set<Indicator>())
 
 const ofPage = computed(() => [...indicators].filter(({ page }) => page === entries.at(-1)))
-/** What the one notice of the app shows: a toast for its time, else the loading indicator of the page on screen. */
+/** The visible notice: a toast, else the loading indicator of the page on screen. */
 export const notice = computed<Toast | Indicator | undefined>(() => said.value ?? ofPage.value.at(-1))
-/** Nothing can be touched. */
+/** The page on screen is blocked. */
 export const isMasked = computed(() => ofPage.value.some(({ mask }) => mask))
-/** The way back answers all the same. */
+/** "Back" works even so. */
 export const isBackEnabled = computed(() => ofPage.value.every(({ mask }) => mask !== true))
 
 let timer: ReturnType<typeof setTimeout> | undefined
 
-/** For a story that begins: whatever an earlier one said or waited for is gone. */
+/** Resets the state between tests. */
 export function clearNotices(): void {
   endToast()
   indicators.clear()
 }
 
-/** Takes a toast away before its time, where it would cover what the user has to read now, or no longer holds. */
+/** Hides a toast early, if it would cover something or is no longer true. */
 export function endToast(): void {
   clearTimeout(timer)
   said.value = undefined
 }
 
-/** Says something in passing, in the place of an earlier toast. */
+/** Shows a short message, which replaces an earlier one. */
 export function toast(
   text: string,
   { icon, duration = 1500 }: { icon?: 'success' | 'error'; duration?: number } = {},
@@ -52,8 +52,8 @@ export function toast(
 }
 
 /**
- * Shows the loading indicator of a page until the returned end is called, while that page is on screen; with `mask` nothing can
- * be touched meanwhile. The end closes only this indicator, so it is safe to call late or twice.
+ * Shows a loading indicator while its page is on screen, until the returned function is called. That ends only this indicator, so
+ * it may be called late or twice. `mask` blocks the page.
  */
 export const loadingOf =
   (page: Entry | undefined) =>
@@ -62,5 +62,5 @@ export const loadingOf =
     indicators.add(mine)
     return () => void indicators.delete(mine)
   }
-/** The loading indicator of this page: once the user has left, what it still does shows none on the page that he is on. */
+/** `loadingOf` for the current page. Shows nothing once the user has left it. */
 export const useLoading = () => loadingOf(inject(entryKey))

@@ -5,7 +5,7 @@ import { toast } from './notice'
 import { quickTap } from './overlay/lastTap'
 
 const partsOf = new WeakMap<Entry, Set<symbol>>()
-/** The parts of this page that something is on its way into. */
+/** The parts of this page with something in flight. */
 function useParts(): Set<symbol> {
   const page = inject(entryKey, undefined)
   const parts = (page && partsOf.get(page)) ?? shallowReactive(new Set<symbol>())
@@ -13,7 +13,7 @@ function useParts(): Set<symbol> {
   return parts
 }
 
-/** For what the page waits for before it can be saved, such as a picture: as long as it is on its way. */
+/** Keeps the page from being saved while this is in flight, such as an upload. */
 export function useOnTheWay(isOnTheWay: () => boolean): void {
   const parts = useParts()
   const mine = Symbol()
@@ -21,14 +21,14 @@ export function useOnTheWay(isOnTheWay: () => boolean): void {
   onBeforeUnmount(() => parts.delete(mine))
 }
 
-/** A picture that could not be sent into a page. */
+/** A picture whose upload has failed. */
 interface LostPicture {
   label: () => string
-  /** Brings its place into sight. */
+  /** Scrolls to its slot. */
   show: () => void
 }
 const lostOf = new WeakMap<Entry, Set<LostPicture>>()
-/** Those of this page that the user has yet to hear of before he saves without them. */
+/** The lost pictures of this page that the user hasn't been told of. */
 export function useLostPictures(): Set<LostPicture> {
   const page = inject(entryKey, undefined)
   const lost = (page && lostOf.get(page)) ?? new Set()
@@ -36,13 +36,16 @@ export function useLostPictures(): Set<LostPicture> {
   return lost
 }
 
-/** Whether anything is on its way into this page: what would be saved now lacks it. */
+/** Whether something is in flight that a save would miss. */
 export function usePageWaits(): Readonly<Ref<boolean>> {
   const parts = useParts()
   return computed(() => parts.size > 0)
 }
 
-/** Whether each picture that was chosen has come into this page; says so when not. Who has heard which are missing goes on without. */
+/**
+ * Returns a check whether all chosen pictures were uploaded. If not, it tells the user which are missing. The next save goes on
+ * without them.
+ */
 export function usePicturesCame(): () => boolean {
   const waits = usePageWaits()
   const lost = useLostPictures()

@@ -12,7 +12,7 @@ import { notice } from './notice'
 import PictureSlot from './PictureSlot.vue'
 import QrSheet from './QrSheet.vue'
 
-/** A picture of noise, which no format makes small. */
+/** A picture of noise, which hardly compresses. */
 async function aPicture(width: number, type = 'image/jpeg') {
   const canvas = Object.assign(document.createElement('canvas'), { width, height: width / 2 })
   const pen = canvas.getContext('2d')!
@@ -25,8 +25,8 @@ async function aPicture(width: number, type = 'image/jpeg') {
 }
 const shown = () => document.querySelector<HTMLImageElement>('.picture-slot img')
 
-describe('a place for a picture', () => {
-  /** The page's side: uploads are answered by hand, a stored picture gets its address. */
+describe('a picture slot', () => {
+  /** Shows a slot as a page would. The test answers its uploads. */
   async function slot(given: object, file?: File) {
     const answers: ((ok: boolean) => void)[] = []
     const sent: File[] = []
@@ -47,7 +47,7 @@ describe('a place for a picture', () => {
     return { ...part, page, sent, asked, answer: async (ok: boolean) => (answers.shift()!(ok), part.settled()) }
   }
 
-  it('takes one from the album, sends it and shows it', async () => {
+  it('uploads a picture from the album and shows it', async () => {
     const file = await aPicture(20)
     const part = await slot({}, file)
     await part.tap('Licence')
@@ -56,10 +56,10 @@ describe('a place for a picture', () => {
     expect([part.asked, part.sent]).toEqual([['album'], [file]])
     await part.answer(true)
     expect([part.page.picture, document.querySelector('.picture-sending')]).toEqual(['/stored.png', null])
-    await expect.poll(() => shown()!.naturalWidth).toBe(20) // the picked one, not fetched again
+    await expect.poll(() => shown()!.naturalWidth).toBe(20) // the picked file, not a download
   })
 
-  it('says that a picture was not stored, and sends it again by a tap', async () => {
+  it('shows a failed upload, and retries it by a tap', async () => {
     const part = await slot({}, await aPicture(20))
     await part.tap('Licence')
     await part.tap('pages.advertisement.takePhoto')
@@ -75,7 +75,7 @@ describe('a place for a picture', () => {
     expect([part.asked, part.sent.length, Boolean(shown())]).toEqual([['camera'], 2, true])
   })
 
-  it('shows the old picture again when a new one was not stored, and keeps it when that is given up', async () => {
+  it('shows the old picture again after a failed upload, and keeps it if the new one is discarded', async () => {
     const picture = URL.createObjectURL(await aPicture(30))
     const onRemove = vi.fn()
     const part = await slot({ picture, onRemove }, await aPicture(20))
@@ -97,7 +97,7 @@ describe('a place for a picture', () => {
     URL.revokeObjectURL(picture)
   })
 
-  it('says that a large one is made smaller', async () => {
+  it('shows that a large picture is being shrunk', async () => {
     const part = await slot({})
     let end!: (file: File) => void
     usePhone({ pickPicture: ({ onChosen }) => (onChosen!(), new Promise(resolve => (end = resolve))) })
@@ -111,7 +111,7 @@ describe('a place for a picture', () => {
     expect(document.querySelector('.picture-slot')!.ariaBusy).toBe('false')
   })
 
-  it('says when one could not be made smaller, and takes another one', async () => {
+  it("reports a picture that can't be shrunk, and accepts another one", async () => {
     const part = await slot({})
     const file = await aPicture(20)
     const tries = [() => Promise.reject(new Error('no room')), () => Promise.resolve(file)]
@@ -132,7 +132,7 @@ describe('a place for a picture', () => {
     ['image', { picture: '' }, new File(['x'], 'bill.pdf', { type: 'application/pdf' })],
     ['empty', { picture: '' }, new File([], 'a.png', { type: 'image/png' })],
     ['video', { video: true }, new File(['x'], 'a.png', { type: 'image/png' })],
-  ] as const)('refuses what is no picture or video, and an empty file: %s', async (fault, given, file) => {
+  ] as const)('refuses other kinds of files, and an empty one: %s', async (fault, given, file) => {
     const part = await slot(given, file)
     usePhone({ pickPicture: async () => file, pickVideo: async () => file })
     await part.tap('Licence')
@@ -141,7 +141,7 @@ describe('a place for a picture', () => {
     expect(part.sent).toEqual([])
   })
 
-  it('refuses one that is too large', async () => {
+  it('refuses a file that is too large', async () => {
     const large = await slot({ limit: { size: 10, text: 'At most 10 bytes' } }, await aPicture(20))
     await large.tap('Licence')
     await large.tap('pages.advertisement.takePhoto')
@@ -149,7 +149,7 @@ describe('a place for a picture', () => {
     expect(large.sent).toEqual([])
   })
 
-  it('enlarges its picture until a step back, and has another way to change it', async () => {
+  it('enlarges its picture until a step back, and has a button to change it', async () => {
     const app = await openApp('profile/bank/bank')
     void nav.open('profile/license/license')
     await app.at('profile/license/license')
@@ -165,7 +165,7 @@ describe('a place for a picture', () => {
     URL.revokeObjectURL(picture)
   })
 
-  it('leads on from its picture to those around it', async () => {
+  it('lets the user browse the pictures around it, and zoom them', async () => {
     const among = [await aPicture(20), await aPicture(30)].map(file => URL.createObjectURL(file))
     const part = await slot({ picture: among[1], among })
     await part.tap('Licence')
@@ -204,7 +204,7 @@ describe('a place for a picture', () => {
     among.forEach(URL.revokeObjectURL)
   })
 
-  it('can be closed by key while a mouse drags it', async () => {
+  it('closes an enlarged picture by a key while the mouse drags it', async () => {
     const picture = URL.createObjectURL(await aPicture(20))
     const part = await slot({ picture })
     await part.tap('Licence')
@@ -223,9 +223,9 @@ describe('a place for a picture', () => {
   })
 })
 
-describe("the browser's way to pick a picture", () => {
+describe("the browser's picture picker", () => {
   afterEach(() => vi.restoreAllMocks())
-  /** Answers the browser's own window, which no test can reach. */
+  /** Replaces the browser's file dialog, which no test can reach. */
   const choose = (...files: File[]) =>
     vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(function (this: HTMLInputElement) {
       const data = new DataTransfer()
@@ -234,7 +234,7 @@ describe("the browser's way to pick a picture", () => {
       this.dispatchEvent(new Event(files.length ? 'change' : 'cancel'))
     })
 
-  it('makes a large photo fit for sending and leaves a small one as it is', async () => {
+  it('shrinks a large photo and leaves a small one unchanged', async () => {
     const [photo, small] = [await aPicture(3000), await aPicture(100)]
     choose(photo)
     const sent = (await pickPicture({ from: 'camera' }))!
@@ -245,19 +245,19 @@ describe("the browser's way to pick a picture", () => {
     expect(await pickPicture({ from: 'album' })).toBe(small)
   })
 
-  it.each([100, 300_000])('refuses one of %i bytes that the browser cannot show', async size => {
+  it.each([100, 300_000])("refuses a file of %i bytes that the browser can't display", async size => {
     choose(new File([new Uint8Array(size)], 'IMG_1.HEIC', { type: 'image/heic' }))
     await expect(pickPicture({ from: 'album' })).rejects.toThrow()
   })
 
-  it('makes a JPEG of one that only some browsers show', async () => {
+  it('converts a format to JPEG that only some browsers display', async () => {
     const photo = await aPicture(100)
-    choose(new File([photo], 'IMG_1.HEIC', { type: 'image/heic' })) // this browser goes by what is in it
+    choose(new File([photo], 'IMG_1.HEIC', { type: 'image/heic' })) // this browser goes by the content
     const sent = (await pickPicture({ from: 'album' }))!
     expect([sent.name, sent.type, (await createImageBitmap(sent)).width]).toEqual(['IMG_1.jpg', 'image/jpeg', 100])
   })
 
-  it('gives several at once, says before that they have been chosen, and which of them it cannot show', async () => {
+  it("returns several pictures, and reports first how many were chosen, then which can't be displayed", async () => {
     const files = [await aPicture(100), await aPicture(3000)]
     const unfit = new File(['x'], 'IMG_1.HEIC', { type: 'image/heic' })
     choose(files[0]!, unfit, files[1]!)
@@ -267,14 +267,14 @@ describe("the browser's way to pick a picture", () => {
     expect([onChosen.mock.calls, onUnfit.mock.calls]).toEqual([[[3]], [[unfit]]])
   })
 
-  it('gives nothing when the user gives up', async () => {
+  it('returns nothing if the user cancels', async () => {
     choose()
     expect(await pickPicture({ from: 'album' })).toBeUndefined()
     expect(document.querySelector('[type=file]')).toBeNull()
   })
 })
 
-it('a QR code is saved as a picture that can be read again', async () => {
+it('saves a QR code as a picture that can be scanned', async () => {
   const save = vi.spyOn(URL, 'createObjectURL')
   const download = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => undefined)
   const part = await showPart(QrSheet, { show: true, text: 'TAKE-12345-取货', caption: 'SN：12345' })

@@ -9,7 +9,7 @@ const platform: PrivacyService = {
   agree: async () => true,
   showGuide: () => undefined,
 }
-/** The component on a phone whose messaging platform answers so; without one in a browser. */
+/** Shows the component on a phone with this messaging platform, or without one in a browser. */
 const show = (props: { auto?: boolean; pname?: string }, privacy?: Partial<PrivacyService>) =>
   showPart(
     defineComponent({
@@ -24,16 +24,16 @@ const show = (props: { auto?: boolean; pname?: string }, privacy?: Partial<Priva
 
 it.each<[string, Partial<PrivacyService> | undefined, boolean, string[][]]>([
   ['in a browser', undefined, true, [['agree']]],
-  ['where no consent is needed', { setting: async () => ({ needed: false, guide: '' }) }, true, [['agree']]],
-  ['where the platform gives no answer', { setting: () => Promise.reject(new Error('busy')) }, true, []],
-  ['where the page wants no popup', {}, false, []],
-])('%s no popup shows', async (_, privacy, auto, heard) => {
+  ['if no consent is needed', { setting: async () => ({ needed: false, guide: '' }) }, true, [['agree']]],
+  ["if the platform doesn't answer", { setting: () => Promise.reject(new Error('busy')) }, true, []],
+  ['if the page wants no popup', {}, false, []],
+])('shows no popup %s', async (_, privacy, auto, heard) => {
   const part = await show({ auto }, privacy)
   expect(part.shows('own.PrivacyAuth.title')).toBe(false)
   expect(part.heard).toEqual(heard)
 })
 
-it('the popup stays until the platform has recorded the consent', async () => {
+it('keeps the popup open until the platform has recorded the consent', async () => {
   const agree = vi.fn<() => Promise<boolean>>().mockResolvedValueOnce(false).mockResolvedValue(true)
   const showGuide = vi.fn()
   const part = await show({}, { agree, showGuide })
@@ -46,7 +46,7 @@ it('the popup stays until the platform has recorded the consent', async () => {
   expect(part.heard).toEqual([['agree']])
 })
 
-it("the page's name of the guide goes before the platform's; refusing tells the page", async () => {
+it("prefers the page's name of the guide to the platform's, and emits a refusal", async () => {
   const props = reactive({ pname: 'Our guide' })
   const part = await show(props, {})
   await part.see('Our guide')

@@ -12,7 +12,7 @@ describe('tabs', () => {
   const widths = () => [...document.querySelectorAll<HTMLElement>('[role=tab]')].map(tab => Math.round(tab.offsetWidth))
   const bar = () => document.querySelector('[role=tablist]')!
 
-  it('share the bar while they fit, else the row scrolls and shows the current one', async () => {
+  it('share the bar if they fit; otherwise it scrolls to the current one', async () => {
     const page = reactive({ titles: ['One', 'Two'], modelValue: 0 })
     await showPart(TabBar, page)
     expect(widths()).toEqual([195, 195])
@@ -22,7 +22,7 @@ describe('tabs', () => {
     await expect.poll(() => bar().scrollWidth - bar().clientWidth - bar().scrollLeft).toBeLessThan(1)
   })
 
-  it('only another tab than the current one is reported', async () => {
+  it('emit only changes', async () => {
     const page = reactive({
       titles: ['One', 'Two', 'Three'],
       modelValue: 0,
@@ -36,7 +36,7 @@ describe('tabs', () => {
     expect(part.heard).toEqual([['update:modelValue', 1]])
   })
 
-  it('a tap on the current column turns its order, another column begins descending', async () => {
+  it('of a sort bar sort descending first, and reverse the order by another tap', async () => {
     const columns = [{ title: 'Sales' }, { title: 'Orders' }, { title: 'Name', plain: true }]
     const part = await showPart(SortBar, { columns })
     for (const column of ['Sales', 'Sales', 'Name', 'Name', 'Orders']) await part.tap(column)
@@ -54,7 +54,7 @@ describe('a row of a form', () => {
   const row = () => document.querySelector<HTMLElement>('.form-row')!
   const input = { default: () => h('input', { placeholder: 'none yet' }) }
 
-  it('is a button for who listens, by finger and by key', async () => {
+  it('is a button if the page listens, by finger and by key', async () => {
     const onPress = vi.fn()
     const part = await showPart(FormRow, { title: 'State', value: 'Normal', onPress })
     await part.tap('State')
@@ -64,7 +64,7 @@ describe('a row of a form', () => {
     expect(onPress).toHaveBeenCalledTimes(3)
   })
 
-  it('lets one of several texts be chosen, wherever it is touched', async () => {
+  it('opens its options by a tap anywhere', async () => {
     const part = await showPart(ChoiceRow, { title: 'State', options: ['Normal', 'Disabled'], modelValue: 0 })
     await part.tap('State')
     await part.tap('Disabled')
@@ -72,7 +72,7 @@ describe('a row of a form', () => {
     expect(part.heard).toEqual([['update:modelValue', 1]])
   })
 
-  it('keeps its arrow behind the value, however long the texts are', async () => {
+  it('keeps its arrow after the value, however long the texts are', async () => {
     const title = 'Copy the temperature settings'
     await showPart(FormRow, { title, value: 'Choose the settings that are to be copied', onPress: () => undefined })
     const [value, arrow] = ['.form-entry', 'svg'].map(part => row().querySelector(part)!.getBoundingClientRect())
@@ -80,7 +80,7 @@ describe('a row of a form', () => {
     expect(arrow!.bottom).toBeLessThan(value!.bottom)
   })
 
-  it('names its field, and a tap on the title goes there', async () => {
+  it('labels its field, and focuses it by a tap on the title', async () => {
     const part = await showPart(FormRow, { title: 'Price' }, input)
     expect(row().role).toBeNull()
     await part.tap('Price')
@@ -88,7 +88,7 @@ describe('a row of a form', () => {
     expect(document.activeElement!.getAttribute('aria-labelledby')).toBe(document.querySelector('.form-title span')!.id)
   })
 
-  it('says what is wrong at the field, until it is changed', async () => {
+  it('shows an error at the field until that is changed', async () => {
     const page = reactive<{ title: string; fault?: { text: string } }>({ title: 'Price' })
     const part = await showPart(FormRow, page, input)
     page.fault = { text: 'Fill in a price' }
@@ -101,7 +101,7 @@ describe('a row of a form', () => {
   })
 })
 
-it('a part that opens and closes keeps what is in it', async () => {
+it('keeps the input of collapsed content', async () => {
   const page = reactive({ open: true })
   const part = await showPart(Collapse, page, {
     heading: () => 'Heading',
@@ -114,7 +114,7 @@ it('a part that opens and closes keeps what is in it', async () => {
   await expect.poll(() => part.value('Below')).toBe('typed')
 })
 
-it('the box that marks all shows what the page made of it', async () => {
+it('leaves the box for "all" unchecked if the page doesn\'t accept the tap', async () => {
   const page = reactive({ texts: ['Chosen (3/10)'], label: 'All', checked: false })
   const bar = await showPart(CountBar, page)
   await bar.tap('All')

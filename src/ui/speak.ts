@@ -1,19 +1,19 @@
 import { shallowReactive, toValue, type MaybeRefOrGetter } from 'vue'
 import { drawn } from './drawn'
 
-/** What was just said; `NoticeHost` holds the one place that is listened to. */
+/** The latest announcements, which `NoticeHost` renders for screen readers. */
 export const sayings = shallowReactive<{ id: number; text: string }[]>([])
 let said = 0
 
-/** What a field says of itself is heard as it gets the focus. */
+/** Whether screen readers read this text on focus anyway, since it describes the field. */
 function isSaidBy(field: Element | null, text: string): boolean {
   const id = field?.getAttribute('aria-describedby')
   return Boolean(id) && document.getElementById(id!)?.textContent === text
 }
 
 /**
- * Tells who listens to the screen what others see changing on it. It is said after a moment: of a text that is given by a function,
- * what it is by then, if there still is one. What two places say at once is said once.
+ * Announces a change to screen readers after a moment. A function is called only then, and may return undefined. Doesn't repeat a
+ * text.
  */
 export async function speak(words: MaybeRefOrGetter<string | undefined>): Promise<void> {
   const before = document.activeElement

@@ -4,8 +4,8 @@ import { goOnAt, placeInPage } from '@/navigation/focus'
 import { speak } from './speak'
 
 /**
- * For a button that moves what it belongs to, and loses the focus with that: gives it back, and says where that stands now. At
- * either end the button hides, and the one beside it takes over.
+ * Call when a button moves its row and so loses the focus. Restores the focus, or moves it to the button beside if this one is
+ * hidden at either end. Announces the new position.
  */
 export async function tellMove(event: Event, name: string, at: number, all: number): Promise<void> {
   const place = placeInPage(event.currentTarget as HTMLElement)

@@ -1,22 +1,22 @@
 export type FilterValue = string | number
-/** What is chosen, by the key of its row; what is missing stands for all. */
+/** The selected values by the keys of their rows. A missing one stands for "all". */
 export type Filter = Readonly<Partial<Record<string, FilterValue>>>
 
 export interface FilterOption {
   value: FilterValue
   text: string
 }
-/** One of several; "all" stands first by itself. */
+/** One of several options. "All" is added before them. */
 export interface OptionRow {
   key: string
   title: string
-  /** Missing while nobody knows them, such as a list that got no reply; `read` asks for it when the drawer opens. */
+  /** Undefined until they are loaded, which `read` does when the drawer opens. */
   options?: readonly FilterOption[] | undefined
   read?: () => unknown
-  /** A second column, whose rows hang on the choice in the first. */
+  /** A second column, which depends on the first. */
   then?: { key: string; options: (value: FilterValue | undefined) => readonly FilterOption[] }
 }
-/** From one day or moment to another. */
+/** A range of days or moments. */
 export interface RangeRow {
   title: string
   kind: 'date' | 'dateMinute'

@@ -6,15 +6,15 @@ import RangeFilter from './RangeFilter.vue'
 const days = { from: '2020-01-14', to: '2020-01-15' }
 
 it.each<[what: string, kind: RangeRow['kind'], filter: object, bound: string, day: string, from: string, to: string]>([
-  ['a first day beyond the last one takes it along', 'date', days, days.from, '16', '2020-01-16', '2020-01-16'],
-  ['a last day before the first one takes it along', 'date', days, days.to, '13', '2020-01-13', '2020-01-13'],
-  ['a first day before the last one moves alone', 'date', days, days.from, '13', '2020-01-13', days.to],
-  ['a first day leads up to today', 'date', {}, 'components.select.startTime', '18', '2020-01-18', '2020-01-20'],
-  ['one that lies ahead stands alone', 'date', {}, 'components.select.startTime', '22', '2020-01-22', '2020-01-22'],
-  ['a last day is asked alone', 'date', {}, 'components.select.endTime', '18', '2020-01-18', '2020-01-18'],
-  ['so is one that lies ahead', 'date', {}, 'components.select.endTime', '22', '2020-01-22', '2020-01-22'],
+  ['moves the last day along with a later first day', 'date', days, days.from, '16', '2020-01-16', '2020-01-16'],
+  ['moves the first day along with an earlier last day', 'date', days, days.to, '13', '2020-01-13', '2020-01-13'],
+  ['leaves the last day if the first one stays before it', 'date', days, days.from, '13', '2020-01-13', days.to],
+  ['extends a first day to today', 'date', {}, 'components.select.startTime', '18', '2020-01-18', '2020-01-20'],
+  ['filters by a future first day alone', 'date', {}, 'components.select.startTime', '22', '2020-01-22', '2020-01-22'],
+  ['filters by a last day alone', 'date', {}, 'components.select.endTime', '18', '2020-01-18', '2020-01-18'],
+  ['filters by a future last day alone', 'date', {}, 'components.select.endTime', '22', '2020-01-22', '2020-01-22'],
   [
-    'what is asked to the minute begins with the day and ends with today',
+    'extends a first moment from midnight to the end of today',
     'dateMinute',
     {},
     'components.select.startTime',
@@ -23,7 +23,7 @@ it.each<[what: string, kind: RangeRow['kind'], filter: object, bound: string, da
     '2020-01-20 23:59',
   ],
   [
-    'a day before today is asked as a whole',
+    'covers the whole day of a last moment',
     'dateMinute',
     {},
     'components.select.endTime',

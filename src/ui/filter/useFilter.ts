@@ -3,13 +3,13 @@ import { isInForce, type Filter, type FilterRow, type OptionRow } from './filter
 
 const optionRows = (rows: readonly FilterRow[]) => rows.filter((row): row is OptionRow => 'key' in row)
 
-/** What a page is narrowed to. Bind `button` to `FilterButton`, which brings the drawer; `changed` runs after each choice. */
+/** The filter of a page. Bind `button` to `FilterButton`. `changed` runs after each change. */
 export function useFilter(rows: Ref<readonly FilterRow[]>, changed: () => void) {
   const filter = shallowRef<Filter>({})
   const isActive = computed(() => isInForce(filter.value))
-  /** Ten thousand machines make a long row: there is none before somebody wants to see it. */
+  /** The drawer was opened. Its rows aren't created before, since there may be ten thousand machines. */
   const isWanted = ref(false)
-  // What has been deleted meanwhile can't be chosen any more, so the page asks without it.
+  // Drops selected options that were deleted meanwhile.
   const inForce = computed(() => (isActive.value ? optionRows(rows.value) : []))
   watch(inForce, now => {
     const gone = now.flatMap(({ key, options }) => {
@@ -35,7 +35,7 @@ export function useFilter(rows: Ref<readonly FilterRow[]>, changed: () => void) 
     filter,
     isActive,
     choose,
-    /** Takes every choice back, without a word to the page. */
+    /** Clears the filter without calling `changed`. */
     clear: () => void (filter.value = {}),
     button: computed(() => ({
       active: isActive.value,

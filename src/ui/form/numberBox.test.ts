@@ -23,7 +23,7 @@ describe('a button takes one step, unless that leaves the bounds', () => {
   })
 })
 
-describe('leaving the field brings what was typed to a value', () => {
+describe('leaving the field corrects the typed value', () => {
   it.each([
     { typed: '35', gives: 20 },
     { typed: '', gives: 1 },
@@ -40,7 +40,7 @@ describe('leaving the field brings what was typed to a value', () => {
   })
 })
 
-it('what is no number stays to be seen, and the page keeps what it had', async () => {
+it('keeps invalid input visible without emitting it', async () => {
   const part = await showPart(NumberBox, { value: 5, label: 'Stock' })
   part.heard.length = 0
   await part.fill('Stock', '1.2.3')
@@ -50,7 +50,7 @@ it('what is no number stays to be seen, and the page keeps what it had', async (
   expect([part.value('Stock'), part.heard.at(-1)]).toEqual(['6', ['settle', 6]])
 })
 
-it('what the server sent as no plain number shows as it came, and nothing is counted from it', async () => {
+it("shows a server's text that is no plain number, and counts nothing from it", async () => {
   const part = await showPart(NumberBox, { value: '1,234.50', label: 'Stock' })
   expect([part.value('Stock'), part.canTap(more), part.heard]).toEqual(['1,234.50', false, []])
   await part.fill('Stock', '0')
@@ -58,7 +58,7 @@ it('what the server sent as no plain number shows as it came, and nothing is cou
   expect([part.value('Stock'), part.canTap(more), part.heard.at(-1)]).toEqual(['0', true, ['settle', 0]])
 })
 
-it('a value beyond the bounds stays until the user changes it', async () => {
+it('keeps a value beyond the bounds until the user changes it', async () => {
   const part = await showPart(NumberBox, { label: 'Price', value: 30, max: 20 })
   await part.tap('30')
   await part.press('Tab')
@@ -66,7 +66,7 @@ it('a value beyond the bounds stays until the user changes it', async () => {
   expect(part.heard).toEqual([['change', 30]])
 })
 
-it('reports each new number while the user types, and once what was settled', async () => {
+it('emits each new number while the user types, and the final one once as settled', async () => {
   const page = reactive({
     label: 'Price',
     value: 5 as number | '',
@@ -95,7 +95,7 @@ it('reports each new number while the user types, and once what was settled', as
   ])
 })
 
-it('follows the page, and does not report what the page gave as settled', async () => {
+it("shows the page's new value without emitting it as settled", async () => {
   const part = await showPart(NumberBox, { label: 'Price', value: 3.7, whole: true })
   expect(part.value('Price')).toBe('3')
   part.props.value = 0
@@ -106,7 +106,7 @@ it('follows the page, and does not report what the page gave as settled', async 
   ])
 })
 
-it.each(['7', '8'])('leaves "%s" alone, half typed, when the page has another number', async typed => {
+it.each(['7', '8'])('keeps a half-typed "%s" if the page sets another number', async typed => {
   const part = await showPart(NumberBox, { label: 'Stock', value: 8 })
   await part.fill('Stock', typed)
   part.props.value = 5
@@ -116,13 +116,13 @@ it.each(['7', '8'])('leaves "%s" alone, half typed, when the page has another nu
   expect([part.value('Stock'), part.heard.at(-1)]).toEqual([`${typed}0`, ['settle', Number(`${typed}0`)]])
 })
 
-it('shows which buttons do nothing', async () => {
+it('shows which buttons have no effect', async () => {
   const part = await showPart(NumberBox, { value: 1, min: 1, max: 2, disabled: false })
   const works = () => [less, more].map(part.canTap)
   expect(works()).toEqual([false, true])
   await part.tap(more)
   expect(works()).toEqual([true, false])
-  expect(document.activeElement).toBe(part.element(more)) // who points with keys isn't thrown out
+  expect(document.activeElement).toBe(part.element(more)) // keyboard users keep the focus
   part.props.disabled = true
   await expect.poll(works).toEqual([false, false])
 })

@@ -22,8 +22,8 @@ const open = (more: object = {}) => {
   return showPart(NumberRow, page)
 }
 
-describe('a touched figure is selected, so that what is typed takes its place', () => {
-  it.each(['left', 'right'])('also by a tap on its %s', async side => {
+describe('a tapped number is selected, so that typing replaces it', () => {
+  it.each(['left', 'right'])('by a tap on its %s', async side => {
     const part = await open()
     const toEnd = field().clientWidth / 2 - 4
     await touch(field, { x: side === 'left' ? -toEnd : toEnd })
@@ -32,7 +32,7 @@ describe('a touched figure is selected, so that what is typed takes its place', 
     expect(part.value('Price')).toBe('7.00')
   })
 
-  it('also by the second of two quick taps, whatever word the phone selects then', async () => {
+  it('by a double tap, whatever word the phone selects then', async () => {
     quickTap.within = 10_000
     onTestFinished(() => void (quickTap.within = 0))
     const part = await open()
@@ -50,7 +50,7 @@ describe('a touched figure is selected, so that what is typed takes its place', 
 it.each([
   ['an amount', NumberRow, { title: 'Price', modelValue: '9.90' }],
   ['a count', NumberBox, { label: 'Price', value: 5 }],
-])('%s that is typed is missed with the window before its field is left', async (_, kind, given) => {
+])('tracks %s as unsaved before its field is left', async (_, kind, given) => {
   const part = await showPart<object>(kind, given)
   expect(hasUnsaved()).toBe(false)
   await part.fill('Price', '7')
@@ -67,9 +67,9 @@ describe('"Done" confirms the amount and closes the keyboard', () => {
   }
   it.each([
     ['in a row', () => row('Price'), ['7.00']],
-    ['in a form that it does not submit', () => h('form', [row('Price'), row('Stock')]), ['7.00']],
+    ["in a form that it doesn't submit", () => h('form', [row('Price'), row('Stock')]), ['7.00']],
     [
-      'unless it submits a form',
+      'but leaves it open if it submits a form',
       () => h('form', { onSubmit }, [row('Price'), row('Stock'), h('button')]),
       ['7.00', 'submitted'],
     ],
@@ -79,14 +79,14 @@ describe('"Done" confirms the amount and closes the keyboard', () => {
     const done = { key: 'Enter', bubbles: true }
     field().dispatchEvent(new KeyboardEvent('keydown', { ...done, isComposing: true }))
     field().dispatchEvent(new KeyboardEvent('keyup', done))
-    expect(document.activeElement).toBe(field()) // that was for the keyboard itself
+    expect(document.activeElement).toBe(field()) // that one only ended composing
     await part.press('Enter')
     expect(heard.splice(0)).toEqual(hears)
     expect(document.activeElement === field()).toBe(hears.includes('submitted'))
   })
 })
 
-it('what the server sent as no plain number shows as it came, and is typed anew', async () => {
+it("shows a server's text that is no plain number until the user replaces it", async () => {
   const part = await open({ modelValue: '1,234.50' })
   await part.see('Price不是数字')
   expect([part.value('Price'), field().checkValidity()]).toEqual(['1,234.50', false])
@@ -95,14 +95,14 @@ it('what the server sent as no plain number shows as it came, and is typed anew'
   expect([part.props.modelValue, field().checkValidity()]).toEqual(['1234.50', true])
 })
 
-describe('once it is left', () => {
-  it('a number shows its decimals', async () => {
+describe('a number field, once left,', () => {
+  it('shows the decimals of a number', async () => {
     const part = await open()
     await part.fill('Price', '1.000')
     await part.press('Tab')
     expect(part.value('Price')).toBe('1.00')
   })
-  it('what is no number stays to be seen with its fault, and the page keeps what it had', async () => {
+  it('keeps invalid input visible with an error, without emitting it', async () => {
     const part = await open()
     await part.fill('Price', '9.9.5')
     await part.press('Tab')
@@ -114,7 +114,7 @@ describe('once it is left', () => {
     await part.press('Enter')
     expect([part.value('Price'), part.props.modelValue]).toEqual(['9.95', '9.95'])
   })
-  it('its fault moves nothing away from under the finger that leaves it', async () => {
+  it('shows an error only after the tap that has left it, so that nothing moves under the finger', async () => {
     const below: string[] = []
     const part = await showPart(
       () => [
@@ -128,7 +128,7 @@ describe('once it is left', () => {
     await part.see('Price不是数字')
     expect(below).toEqual(['tapped'])
   })
-  it('what a tap on save finds about a mended one stays to be read', async () => {
+  it('keeps the error that a tap on "Save" has found after a correction', async () => {
     const page = reactive<{ title: string; modelValue: string; fault?: Fault }>({ title: 'Price', modelValue: '' })
     const save = () => (page.fault = { text: 'Too much' })
     const part = await showPart(() => [h(NumberRow, page), h(FormRow, { title: 'Save', onPress: save })], {})
@@ -138,7 +138,7 @@ describe('once it is left', () => {
     await part.tap('Save')
     expect(part.shows('Too much')).toBe(true)
   })
-  it('an emptied one gets its amount back where the page says so', async () => {
+  it('restores its amount if it was emptied and the page wants that', async () => {
     const part = await open({ emptied: 'before' })
     await part.fill('Price', '')
     await part.press('Tab')
@@ -146,7 +146,7 @@ describe('once it is left', () => {
   })
 })
 
-it.each(['9.9', '9.90'])('%s typed over 9.90 counts; a field that was only touched does not', async typed => {
+it.each(['9.9', '9.90'])('emits %s typed over 9.90, but nothing if it was only tapped', async typed => {
   const part = await open()
   await part.tap('9.90')
   await part.press('Tab')
@@ -159,7 +159,7 @@ it.each(['9.9', '9.90'])('%s typed over 9.90 counts; a field that was only touch
 it.each([
   ['12', '12.00'],
   ['9.90', '9.90'],
-])('what the page reads meanwhile leaves the typed text alone: %s', async (typed, amount) => {
+])('keeps a typed %s if the page loads another amount meanwhile', async (typed, amount) => {
   const part = await open()
   await part.fill('Price', typed)
   part.props.modelValue = '3.00'

@@ -1,7 +1,4 @@
-/**
- * Changes what was typed before the page hears of it, each letter by itself: the cursor stays between the same ones. Tells whether
- * there was anything to change.
- */
+/** Corrects typed text before the page receives it, and keeps the cursor in place. Returns whether it has changed. */
 export function retype(field: HTMLInputElement | HTMLTextAreaElement, change: (text: string) => string): boolean {
   const { value, selectionStart } = field
   const changed = change(value)

@@ -1,11 +1,13 @@
-// Normalises what is typed into fields for amounts, numbers, codes and secrets. A field opts in by naming its keyboard: `inputmode`,
-// "text" included for codes with letters, or `type="tel"`. A field for words names none. In a form, `enterkeyhint="next"` makes "Enter"
-// focus the next field.
+// Normalises what is typed into fields for amounts, numbers, codes and secrets. A field opts in by naming its keyboard:
+// `inputmode`, "text" included for codes with letters, or `type="tel"`. Within a form, `enterkeyhint="next"` makes "Enter" focus
+// the next field.
 import { afterTap, quickTap } from '../overlay/lastTap'
 import { retype } from './retype'
 
 const numbers = ':is(input, textarea):is([type=tel], [inputmode]:not([inputmode=email]))'
-/** What is typed anew rather than written on: amounts, counts and secrets. Phone numbers, cards and codes are mended digit by digit. */
+/**
+ * A tap selects amounts, counts and secrets, since users replace them. Phone numbers, cards and codes are corrected digit by digit.
+ */
 const amounts = 'input:is([inputmode=decimal], [inputmode=numeric]):not([type])'
 const figures = `${amounts}, [type=password]`
 const phones = ':is([type=tel], [inputmode=tel])'
@@ -14,10 +16,10 @@ type Field = HTMLInputElement | HTMLTextAreaElement
 const fieldOf = ({ target }: Event, kind: string) =>
   target instanceof Element && target.matches(kind) ? (target as Field) : undefined
 
-/** The user's last tap into the field since he came to it, and whether he has typed since. */
+/** The last tap into the field since it got the focus, and whether the user has typed since. */
 let tapped: MouseEvent | undefined
 let isTyped = false
-/** What was selected there, for him to type in its place. */
+/** The text that was selected for him to replace. */
 let offered: string | undefined
 function comeAnew() {
   tapped = offered = undefined
@@ -29,12 +31,12 @@ function select(field: Field) {
 }
 const isWhole = ({ selectionStart, selectionEnd, value }: Field) => selectionEnd! - selectionStart! === value.length
 
-/** Browsers put the cursor where the finger was only after they have told of it. */
+/** Browsers place the cursor only after the events of the tap. */
 const afterCursor = (field: Field, then: () => unknown) =>
   afterTap(() => {
     if (document.activeElement === field && !isTyped) then()
   })
-/** Selects all, unless the user has just selected a part of it with the mouse. */
+/** Selects all, unless the user has just selected a part with the mouse. */
 const offer = (field: Field) =>
   afterCursor(field, () => (field.selectionStart === field.selectionEnd || isWhole(field)) && select(field))
 
@@ -51,17 +53,17 @@ addEventListener(
   event => {
     const field = document.activeElement as Field | null
     if (offered === undefined || !field?.matches(figures)) return
-    // The record may come only now, with another value: that puts the cursor behind it. And a phone that takes two quick taps for
-    // one gesture selects a word, a moment after it has told of them.
+    // Selects all again if a record has loaded meanwhile, which moves the cursor to the end, or if the phone has selected a word on
+    // a double tap.
     if (field.value !== offered || (isSoonAfterTap(event) && !isWhole(field))) select(field)
   },
   { capture: true },
 )
-addEventListener('change', comeAnew) // confirmed by a key, the field keeps the focus
-// Also in a field that has the focus already: a popup gives it to its own, and not every phone gives it to a button.
+addEventListener('change', comeAnew) // after "Enter" the field keeps the focus
+// `focusin` isn't enough: a popup focuses its own field, and some phones don't focus a tapped button.
 addEventListener('click', event => {
   const field = fieldOf(event, figures)
-  // Nobody sees what he has typed of a secret so far, so he doesn't go on with it.
+  // A tap always selects a secret, since the user can't see what he has typed.
   if (!field || field.type === 'password') comeAnew()
   if (!field) return
   const isSecond = isOfMouse(event)
@@ -75,7 +77,7 @@ addEventListener('click', event => {
   else mend(field, event)
 })
 
-/** Puts the cursor where the finger was: a browser leaves a selection as it is when it is touched. The mouse needs no help. */
+/** Puts the cursor where the finger was, since browsers keep a tapped selection. The mouse needs no help. */
 function mend(field: Field, tap: MouseEvent) {
   offered = undefined
   if (isOfMouse(tap)) return
@@ -85,25 +87,25 @@ function mend(field: Field, tap: MouseEvent) {
   afterCursor(field, () => isWhole(field) && field.setSelectionRange(place.offset, place.offset))
 }
 
-/** The field in which "Enter" went down, unless that has submitted a form or broken a line. */
+/** The field in which "Enter" was pressed, unless that has submitted a form or inserted a line break. */
 let entered: Field | undefined
 addEventListener('keydown', event => {
-  offered = undefined // he goes on with what stands there
-  const isEnter = event.key === 'Enter' && !event.isComposing && event.keyCode !== 229 // Safari's for one that ends composing
+  offered = undefined // from now on the user edits the text
+  const isEnter = event.key === 'Enter' && !event.isComposing && event.keyCode !== 229 // how Safari reports one that ends composing
   entered = isEnter ? fieldOf(event, event.defaultPrevented ? 'textarea' : 'input:read-write') : undefined
   const field = isEnter && fieldOf(event, 'form [enterkeyhint=next]')
   if (!field) return
-  event.preventDefault() // submitting
+  event.preventDefault() // or it would submit the form
   const fields = [...field.form!.querySelectorAll<Field>(':is(input, textarea):read-write')]
   fields[fields.indexOf(field) + 1]?.focus()
 })
 addEventListener('submit', () => (entered = undefined), { capture: true })
-// Nothing else came of the key: it closes the phone's keyboard.
+// An "Enter" without another effect closes the phone's keyboard.
 addEventListener('keyup', ({ target }) => target === entered && entered?.blur())
 
 /**
- * Some keyboards write "１２．５", a spreadsheet copies "1,234.50", and phone numbers come in groups. Tells whether the field held
- * anything of that kind.
+ * Normalises "１２．５" from some keyboards, "1,234.50" from spreadsheets and phone numbers in groups. Returns whether it has changed
+ * anything.
  */
 const narrow = (field: Field): boolean =>
   retype(field, text => {
@@ -112,7 +114,7 @@ const narrow = (field: Field): boolean =>
     const thousands = field.matches(amounts) && /^\s*[-+]?[1-9]\d{0,2}(,\d{3})+(?=\.)/.exec(plain)?.[0]
     return thousands ? thousands.replaceAll(',', '') + plain.slice(thousands.length) : plain
   })
-// Before the field itself hears of it. What a keyboard is still composing can't be touched.
+// Captures, so that the field receives the normalised text. Text that is being composed can't be changed.
 addEventListener(
   'input',
   event => {
@@ -132,4 +134,4 @@ addEventListener(
   { capture: true },
 )
 
-export {} // it is loaded for what it does
+export {} // imported for its side effects

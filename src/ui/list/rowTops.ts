@@ -1,4 +1,4 @@
-/** Computes where each row begins. One that hasn't been measured counts as usual. */
+/** Computes the top of each row. A row that wasn't measured yet gets the usual height. */
 export function createRowTops(guess: number) {
   let usual = guess
   let isGuess = true
@@ -21,7 +21,7 @@ export function createRowTops(guess: number) {
       tops = new Float64Array(length + 1)
       counted = 0
     },
-    /** Stores measured heights. Returns by how many px they move what is below a line. */
+    /** Stores measured heights. Returns by how many px they move what is below `line`. */
     measured(found: readonly (readonly [index: number, height: number])[], line: number): number {
       const news = found.filter(([index, height]) => index < heights.length && heights[index] !== height)
       if (!news.length) return 0

@@ -1,6 +1,6 @@
 import { nextTick, watch } from 'vue'
 
-/** Keeps the field that the user is typing in in place, when something above it appears or goes. `above` changes with that. */
+/** Keeps the focused field in place if something above it appears or disappears. `above` changes with that. */
 export function keepTypedPlace(above: () => unknown): void {
   watch(above, () => {
     const field = document.activeElement

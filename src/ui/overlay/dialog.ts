@@ -28,7 +28,7 @@ const later: (() => void)[] = []
 
 /**
  * Asks in the app's one dialog; resolves with whether the user has confirmed. A step back or leaving the page answers no. A dialog
- * that `stays` belongs to the app and outlives the page. That and mere information wait until no other dialog is open.
+ * that `stays` belongs to the app and outlives the page. Such dialogs, and mere information, wait until no other dialog is open.
  */
 export function ask(words: DialogWords, { stays = false } = {}): Promise<boolean> {
   return new Promise(resolve => {

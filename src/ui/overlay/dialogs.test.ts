@@ -17,15 +17,15 @@ const mask = () => document.querySelector<HTMLElement>('body > .mask')
 describe('the dialog', () => {
   const texts = () => mask()!.innerText.split(/\n+/).filter(Boolean)
   it.each([
-    ['has words of its own', {}, ['提示', 'Sure?', '取消', '确认']],
-    ["takes the page's words", { title: 'Stop', cancelText: 'No', confirmText: 'Yes' }, ['Stop', 'Sure?', 'No', 'Yes']],
-    ['can only tell', { showCancel: false }, ['提示', 'Sure?', '确认']],
+    ['has default texts', {}, ['提示', 'Sure?', '取消', '确认']],
+    ["shows the page's texts", { title: 'Stop', cancelText: 'No', confirmText: 'Yes' }, ['Stop', 'Sure?', 'No', 'Yes']],
+    ['has one button if it only informs', { showCancel: false }, ['提示', 'Sure?', '确认']],
   ])('%s', async (_, given, shown) => {
     await showPart(DialogBox, { show: true, words: { content: 'Sure?', ...given } })
     expect(texts()).toEqual(shown)
   })
 
-  it('reports its buttons, nothing else, and stays until its owner closes it', async () => {
+  it('emits only taps on its buttons, and stays until its owner closes it', async () => {
     const page = reactive({ show: true, words: { content: 'Sure?' } })
     const part = await showPart(DialogBox, page)
     mask()!.click()
@@ -45,14 +45,14 @@ const long = 'Cola\n'.repeat(60)
 it.each([
   ['the dialog', DialogBox, { words: { content: long } }],
   ['a sheet', QrSheet, { text: 'Cola', caption: long }],
-])('%s keeps its buttons in sight below a long text', async (_, part, given) => {
+])('%s keeps its buttons visible below a long text', async (_, part, given) => {
   await showPart(part, { show: true, ...given })
   const button = [...mask()!.querySelectorAll('button')].at(-1)!
   const { x, y, width, height } = button.getBoundingClientRect()
   expect(document.elementFromPoint(x + width / 2, y + height / 2)).toBe(button)
 })
 
-describe('the second of two quick taps is not heard', () => {
+describe('the second tap of a double tap', () => {
   let now: number
   beforeEach(() => {
     Object.assign(quickTap, { within: 400, unread: 1000 })
@@ -60,7 +60,7 @@ describe('the second of two quick taps is not heard', () => {
     vi.spyOn(performance, 'now').mockImplementation(() => now)
     vi.spyOn(Event.prototype, 'timeStamp', 'get').mockImplementation(() => now)
     for (const type of ['pointerdown', 'pointerup'])
-      // elsewhere than the last tap of the story before, whose clock was ahead
+      // away from the last tap of the previous test, whose clock was ahead
       dispatchEvent(new PointerEvent(type, { clientX: -100, clientY: -100 }))
   })
   afterEach(() => {
@@ -68,7 +68,7 @@ describe('the second of two quick taps is not heard', () => {
     markUnprompted()
     vi.restoreAllMocks()
   })
-  /** Taps what lies there on the page on top; the finger takes its time before it leaves, or comes so much later. */
+  /** Taps a new button at `there`. The finger stays down for 450 ms, or comes `later` by so many ms. */
   async function tapSlowly(app: Awaited<ReturnType<typeof openApp>>, there: DOMRect, onclick: () => void, later = 0) {
     now += later
     const onpointerdown = () => later || (now += 450)
@@ -80,7 +80,7 @@ describe('the second of two quick taps is not heard', () => {
     button.remove()
   }
 
-  /** Another page lies over the groups, whose button at the foot is `there`. */
+  /** Opens a page over the groups, whose bottom button was `there`. */
   async function coverGroups() {
     const app = await openApp('managementItem_2/machineGroup/machineGroup')
     const foot = '.page:not(.under) .page-foot button'
@@ -91,7 +91,7 @@ describe('the second of two quick taps is not heard', () => {
     return { app, innerText, there }
   }
 
-  it('by what has opened under the finger', async () => {
+  it('does nothing in what has opened under the finger', async () => {
     const app = await openApp('profile/bank/bank')
     const answers: boolean[] = []
     const open = () => void ask({ content: 'Delete?' }).then(answer => answers.push(answer))
@@ -108,10 +108,10 @@ describe('the second of two quick taps is not heard', () => {
     expect(answers).toEqual([false, true])
   })
 
-  it('but who has the screen read to him presses without a finger', async () => {
+  it("isn't confused with a click by a screen reader", async () => {
     const app = await openApp('profile/bank/bank')
     const answer = vi.fn()
-    now += 10_000 // where the clock of the story before was ahead, its last tap would count
+    now += 10_000 // the previous test's clock was ahead, so its last tap would count
     void ask({ content: 'Delete?' }).then(answer)
     await app.see('Delete?')
     now += 500
@@ -121,7 +121,7 @@ describe('the second of two quick taps is not heard', () => {
     expect(answer).toHaveBeenCalledWith(true)
   })
 
-  it('but what opens long after something has come by itself is heard at once', async () => {
+  it("isn't confused with a tap on what opens long after something unprompted", async () => {
     const app = await openApp('profile/bank/bank')
     const answer = vi.fn()
     quickTap.unseen = 300
@@ -139,7 +139,7 @@ describe('the second of two quick taps is not heard', () => {
     expect(answer).toHaveBeenCalledWith(true)
   })
 
-  it('by the page that was uncovered', async () => {
+  it('does nothing on the page that was uncovered', async () => {
     const { app, innerText, there } = await coverGroups()
     await tapSlowly(app, there, () => nav.back())
     await app.at('managementItem_2/machineGroup/machineGroup')
@@ -150,7 +150,7 @@ describe('the second of two quick taps is not heard', () => {
     await app.see('common.cancel')
   })
 
-  it('when a busy phone tells of its end late', async () => {
+  it('does nothing even if a busy phone reports its end late', async () => {
     const { app, there } = await coverGroups()
     await tapSlowly(app, there, () => nav.back())
     await app.at('managementItem_2/machineGroup/machineGroup')
@@ -161,7 +161,7 @@ describe('the second of two quick taps is not heard', () => {
     expect(heard).toHaveBeenCalledOnce()
   })
 
-  it('by the rows that a search has brought under the finger', async () => {
+  it('does nothing on rows that a search has moved under the finger', async () => {
     const groups = ['North hall', 'South hall'].map((group_title, n) => aGroup({ group_id: n + 1, group_title }))
     const app = await openApp('managementItem_2/machineGroup/machineGroup', { groups })
     await app.see('North hall')
@@ -176,7 +176,7 @@ describe('the second of two quick taps is not heard', () => {
     await app.see('common.edit')
   })
 
-  it('by what the app says by itself, for longer', async () => {
+  it('does nothing for longer on an unprompted message', async () => {
     const app = await openApp('profile/bank/bank')
     void ask({ content: 'Refund?' })
     await app.see('Refund?')
@@ -196,18 +196,18 @@ describe('the second of two quick taps is not heard', () => {
   const create_date = '2026-01-02 12:00:00'
   it.each([
     {
-      closes: 'once it is saved',
+      closes: 'after the save',
       page: 'managementItem_15/complaint/list',
       taps: [create_date, 'pages.complaint.deal'],
       field: 'pages.complaint.solveContent',
     },
     {
-      closes: 'while it is saved',
+      closes: 'during the save',
       page: 'managementItem_2/machineGroup/machineGroup',
       taps: ['East side', 'common.edit'],
       field: 'pages.machine.groupName',
     },
-  ] as const)('by the page below a popup that closes $closes', async ({ page, taps, field }) => {
+  ] as const)('does nothing on the page below a popup that closes $closes', async ({ page, taps, field }) => {
     const app = await openApp(page, { complaints: [complaints.make({ create_date })] })
     for (const text of taps) await app.tap(text)
     await app.fill(field, 'Done')
@@ -222,7 +222,7 @@ describe('the second of two quick taps is not heard', () => {
     expect(heard).toHaveBeenCalledOnce()
   })
 
-  it('but one somewhere else is meant, and so is one where a menu or a question was', async () => {
+  it('counts somewhere else, and where a menu or a question was', async () => {
     const change = '/nomall/message/message_staus'
     const days = ['2026-01-02', '2026-01-03']
     const app = await openApp('managementItem_14/messageReminder/messageReminder', {
@@ -256,7 +256,7 @@ describe('the second of two quick taps is not heard', () => {
     expect(heard).toHaveBeenCalledTimes(2)
   })
 
-  it('but the next row is heard that was touched in vain while nothing could be', async () => {
+  it('counts on a row that was tapped in vain while the page was blocked', async () => {
     const days = ['2026-01-02', '2026-01-03'] as const
     const app = await openApp('managementItem_14/messageReminder/messageReminder', {
       reminders: days.map((time, id) => reminders.make({ id: id + 1, kind: 1, time })),
@@ -277,7 +277,7 @@ describe('the second of two quick taps is not heard', () => {
     await app.see('common.delete')
   })
 
-  it('by what comes in the place of a page that has left by itself', async () => {
+  it('does nothing on the page below one that has closed by itself', async () => {
     const { app, innerText, there } = await coverGroups()
     const leave = createApp({}).provide(entryKey, entries.at(-1)!).runWithContext(useLeave)
     await tapSlowly(app, there, () => undefined)
@@ -293,7 +293,7 @@ describe('the second of two quick taps is not heard', () => {
   })
 })
 
-it('a message that comes while a form is on its way can be closed at once', async () => {
+it('lets the user close a message while a form is being saved', async () => {
   const app = await openApp('profile/bank/bank')
   const endLoading = loadingOf(entries.at(-1))(undefined, { mask: 'reads' })
   onTestFinished(endLoading)
@@ -302,7 +302,7 @@ it('a message that comes while a form is on its way can be closed at once', asyn
   await app.miss('No reply')
 })
 
-it('a row of a form that is on its way answers no key either', async () => {
+it('ignores keys on the rows of a form that is being saved', async () => {
   const app = await openApp('/managementItem_7/userDetail/vipDetail?user_id=5002')
   const row = () => document.querySelector<HTMLElement>('.page:not(.under) .form-row[role=button]')
   await expect.poll(row).not.toBeNull()
@@ -316,7 +316,7 @@ it('a row of a form that is on its way answers no key either', async () => {
   expect(app.shows('common.cancel')).toBe(false)
 })
 
-it.each(['{Enter>3/}', '[Space>3/]'])('a key that was held when a question came is no answer: %s', async held => {
+it.each(['{Enter>3/}', '[Space>3/]'])('answers no question by a key that was held when it opened: %s', async held => {
   const app = await openApp('profile/bank/bank')
   quickTap.within = 400
   const clock = vi.spyOn(performance, 'now')
@@ -339,7 +339,7 @@ it.each(['{Enter>3/}', '[Space>3/]'])('a key that was held when a question came 
   expect(answer).toHaveBeenCalledWith(true)
 })
 
-it('what was asked last shows first, and what the app says by itself once nothing is asked; a step back answers no', async () => {
+it("shows the last question first, and the app's own messages after all questions; a step back answers no", async () => {
   const app = await openApp('profile/bank/bank')
   void nav.open('profile/license/license')
   await app.at('profile/license/license')
@@ -362,8 +362,8 @@ it('what was asked last shows first, and what the app says by itself once nothin
 
 it.each([
   ['', true],
-  [', also where the browser leaves the Escape key to the page', false],
-])('the keyboard keeps to what stands over the page, and then is where it was%s', async (_, watches) => {
+  [', also if the browser leaves the Escape key to the page', false],
+])('keeps the focus within an overlay, and restores it afterwards%s', async (_, watches) => {
   if (!watches) vi.stubGlobal('CloseWatcher', undefined)
   const app = await openApp('managementItem_2/machineGroup/machineGroup')
   const focus = () => document.activeElement!
@@ -376,7 +376,7 @@ it.each([
   await app.press('Escape')
   await expect.poll(focus).toBe(row)
 
-  // The row also waits for what the sheet leads to.
+  // The focus also returns to the row from what the sheet has opened.
   for (const action of ['common.delete', 'common.edit']) {
     await app.press('Enter')
     await app.tap(action)
@@ -387,7 +387,7 @@ it.each([
   vi.unstubAllGlobals()
 })
 
-it('who is asked about a switch is at it again afterwards', async () => {
+it('returns the focus to a switch after a question', async () => {
   const app = await openApp('managementItem_14/messageSettings/messageSettings')
   const box = document.querySelector<HTMLInputElement>('.page:not(.under) [role=switch]')!
   box.focus()
@@ -398,7 +398,7 @@ it('who is asked about a switch is at it again afterwards', async () => {
   await expect.poll(() => document.activeElement).toBe(box)
 })
 
-it('what only tells something can close by itself, once it has been seen', async () => {
+it('closes information by itself some seconds after it has shown', async () => {
   const app = await openApp('profile/bank/bank')
   const first = ask({ content: 'Sure?' })
   const told = ask({ content: 'Paid', showCancel: false, seconds: 2 }, { stays: true })
@@ -413,7 +413,7 @@ it('what only tells something can close by itself, once it has been seen', async
   expect([await first, await told]).toEqual([false, true])
 })
 
-it('what is said in passing can still be read while something is asked', async () => {
+it('keeps a toast readable while a question shows', async () => {
   const app = await openApp('profile/bank/bank')
   toast('Not saved', { duration: 60_000 })
   void ask({ content: 'Sure?' })
@@ -428,7 +428,7 @@ describe('the action sheet', () => {
     { tap: 'Move', hears: ['choose', 1] },
     { tap: 'common.cancel', hears: ['close'] },
     { tap: 'beside it', hears: ['close'] },
-  ])('closes by a tap on $tap and says so once', async ({ tap, hears }) => {
+  ])('closes by a tap on $tap and emits that once', async ({ tap, hears }) => {
     const close = (): void => void (page.show = false)
     const page = reactive({ show: true, title: 'Hall', actions, onChoose: close, onClose: close })
     const part = await showPart(ActionSheet, page)

@@ -8,7 +8,7 @@ import EntryPopup from './EntryPopup.vue'
 import PasswordPopup from './PasswordPopup.vue'
 import Popup from './Popup.vue'
 
-/** A page that holds the text of its popup. */
+/** A page that keeps the text of its popup. */
 const holding = <Given extends object>(given: Given) => {
   const page = reactive({
     modelValue: '',
@@ -19,7 +19,7 @@ const holding = <Given extends object>(given: Given) => {
 }
 const beside = () => document.querySelector<HTMLElement>('body > .mask')!.click()
 
-describe('a number that is confirmed has its decimals, and money is confirmed by the button alone', () => {
+describe('a popup confirms a number with its decimals, and money by the button alone', () => {
   it.each([
     { kind: 'money', typed: '2,5', gives: '2.50', byKey: false },
     { kind: 'whole', typed: '7', gives: '7', byKey: true },
@@ -38,7 +38,7 @@ describe('a number that is confirmed has its decimals, and money is confirmed by
   })
 })
 
-it('what is no number stays to be seen, and nothing is confirmed until it is mended', async () => {
+it('keeps an invalid number visible, and confirms nothing until it is corrected', async () => {
   const part = await showPart(EntryPopup, holding({ title: 'Amount', kind: 'money' }))
   await part.fill('Amount', '1,000')
   await part.tap('common.confirm')
@@ -49,7 +49,7 @@ it('what is no number stays to be seen, and nothing is confirmed until it is men
   expect(part.heard.at(-1)).toEqual(['confirm', '1000.00'])
 })
 
-it('the second of two quick taps confirms nothing more', async () => {
+it('confirms once on a double tap', async () => {
   const page = reactive({ show: true, onConfirm: () => void (page.show = false) })
   const part = await showPart(Popup, page)
   const [, confirm] = document.querySelectorAll<HTMLElement>('.popup button')
@@ -59,7 +59,7 @@ it('the second of two quick taps confirms nothing more', async () => {
   expect(part.heard).toEqual([['confirm']])
 })
 
-it('two passwords go to the page as they are, unread by others', async () => {
+it('passes both passwords to the page, and hides them on the screen', async () => {
   const page = reactive({
     password: '',
     repeated: '',
@@ -75,7 +75,7 @@ it('two passwords go to the page as they are, unread by others', async () => {
     expect([input.type, input.autocomplete]).toEqual(['password', 'new-password'])
 })
 
-describe('a step back cancels a popup and leaves the page open; a tap beside it does nothing', () => {
+describe('a step back cancels a popup and leaves the page open; a tap on the backdrop does nothing', () => {
   it.each([
     ['Popup', Popup, {}],
     ['EntryPopup', EntryPopup, { modelValue: '' }],
@@ -94,7 +94,7 @@ describe('a step back cancels a popup and leaves the page open; a tap beside it 
   })
 })
 
-it('a number box whose popup goes reports nothing more', async () => {
+it('emits nothing from a number box whose popup closes', async () => {
   const page = reactive({ open: true })
   const heard: unknown[] = []
   const box = () => h(NumberBox, { value: 5, max: 9, onSettle: (value: number) => heard.push(value) })
@@ -108,7 +108,7 @@ it('a number box whose popup goes reports nothing more', async () => {
   expect(heard).toEqual([])
 })
 
-it('a picker that the page placed before a popup opens above it', async () => {
+it('opens a picker above a popup, even if the page renders it first', async () => {
   const picking = ref(false)
   const chosen = ref(0)
   const drinks = ['Cola', 'Tea']

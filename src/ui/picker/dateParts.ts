@@ -2,7 +2,7 @@ const two = (part: number) => String(part).padStart(2, '0')
 
 const parts = ['year', 'month', 'day', 'hour', 'minute', 'second'] as const
 type Part = (typeof parts)[number]
-/** A moment by its parts, as a calendar and a clock on the wall say them. */
+/** A moment in local time, by its parts. */
 export type Moment = Record<Part, number>
 
 /** The parts that each kind of date picker shows. */
@@ -21,19 +21,19 @@ export const partsOf = (kind: DateKind): readonly Part[] => shown[kind]
 
 const before: Record<Part, string> = { year: '', month: '-', day: '-', hour: ' ', minute: ':', second: ':' }
 
-/** The first and the last moment that can be chosen. */
+/** The first and last selectable moment. */
 export interface Limits {
   first: Moment
   last: Moment
 }
 
-/** First and last number of a part's column. A limit holds for the parts below it only at its very year, month ... */
+/** The first and last number of a part's column. A limit only applies if all larger parts equal its own. */
 export function boundsOf(part: Part, moment: Moment, { first, last }: Limits): [first: number, last: number] {
   const [least, most] = numbersOf(part, moment)
   const isAt = (limit: Moment) => parts.slice(0, parts.indexOf(part)).every(above => moment[above] === limit[above])
   return [isAt(first) ? first[part] : least, isAt(last) ? last[part] : most]
 }
-/** The numbers that a part can have; years are as many as four digits name. */
+/** The possible numbers of a part. Years have four digits. */
 function numbersOf(part: Part, { year, month }: Moment): [first: number, last: number] {
   if (part === 'year') return [1000, 9999]
   if (part === 'month') return [1, 12]
@@ -41,7 +41,7 @@ function numbersOf(part: Part, { year, month }: Moment): [first: number, last: n
   return [0, part === 'hour' ? 23 : 59]
 }
 
-/** Reads a date or time text; a part that is missing, or that there is not, is the one of now. The month may not have that day. */
+/** Parses a date or time. Takes missing and impossible parts from the current time. The month may lack the day. */
 export function readMoment(text: string, kind: DateKind): Moment {
   const now = new Date()
   const moment: Moment = {
@@ -62,7 +62,7 @@ export function readMoment(text: string, kind: DateKind): Moment {
   return moment
 }
 
-/** Where nothing else is said, from 1970 until in ten years; but as far as the day that is there already. */
+/** The default limits: from 1970 until ten years from now, but always including the given year. */
 export function usualLimits({ year }: Moment): Limits {
   return {
     first: { year: Math.min(1970, year), month: 1, day: 1, hour: 0, minute: 0, second: 0 },
@@ -70,20 +70,20 @@ export function usualLimits({ year }: Moment): Limits {
   }
 }
 
-/** The moment, or the limit that it passes. */
+/** The moment, or the limit that it exceeds. */
 export const withinLimits = (moment: Moment, { first, last }: Limits, kind: DateKind): Moment => {
   const text = writeMoment(moment, kind)
   if (text < writeMoment(first, kind)) return first
   return text > writeMoment(last, kind) ? last : moment
 }
 
-/** A day that the month does not have becomes its last. */
+/** Replaces a day that the month lacks by its last. */
 export const withinMonth = (moment: Moment): Moment => ({
   ...moment,
   day: Math.min(moment.day, numbersOf('day', moment)[1]),
 })
 
-/** The text that `readMoment` reads. */
+/** Formats a moment for `readMoment`. */
 export const writeMoment = (moment: Moment, kind: DateKind): string =>
   partsOf(kind)
     .map((part, i) => (i ? before[part] : '') + two(moment[part]))

@@ -11,15 +11,15 @@ import ColumnsPicker from './ColumnsPicker.vue'
 import LinkedPicker from './LinkedPicker.vue'
 
 const wheels = () => [...document.querySelectorAll<HTMLElement>('[role=listbox]')]
-/** The rows under the band. */
+/** The selected rows. */
 const chosen = () => wheels().map(wheel => wheel.querySelector<HTMLElement>('[aria-selected=true]')?.innerText)
-/** Leaves a wheel where a finger might: a little beside the row. */
+/** Scrolls a wheel as a finger might, a little beside the row. */
 const turn = (row: number, column = 0) => wheels()[column]!.scrollTo(0, row * 44 + 9)
 
 const drinks = ['Cola', 'Lemon tea', 'Milk', 'Water']
 
 describe('one column', () => {
-  it('rests on a row, reports it, and keeps it when the user cancels', async () => {
+  it('stops at a row, emits it, and keeps it after a cancel', async () => {
     const page = reactive({ show: true, rows: drinks, value: 1, onClose: (): void => void (page.show = false) })
     const part = await showPart(ListPicker, page)
     expect(chosen()).toEqual(['Lemon tea'])
@@ -52,7 +52,7 @@ describe('one column', () => {
       ])
   })
 
-  it('is not confirmed by an "Enter" that has come before anybody can have seen it; letters turn it at once', async () => {
+  it('ignores an "Enter" right after opening, but not letters', async () => {
     quickTap.within = 400
     let now = performance.now()
     const clock = vi.spyOn(performance, 'now').mockImplementation(() => now)
@@ -70,7 +70,7 @@ describe('one column', () => {
     expect(part.heard.slice(1)).toEqual([['confirm', 3]])
   })
 
-  it('turns to what is typed, be it in the middle of a name where no row is called so, and to the next one when it is typed again', async () => {
+  it('finds typed text as a whole name first, then within names, and the next one if it is typed again', async () => {
     const rows = ['All', '8601 (Hall 1)', '8602 (北门)', '8613 (Hall 2)', 'Ｈａｌｌ 21', '门']
     const part = await showPart(ListPicker, { show: true, rows })
     await expect.poll(() => document.activeElement).toBe(wheels()[0])
@@ -87,7 +87,7 @@ describe('one column', () => {
     expect(['hall', 'hall', '861', '门', 'hall 21', 'nowhere', ' '].map(type)).toEqual([1, 3, 3, 5, 4, 4, 4])
   })
 
-  it('turns as a mouse drags it: letting go is no tap on the row that is there then', async () => {
+  it('turns as a mouse drags it, without a click on the row where that ends', async () => {
     const part = await showPart(ListPicker, { show: true, rows: drinks })
     const row = (name: string) => wheels()[0]!.querySelectorAll('[role=option]')[drinks.indexOf(name)]!
     await userEvent.dragAndDrop(row('Milk'), row('Cola'))
@@ -95,7 +95,7 @@ describe('one column', () => {
     expect(chosen()).toEqual(['Milk'])
   })
 
-  it('lets go of a mouse that has left it at once, and takes a press that is not quite still for a tap', async () => {
+  it('stops following a mouse that is released outside, and treats a slightly moved press as a click', async () => {
     const part = await showPart(ListPicker, { show: true, rows: drinks, value: 1 })
     const wheel = wheels()[0]!
     const send = (type: string, to: Element, clientY: number, buttons: number) =>
@@ -110,7 +110,7 @@ describe('one column', () => {
     await expect.poll(() => part.heard).toEqual([['change', 2]])
   })
 
-  it('takes a wheel that still turns at its word', async () => {
+  it('confirms the row that it shows while it is still turning', async () => {
     const part = await showPart(ListPicker, { show: true, rows: drinks })
     turn(3)
     document.querySelector<HTMLElement>('.wheel-confirm')!.click()
@@ -121,14 +121,14 @@ describe('one column', () => {
     ])
   })
 
-  it('takes two quick taps as one', async () => {
+  it('confirms once on a double tap', async () => {
     const part = await showPart(ListPicker, { show: true, rows: drinks })
     await userEvent.dblClick(document.querySelector('.wheel-confirm')!)
     await part.settled()
     expect(part.heard).toEqual([['confirm', 0]])
   })
 
-  it('says once that it closes', async () => {
+  it('emits once that it closes', async () => {
     const part = await showPart(ListPicker, { show: true, rows: drinks })
     const cancel = document.querySelector('button')!
     cancel.click()
@@ -136,14 +136,14 @@ describe('one column', () => {
     expect(part.heard).toEqual([['close']])
   })
 
-  it('draws few of many rows', async () => {
+  it('renders few of many rows', async () => {
     const part = await showPart(ListPicker, { show: true, rows: Array.from({ length: 10_000 }, (_, i) => `No. ${i}`) })
     turn(9000)
     await part.see('No. 9000')
     expect(document.querySelectorAll('[role=option]').length).toBeLessThan(20)
   })
 
-  it('has nothing to confirm when it only shows, or has no rows', async () => {
+  it("can't be confirmed if it is read-only or empty", async () => {
     const page = reactive({ show: true, rows: drinks, readonly: true })
     const part = await showPart(ListPicker, page)
     expect(part.shows('common.confirm')).toBe(false)
@@ -152,7 +152,7 @@ describe('one column', () => {
     expect([...document.querySelectorAll('button')].map(button => button.disabled)).toEqual([false, true])
   })
 
-  it('closes by a tap beside it and by a step back; the page stays', async () => {
+  it('closes by a tap on the backdrop and by a step back; the page stays', async () => {
     const app = await openApp('profile/bank/bank')
     void nav.open('profile/license/license')
     await app.at('profile/license/license')
@@ -168,18 +168,18 @@ describe('one column', () => {
   })
 })
 
-/** A finger turns a wheel by so many rows; it rolls on unless the finger stops first. */
+/** Turns a wheel by so many rows with a finger. It rolls on unless the finger stops first. */
 const spin = (rows: number, column = 0, stop = 0) =>
   swipe(() => wheels()[column]!, [{ by: { y: -44 * rows } }], { stop })
 
-describe('a finger turns a wheel', () => {
+describe('a finger that turns a wheel', () => {
   const fifty = Array.from({ length: 50 }, (_, i) => `No. ${i}`)
 
   it.each([
     ['a little', 2, 120],
-    ['so far that the row that was touched is gone', 9, 120],
+    ['so far that the touched row is removed', 9, 120],
     ['and lets it roll', 9, 0],
-  ])('%s: it comes to rest on a row and reports it', async (_, rows, stop) => {
+  ])('%s: selects the row where it stops', async (_, rows, stop) => {
     const part = await showPart(ListPicker, { show: true, rows: fifty })
     await spin(rows, 0, stop)
     const row = () => part.heard.at(-1)?.[1] as number
@@ -188,7 +188,7 @@ describe('a finger turns a wheel', () => {
     expect(chosen()).toEqual([`No. ${row()}`])
   })
 
-  it('far through the regions: the cities are those of the region that shows; cancelled, it is forgotten', async () => {
+  it('through many regions: shows the cities of the current one, and resets both after a cancel', async () => {
     const tree = fifty.map(text => ({ text, children: [{ text: `City of ${text}` }] }))
     const page = reactive({ show: true, tree, value: [1, 0], onClose: (): void => void (page.show = false) })
     const part = await showPart(LinkedPicker, page)
@@ -231,7 +231,7 @@ describe('dates and times', () => {
     ['2024-02-29', 0, 30, '2000-02-29', 29],
     ['2024-02-29', 0, 53, '2023-02-28', 28],
     ['2024-03-31', 1, 3, '2024-04-30', 30],
-  ])('from %s column %i turns to row %i: %s of %i days', async (value, column, row, gives, days) => {
+  ])('turns from %s by column %i, row %i, to %s in a month of %i days', async (value, column, row, gives, days) => {
     const part = await showPart(DatePicker, { show: true, value })
     turn(row, column)
     await expect.poll(() => part.heard).toEqual([['change', gives]])
@@ -270,7 +270,7 @@ describe('dates and times', () => {
     expect(part.heard.at(-1)).toEqual(['confirm', '2023-12-31'])
   })
 
-  it('leaves the hours of its last day to be chosen', async () => {
+  it('offers the hours of its last day', async () => {
     const [value, last] = ['2023-12-25 10:00', '2024-01-15 23:59']
     const part = await showPart(DatePicker, { show: true, type: 'dateMinute', value, last })
     wheels()[0]!.focus()
@@ -283,7 +283,7 @@ describe('dates and times', () => {
     ])
   })
 
-  it('goes as far as its last day, however late that is', async () => {
+  it('reaches its last day, however late that is', async () => {
     const part = await showPart(DatePicker, { show: true, value: '2044-05-09', last: '2099-12-31' })
     expect(chosen()).toEqual(['2044', '05', '09'])
     wheels()[0]!.focus()
@@ -295,7 +295,7 @@ describe('dates and times', () => {
 describe('several columns', () => {
   const models = { drinks: ['all', 'with screen', 'without'], tea: ['all', 'first'] }
 
-  it('a column that the page replaces keeps its choice within its rows', async () => {
+  it('select the first row if a replaced column lacks the selected one', async () => {
     const page = reactive({
       show: true,
       columns: [['drinks', 'tea'], models.drinks],
@@ -303,7 +303,7 @@ describe('several columns', () => {
       onChange(column: number): void {
         if (column !== 0) return
         page.columns = [page.columns[0]!, models.tea]
-        page.value = [...page.value] // a list written in a template is new each time
+        page.value = [...page.value] // an array in a template is a new one each time
       },
     })
     const part = await showPart(ColumnsPicker, page)
@@ -328,8 +328,8 @@ describe('several columns', () => {
   ]
   it.each([
     ['a tree', { tree }],
-    ['rows by column', { columns }],
-  ])('linked by %s, each choice brings the rows of the next column', async (_, source) => {
+    ['a function per column', { columns }],
+  ])('linked by %s, show the rows that belong to the selection before', async (_, source) => {
     const part = await showPart(LinkedPicker, { show: true, value: [0, 0, 1], ...source })
     expect(chosen()).toEqual(['North', 'Port', 'Pier'])
     turn(1)

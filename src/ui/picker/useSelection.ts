@@ -1,16 +1,13 @@
 import { ref, watch, type Ref } from 'vue'
 
-/**
- * What a picker has chosen: its own, until the page gives another value. One that says when it shows forgets what was turned and
- * then cancelled.
- */
+/** A picker's selection. It returns to the page's `value` when that changes and, with `shows`, on each opening. */
 export function useSelection<T extends number | string | readonly number[]>(
   value: () => T,
   shows?: () => boolean,
 ): Ref<T> {
   const selected = ref(value()) as Ref<T>
   if (shows) watch(shows, now => now && (selected.value = value()))
-  // As text: a list written in the page's template is a new one each time the page draws.
+  // Compared as text: an array in the page's template is a new one on each render.
   watch(
     () => String(value()),
     () => (selected.value = value()),
@@ -18,6 +15,6 @@ export function useSelection<T extends number | string | readonly number[]>(
   return selected
 }
 
-/** A row that a column has: this one, or the first. */
+/** The row if the column has it, else the first. */
 export const rowOf = (row: number | undefined, column: readonly unknown[]): number =>
   row !== undefined && row in column ? row : 0

@@ -1,7 +1,7 @@
 import { createApp, type Component } from 'vue'
 import { addOverlay } from '@/navigation/overlays'
 
-/** Puts a view over the whole screen until it says `close` or the user steps back. */
+/** Shows a view full-screen until it emits `close` or the user steps back. */
 export function showOver(view: Component, given: object): void {
   const place = document.body.appendChild(Object.assign(document.createElement('div'), { className: 'mask' }))
   const close = () => {

@@ -1,13 +1,13 @@
 import { fetched } from '../lazy'
 import { showOver } from './showOver'
 
-/** Shows pictures over the whole screen, by their addresses, beginning with one of them. */
+/** Shows pictures full-screen, by their addresses, from `start` on. */
 export async function showPictures(pictures: readonly string[], start = 0): Promise<void> {
   const View = await fetched(() => import('./PicturesView.vue'))
   if (View) showOver(View, { pictures, start })
 }
 
-/** Plays a video over the whole screen, by its address. */
+/** Plays a video full-screen. */
 export async function showVideo(video: string): Promise<void> {
   const Popup = await fetched(() => import('./VideoPopup.vue'))
   if (Popup) showOver(Popup, { video })

@@ -10,7 +10,7 @@ async function fetchReader(): Promise<BarcodeDetector> {
   return new BarcodeDetector()
 }
 
-/** What reads codes. Rejects when it can't be had; the next call asks for it again, past the browser's cache, which may hold half of it. */
+/** Loads the code reader. If that fails, the next call bypasses the browser's cache, which may hold half of the file. */
 export const codeReader = (): Promise<BarcodeDetector> =>
   (reader ??= fetchReader().catch((error: unknown) => {
     reader = undefined

@@ -5,10 +5,7 @@ import { fetched } from '../lazy'
 
 let scanning = false
 
-/**
- * Reads one code: its text, or undefined when the user gave up. Rejects when what was read holds no code. A second tap
- * opens no second scanner.
- */
+/** Scans one code. Returns undefined if the user cancels or has double-tapped. Rejects if a picture has no code. */
 export async function scanCode(): Promise<string | undefined> {
   if (scanning) return undefined
   scanning = true

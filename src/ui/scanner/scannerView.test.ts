@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { showPart } from '@kit'
 import ScannerView from './ScannerView.vue'
 
-it('while what reads codes is on its way, the scanner says so instead of showing the camera', async () => {
+it('shows that the code reader is loading, instead of the camera', async () => {
   const picture = document.createElement('canvas')
   picture.getContext('2d')
   vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockResolvedValue(picture.captureStream())

@@ -6,7 +6,7 @@ import SearchBox from './SearchBox.vue'
 
 describe.each([
   ['a search box', SearchBox, {}],
-  ['one with categories', CategorySearch, { categories: ['All'] }],
+  ['a search box with categories', CategorySearch, { categories: ['All'] }],
 ])('%s', (_, part, given) => {
   async function open() {
     const page = reactive({
@@ -21,12 +21,12 @@ describe.each([
     return { page, box, searches: () => box.heard.filter(([event]) => event === 'search').map(([, text]) => text) }
   }
 
-  it('searches once by its key, and when it has been emptied', async () => {
+  it('searches once by its key, and when it is emptied', async () => {
     const { page, box, searches } = await open()
     await box.fill('Name', 'cola')
     expect([page.modelValue, searches()]).toEqual(['cola', []])
     await box.press('Enter')
-    expect(document.activeElement).not.toBe(box.element('Name')) // the keyboard makes room for what was found
+    expect(document.activeElement).not.toBe(box.element('Name')) // so that the keyboard doesn't cover the results
     await box.fill('Name', '')
     expect(searches()).toEqual(['cola', ''])
     page.modelValue = 'tea'
@@ -34,7 +34,7 @@ describe.each([
     expect(box.value('Name')).toBe('tea')
   })
 
-  it('searches when it is left or the keyboard closed, for what is new, without the blanks around it', async () => {
+  it('searches for new text when it is left or the keyboard closes, without the spaces around it', async () => {
     const { box, searches } = await open()
     const height = vi.spyOn(visualViewport!, 'height', 'get')
     const become = (px: number) => {
@@ -61,7 +61,7 @@ it.each([
   ['DD 0000 0035 27 ', 'DD0000003527'],
   ['Hall 12345678', 'Hall 12345678'],
   ['7 up 330', '7 up 330'],
-])('"%s", as copying brings it, is searched for as "%s"', async (typed, sought) => {
+])('searches for a copied "%s" as "%s"', async (typed, sought) => {
   const box = await showPart(SearchBox, { sought: '', placeholder: 'Name' })
   await box.fill('Name', typed)
   await box.press('Enter')
@@ -69,7 +69,7 @@ it.each([
   expect(box.value('Name')).toBe(typed)
 })
 
-it('a category is chosen from its wheel', async () => {
+it('selects a category by its wheel', async () => {
   const page = reactive({
     categories: ['All', 'Drinks'],
     category: 0,

@@ -1,13 +1,13 @@
 import { computed, ref } from 'vue'
 
-/** What a list is searched for. Bind `search` to `SearchBox`; `find` searches for `text` and says so in `sought`. */
+/** The search of a list. Bind `search` to `SearchBox`. `find` searches for `text` and stores it in `sought`. */
 export function useSearch(find: () => void) {
   const text = ref('')
   const sought = ref('')
   return {
-    /** What the box says. */
+    /** The text in the box. */
     text,
-    /** What was searched for. */
+    /** The text of the last search. */
     sought,
     search: computed(() => ({
       modelValue: text.value,

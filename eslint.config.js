@@ -3,7 +3,7 @@ import js from '@eslint/js'
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
 
-/** The rooms of `src/`, top to bottom. A file imports only from its own room and from those below it. */
+/** The layers of `src/`, from top to bottom. A file imports only from its own layer and those below. */
 const rooms = [
   'app',
   'features',
@@ -31,9 +31,12 @@ const direction = {
       const target = place(to.startsWith('@/') ? resolve(src, to.slice(2)) : resolve(dirname(context.filename), to))
       if (target[0] === '..' || !rooms.includes(room)) return
       if (rooms.indexOf(target[0]) < rooms.indexOf(room))
-        context.report({ node: source, message: `${room}/ lies below ${target[0]}/ and can't import from it.` })
+        context.report({ node: source, message: `${room}/ can't import from ${target[0]}/, which is a higher layer.` })
       else if (room === 'features' && target[0] === 'features' && target[1] !== feature)
-        context.report({ node: source, message: `What ${feature} and ${target[1]} both need belongs in shared/.` })
+        context.report({
+          node: source,
+          message: `Features can't import one another. Move what ${feature}/ needs to shared/.`,
+        })
     }
     return {
       ImportDeclaration: check,
@@ -44,20 +47,18 @@ const direction = {
   },
 }
 
-/** Fields spread from an object that is written right there escape the check for unknown fields. */
 const spreadFields = {
   selector: 'ObjectExpression > SpreadElement > ObjectExpression',
-  message: 'Write the fields as they are, without ...{ }.',
+  message: "Write the fields without ...{ }: TypeScript doesn't report unknown ones in it.",
 }
 
-/** Safari before 16.4 refuses a whole script for one of these. */
 const lookBehind = {
   selector: 'Literal[regex.pattern=/\\(\\?<[=!]/]',
-  message: 'Older phones run no script with a pattern that looks back.',
+  message: "Safari before 16.4 can't parse a script with a lookbehind.",
 }
 
-/** Texts joined by hand read well in Chinese only: other languages put blanks, and other marks, between them. */
-const message = 'phrase(), labelled() and labelOf() put texts together.'
+/** Concatenated texts are right only in Chinese: other languages need spaces and other punctuation. */
+const message = 'Join texts with phrase(), labelled() or labelOf().'
 const refuse = selectors => ['error', ...selectors.map(selector => ({ selector, message })), spreadFields, lookBehind]
 const call = "CallExpression[callee.name='t']"
 const text = `:matches(${call}, ConditionalExpression:has(> ${call}), LogicalExpression:has(> ${call}))`
@@ -70,7 +71,7 @@ const joinedInTemplates = [
   `VElement > VExpressionContainer + VText[value=/^\\s+$/] + ${shown}`,
 ]
 
-/** Names that plain JavaScript finds without an import. */
+/** Globals for plain JavaScript. */
 const known = names => ({ globals: Object.fromEntries(names.split(' ').map(name => [name, 'readonly'])) })
 const ofNode = Object.getOwnPropertyNames(globalThis).join(' ')
 const ofPages =
@@ -89,7 +90,7 @@ export default ts.config(
   },
   {
     rules: {
-      'no-undef': 'off', // the type check does it better
+      'no-undef': 'off', // TypeScript checks that
       eqeqeq: 'error',
       'no-restricted-syntax': ['error', spreadFields],
       'no-console': 'error',
@@ -98,16 +99,16 @@ export default ts.config(
         'error',
         { ignoreRestSiblings: true, argsIgnorePattern: '^_', varsIgnorePattern: '^_' },
       ],
-      '@typescript-eslint/no-non-null-assertion': 'off', // index access is checked; `!` says what the code knows
-      '@typescript-eslint/no-invalid-void-type': 'off', // an operation without a reader gives nothing
-      // How lines break is prettier's business.
+      '@typescript-eslint/no-non-null-assertion': 'off', // needed, since index access is checked
+      '@typescript-eslint/no-invalid-void-type': 'off', // operations without a reader return nothing
+      // Prettier breaks the lines.
       'vue/max-attributes-per-line': 'off',
       'vue/singleline-html-element-content-newline': 'off',
       'vue/html-self-closing': 'off',
       'vue/html-indent': 'off',
       'vue/html-closing-bracket-newline': 'off',
       'vue/multiline-html-element-content-newline': 'off',
-      // The components' properties and events keep the names that the platform's other apps use.
+      // Components keep the names of properties and events that the platform's other apps use.
       'vue/prop-name-casing': 'off',
       'vue/require-default-prop': 'off',
       'vue/multi-word-component-names': 'off',
@@ -123,7 +124,7 @@ export default ts.config(
     },
   },
   {
-    // Pages below the one on top stay alive, so equal class names would meet.
+    // Pages below the top one stay mounted, so equal class names would clash.
     files: ['src/{features,shared}/**/*.vue'],
     rules: { 'vue/enforce-style-attribute': ['error', { allow: ['scoped'] }] },
   },
@@ -133,7 +134,7 @@ export default ts.config(
   },
   {
     files: ['*.js', 'scripts/**'],
-    languageOptions: known(`${ofNode} ${ofPages}`), // some look into the pages that they open
+    languageOptions: known(`${ofNode} ${ofPages}`), // some run code in the pages that they open
   },
   {
     files: ['src/app/serviceWorker.js'],

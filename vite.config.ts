@@ -11,7 +11,7 @@ import { standInServer } from './stand-in/vitePlugin.ts'
 
 function read<T>(path: string): T {
   try {
-    return JSON.parse(readFileSync(path, 'utf8').replace(/^\uFEFF/, '')) as T // some editors begin a file with that mark
+    return JSON.parse(readFileSync(path, 'utf8').replace(/^\uFEFF/, '')) as T // some editors begin a file with this mark
   } catch (error) {
     throw plainError(`${path} can't be read: ${(error as Error).message}.`)
   }
@@ -19,10 +19,9 @@ function read<T>(path: string): T {
 const exampleFile = 'deployments/example.json'
 const example = read<Deployment>(exampleFile)
 const file = process.env.DEPLOYMENT || exampleFile
-/** The settings name it as it lies beside them. */
 const agreementOf = (file: string, { paymentAgreement }: Deployment) => resolve(dirname(file), paymentAgreement)
 
-/** The file named by DEPLOYMENT; without one the example, which the stand-in answers. */
+/** The settings that DEPLOYMENT names, or the example for the stand-in. */
 function deployment(): Deployment {
   if (!process.env.DEPLOYMENT) return example
   if (!existsSync(file))
@@ -47,7 +46,7 @@ const contentSecurityPolicy = (script: string) =>
     "default-src 'self'",
     `script-src 'self' 'wasm-unsafe-eval' ${script}`,
     "style-src 'self' 'unsafe-inline'",
-    "img-src 'self' data: blob: https:", // members and complaints have theirs anywhere
+    "img-src 'self' data: blob: https:", // members' pictures can be anywhere
     `media-src 'self' blob: ${origins}`.trim(),
     `connect-src 'self' ${origins}`.trim(),
     "object-src 'none'",
@@ -55,7 +54,7 @@ const contentSecurityPolicy = (script: string) =>
     "form-action 'none'",
   ].join('; ')
 
-/** A file's path below this folder, which may itself lie in some "src". */
+/** A file's path in this project, which may itself lie in some "src". */
 const ownPath = (id: string) => normalizePath(relative(realpathSync('.'), id))
 
 export default defineConfig({
@@ -65,7 +64,7 @@ export default defineConfig({
     alias: {
       '@kit': fileURLToPath(new URL('./tests/kit.ts', import.meta.url)),
       '@agreement': agreementOf(file, settings),
-      '../createLucideIcon.mjs': fileURLToPath(new URL('./src/ui/icon.ts', import.meta.url)), // each icon of the package asks for it
+      '../createLucideIcon.mjs': fileURLToPath(new URL('./src/ui/icon.ts', import.meta.url)), // every icon of the package imports it
       '@': fileURLToPath(new URL('./src', import.meta.url)),
     },
   },
@@ -75,23 +74,23 @@ export default defineConfig({
     __EXAMPLE__: String(settings === example),
     __VERSION__: JSON.stringify(read<{ version: string }>('package.json').version),
   },
-  json: { stringify: true, namedExports: false }, // a browser reads long texts faster as JSON than as code
+  json: { stringify: true, namedExports: false }, // browsers parse long texts faster as JSON than as code
   build: {
     target: 'es2022',
     manifest: true,
-    modulePreload: { polyfill: false }, // a browser that can't fetch ahead fetches when it has to
+    modulePreload: { polyfill: false }, // browsers that can't preload files load them on demand
     rolldownOptions: {
       output: {
         codeSplitting: {
-          // The start, home, what every page needs, then one file per subject of `shared/` and one per feature.
+          // One file each for the start, home, what every page needs, every subject of `shared/` and every feature.
           groups: [
             { name: 'start', tags: ['$initial'], test: id => !id.endsWith('.html'), priority: 1 },
             {
               debugName: 'texts',
               name: id => /\/src\/language\/packs\/(\w+)\.json/.exec(id)?.[1]?.replace(/^/, 'texts-') ?? null,
             },
-            // Each takes along what it stands on, unless a group above has it.
-            { name: 'typing', test: /\/src\/(ui\/form\/typing|ui\/atComputer|platform\/send)\.ts$/ }, // beside the sign-in page
+            // Each group includes what it imports, unless a group above has it.
+            { name: 'typing', test: /\/src\/(ui\/form\/typing|ui\/atComputer|platform\/send)\.ts$/ }, // loads beside the sign-in page
             { name: 'pages', test: /\/src\/app\/pages\.ts$/ },
             { name: 'home', test: /\/src\/features\/home\/HomePage\.vue$/ },
             {
@@ -104,7 +103,7 @@ export default defineConfig({
               name: id => /\/src\/(?:shared\/(?!drinks\/)|api\/)(\w+)/.exec(id)?.[1]?.replace(/^/, 'shared-') ?? null,
               minShareCount: 2,
             },
-            // Stands on most of the others and would take them along.
+            // Imports most of the others, and would include them.
             { name: 'drink-editor', test: /\/src\/shared\/drinks\//, minShareCount: 2 },
             { name: 'agreement', test: /\/AgreementPage\.vue$/ },
             {

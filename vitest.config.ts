@@ -8,22 +8,22 @@ import { gigabytes } from './scripts/memory.mjs'
 import { press, touch } from './tests/commands.ts'
 import base from './vite.config.ts'
 
-// Rules need no browser; what has a screen is tested on one; the built app has a browser of its own.
+// Tests that need no browser.
 const rules = [
   'src/{domain,deployment,platform,language,navigation,session,api}/**/*.test.ts',
   'src/**/goodsUrl.test.ts',
 ]
 
-/** One for each core, as far as the memory goes: with more they wait for each other. */
+/** One per core, if the memory suffices. More would only wait for each other. */
 const pagesAtOnce = Math.min(8, availableParallelism(), Math.max(1, Math.floor(gigabytes) - 1))
 
-/** Where it is noon now: at midnight there are no sales of today, and a day may end in the middle of a story. */
+/** A time zone where it is noon: at midnight there are no sales of today, and the day could end during a test. */
 function noonZone() {
   const ahead = 12 - new Date().getUTCHours()
-  return `Etc/GMT${ahead > 0 ? '-' : '+'}${Math.abs(ahead)}` // these names count the other way round
+  return `Etc/GMT${ahead > 0 ? '-' : '+'}${Math.abs(ahead)}` // these names have the opposite sign
 }
 
-/** The checks of every page and of every field take longest: whatever begins last should be short. */
+/** Starts the longest files first, so that none runs alone at the end. */
 class LongestFirst extends BaseSequencer {
   override async sort(files: TestSpecification[]) {
     const isLong = ({ moduleId }: TestSpecification) =>
@@ -35,12 +35,12 @@ class LongestFirst extends BaseSequencer {
 export default mergeConfig(
   base,
   defineConfig({
-    // While `vitest run` lasts no file changes, so a browser asks for each once.
+    // No file changes during `vitest run`, so browsers may cache them.
     server: { headers: process.argv.includes('run') ? { 'Cache-Control': 'max-age=3600' } : {} },
     test: {
       maxWorkers: pagesAtOnce,
       sequence: { sequencer: LongestFirst },
-      // Waiting ends as soon as what is awaited shows, so patience costs nothing; a busy machine needs it.
+      // Waiting ends on success, so long timeouts cost nothing. A busy machine needs them.
       testTimeout: 300_000,
       hookTimeout: 300_000,
       expect: { poll: { timeout: 30_000, interval: 20 } },
@@ -53,7 +53,7 @@ export default mergeConfig(
         { extends: true, test: { name: 'built', include: ['tests/built/**/*.test.ts'] } },
         {
           extends: true,
-          // `npm test` sets this. Without it an error names the line where it happened.
+          // Set by `npm test`. Without it, errors name the line where they happened.
           plugins: process.env.JOINED ? [joinedApp(base)] : [],
           test: {
             name: 'stories',
@@ -66,8 +66,8 @@ export default mergeConfig(
               screenshotFailures: false,
               provider: playwright({
                 actionTimeout: 30_000,
-                // Frames come as fast as they are drawn: a story need not wait for a screen. Its scripts are read once for all
-                // files, not anew while they come in, and aren't optimised: it is over before that pays.
+                // Renders frames without waiting for a screen. Parses scripts once for all files, and doesn't optimise them: tests
+                // end before that pays.
                 launchOptions: {
                   executablePath: findBrowser({ forTests: true }),
                   args: [

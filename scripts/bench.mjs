@@ -1,4 +1,4 @@
-// Measures how fast the built app is, on a phone-sized browser slowed four times. Exit code 1 when a limit doesn't hold.
+// Measures the built app in a phone-sized browser, slowed down four times. Exits with 1 if a limit is exceeded.
 import { readFileSync } from 'node:fs'
 import { gzipSync } from 'node:zlib'
 import { installPackages } from './install.mjs'
@@ -11,10 +11,9 @@ const { serveApp } = await import('./serve.mjs')
 
 const machines = 10_000
 const orders = 2000
-/** What is opened from home, by its name there. */
 const menu = ['Equipment list', 'Restock', 'Equipment grouping', 'Order list', 'My product library']
 
-// Beside the records of ten thousand machines a page that stays in memory would not show.
+// The second one is for memory: beside the records of ten thousand machines, a page that leaks would go unnoticed.
 const [app, smallApp] = await Promise.all([serveApp({ MACHINES: String(machines) }), serveApp()])
 for (const measure of ['emptyPage', 'smallPage', 'plainList'])
   await build({
@@ -44,7 +43,7 @@ async function slowPhone(options = {}) {
   return { page, devTools, slowDown, close: () => context.close() }
 }
 
-/** Milliseconds from the visit's begin until the field shows, and the files that had come by then. */
+/** Milliseconds from the visit until the field shows, and the files loaded by then. */
 async function start(address, field) {
   const { page, close } = await slowPhone()
   await page.addInitScript(wanted => {
@@ -61,7 +60,7 @@ async function start(address, field) {
     })
     watcher.observe(document, { childList: true, subtree: true })
   }, field)
-  const said = page.waitForEvent('console') // asking the slowed page meanwhile would slow it further
+  const said = page.waitForEvent('console') // polling would slow the page down further
   await page.goto(app.address + address, { waitUntil: 'commit' })
   const usable = JSON.parse((await said).text())
   await close()
@@ -77,7 +76,7 @@ async function measureStart() {
   }
   const code = signIn[0].files.filter(file => /^\/assets\/(?!texts-).*\.(js|css)$/.test(file))
   const weight = code.reduce((sum, file) => sum + gzipSync(readFileSync(app.folder + file)).length, 0)
-  // Each run against the one beside it, so that a busy machine weighs on both.
+  // Compares neighbouring runs, so that a busy machine slows both.
   return { weight: weight / 1000, ratio: median(signIn.map((run, i) => run.after / empty[i].after)) }
 }
 
@@ -92,25 +91,25 @@ async function signIn({ address }, options) {
   return phone
 }
 
-/** Milliseconds from a tap until the first frame that shows what it led to. */
+/** Milliseconds from a tap until the first frame with its result. */
 async function frameAfterTap(page, target, shows) {
   await page.evaluate(wanted => {
     window.shown = new Promise(resolve => {
       const look = tap => {
         if (!document.querySelector(wanted)) return requestAnimationFrame(() => look(tap))
-        setTimeout(() => resolve(performance.now() - tap.timeStamp)) // this frame has been drawn by then
+        setTimeout(() => resolve(performance.now() - tap.timeStamp)) // the frame has been rendered by then
       }
       addEventListener('click', tap => requestAnimationFrame(() => look(tap)), { capture: true, once: true })
     })
   }, shows)
-  // `target.click()` would look around in the page while it counts.
+  // `target.click()` would run code in the page during the measurement.
   await target.scrollIntoViewIfNeeded()
   const { x, y, width, height } = await target.boundingBox()
   await page.mouse.click(x + width / 2, y + height / 2)
   return page.evaluate(() => window.shown)
 }
 
-/** Opens that many pages of the menu, lets each read what it shows, and closes it again. */
+/** Opens so many pages of the menu in turn, lets each load, and closes it. */
 const openAndClose = (page, times) =>
   page.evaluate(
     async ([menu, times]) => {
@@ -130,7 +129,7 @@ const openAndClose = (page, times) =>
     [menu, times],
   )
 
-/** Milliseconds until the small page is open: how fast this machine is at that moment. */
+/** Opens the small page, to measure how fast this machine is at the moment. */
 async function smallPage() {
   const { page, slowDown } = await slowPhone()
   await page.goto(`${app.address}/smallPage/index.html`)
@@ -143,14 +142,14 @@ async function smallPage() {
     await page.locator('main').waitFor({ state: 'detached' })
     return opened
   }
-  for (let i = 0; i < 35; i++) await time() // the browser has compiled by then what it runs
+  for (let i = 0; i < 35; i++) await time() // lets the browser compile the code
   return time
 }
 
-/** Of the page that takes longest to open, against the small one. Only what is timed runs on a slow phone. */
+/** The slowest page's time to open, relative to the small page's. Only the timed part runs slowly. */
 async function measurePages({ page, slowDown }, openSmall) {
   await slowDown(1)
-  await openAndClose(page, 35) // the browser has compiled by then what these pages run
+  await openAndClose(page, 35) // lets the browser compile the code
   const ratios = []
   for (const name of menu) {
     const tile = page.locator('.menu-tile').getByText(name, { exact: true })
@@ -160,7 +159,7 @@ async function measurePages({ page, slowDown }, openSmall) {
       await slowDown(slow)
       ofPage.push((await frameAfterTap(page, tile, '.page + .page')) / small)
       await slowDown(1)
-      await page.locator('.page + .page .bar button').first().click() // not by the browser: the next tap would be an echo of the last
+      await page.locator('.page + .page .bar button').first().click() // after the browser's own step back, the app would ignore the next tap
       await page.waitForFunction(() => document.querySelectorAll('.page').length === 1)
     }
     ratios.push(median(ofPage))
@@ -169,10 +168,10 @@ async function measurePages({ page, slowDown }, openSmall) {
   return Math.max(...ratios)
 }
 
-/** What is held after opening and closing 100 pages, against before. */
+/** After opening and closing 100 pages, relative to before. */
 async function measureMemory({ page, devTools, slowDown }) {
   await slowDown(1)
-  /** Falls until the work of the last page has ended. */
+  /** Repeats until the memory no longer falls. */
   const held = async (last = Infinity) => {
     await devTools.send('HeapProfiler.collectGarbage')
     const { usedSize } = await devTools.send('Runtime.getHeapUsage')
@@ -185,7 +184,7 @@ async function measureMemory({ page, devTools, slowDown }) {
   return (await held()) / before
 }
 
-/** Frames over 50 ms while the page's list rolls by that many px; one that takes half a second counts as nine. */
+/** Frames over 50 ms while the list scrolls by so many px. One of half a second counts as nine. */
 async function lateFrames({ page, devTools }, yDistance) {
   const top = () =>
     page
@@ -197,7 +196,7 @@ async function lateFrames({ page, devTools }, yDistance) {
     window.late = 0
     let last = performance.now()
     const count = now => {
-      window.late += Math.trunc((now - last) / 50.5) // three frames in step with the screen are 50.01
+      window.late += Math.trunc((now - last) / 50.5) // three frames at 60 Hz take 50.01
       last = now
       window.counting = requestAnimationFrame(count)
     }
@@ -214,11 +213,11 @@ async function lateFrames({ page, devTools }, yDistance) {
   return late
 }
 
-/** Late frames in one turn of each phone's list. They roll in turns, so that a busy machine delays all of them. */
+/** Late frames per scroll. The phones take turns, so that a busy machine delays all of them. */
 async function measureScrolling(phones) {
   const distance = 10_000
   const late = phones.map(() => [])
-  for (const phone of phones) await lateFrames(phone, -distance) // the browser has compiled by then what draws a row
+  for (const phone of phones) await lateFrames(phone, -distance) // lets the browser compile the code
   for (const way of [1, -1, 1, -1, 1])
     for (const [i, phone] of phones.entries()) late[i].push(await lateFrames(phone, way * distance))
   return late.map(median)
@@ -227,7 +226,7 @@ async function measureScrolling(phones) {
 async function plainList() {
   const phone = await slowPhone()
   await phone.page.goto(`${app.address}/plainList/index.html`)
-  await phone.slowDown(2 * slow) // a frame then takes as long as one of the app's lists, and is late as easily
+  await phone.slowDown(2 * slow) // a frame then takes as long as in the app's lists
   return phone
 }
 
@@ -248,7 +247,7 @@ async function openOrders(page) {
   await statistics.locator('.scroll-row').first().waitFor()
 }
 
-/** Opens the page that holds every machine on the phone. */
+/** Opens the page that loads every machine. */
 async function openMachines(page) {
   const lastOfOwners = page.waitForResponse(/machine_customer_list/)
   await page.goto(`${app.address}/#/managementItem_12/salesPromotionAdd/salesSelectEquip`)
@@ -256,7 +255,7 @@ async function openMachines(page) {
   await lastOfOwners
 }
 
-/** The first filtering after a start, against the small page: later ones are faster. */
+/** The first filtering after a start, since later ones are faster. Relative to the small page. */
 async function measureFiltering({ page }, openSmall) {
   const ratios = []
   for (let i = 0; i < 5; i++) {
@@ -294,7 +293,7 @@ smallApp.stop()
 
 /** 100 ms on a quiet machine, where the small page takes 52. */
 const quick = 1.9
-/** The most by which busy machines were seen to tell the lists apart. */
+/** The largest difference between the lists seen on busy machines. */
 const fewLate = 3 * latePlain + 2
 const figures = [
   ['script and style until the sign-in page can be used', weight, 60, 'KB'],

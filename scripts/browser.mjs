@@ -20,7 +20,7 @@ const usual = [
   'C:\\Program Files (x86)\\Microsoft\\Edge\\Application\\msedge.exe',
 ]
 
-/** Chromium without windows: a page costs it a third less. */
+/** Chromium without a user interface, which takes a third less per page. */
 const windowless = 'chromium-headless-shell'
 
 const onPath = (...names) =>
@@ -36,7 +36,7 @@ const onDebianAsRoot = () =>
   existsSync('/etc/os-release') &&
   /^ID=debian$/m.test(readFileSync('/etc/os-release', 'utf8'))
 
-/** The first of these packages that Debian has. */
+/** Installs the first of these packages that Debian has. */
 function installOnDebian(...packages) {
   const install = packages.map(name => `apt-get install -y -qq ${name}`).join(' || ')
   try {
@@ -45,13 +45,12 @@ function installOnDebian(...packages) {
       stdio: ['ignore', 'ignore', 'inherit'],
     })
   } catch {
-    // What is missing is said below.
+    // `findBrowser` reports it.
   }
 }
 
 /**
- * Full path of a Chrome, Chromium or Edge: the one that CHROME names, else one that is there, else Debian's package.
- * Tests take one without windows where there is one.
+ * The path of the browser that CHROME names, an installed one, or Debian's package. Tests prefer the one without a user interface.
  */
 export function findBrowser({ forTests = false } = {}) {
   const named = process.env.CHROME
@@ -62,7 +61,7 @@ export function findBrowser({ forTests = false } = {}) {
   return found
 }
 
-/** Keep a browser quiet on a closed network. */
+/** Turn off the browser's own requests, which fail on closed networks. */
 export const quietFlags = [
   '--disable-quic',
   '--disable-background-networking',

@@ -5,14 +5,13 @@ import { langOptions } from '../src/language/options.ts'
 
 const sumOf = (content: string | Uint8Array) => createHash('sha256').update(content).digest('base64')
 
-/** The last rule of each style, by which the page sees that it came whole. */
+/** The last rule of every style sheet, which proves that it is complete. */
 const styleEnd = '.style-end{}'
 
 /**
- * What came half or empty would stay in the browser's cache for as long as the server allows, and no start could ever get past
- * it: it is fetched anew. Without the app's script nothing has started, and without its style nothing looks right, so the page
- * begins anew, too, once for each, whatever else may be wrong with it. The window's name outlives that, also where storage isn't
- * allowed. A page of the app waits for its style, which can still be put in its place.
+ * Reloads incomplete files, which browsers cache for as long as the server allows: no start would ever work. For the app's own
+ * script or style the page restarts, once per file. `window.name` remembers that even without storage. Another page's style is
+ * replaced in place.
  */
 const halvesAnew = `const beginAnew = file => {
       if (window.name.includes(file)) return
@@ -36,8 +35,8 @@ const halvesAnew = `const beginAnew = file => {
     }, true)`
 
 /**
- * Fetches the texts of the stored language beside the app, which would ask for them only once it runs. When they came half or
- * empty, the app can't show: the page begins anew as soon as they are whole.
+ * Preloads the texts of the stored language, which the app would load only later. If they were incomplete, the app can't show, so
+ * the page restarts once they are complete.
  */
 const textsAhead = (texts: Record<string, string>) => {
   const files = Object.fromEntries(langOptions.map(({ value, key }) => [value, `./${texts[key]}`]))
@@ -49,14 +48,14 @@ const textsAhead = (texts: Record<string, string>) => {
 }
 
 /**
- * Ends the page before it loads anything when another site shows it in a frame, where it could lay something over the
- * buttons. A policy inside a page can't forbid that, and not every web server sends one.
+ * Stops the page if another site shows it in a frame, where it could cover the buttons. A policy inside a page can't forbid that,
+ * and not every web server sends one.
  */
 const unlessFramed = (script: string) =>
   `{ let framed; try { top.location.href } catch { framed = true }
     if (framed) { stop(); document.documentElement.innerHTML = '<a href="./" target="_blank">tolvo</a>' } else { ${script} } }`
 
-/** A script, with the scripts and styles without which it can't run. */
+/** A script, and all scripts and styles that it needs. */
 const withNeeds = (chunk: Rolldown.OutputChunk, chunks: Rolldown.OutputChunk[]): string[] => [
   chunk.fileName,
   ...(chunk.viteMetadata?.importedCss ?? []),
@@ -64,8 +63,8 @@ const withNeeds = (chunk: Rolldown.OutputChunk, chunks: Rolldown.OutputChunk[]):
 ]
 
 /**
- * What only the built app has: its content security policy, made from the hash of the one script in the page, its texts
- * ahead, and its service worker. The development server adds scripts of its own to the page.
+ * Adds what only the built app has: a content security policy with the hash of the page's script, preloaded texts, and a service
+ * worker. The policy would forbid the scripts that the development server adds.
  */
 export function builtPage(policy: (script: string) => string): Plugin {
   let texts: Record<string, string> = {}
@@ -94,7 +93,7 @@ export function builtPage(policy: (script: string) => string): Plugin {
           tags: [
             { tag: 'meta', attrs, injectTo: 'head-prepend' },
             { tag: 'link', attrs: ahead, injectTo: 'head' },
-            // Fetches nothing: whoever looks whether this build is there whole reads here what a start needs beside the above.
+            // Loads nothing, but lists the other files of a start, for checks whether the build is complete.
             { tag: 'template', children: links, injectTo: 'body' },
           ],
         }
@@ -109,7 +108,7 @@ export function builtPage(policy: (script: string) => string): Plugin {
     generateBundle: {
       order: 'post',
       handler(_, bundle) {
-        // Browsers that know this line compile the start at once, beside the page, and not piece by piece as it runs.
+        // Makes browsers that know this line compile the start at once, not piece by piece as it runs.
         for (const file of Object.values(bundle))
           if (file.type === 'chunk' && file.name === 'start') file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
 
@@ -123,12 +122,12 @@ export function builtPage(policy: (script: string) => string): Plugin {
         const page = bundle['index.html']
         if (page?.type !== 'asset') return
         const start: string[] = []
-        // A browser runs none of them that came half.
+        // Browsers then refuse incomplete files.
         page.source = String(page.source).replace(/(?:src|href)="\.\/(assets\/[^"]+)"/g, (link, file: string) => {
           if (!Object.values(texts).includes(file)) start.push(file)
           return `${link} integrity="sha256-${sums[file]}"`
         })
-        // Another page is another build, also where all other files are the same.
+        // If only the page has changed, it is another build, too.
         const kept = { build: sumOf(page.source), start, texts, sums }
         const source = readFileSync('src/app/serviceWorker.js', 'utf8')
         this.emitFile({ type: 'asset', fileName: 'sw.js', source: source.replace('__FILES__', JSON.stringify(kept)) })

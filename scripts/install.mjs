@@ -13,14 +13,14 @@ function complete() {
   )
 }
 
-/** Before anything is installed: an older Node leaves packages out, and then a newer one doesn't start either. */
+/** Runs first: an older Node leaves out packages that a newer one needs. */
 function checkNode() {
   const [major, minor] = process.versions.node.split('.').map(Number)
   if (!((major === 20 && minor >= 19) || (major === 22 && minor >= 12) || major > 22))
     throw plainError(`tolvo needs Node 20.19, or 22.12 and newer. This is ${process.version}.`)
 }
 
-/** Installs the packages that the lock file names, unless they are there already. */
+/** Installs the packages of the lock file, if any is missing. */
 export function installPackages() {
   sayPlainErrors()
   checkNode()

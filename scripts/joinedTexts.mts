@@ -18,11 +18,11 @@ const eachOf = (texts: Texts | string, change: (node: Texts | string) => Texts |
   typeof texts === 'string'
     ? texts
     : Object.fromEntries(Object.entries(texts).map(([name, node]) => [name, change(node)]))
-/** `pages.login` and its like become texts of their own: a phone reads those that it shows, which opens the app sooner. */
+/** Turns groups such as `pages.login` into JSON texts: the app parses only those that it shows. */
 const inParts = (texts: Texts) =>
   eachOf(texts, group => eachOf(group, part => (typeof part === 'string' ? part : JSON.stringify(part))))
 
-/** Puts our own texts into a language's pack; where it has the same, ours holds. A phone loads one file and need not join them. */
+/** Merges our own texts into a language's pack, which they override. */
 export const joinedTexts = (): Plugin => ({
   name: 'joined-texts',
   enforce: 'pre',

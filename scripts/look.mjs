@@ -1,6 +1,6 @@
-// Takes a picture of a page, signed in, at phone size. The app has to run:
+// Takes a screenshot of a page at phone size, signed in. The app must be running:
 //   npm run look -- managementItem_2/machineList/machineList --lang 6 --as clerk:refill1 --out list.png
-// --tap 'text' and --type 'text' come as often as you like and run in their order.
+// --tap 'text' and --type 'text' can be repeated, and run in order.
 import { resolve } from 'node:path'
 import { parseArgs } from 'node:util'
 import { chromium } from 'playwright-core'
@@ -22,7 +22,7 @@ const { values, positionals, tokens } = parseArgs({
 })
 const [address = ''] = positionals
 const [username, password] = values.as.split(':')
-/** Where the picture goes: where it was asked for, else beside you, named like the page. */
+/** By default a file in the current folder, named like the page. */
 const out = resolve(values.out ?? `${/\w+(?=\?|$)/.exec(address)?.[0] ?? 'index'}.png`)
 
 const browser = await chromium.launch({ executablePath: findBrowser(), args: quietFlags })
@@ -50,7 +50,7 @@ if (address !== 'pages/login/login') {
   await page.waitForURL(/pages\/index\/index/)
   if (address && address !== 'pages/index/index') await page.goto(`${values.at}/#/${address}`)
 }
-/** Until nothing has been on its way for a moment; a page that waits for long can be looked at, too. */
+/** Waits until no request has been in flight for half a second, but at most 10 s. */
 async function settled() {
   for (let quiet = 0, waits = 0; quiet < 5 && waits < 100; waits++) {
     await page.waitForTimeout(100)

@@ -1,4 +1,4 @@
 import { totalmem } from 'node:os'
 
-/** How much memory there is for everything that runs here. */
+/** The memory of the machine, or the limit of its container. */
 export const gigabytes = Math.min(totalmem(), process.constrainedMemory() || Infinity) / 2 ** 30

@@ -32,10 +32,10 @@ function isAlive(id) {
   }
 }
 
-/** Makes this process the only one that runs over a folder, until it ends. */
+/** Reserves a folder for this process until it ends. */
 export function claimFolder(folder) {
   const file = join(folder, '.running')
-  // Who was killed leaves his mark behind but doesn't renew it, and somebody else may have his number by now.
+  // A killed process leaves this file but no longer renews it. Its id may belong to another process.
   const isFresh = existsSync(file) && Date.now() - statSync(file).mtimeMs < 10_000
   if (isFresh && isAlive(Number(readFileSync(file, 'utf8'))))
     throw plainError(`tolvo is already running over ${folder}. Stop it first, or name another folder in DATA.`)
@@ -46,7 +46,7 @@ export function claimFolder(folder) {
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => process.exit())
 }
 
-/** Makes an empty folder, or empties the one that it made before. It never touches anybody else's. */
+/** Creates an empty folder, or empties one that it has created before. Never touches another one. */
 export function emptyOwnFolder(folder) {
   makeFolder(folder)
   const names = readdirSync(folder)

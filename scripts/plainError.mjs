@@ -1,10 +1,10 @@
-/** An error that is said in one sentence: where it was thrown helps nobody. */
+/** An error for the user, printed as one sentence without a stack. */
 export const plainError = message => Object.assign(new Error(message), { stack: message })
 
-/** What the system refuses, such as a file or a port, says so in its message. */
+/** System errors, such as for a port, have a clear message, too. */
 const isPlain = ({ stack, message, syscall }) => stack === message || Boolean(syscall)
 
-/** For a program's start: a plain error ends it with its sentence alone, any other one with all that is known. */
+/** Call this first. A plain error ends the program with its message only, others with all details. */
 export const sayPlainErrors = () =>
   process.once('uncaughtException', error => {
     console.error(isPlain(error) ? `\n${error.message}\n` : error)

@@ -4,8 +4,8 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
 /**
- * Starts the built app with the stand-in as `npm start` does, or with `--dev` as `npm run dev`: on a free port, and over
- * a data folder of its own unless DATA names one.
+ * Starts the app like `npm start`, or with `--dev` like `npm run dev`, on a free port. Its data folder is temporary unless DATA
+ * names one.
  */
 export async function serveApp(settings = {}, ...flags) {
   const own = settings.DATA ? undefined : mkdtempSync(join(tmpdir(), 'tolvo-'))
@@ -13,7 +13,7 @@ export async function serveApp(settings = {}, ...flags) {
   const env = { ...process.env, NODE_ENV: 'production', PORT: '0', DATA: data, ...settings }
   const server = spawn(process.execPath, ['scripts/start.mjs', ...flags], { env, stdio: ['ignore', 'pipe', 'inherit'] })
   const ended = new Promise(resolve => server.once('exit', resolve))
-  /** Ends it at once, or it would go on in a folder that is gone. Resolves when another one can run over its data. */
+  /** Kills the app, which could go on in a deleted folder. Resolves when another one can use its data. */
   const stop = (signal = 'SIGKILL') => {
     server.kill(signal)
     if (own) rmSync(own, { recursive: true, force: true, maxRetries: 5 })

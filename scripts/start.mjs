@@ -1,4 +1,4 @@
-// Runs the app together with the stand-in: built as users get it, or with --dev as it changes.
+// Runs the app with the stand-in: the built app or, with --dev, the sources.
 import { claimFolder, emptyOwnFolder } from './ownFolder.mjs'
 import { installPackages } from './install.mjs'
 import { plainError } from './plainError.mjs'
@@ -18,11 +18,11 @@ const { build, createServer, preview } = await import('vite')
 
 let server
 if (process.argv.includes('--dev')) {
-  // Open to this machine alone: it gives away every file of the project.
+  // Reachable only from this machine, since it serves every file of the project.
   server = await createServer({ server: { port, host: 'localhost' } })
   await server.listen()
 } else {
-  // Apart from dist/, which may hold a build for a deployment.
+  // Not dist/, which may hold a build for a deployment.
   const outDir = `${folder}/tolvo-app`
   emptyOwnFolder(outDir)
   await build({ logLevel: 'warn', build: { outDir, emptyOutDir: false } })

@@ -1,4 +1,4 @@
-// Checks everything: types, lint with the directions of import, form, every test and the built app's story.
+// Runs all checks: types, lint, formatting and tests.
 import { spawn, spawnSync } from 'node:child_process'
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
@@ -9,20 +9,19 @@ import { gigabytes } from './memory.mjs'
 installPackages()
 const { findBrowser } = await import('./browser.mjs')
 
-// On Linux, all that is started from here works in longer turns: some thirty processes would interrupt each other else.
+// On Linux, gives all child processes longer time slices, since some thirty of them would interrupt each other.
 spawnSync('chrt', ['--batch', '--pid', '0', String(process.pid)])
 
 const folder = mkdtempSync(join(tmpdir(), 'tolvo-tests-'))
 const report = join(folder, 'report.json')
 
-/** Runs a package's program; its output is shown only when it fails. */
 const run = (program, ...args) =>
   new Promise(resolve => {
     const child = spawn(process.execPath, [`node_modules/${program}`, ...args], {
       env: {
         ...process.env,
-        NO_COLOR: '1', // plain text reads well in any log
-        JOINED: '1', // all stories together load the app faster as one script
+        NO_COLOR: '1',
+        JOINED: '1', // loads the app as one script, which is faster for many tests
       },
       stdio: ['ignore', 'pipe', 'pipe'],
     })
@@ -31,7 +30,6 @@ const run = (program, ...args) =>
     child.once('close', code => resolve({ good: code === 0, output }))
   })
 
-/** One check counts as one. */
 const check =
   (...command) =>
   async () => {
@@ -48,7 +46,7 @@ async function tests() {
   if (!existsSync(report)) return { passed: 0, failed: 1, output }
   const { numPassedTests: passed, numFailedTests, testResults } = JSON.parse(readFileSync(report, 'utf8'))
   const unread = testResults.filter(file => file.status === 'failed' && !file.assertionResults.length).length
-  // An error beside the tests fails the run too.
+  // An error outside the tests fails the run, too.
   return { passed, failed: numFailedTests + unread || Number(!good), output }
 }
 
@@ -61,9 +59,9 @@ async function step(name, run) {
   return result
 }
 
-/** One after another, for each needs a gigabyte. */
+/** One after another, since each needs a gigabyte. */
 async function checks() {
-  // What types and form of an unchanged file were is remembered there, and goes with the packages.
+  // Caches the results of unchanged files, until the packages are installed again.
   const remembered = 'node_modules/.cache/types.json'
   const types = await step(
     'types',
@@ -75,7 +73,7 @@ async function checks() {
 }
 
 const checked = checks()
-if (gigabytes < 6) await checked // no room for the tests beside them
+if (gigabytes < 6) await checked // too little memory for the tests at the same time
 const results = [await step('tests', tests), ...(await checked)]
 rmSync(folder, { recursive: true, force: true })
 

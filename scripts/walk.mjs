@@ -1,14 +1,14 @@
-// Walks through the built app in Firefox and in WebKit, which is Safari's engine.
+// Walks through the built app in Firefox and in WebKit, Safari's engine.
 import { setTimeout as wait } from 'node:timers/promises'
 import { installPackages } from './install.mjs'
 import { serveApp } from './serve.mjs'
 import { browsers } from './webDriver.mjs'
 
-/** In the page: the innermost element that is named by this text and lies open to a finger. */
+/** Runs in the page. Finds the innermost uncovered element with this text. */
 function find(text) {
   const named = element =>
     [element.innerText, element.value, element.placeholder, element.getAttribute('aria-label')].some(
-      name => typeof name === 'string' && name.replaceAll('\u00ad', '').trim() === text, // words may part
+      name => typeof name === 'string' && name.replaceAll('\u00ad', '').trim() === text, // soft hyphens
     )
   const open = element => {
     const { x, y, width, height } = element.getBoundingClientRect()
@@ -19,7 +19,7 @@ function find(text) {
   )
   return found.find(element => element.closest('button, label, input, textarea, [role]')) ?? found[0]
 }
-/** In the page: whether an element has come to rest, so that a touch meets it and not its neighbour. */
+/** Runs in the page. Tells whether an element has stopped moving, or a tap could hit its neighbour. */
 async function rests(element) {
   const place = () => JSON.stringify(element.getBoundingClientRect())
   const before = place()
@@ -28,11 +28,11 @@ async function rests(element) {
 }
 const elementKey = 'element-6066-11e4-a52e-4f735466cecf'
 
-/** What a user does, in whatever browser; each step waits until it can be done. */
+/** Each action waits until it is possible. */
 function user(send) {
   const look = (script, ...args) => send('ExecuteScript', { script, args })
   const until = async (what, step) => {
-    let fault = 'there is none'
+    let fault = 'timed out'
     for (const end = Date.now() + 20_000; Date.now() < end; await wait(100)) {
       const done = await step().catch(error => void (fault = error.message))
       if (done) return
@@ -55,7 +55,7 @@ function user(send) {
     tap: text => until(`tap "${text}"`, () => touch(text, 'ElementClick')),
     type: (field, text) => until(`type into "${field}"`, () => touch(field, 'ElementSendKeys', { text })),
     see: text => until(`see "${text}"`, () => found(text)),
-    miss: text => until(`"${text}" goes`, async () => !(await found(text))),
+    miss: text => until(`wait until "${text}" has gone`, async () => !(await found(text))),
   }
 }
 
@@ -71,16 +71,16 @@ async function walk({ open, reload, back, tap, type, see, miss }, address) {
   await tap('Equipment status')
   await tap('Offline')
   await tap('Confirm')
-  await miss('Cancel') // the wheel has gone
+  await miss('Cancel') // the wheel has closed
   await tap('Confirm')
   await see('Online 0/total 12')
-  await miss('Online') // the rows of before have gone
+  await miss('Online') // the old rows have gone
 
   await tap('Settings')
   await tap('Edit information')
   await type('Hospital lobby', ' east')
   await tap('Confirm')
-  await miss('Confirm') // the form has gone
+  await miss('Confirm') // the form has closed
   await see('Hospital lobby east')
   await see('Equipment list')
 

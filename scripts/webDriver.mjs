@@ -1,4 +1,4 @@
-// Firefox and WebKit, driven by WebDriver's commands with what their own packages bring.
+// Drives Firefox and WebKit by WebDriver's commands, with what their own packages contain.
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
@@ -13,7 +13,6 @@ const onPath = (...names) =>
     .flatMap(folder => names.map(name => join(folder, name)))
     .find(existsSync)
 
-/** Asks a program that is starting until it answers. */
 async function whenReady(ask) {
   for (const end = Date.now() + 30_000; Date.now() < end; await wait(50)) {
     const answer = await ask()
@@ -22,7 +21,7 @@ async function whenReady(ask) {
   throw new Error('The browser does not start.')
 }
 
-/** A browser that starts but then fails leaves nothing running behind. */
+/** Closes a browser whose session fails to start. */
 async function opened(close, start) {
   try {
     return { send: await start(), close }
@@ -53,7 +52,7 @@ async function* messages(socket) {
   }
 }
 
-/** Firefox takes the commands itself, over a connection of its own. */
+/** Firefox accepts the commands itself, over a socket. */
 async function openFirefox() {
   const program = onPath('firefox', 'firefox-esr') ?? '/Applications/Firefox.app/Contents/MacOS/firefox'
   if (!existsSync(program)) throw new Error('Firefox is missing; on Debian it is in the package firefox-esr.')
@@ -95,7 +94,7 @@ const paths = {
   ElementSendKeys: ({ id }) => `element/${id}/value`,
 }
 
-/** A screen that nobody sees, where there is none. */
+/** A virtual screen, if the machine has none. */
 async function screen() {
   const { DISPLAY, WAYLAND_DISPLAY } = process.env
   if (DISPLAY || WAYLAND_DISPLAY) return undefined
@@ -115,7 +114,7 @@ async function freePort() {
   return port
 }
 
-/** WebKit, Safari's engine, is driven over HTTP by a program beside it. */
+/** A separate program drives WebKit, over HTTP. */
 async function openWebKit() {
   if (!onPath('WebKitWebDriver'))
     throw new Error('WebKit is missing; on Debian it is in the package webkit2gtk-driver.')
@@ -145,5 +144,5 @@ async function openWebKit() {
   })
 }
 
-/** Each opens a browser, or says what is missing. */
+/** Each throws if something is missing. */
 export const browsers = { Firefox: openFirefox, WebKit: openWebKit }

@@ -6,8 +6,8 @@ const done: string[] = []
 const ask = () => replyAsChosen(path, () => Promise.resolve(Response.json({ state: done.push(path) && 1 })))
 const choose = (way: string) => answersPage(new URL(`http://stand-in/answers?path=${path}&as=${way}`))
 
-it('what was asked is listed, and answered as it was chosen until that is taken back', async () => {
-  expect(choose('nothing')).not.toContain(path) // nobody has asked
+it('lists the requested paths, and replies to each as chosen until that is reset', async () => {
+  expect(choose('nothing')).not.toContain(path) // not requested yet
   expect(await (await ask())!.json()).toEqual({ state: 1 })
   expect(choose('nothing')).toContain(path)
   expect(await (await ask())!.json()).toMatchObject({ state: 0 })

@@ -1,4 +1,4 @@
-// For whoever tries the app by hand: `/answers` lists what the app has asked, and how each of it is to be answered from now on.
+// The page `/answers`, for trying bad luck by hand: lists the requested paths, and lets you choose each one's reply.
 import { refuse } from './answer'
 
 const ways = {
@@ -9,7 +9,7 @@ const ways = {
   lost: 'done, but no reply',
 }
 type Way = keyof typeof ways
-/** By path; what was asked last stands last. */
+/** By path, the latest request last. */
 const chosen = new Map<string, Way>()
 
 const head = `<!doctype html><meta name="viewport" content="width=device-width"><title>Answers</title>
@@ -21,7 +21,7 @@ const head = `<!doctype html><meta name="viewport" content="width=device-width">
 </style>
 <h1>What the app has asked</h1>`
 
-/** The list, after the choice that its address holds. */
+/** Applies the choice in the page's address, and returns the page. */
 export function answersPage({ searchParams }: URL): string {
   const [path, way] = [searchParams.get('path') ?? '', searchParams.get('as') ?? '']
   if (chosen.has(path) && way in ways) chosen.set(path, way as Way)
@@ -34,7 +34,7 @@ export function answersPage({ searchParams }: URL): string {
   return head + [...chosen].reverse().map(row).join('')
 }
 
-/** The reply in the way that was chosen for its path; undefined when it gets lost. */
+/** Replies as chosen for the path. Undefined if the reply is lost. */
 export async function replyAsChosen(path: string, reply: () => Promise<Response>): Promise<Response | undefined> {
   const way = chosen.get(path) ?? 'usual'
   chosen.delete(path)

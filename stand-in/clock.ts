@@ -1,16 +1,13 @@
-/** A moment as the server writes it, in local time. */
+/** Formats a time as the server does, in local time. */
 export const written = (date: Date): string =>
   new Date(date.getTime() - date.getTimezoneOffset() * 60_000).toISOString().slice(0, 19).replace('T', ' ')
 export const timeAgo = (minutes: number): string => written(new Date(Date.now() - minutes * 60_000))
-/** So many minutes after a moment that was written. */
 export const after = (time: string, minutes: number): string =>
   written(new Date(new Date(time.replace(' ', 'T')).getTime() + minutes * 60_000))
 
-/** The local day so many days from today; a past one when `days` is negative. */
 export function dayFromNow(days: number): string {
   const day = new Date()
   day.setDate(day.getDate() + days)
   return written(day).slice(0, 10)
 }
-/** Stands for a moment that never comes. */
 export const never = '0000-00-00 00:00:00'

@@ -11,7 +11,7 @@ import { readPlanMilkTea } from '@/shared/drinks/stored/planMilkTea'
 import { createStandIn } from './standIn'
 import { makeWorld } from './world'
 
-// Where the app thinks that it runs.
+// The app's own address.
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://stand-in')))
 
 function visitor() {
@@ -29,14 +29,14 @@ type Listed = { cate_id: number; cate_title: string; channel_id: string }
 const menu = async (ask: ReturnType<typeof visitor>['ask'], code: string) =>
   (await ask<{ detail: Listed[] }>('/dev', { req_type: 'gen_cream_cate', code })).detail
 
-/** Lanes with an amount, and what the drink's editor has against saving it. */
+/** How many lanes the drink uses, and what its editor finds wrong. */
 const look = (drink: ReturnType<typeof newDrink>) => ({
   used: drink.recipe.cold_big.filter(({ amount }) => amount > 0 && amount <= 20).length,
   ...overflow(drink),
 })
 const fine = { addOns: [], temperatures: [], sweetnesses: [] }
 
-describe('the drinks that are there from the beginning can be saved as they are', () => {
+describe('the initial drinks can be saved unchanged', () => {
   const { world, ask } = visitor()
   const mixing = world.machines.filter(machine => [5, 8].includes(machine.machine_has_type))
   it.each(mixing)('on $machine_title', async ({ machine_id, machine_code, machine_has_type, machine_has_dev }) => {
@@ -61,7 +61,7 @@ describe('the drinks that are there from the beginning can be saved as they are'
   })
 })
 
-it('sorted drinks come first, the others behind them', async () => {
+it('puts sorted drinks before the others', async () => {
   const { ask } = visitor()
   const before = await menu(ask, '860921118')
   const [one, two, three] = before
@@ -72,7 +72,7 @@ it('sorted drinks come first, the others behind them', async () => {
   expect(after).toHaveLength(before.length)
 })
 
-it('a plan brings its drinks to a machine, where they use its lanes', async () => {
+it("copies a plan's drinks to a machine, where they use its lanes", async () => {
   const { ask, world } = visitor()
   const plan = world.plans.find(one => one.agent_id === 7 && one.co_dev === 475)!
   const goods = { title: '新品', cover: '', price: 12, state: 1 }
@@ -85,7 +85,7 @@ it('a plan brings its drinks to a machine, where they use its lanes', async () =
   })
 })
 
-it('an ice-cream machine mixes its own until the operator has set up something', async () => {
+it('offers default mixes on an ice-cream machine until the operator adds one', async () => {
   const { ask } = visitor()
   const creams = () => ask<Listed[]>('/dev', { req_type: 'gen_cream_cate', code: '860921131' })
   expect((await creams()).map(({ cate_id }) => cate_id)).toEqual([0, 0, 0, 0, 0])

@@ -1,4 +1,4 @@
-// Where the app sends its user, played in the page.
+// Plays the payment service and the mini-program to which the app sends its user.
 import example from '../deployments/example.json'
 import type { MiniProgram, Phone } from '../src/platform/phone'
 
@@ -7,7 +7,6 @@ const style = `
   font: 16px/1.4 system-ui; color: #fff; background: #2b3440; display: grid; gap: 12px`
 const buttonStyle = 'padding: 12px; border-radius: 10px; text-align: center; color: #1b2027; background: #fff'
 
-/** Shows what is played, over everything else, with the ways in which it can end. */
 const choose = <Way>(what: string, ways: Record<string, Way>): Promise<Way> =>
   new Promise(resolve => {
     const place = document.createElement('dialog')
@@ -27,7 +26,7 @@ const choose = <Way>(what: string, ways: Record<string, Way>): Promise<Way> =>
     place.showModal()
   })
 
-/** Who pays leaves the app in the dark only where he comes back by himself; the server hears of it in any case. */
+/** Plays a payment. If the outcome is `unknown`, the server is told of the payment, but the app isn't. */
 export const pay: NonNullable<Phone['pay']> = async request => {
   const outcome = await choose('The payment service, as the example plays it', {
     Pay: 'paid',
@@ -39,7 +38,6 @@ export const pay: NonNullable<Phone['pay']> = async request => {
   return outcome
 }
 
-/** What the consumer mini-program hands back. */
 export const visit = ({ appId }: MiniProgram): Promise<Record<string, unknown>> =>
   choose(`The consumer mini-program "${appId}", as the example plays it`, {
     'Sign in and hand back the account': {

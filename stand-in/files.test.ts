@@ -3,7 +3,7 @@ import { filesInMemory, keepFile } from './files'
 import { createStandIn } from './standIn'
 import { makeWorld } from './world'
 
-it('of too many uploads the oldest go', async () => {
+it('drops the oldest uploads beyond 1 GB', async () => {
   const [world, store] = [makeWorld(), filesInMemory()]
   world.files = {
     '/pictures/1.png': { type: 'image/png', size: 600_000_001 },
@@ -20,7 +20,7 @@ it.each([
   ['bytes=7-99', 206, '789', 'bytes 7-9/10'],
   ['bytes=-3', 206, '789', 'bytes 7-9/10'],
   ['bytes=10-', 416, '', 'bytes */10'],
-])('of a video %s is answered by %i and "%s"', async (Range, status, text, range) => {
+])('answers the range %s of a video with %i and "%s"', async (Range, status, text, range) => {
   const [world, store] = [makeWorld(), filesInMemory()]
   const path = await keepFile(new File(['0123456789'], 'a.mp4', { type: 'video/mp4' }), { world, store })
   const headers = { ...(Range && { Range }) }

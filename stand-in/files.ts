@@ -1,9 +1,9 @@
 import type { World } from './world'
 
-/** Keeps the bytes of uploaded files, by path. The records only name them: those are written anew after every change. */
+/** Stores the bytes of uploaded files. The world only names them, because it is saved after every change. */
 export interface FileStore {
   write(path: string, file: File): Promise<void>
-  /** The bytes from the first to the last one that is wanted. */
+  /** Both ends are included. */
   read(path: string, first: number, last: number): BodyInit
   remove(path: string): void
 }
@@ -19,7 +19,7 @@ export function filesInMemory(): FileStore {
   }
 }
 
-/** Bytes of all uploaded files together. */
+/** In bytes, for all uploaded files together. */
 const mostKept = 1_000_000_000
 
 interface Place {
@@ -32,7 +32,7 @@ export function dropFiles(paths: readonly string[], { world, store }: Place): vo
   world.files = Object.fromEntries(files.filter(([path]) => !paths.includes(path)))
 }
 
-/** Keeps an uploaded file and gives its path; of too many the oldest go, which then show as a drawing. */
+/** Stores an uploaded file and returns its path. Drops the oldest files beyond `mostKept`, whose paths then show a drawing. */
 export async function keepFile(file: File, { world, store }: Place): Promise<string> {
   const path = `/pictures/${world.nextId++}${/\.\w+$/.exec(file.name)?.[0] ?? '.jpg'}`
   await store.write(path, file)
@@ -44,7 +44,7 @@ export async function keepFile(file: File, { world, store }: Place): Promise<str
   return path
 }
 
-/** What a browser may show; anything else, scripts in a drawing too, it only saves. */
+/** Types that a browser may display, not only download. Even an SVG can hold scripts. */
 const shown = /^(image\/(png|jpeg|gif|webp|avif|bmp|heic|heif)|video\/[\w.-]+)$/
 
 interface Kept {
@@ -52,7 +52,7 @@ interface Kept {
   size: number
   read: (first: number, last: number) => BodyInit
 }
-/** A file, or the part of it that was asked for: some phones play no video otherwise. */
+/** Sends a file or the requested range of it. Some phones play no video without ranges. */
 export function sendFile(request: Request, { type, size, read }: Kept): Response {
   const headers = {
     'Content-Type': shown.test(type) ? type : 'application/octet-stream',

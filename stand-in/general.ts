@@ -1,4 +1,5 @@
-// The answers that most paths share: each takes a table of the world and what differs.
+// Ready answers for most paths. Each takes a table's name and what is special about the path. `sent` names the field that holds the
+// ids.
 import { sameId } from '../src/domain/records'
 import { mentions } from '../src/domain/search'
 import { ids, list, ok, page, refuse, type Answers, type Ask } from './answer'
@@ -16,28 +17,26 @@ function rowsOf<N extends Name>(world: World, name: N): RowOf<N>[] {
 }
 const gone = () => refuse('This record doesn’t exist')
 
-/** What the user searches for, under any of the names that the pages send it by. */
+/** The search text, under any name that pages send it by. */
 const keywordOf = ({ fields }: Ask) => fields.keyword ?? fields.keywords ?? fields.search ?? fields.wd ?? ''
-/** Whether a text or a number of the record, as it is shown, holds what was searched for. */
 const holds = (row: Row, keyword: string) =>
   Object.values(row).some(value => ['string', 'number'].includes(typeof value) && mentions(value, keyword))
 
 interface Listing<T> {
-  /** Which records belong to the answer. */
   keep?: (row: T, ask: Ask) => unknown
-  /** A record as this path gives it. */
+  /** Converts a record to the path's form. */
   view?: (row: T, world: World) => object
-  /** What stands beside the records. */
+  /** More fields beside `list`. */
   beside?: (world: World) => object
 }
-/** The records that are searched for, not yet as the path gives them. */
+/** The records that match the request, not yet converted by `view`. */
 export function found<N extends Name>(name: N, ask: Ask, { keep = () => true, view }: Listing<RowOf<N>>) {
   const keyword = keywordOf(ask)
   const shown = (row: RowOf<N>) => (view?.(row, ask.world) ?? row) as Row
   return rowsOf(ask.world, name).filter(row => keep(row, ask) && (!keyword || holds(shown(row), keyword)))
 }
 
-/** Every record at once. */
+/** Replies with all matching records. */
 export const whole =
   <N extends Name>(name: N, how: Listing<RowOf<N>> = {}): Answer =>
   ask =>
@@ -46,7 +45,7 @@ export const whole =
       how.beside?.(ask.world),
     )
 
-/** One page of records, and how many there are. */
+/** Replies with one page of records, and their total number. */
 export const paged =
   <N extends Name>(name: N, how: Listing<RowOf<N>> & { size?: number } = {}): Answer =>
   ask => {
@@ -57,7 +56,7 @@ export const paged =
     )
   }
 
-/** The record whose id comes in the field `sent`. */
+/** Replies with one record. */
 export const one =
   <N extends Name>(name: N, sent: string = tables[name].id, view?: Listing<RowOf<N>>['view']): Answer =>
   ({ fields, world }) => {
@@ -65,7 +64,7 @@ export const one =
     return row ? list(view?.(row, world) ?? row) : gone()
   }
 
-/** Changes the record whose id comes in the field `sent`; without an id, or with 0, there is a new one. */
+/** Changes a record. Creates it if there is no id, or 0. */
 export const save =
   <N extends Name>(name: N, { sent = tables[name].id as string, named = (field: string) => field } = {}): Answer =>
   ({ fields, world }) => {
@@ -79,7 +78,6 @@ export const save =
     return ok()
   }
 
-/** Drops the records whose ids come in the field `sent`. */
 export const remove =
   (name: Name, sent: string = tables[name].id): Answer =>
   ({ fields, world }) => {
@@ -89,7 +87,6 @@ export const remove =
     return ok()
   }
 
-/** Changes the records whose ids come in the field `sent`. */
 export const change =
   <N extends Name>(name: N, sent: string, to: (fields: Record<string, string>) => Partial<RowOf<N>>): Answer =>
   ({ fields, world }) => {

@@ -1,9 +1,9 @@
-// The map of a land that nobody has seen: every place looks the same at each visit, and much the same from near and from afar.
+// Draws the tiles of an invented map. A place always looks the same, and similar at every zoom level.
 
 /** In pixels from the tile's upper left corner. */
 type Place = readonly [x: number, y: number]
 
-/** 0 to 1, always the same for the same numbers. */
+/** A hash of the numbers, from 0 to 1. */
 function chance(...numbers: number[]): number {
   let mixed = 7
   for (const number of numbers) {
@@ -18,7 +18,7 @@ const along = ([ax, ay]: Place, [bx, by]: Place, part = 0.5): Place => [ax + (bx
 const path = (places: readonly Place[]) => `M${places.map(place => place.map(Math.round).join(' ')).join('L')}`
 const isBeyond = (numbers: number[]) => Math.max(...numbers) < -20 || Math.min(...numbers) > size + 20
 
-/** Parts of the world, as wide as the space between two rivers that flow down there; the smaller ones show from near. */
+/** Distances between rivers, as parts of the world's width. Small rivers show only when zoomed in. */
 const valleys = [1 / 2, 1 / 32, 1 / 512, 1 / 8192]
 
 export function mapTile(zoom: number, column: number, row: number): string {
@@ -42,11 +42,11 @@ export function mapTile(zoom: number, column: number, row: number): string {
   }
 
   let parks = ''
-  /** From alleys to main roads. */
+  /** SVG paths, from alleys to main roads. */
   const ways = ['', '', '', '']
-  /** How often a street's number can be halved tells how early it parted the land. */
+  /** The class of a street. The earlier it has divided the map, the more often its number can be halved. */
   const rank = (street: number) => (street ? Math.min(3, Math.log2(street & -street)) : 3)
-  /** Streets part the land into four blocks, each of them into four smaller ones, and so on. */
+  /** Divides a block into four by streets, and each of these again. */
   function build(
     step: number,
     x: number,
@@ -63,7 +63,7 @@ export function mapTile(zoom: number, column: number, row: number): string {
       return
     }
     const [next, x2, y2] = [step + 1, x * 2, y * 2]
-    /** Where a side is parted; the block beyond it says the same. */
+    /** Where a side is divided. The block beyond it gets the same value. */
     const part = (x: number, y: number) => 0.42 + 0.16 * chance(next, x % 2 ** next, y)
     const north = along(a, b, part(x2 + 1, y2))
     const south = along(c, d, part(x2 + 1, y2 + 2))
@@ -84,6 +84,6 @@ export function mapTile(zoom: number, column: number, row: number): string {
   ])
 
   const [alleys, streets, roads, mainRoads] = ways.map((way, i) => `<path stroke-width="${3 + 2 * i}" d="${way}"/>`)
-  // All but opaque, it is drawn as one: else the ground would shine through at the tile's edges.
+  // An opacity below 1 draws the group as one. Otherwise the background would show at the tile's edges.
   return `<g opacity=".999" fill="none" stroke="#fff" stroke-linecap="round"><path fill="#eef0f3" stroke="none" d="M0 0h256v256H0z"/>${alleys}${streets}<path fill="#d3e8dc" stroke="#d3e8dc" d="${parks}"/><path fill="#bcd9ea" stroke="none" d="${rivers}"/>${roads}${mainRoads}</g>`
 }

@@ -12,29 +12,28 @@ import type { FileStore } from './files'
 import { createStandIn, isServerPath } from './standIn'
 import { makeWorld, type World } from './world'
 
-/** How many machines the operator has; each number keeps a world of its own. */
+/** How many machines the operator has. Each number has a saved world of its own. */
 const machines = Number(process.env.MACHINES) || undefined
 const folder = process.env.DATA ?? '.data'
 const file = `${folder}/world${machines ?? ''}.json`
 
-/** More bytes than the app sends in one request: a video has up to 50 MiB. */
+/** In bytes. The app's largest upload is a video of 50 MiB. */
 const largestRequest = 60_000_000
-/** Letters of the written records from which on nothing more is taken in. */
+/** In characters of the saved world. Changes beyond it are refused. */
 const mostKept = 200_000_000
 
-/** What an earlier run has written; anything else under that name is somebody's own and stays as it is. */
+/** Reads the saved world. Throws if the file holds something else, rather than overwrite it. */
 function written(): World | undefined {
   if (!existsSync(file)) return undefined
   try {
     const old = JSON.parse(readFileSync(file, 'utf8')) as World
     if (isRecord(old.tokens)) return old
   } catch {
-    // Not ours either.
+    // Not JSON, so not ours.
   }
   throw new Error(`${file} holds something else. Name another folder in DATA.`)
 }
 
-/** Uploaded files lie beside the records. */
 function filesIn(folder: string): FileStore {
   const at = (path: string) => `${folder}/${basename(path)}`
   return {
@@ -49,7 +48,7 @@ function filesIn(folder: string): FileStore {
 
 const store = filesIn(`${folder}/files${machines ?? ''}`)
 
-/** What was kept. Of records in an older form only who is signed in stays. */
+/** The saved world. If the records' structure has changed, only its sign-ins are kept. */
 function kept(): World {
   const fresh = makeWorld({ machines })
   const old = written()
@@ -61,17 +60,16 @@ function kept(): World {
 
 const standIn = createStandIn(kept(), {}, store)
 
-/** The records as they were last written down, or as they began. */
 let last = JSON.stringify(standIn.world)
 
-/** Writes down what has changed. What can't be written is undone; then it says why. */
+/** Saves the world if it has changed. If that fails, undoes the change and returns the reason. */
 function keep(): string | undefined {
   const records = JSON.stringify(standIn.world)
   if (records === last) return undefined
   try {
     if (records.length > mostKept) throw new Error(`there is too much in it; remove ${folder} and start again`)
     mkdirSync(folder, { recursive: true })
-    // A file beside the old one takes its place whole, so a stop in between loses nothing.
+    // Replaces the old file as a whole, so that a stop in between loses nothing.
     writeFileSync(`${file}.new`, records)
     renameSync(`${file}.new`, file)
     last = records
@@ -81,19 +79,18 @@ function keep(): string | undefined {
     return `the stand-in can't keep this in ${folder}: ${(error as Error).message}`
   }
 }
-/** Lets somebody change the records, or read them, while nobody else does. */
+/** Answers a request and saves what it has changed. Must run for one request at a time. */
 async function answerAndKeep(request: Request): Promise<Response> {
   const { world } = standIn
   const until = world.soldUntil
   sell(world)
-  if (world.soldUntil !== until) last = JSON.stringify(world) // nobody's save: after a restart the same is sold again
+  if (world.soldUntil !== until) last = JSON.stringify(world) // not worth saving: a restart creates the same sales
   const reply = await standIn.handle(request)
   const fault = keep()
   return fault ? Response.json(refuse(fault), { status: 507 }) : reply
 }
 let turn: Promise<unknown> = Promise.resolve()
 
-/** The whole body; undefined when it is too large. */
 async function bodyOf(request: IncomingMessage): Promise<Buffer<ArrayBuffer> | undefined> {
   const parts: Buffer[] = []
   let size = 0
@@ -116,7 +113,7 @@ async function replyTo(url: URL, request: IncomingMessage): Promise<Response> {
   return reply
 }
 
-/** Answers a request to the platform's server, or for the page that decides how; false for any other. */
+/** Answers requests for the platform's server and for `/answers`. Returns false for all others. */
 export async function answer(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
   const url = new URL(request.url ?? '/', `http://${request.headers.host}`)
   const path = url.pathname
@@ -128,12 +125,12 @@ export async function answer(request: IncomingMessage, response: ServerResponse)
   const usual = () => replyTo(url, request)
   const reply = path.includes('.') ? await usual() : await replyAsChosen(path, usual)
   if (!reply) {
-    response.flushHeaders() // without any, browsers send it a second time
+    response.flushHeaders() // without headers, browsers resend the request
     response.destroy()
     return true
   }
   response.writeHead(reply.status, Object.fromEntries(reply.headers))
-  // Whoever asked may leave in the middle of a video.
+  // The browser may abort in the middle of a video.
   if (reply.body) await pipeline(reply.body, response).catch(() => undefined)
   else response.end()
   return true

@@ -7,7 +7,7 @@ import { anOrder } from './records/sales'
 import { createStandIn } from './standIn'
 import { makeWorld, type World } from './world'
 
-// Where the app thinks that it runs.
+// The app's own address.
 vi.hoisted(() => vi.stubGlobal('location', new URL('http://stand-in')))
 usePhone({ sendChange: (...change) => fetch(...change) })
 
@@ -15,7 +15,7 @@ await openCipher()
 
 type Operation = (fields: object) => Promise<Answer<unknown>>
 
-/** A value for every field that decides what an operation finds; each operation takes those that it names. */
+/** Values with which every operation finds a record. Each operation sends only the fields that it knows. */
 const fields = {
   agent_id: 7,
   add_id: 7,
@@ -70,7 +70,7 @@ const fields = {
   password1: 'new',
   password2: 'new',
 }
-/** Where a field's name means something else than elsewhere. */
+/** Other values, for operations that give a field another meaning. */
 const special: Record<string, object> = {
   recipeColDetail: { code: '860921118', cate_id: 118_000 },
   getCollocationDetail: { code: '860921118', cate_id: 118_000 },
@@ -100,7 +100,7 @@ const special: Record<string, object> = {
   userWithdrawal: { openid: 'o-7' },
   payServiceRenewal: { json: '{"year":1,"machine_id":"43"}' },
 }
-/** An order of each kind about which something can be decided. */
+/** One order for each kind of decision. */
 const undecided = ({ machines }: World) => {
   const at = (family: number) => machines.find(machine => machine.machine_has_type === family)!.machine_id
   return [
@@ -111,7 +111,7 @@ const undecided = ({ machines }: World) => {
     anOrder({ id: 5, machine_id: at(2) }), // of a community
   ]
 }
-/** No machine is about to run out; `delLicense` has no path; the others take a file. */
+/** Operations that can't succeed: no machine is about to expire, `delLicense` has no path, `uploadMaterial` takes a file. */
 const apart = ['checkTimeLimit', 'delLicense', 'uploadMaterial']
 
 const modules = import.meta.glob<Record<string, unknown>>(
@@ -122,7 +122,7 @@ const modules = import.meta.glob<Record<string, unknown>>(
   ],
   { eager: true },
 )
-/** Some stand in a group, such as `settingRefund.read`. */
+/** Flattens groups of operations, such as `settingRefund.read`. */
 const ungrouped = ([name, exported]: [string, unknown]): [string, unknown][] =>
   typeof exported === 'object'
     ? Object.entries(exported ?? {}).map(([part, one]) => [`${name}.${part}`, one])
@@ -134,7 +134,7 @@ const operations = Object.entries(modules).flatMap(([file, exported]) =>
     .map(([name, operation]) => [name, file.replace(/.*\//, ''), operation] as const),
 )
 
-it.each(operations)('%s of %s is answered as the app reads it', async (name, _, operation) => {
+it.each(operations)('%s of %s gets a reply that the app accepts', async (name, _, operation) => {
   const world = makeWorld()
   const { handle } = createStandIn({ ...world, orders: undecided(world) })
   world.tokens.token = 'demo'

@@ -2,7 +2,7 @@ import type { Phone } from '../src/platform/phone'
 
 let hear: Parameters<NonNullable<Phone['onReturn']>>[0]
 
-/** Plays what only a native shell has, such as a payment, and lets the user choose how it ends. Part of the example's build alone. */
+/** Plays what only a native shell offers, such as payments, and lets the user choose the outcome. Only in the example's build. */
 export const examplePhone: Partial<Phone> = {
   onReturn: listener => (hear = listener),
   openMiniProgram: program => void import('./elsewhere').then(async ({ visit }) => hear(await visit(program))),

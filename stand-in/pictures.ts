@@ -1,4 +1,4 @@
-// The pictures that lie on the platform's server: menu icons, backgrounds, goods, and what was uploaded.
+// Draws the pictures of the platform's server, such as menu icons, backgrounds and goods.
 import { __iconData as apple } from '@lucide/vue/dist/esm/icons/apple.mjs'
 import { __iconData as badgePercent } from '@lucide/vue/dist/esm/icons/badge-percent.mjs'
 import { __iconData as bell } from '@lucide/vue/dist/esm/icons/bell.mjs'
@@ -64,7 +64,7 @@ const menu: Record<string, Icon> = {
   78: qrCode,
   79: undo2,
 }
-/** What a picture shows, by the first part of its path: `/pictures/coffee/3.svg`. */
+/** Icons by the first part of a picture's path: `coffee` for `/pictures/coffee/3.svg`. */
 const motifs: Record<string, Icon> = {
   candy,
   codes: qrCode,
@@ -82,7 +82,7 @@ const motifs: Record<string, Icon> = {
   supplies: boxes,
 }
 
-/** Where entries share a number, by number and entry: on the platform each has its own. */
+/** Icons of menu entries that share a number, by number and entry. */
 const own: Record<string, Icon> = {
   '53 productStatistics': chartBar,
   '53 equipmentList': store,
@@ -90,7 +90,7 @@ const own: Record<string, Icon> = {
   '78 rechargePlan': wallet,
 }
 
-/** Pictures that show the operator how something is done. */
+/** Pictures in instructions for the operator. */
 const examples: Record<string, Icon> = {
   '/pay.png': qrCode,
   '/channel.png': boxes,
@@ -115,16 +115,14 @@ const drawn = ({ node }: Icon, place: string, colour: string) =>
     )
     .join('')}</g>`
 
-/** What is advertised. */
+/** Icons for advertising material. */
 const sold = [cupSoda, coffee, cookie, candy, milk, iceCreamCone]
 
 /** A video of a glass that fills. */
 const clip = Uint8Array.from(atob(drink.split(',')[1]!), letter => letter.charCodeAt(0))
 
-/** Where pictures lie. */
 export const picturePaths = ['/pictures', '/tolvoImg', '/tiles', ...Object.keys(examples)]
 
-/** The picture or video at a path, or undefined when the path leads to none. */
 export function drawPicture(path: string, request: Request): Response | undefined {
   const of = new URL(request.url).searchParams.get('of') ?? ''
   const item = /^\/tolvoImg\/item_(\d+)\.png$/.exec(path)?.[1]

@@ -13,7 +13,7 @@ import { formOf, makeWorld, tables } from './world'
 
 type Reply = { state?: number; status?: number; msg: string; data: Row & { list: Row[] } }
 
-/** Somebody who is signed in and asks. */
+/** A signed-in client. */
 function visitor(world = makeWorld(), token = 'token') {
   world.tokens.token = 'demo'
   const { handle } = createStandIn(world)
@@ -28,11 +28,11 @@ function visitor(world = makeWorld(), token = 'token') {
   }
 }
 
-describe('who may ask', () => {
+describe('access', () => {
   const key = keyOf(example.sessionPassPhrase)
   const jm = (username: string, password: string) => encrypt(JSON.stringify({ username, password }), key, key)
 
-  it('gives a token that opens the other paths', async () => {
+  it('returns a token that is valid for the other paths', async () => {
     const { ask, world } = visitor(undefined, '')
     const { data } = await ask('/nomall/wx/agent_login', { jm: jm('demo', 'secret1') })
     const { token } = data.list as unknown as { token: string }
@@ -40,7 +40,7 @@ describe('who may ask', () => {
   })
   it.each([
     ['a wrong password', jm('demo', 'secret2')],
-    ['what is no cipher text', 'demo'],
+    ["text that isn't encrypted", 'demo'],
   ])('refuses %s', async (_, jm) => {
     expect(await visitor().ask('/nomall/wx/agent_login', { jm })).toMatchObject({ state: 0, msg: '账号或者密码错误' })
   })
@@ -48,7 +48,7 @@ describe('who may ask', () => {
     expect(await visitor(undefined, 'old').ask('/nomall/wx/get_machine')).toMatchObject({ status: 1003 })
     expect((await visitor().ask('/nomall/wx/get_machines')).msg).toContain('/nomall/wx/get_machines')
   })
-  it('a stopped account is out at once, and its password works again when it is started', async () => {
+  it('locks out a stopped account at once, until it is started again', async () => {
     const { ask, world } = visitor()
     world.tokens.office = 'office'
     await ask('/new_admin/account/stop', { id: '12' })
@@ -57,7 +57,7 @@ describe('who may ask', () => {
     await ask('/new_admin/account/start', { id: '12' })
     expect(await ask('/nomall/wx/agent_login', { jm: jm('office', 'desk123') })).toMatchObject({ state: 1 })
   })
-  it.each(['clerk', 'office'])("keeps the operator's papers, bank account and money from %s", async as => {
+  it.each(['clerk', 'office'])("keeps the operator's documents, bank account and money from %s", async as => {
     const world = makeWorld()
     world.tokens[as] = as
     const paths = ['/nomall/agent/agent_info', '/adapay/merchant/getLicence', '/nomall/withdraw/getBalance']
@@ -72,7 +72,7 @@ describe('who may ask', () => {
     ['/new_admin/role/bind', { id: '13', bind_id: '12' }],
     ['/new_admin/account/update', { id: '12', role_id: '13' }],
     ['/nomall/account/account_role', { account_id: '12', role_id: '13' }],
-  ])('%s gives nobody more rights than he has, unless the operator sends it', async (path, fields) => {
+  ])("%s lets the operator raise an account's permissions, but not the account itself", async (path, fields) => {
     const world = makeWorld()
     world.tokens.office = 'office'
     const rights = () => world.accounts.find(({ record }) => record.username === 'office')!.record.rule_id
@@ -84,7 +84,7 @@ describe('who may ask', () => {
   })
 })
 
-it('lists come in pages of 20 or of the size asked for, the last one short, then none', async () => {
+it('returns lists in pages of 20 or of the requested size', async () => {
   const { ask, world } = visitor()
   const rows = async (page: number, pagesize = '') =>
     (await ask('/new_admin/machine/device_list', { page: String(page), pagesize })).data.list.length
@@ -106,7 +106,7 @@ it.each([
     shows: { machine_title: '北门', machine_type: 1 },
   },
   {
-    what: 'goods, under the names by which they are read',
+    what: 'goods, read by other field names',
     save: ['/nomall/goods/goods_create', { goods_title: '梅子', goods_price: '3.5' }],
     read: ['/new_admin/good/cloud_agent_list', { keyword: '梅子' }],
     shows: { master_title: '梅子', master_price: '3.50' },
@@ -136,7 +136,7 @@ it.each([
     shows: { channel_id: 43002, goods_title: 'Fresh milk', cate: 'Dairy', goods_price: '8.00', channel_capacity: 7 },
   },
   {
-    what: 'what only the older way of saving a lane knows',
+    what: 'lane fields of the older path',
     save: [
       '/nomall/channel/channel_machine_goods',
       { machine_id: '43', channel_name: '02', goods_id: '-1', channel_stock: '-1', channel_self: '1' },
@@ -176,13 +176,13 @@ it.each([
     read: ['/nomall/goods/cotton_collocation', { machine_id: '118' }],
     shows: { detail: expect.arrayContaining([expect.objectContaining({ coll_title: '抹茶' })]) },
   },
-] as const)('keeps $what', async ({ save, read, shows }) => {
+] as const)('saves $what', async ({ save, read, shows }) => {
   const { ask } = visitor()
   expect(await ask(save[0], save[1])).toMatchObject({ state: 1 })
   expect((await ask(read[0], read[1])).data.list).toContainEqual(expect.objectContaining(shows))
 })
 
-it('refuses a joined list in the place of one number, by name', async () => {
+it('refuses a list in place of a number, and names the field', async () => {
   const { ask } = visitor()
   const lane = { machine_id: '43', channel_id: '43002', master_id: '3', capacity: '8,8' }
   expect(await ask('/new_admin/channel/update', lane)).toMatchObject({
@@ -191,7 +191,7 @@ it('refuses a joined list in the place of one number, by name', async () => {
   })
 })
 
-it('machines join a group and leave it', async () => {
+it('moves machines into a group, and others out of it', async () => {
   const { ask, world } = visitor()
   await ask('/nomall/machine/machine_group_join', { group_id: '8', machine_id: '43,77' })
   await ask('/nomall/machine/machine_group_join', { group_id: '8', machine_id: '77' })
@@ -199,7 +199,7 @@ it('machines join a group and leave it', async () => {
   expect(world.machines.find(one => one.machine_id === 43)?.machine_group_id).toBe(0)
 })
 
-it('a clerk finds the same machines in every list: his own', async () => {
+it('shows a clerk only his own machines, in every list', async () => {
   const { ask, world } = visitor(undefined, 'clerk')
   world.tokens.clerk = 'clerk'
   world.clerks[0]!.machine_id = '43,118'
@@ -210,7 +210,7 @@ it('a clerk finds the same machines in every list: his own', async () => {
   expect(await shown('/new_admin/machine/device_list', { agent_id: '7' })).toEqual([43, 118])
 })
 
-it('a machine is renewed when its order was paid, once, and by a later order again', async () => {
+it('renews a machine once for each paid order', async () => {
   const { ask, world } = visitor()
   const end = async () => {
     const { machine } = (await ask('/nomall/cardc/machine_time')).data.list as unknown as { machine: Row[] }
@@ -231,7 +231,7 @@ it('a machine is renewed when its order was paid, once, and by a later order aga
   expect(world.renewals.slice(0, 2)).toMatchObject([{ orders_state: 20 }, { orders_state: 20 }])
 })
 
-it('names the machines that sell a goods', async () => {
+it('lists the machines that sell certain goods', async () => {
   const { ask, world } = visitor()
   const sellers = async () =>
     (await ask('/nomall/goods/goods_machine', { goods_id: '3' })).data.list.map(machine => machine.machine_id)
@@ -241,7 +241,7 @@ it('names the machines that sell a goods', async () => {
   expect(await sellers()).not.toContain(43)
 })
 
-it('restocks a machine only when a clerk serves it', async () => {
+it('restocks a machine only if it has a clerk', async () => {
   const { ask, world } = visitor()
   const refused = await ask('/new_admin/channel/stock_machine', { machine_id: '43,203' })
   expect(refused.msg).toBe('未分配补货员')
@@ -250,7 +250,7 @@ it('restocks a machine only when a clerk serves it', async () => {
   expect(world.machines[0]?.machine_is_warn).toBe(1)
 })
 
-it('a machine lacks nothing once all of its lanes with goods are full', async () => {
+it('marks a machine as stocked once all its lanes with goods are full', async () => {
   const { ask, world } = visitor()
   const { machine_id, ...machine } = world.machines[0]!
   const lanes = lanesOf(world, machine_id).filter(lane => lane.goods_id)
@@ -267,12 +267,12 @@ it('a machine lacks nothing once all of its lanes with goods are full', async ()
   expect(world.machines[0]!.machine_is_warn).toBe(1)
 })
 
-it('a promotion at a coffee machine offers coffee', async () => {
+it('offers coffee for a promotion on a coffee machine', async () => {
   const { data } = await visitor().ask('/nomall/Active/active_machine_goods', { machine_id: '77', active_range: '1' })
   expect(data.list.map(one => one.goods_title)).toEqual(['Cold brew coffee', 'Caffè latte'])
 })
 
-it('a new coupon is in nobody’s hands', async () => {
+it('gives a new coupon to nobody', async () => {
   const { ask } = visitor()
   const held = async () => (await ask('/new_admin/user_agent/coupon', { user_id: '5002' })).data.list
   const before = await held()
@@ -281,7 +281,7 @@ it('a new coupon is in nobody’s hands', async () => {
   expect(await held()).toEqual(before)
 })
 
-it('the totals of a day are those of its orders', async () => {
+it('adds up the orders of a day', async () => {
   const { ask, world } = visitor()
   sell(world)
   const day = world.orders!.at(-1)!.time.slice(0, 10)
@@ -302,16 +302,16 @@ describe('orders', () => {
   it.each([
     ['more than was paid', { pay_money: 10 }, '10.01'],
     ['nothing', {}, '0'],
-    ['what is no number', {}, '1.2.3'],
-    ['what was refunded already', { orders_state: 30 }, '1'],
-    ['what was never paid', { orders_state: 10, pay_money: 0 }, '1'],
-  ])('nobody gets back %s', async (_, order, orders_refund_money) => {
+    ['an invalid amount', {}, '1.2.3'],
+    ['an order twice', { orders_state: 30 }, '1'],
+    ['an unpaid order', { orders_state: 10, pay_money: 0 }, '1'],
+  ])('refuses to refund %s', async (_, order, orders_refund_money) => {
     const { ask, world } = at(43, order)
     const before = { ...world.orders![0] }
     expect(await ask('/nomall/refund/refund', { orders_id: '1', orders_refund_money })).toMatchObject({ state: 0 })
     expect(world.orders![0]).toEqual(before)
   })
-  it('the discount is the same wherever an order shows', async () => {
+  it('returns the same discount on every path', async () => {
     const { ask, world } = visitor()
     sell(world)
     const reduced = [(one: Order) => one.active_lessen, (one: Order) => one.coupon_lessen, (one: Order) => one.discount]
@@ -325,7 +325,7 @@ describe('orders', () => {
       expect(Number(older.order_info.active_discount)).toBeCloseTo(shown, 2)
     }
   })
-  it('a drink costs what its page names, each for every cup', async () => {
+  it('charges the extras of a drink for every cup', async () => {
     const { ask, world } = visitor()
     sell(world)
     const amounts = ['add_price', 'stamp_price', 'cap_price'] as const
@@ -337,13 +337,13 @@ describe('orders', () => {
       expect(Number(money)).toBeCloseTo(each * num, 2)
     }
   })
-  it('a ride costs the minutes that were sent, once', async () => {
+  it('charges a ride for the minutes sent, only once', async () => {
     const { ask, world } = at(car!, { orders_state: 10, ask: 2, pay_money: 0 })
     const settle = () => ask('/nomall/car/accomplishAgentOrder', { orders_out: 'DD0000000001', time: '20' })
     expect([(await settle()).state, (await settle()).state]).toEqual([1, 0])
     expect(world.orders![0]).toMatchObject({ pay_money: 8, orders_state: 20, ask: 3 })
   })
-  it('what was taken and not paid is listed and opens until it is charged', async () => {
+  it('lists unpaid goods of a weighing cabinet until they are charged', async () => {
     const { ask } = at(scales!, { orders_state: 10, pay_money: 0 })
     const unpaid = async () => (await ask('/freshmall/Userorder/noPayOrder')).data as unknown as Row[]
     expect(await unpaid()).toMatchObject([{ orders_id: 1, orders_type: 6 }])
@@ -359,7 +359,7 @@ describe('orders', () => {
     ['/nomall/refund/get_order_list_test', { wd: '860921043' }],
     ['/nomall/refund/get_order_list_test', { machine_place_id: '1', machine_group_id: '1', machine_has_type: '1' }],
     ['/nomall/refund/get_order_list_test', { star_time: '2026-01-02 00:00', end_time: '2026-01-02 23:59' }],
-  ])('%s finds them by %j', async (path, fields) => {
+  ])('%s finds orders by %j', async (path, fields) => {
     const { ask, world } = at(43, { user_id: 5001, time: '2026-01-02 12:00:00' })
     world.orders!.push(anOrder({ id: 2, machine_id: 77, user_id: 5002, time: '2026-01-03 12:00:00' }))
     const reply = (await ask(path, fields)) as Partial<Reply> & { list?: Row[] }
@@ -367,7 +367,7 @@ describe('orders', () => {
   })
 })
 
-it('the newest refunds come first, each page in an order of its own', async () => {
+it('returns the newest refunds first, but each page unsorted', async () => {
   const orders = Array.from({ length: 50 }, (_, n) => anOrder({ id: 50 - n, machine_id: 43 }))
   const { ask } = visitor({ ...makeWorld(), orders })
   const page = async (page: string) => {
@@ -380,14 +380,14 @@ it('the newest refunds come first, each page in an order of its own', async () =
   expect(Math.max(...(await page('3')))).toBe(10)
 })
 
-it('what was paid in cash is on no bill', async () => {
+it('leaves cash payments off the bill', async () => {
   const time = `${dayFromNow(0)} 08:00:00`
   const orders = [anOrder({ time, pay_money: 5 }), anOrder({ time, pay_money: 7, pay_type: 3 })]
   const { data } = await visitor({ ...makeWorld(), orders }).ask('/nomall/agent/agent_info', { info_type: '2' })
   expect(data).toMatchObject({ list: [{ money: '5.00' }], money: { money: '5.00' } })
 })
 
-it('there is one payout a day for each kind of machine', async () => {
+it('allows one payout a day for each kind of machine', async () => {
   const { ask } = visitor()
   const key = keyOf(example.sessionPassPhrase)
   const pay = async (style: string, password = 'secret1') => {
@@ -397,7 +397,7 @@ it('there is one payout a day for each kind of machine', async () => {
   expect([await pay('1', 'wrong'), await pay('1'), await pay('1'), await pay('2')]).toEqual([0, 1, 0, 1])
 })
 
-describe('what is counted', () => {
+describe('statistics', () => {
   const { ask, world } = visitor()
   const money = async (path: string, fields: Record<string, string>) => {
     const { list } = (await ask(path, fields)).data
@@ -410,13 +410,13 @@ describe('what is counted', () => {
   it.each([
     ['by day', '/new_admin/order/static'],
     ['by goods', '/new_admin/good/static'],
-  ])('%s comes to the total of the period', async (_, path) => {
+  ])('counts the same revenue %s as in total', async (_, path) => {
     const all = await money(total, week)
     expect(all).toBeGreaterThan(0)
     expect((await money(path, { ...week, page: '1' })) + (await money(path, { ...week, page: '2' }))).toBe(all)
   })
 
-  it('groups come to the whole, and a group to its families', async () => {
+  it('counts the same revenue in all groups as in total, and in all families as in their group', async () => {
     const all = await money(total, week)
     const groups = await Promise.all(
       [1, 2, 3, 4, 5, 6, 7, 8].map(id => money(total, { ...week, machine_group: `${id}` })),
@@ -428,7 +428,7 @@ describe('what is counted', () => {
     expect(families.reduce((sum, one) => sum + one)).toBe(groups[0])
   })
 
-  it('a share has its place alone, and accounts get the whole profit between them', async () => {
+  it('counts only the place of a profit share, and divides its whole profit among the accounts', async () => {
     const figures = async (fields: Record<string, string>) =>
       (await ask('/nomall/tongji/get_yingshou', { type: 'month', ...fields })) as unknown as Row & {
         orders_list: Row[]
@@ -448,7 +448,7 @@ describe('what is counted', () => {
     const file = await createStandIn(world).handle(new Request(new URL(String(link), 'http://stand-in')))
     return (await file.text()).split('\n')
   }
-  it('a report holds what was asked for', async () => {
+  it('exports only the requested rows', async () => {
     const { url } = (await ask('/new_admin/good/export', { ...week, cate_id: '1' })).data
     const { list } = (await ask('/new_admin/good/static', { ...week, cate_id: '1', pagesize: '999' })).data
     const lines = await linesOf(url)
@@ -459,7 +459,7 @@ describe('what is counted', () => {
   it.each([
     ['a place', '/nomall/tongji/exports', { etype: '1', machine_place_id: '2' }, '/nomall/tongji/get_yingshou', '2'],
     ['a community', '/nomall/tongji/networkProfitExports', { share_id: '4' }, '/nomall/tongji/networkProfit', '4'],
-  ])('the report of a profit share of %s has its own sales', async (_, path, fields, counted, share_id) => {
+  ])('exports only the sales of a profit share of %s', async (_, path, fields, counted, share_id) => {
     const date = dayFromNow(0).slice(0, 7).replace('-', '')
     const lines = await linesOf((await ask(path, { ...fields, date })).data.list)
     const reply = await ask(counted, { type: 'month', share_id })
@@ -467,7 +467,7 @@ describe('what is counted', () => {
     expect(lines).toHaveLength(Number(orders_count ?? total_count) + 1)
   })
 
-  it('no spreadsheet takes a text of a report for a formula', async () => {
+  it('escapes texts that a spreadsheet would run as formulas', async () => {
     const names = ['=1+1', '+86 138', '-5% today', '@home', '-5', 'Cola "-1" tin']
     world.goods.slice(0, names.length).forEach((goods, n) => (goods.master_title = names[n]!))
     const text = (await linesOf((await ask('/new_admin/good/export', week)).data.url)).join('\n')
@@ -476,7 +476,7 @@ describe('what is counted', () => {
   })
 })
 
-it('an uploaded drawing is never shown as one, for it can hold scripts', async () => {
+it("doesn't let a browser display an uploaded SVG, which can hold scripts", async () => {
   const { ask, send } = visitor()
   const form = new FormData()
   form.append('image', new File(['<svg/>'], 'a.svg', { type: 'image/svg+xml' }))
@@ -485,7 +485,7 @@ it('an uploaded drawing is never shown as one, for it can hold scripts', async (
   expect(await ask('/nomall/wx/uploads')).toMatchObject({ state: 0 })
 })
 
-describe('every record fits the others', () => {
+describe('the initial records are consistent', () => {
   const world = makeWorld()
   sell(world)
   it.each([
@@ -514,21 +514,21 @@ describe('every record fits the others', () => {
     ['pushes', 'picture_machine_id', 'machines'],
     ['subAccounts', 'role_id', 'roles'],
     ['reminders', 'machine_id', 'machines'],
-  ] as const)('%s by %s', (name, field, target) => {
+  ] as const)('%s.%s names existing %s', (name, field, target) => {
     const known = new Set((world[target] as Row[]).map(row => row[tables[target].id]))
-    const rows = (world[name] as Row[]).filter(row => row.active_range !== 2) // those name communities
+    const rows = (world[name] as Row[]).filter(row => row.active_range !== 2) // these hold communities
     const named = rows.flatMap(row => ids(String(row[field]))).filter(id => id !== 0)
     expect(named.length).toBeGreaterThan(0)
     expect(named.filter(id => !known.has(id))).toEqual([])
   })
-  it('a member has one name everywhere', () => {
+  it('a member has the same name everywhere', () => {
     const names = new Map(world.members.map(({ user_id, name }) => [user_id, name]))
     expect(world.complaints.filter(({ member_id, member_name }) => names.get(member_id) !== member_name)).toEqual([])
     const promoters = world.recharges.map(one => one.tg_nickname).filter(Boolean)
     expect(promoters.length).toBeGreaterThan(0)
     expect(promoters.filter(name => ![...names.values()].includes(name))).toEqual([])
   })
-  it('a member has as much in the list as on his page', async () => {
+  it('a member has the same points and coins in the list and on his page', async () => {
     const { ask } = visitor(world)
     const { balance_gold, integral, user_id } = world.members.find(one => one.balance_gold % 2 && one.integral % 2)!
     const { list } = (await ask('/nomall/coupon/user_detail', { user_id: String(user_id) })).data
@@ -536,20 +536,20 @@ describe('every record fits the others', () => {
     const sum = (name: 'coin' | 'integral') => parts.reduce((all, part) => all + part[name], 0)
     expect([sum('coin'), sum('integral')]).toEqual([balance_gold, integral])
   })
-  it('every machine has another one of its model, to which its settings can be copied', () => {
+  it('every machine has another one of its model, to copy settings to', () => {
     const models = world.machines.map(one => [one.machine_has_type, one.machine_has_dev, one.machine_has_screen].join())
     expect(models.filter(model => models.indexOf(model) === models.lastIndexOf(model))).toEqual([])
   })
-  it('a machine is short of something exactly when one of its lanes is', () => {
+  it('a machine is short of goods exactly if one of its lanes is', () => {
     const short = world.machines.filter(machine => !machine.machine_is_warn)
     const lacking = world.machines.filter(one => lanesOf(world, one.machine_id).some(lane => !lane.machine_is_warn))
     expect(lacking).toEqual(short)
   })
-  it('a pushed drink is one of its machine', () => {
+  it('a recommended drink exists on its machine', () => {
     for (const { picture_machine_id, picture_goods_id } of world.pushes)
       expect(drinksOf(world, picture_machine_id).map(drink => listed(drink).coll_goods_id)).toContain(picture_goods_id)
   })
-  it('a code is for something that its machine has, and as much as the list says', async () => {
+  it("a pick-up code's order is for the same machine and as many goods as the list says", async () => {
     const { ask } = visitor(world)
     for (const { self_orders_id, self_goods_num, machine_id } of world.pickupCodes) {
       const { machine_info, goods_list } = (await ask('/nomall/refund/get_order_detail', {
@@ -561,7 +561,7 @@ describe('every record fits the others', () => {
   })
 })
 
-describe('no code is made for', () => {
+describe('refuses a pick-up code', () => {
   const pieces = (...sent: object[]) => ({ shopp_arr: JSON.stringify({ orderReqs: sent }) })
   const cola = { channel_id: 43002, goods_id: 543002, goods_num: 1 }
   const tea = { coll_goods_id: 118_000, goods_num: 1, temp: 0, sweet: 0, detail: [] }
@@ -571,9 +571,9 @@ describe('no code is made for', () => {
     ['more than ten pieces', 43, pieces(cola, { ...cola, goods_num: 10 })],
     ['five cups', 224, { channel_name: '01', goods_num: '5' }],
     ['an add-on that a drink does not have', 118, pieces({ ...tea, detail: [{ channel_id: 118_001 }] })],
-    ['a sweetness that nobody can choose', 118, pieces({ ...tea, coll_goods_id: 118_007, sweet: 1 })],
-    ['a machine that can give out nothing', 77, pieces(cola)],
-  ])('%s', async (_, machine, fields) => {
+    ["a sweetness that the drink doesn't offer", 118, pieces({ ...tea, coll_goods_id: 118_007, sweet: 1 })],
+    ['a machine that accepts no codes', 77, pieces(cola)],
+  ])('for %s', async (_, machine, fields) => {
     const { ask, world } = visitor()
     const before = world.pickupCodes.length
     const code = String(860_921_000 + machine)
@@ -582,7 +582,7 @@ describe('no code is made for', () => {
   })
 })
 
-it("leaves the app's own files alone", () => {
+it("tells the server's paths from the app's own files", () => {
   const asked = [
     '/',
     '/index.html',
@@ -595,7 +595,7 @@ it("leaves the app's own files alone", () => {
   expect(asked.filter(isServerPath)).toEqual(['/nomall/wx/uploads', '/pictures/1.png', '/pay.png'])
 })
 
-it('a street goes on in the next tile of the map', async () => {
+it('continues a street in the next tile of the map', async () => {
   const streetsOf = async (column: number) => {
     const reply = await createStandIn().handle(new Request(`http://stand-in/tiles/16/${column}/27026.svg`))
     const streets = (await reply.text()).matchAll(/M(-?\d+) (-?\d+)L(-?\d+) (-?\d+)(?=[M"])/g)
@@ -608,7 +608,7 @@ it('a street goes on in the next tile of the map', async () => {
   )
 })
 
-it('goods that are added lie in no lane until somebody puts them there', () => {
+it('leaves the lanes and drinks of machines alone when goods are added', () => {
   const [world, more] = [makeWorld(), makeWorld()]
   for (const master_cate of [1, 6]) more.goods.unshift(aGoods({ master_id: more.nextId++, master_cate }))
   for (const machine_id of [43, 118]) {
@@ -622,6 +622,6 @@ it.each([
   ['another field', { id: 1, machines: [], title: '' }, false],
   ['another name', { id: 1, machine: [] }, false],
   ['another kind of value', { id: '1', machines: [] }, false],
-])('of records with %s it is noticed whether the form is the same', (_, record, same) => {
+])('tells whether records with %s have the same structure', (_, record, same) => {
   expect(JSON.stringify(formOf(record)) === JSON.stringify(formOf({ id: 1, machines: [] }))).toBe(same)
 })

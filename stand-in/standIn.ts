@@ -1,5 +1,5 @@
-// Plays the operator platform's server, for development, tests and a first look at the app. `records/` holds its tables, `answers/` one
-// line per path, mostly a ready answer of `general.ts`. Like a real server it sends amounts as texts and sorts lists its own way.
+// Plays the operator platform's server for development and tests. `records/` holds its tables. `answers/` has an entry per path,
+// mostly a ready answer from `general.ts`. Like a real server, it sends amounts as texts and sorts lists its own way.
 import { isRecord } from '../src/domain/records'
 import { accountAnswers } from './answers/account'
 import { administrationAnswers } from './answers/administration'
@@ -48,17 +48,17 @@ const answers: Answers = {
   ...unusedAnswers,
 }
 
-/** Answered to everybody; the payment service has no account. */
+/** Paths that need no token. The payment service has none. */
 const open =
   /^\/(pay\/(notify|register)$|nomall\/(wx\/(agent_login|captcha|uploads)|account\/rela)|new_admin\/machine\/progress_upload|apk\/|static\/|network\/)|\.(json|pdf|docx|html)$/
 
-/** The operator's papers, his bank account and his money: his staff is refused, whatever its rights. */
+/** The operator's documents, bank account and money. His staff can't open them, whatever its permissions. */
 const operatorOnly =
   /^\/(adapay\/merchant|nomall\/withdraw|new_admin\/huifu|pay\/(Malaysia|network))\/|^\/nomall\/agent\/(agent_(add|info)|(idcard|bankcard)_update|macao_agent_add|open_app|tw_info|gen_job)$/
 
 const firstPart = (path: string) => path.split('/')[1]!
 const ownParts = new Set([...Object.keys(answers), ...picturePaths].map(firstPart))
-/** Whether a path belongs to the platform's server and not to the app's own files. */
+/** Whether the path is the platform server's, not one of the app's own files. */
 export const isServerPath = (path: string): boolean => ownParts.has(firstPart(path))
 
 async function read(request: Request): Promise<Pick<Ask, 'fields' | 'json' | 'file'>> {
@@ -76,7 +76,7 @@ async function read(request: Request): Promise<Pick<Ask, 'fields' | 'json' | 'fi
   return { fields: texts(form), json: {}, ...(file && { file }) }
 }
 
-/** Amounts come as texts with two decimals, as they stand in a database. */
+/** Amounts are sent as texts with two decimals, as databases return them. */
 const isAmount = /(price|money|size|rate|lessen|profit|tax)$/
 const asTexts = (name: string, value: unknown) =>
   typeof value === 'number' && isAmount.test(name) ? value.toFixed(2) : value
@@ -93,7 +93,7 @@ export interface StandIn {
   handle(request: Request): Promise<Response>
 }
 
-/** A server over its own world; `more` answers take the place of the built-in ones. */
+/** Creates a server for a world. `more` answers override the built-in ones. */
 export function createStandIn(
   world: World = makeWorld(),
   more: Answers = {},

@@ -1,15 +1,15 @@
 export type Row = Record<string, unknown>
 
-/** What a table's records look like: the field that holds the id, and a record with nothing special about it. */
+/** The id field of a table, and a record of default values. */
 export interface Table<T extends Row> {
   id: keyof T & string
   blank: T
-  /** Gives a record; what is not given is ordinary, the id is a new one. */
+  /** Creates a record. `given` replaces default values, also the new id. */
   make: (given?: Partial<T>) => T
 }
 export type RecordOf<T> = T extends Table<infer One> ? One : never
 
-/** `more` fills in fields that follow from the id. */
+/** `more` adds fields that depend on the id. */
 export function table<T extends Row>(id: keyof T & string, blank: T, more?: (id: number) => Partial<T>): Table<T> {
   let last = 0
   const make = (given: Partial<T> = {}) => {
@@ -19,10 +19,10 @@ export function table<T extends Row>(id: keyof T & string, blank: T, more?: (id:
   return { id, blank, make }
 }
 
-/** A request whose field can't be kept; the stand-in refuses it by these words. */
+/** An invalid field in a request. The message tells why the request is refused. */
 export class Unfit extends Error {}
 
-/** The sent fields that a record knows, as numbers where it holds numbers. */
+/** The request's fields that exist in the record, as numbers where the record holds numbers. */
 export function known<T extends Row>(blank: T, fields: Record<string, string>, named = (name: string) => name) {
   const changes: Row = {}
   for (const [sent, value] of Object.entries(fields)) {

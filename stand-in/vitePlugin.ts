@@ -13,8 +13,8 @@ const answering =
       .then(answered => answered || next(), next)
 
 /**
- * Vite's servers end at an address that is none, such as `http://[`: like every unknown one it leads to the start. They also break
- * off what takes longer than five minutes, as a video does on a weak connection.
+ * Vite's servers crash on an invalid address, such as `http://[`: it leads to the start page instead. They also abort requests
+ * after five minutes, which is too short for a video on a weak connection.
  */
 function takeAnyRequest(server: ViteDevServer['httpServer']) {
   if (server && 'requestTimeout' in server) server.requestTimeout = 0
@@ -24,7 +24,7 @@ function takeAnyRequest(server: ViteDevServer['httpServer']) {
   })
 }
 
-/** Vite's servers answer the platform's paths with the stand-in; the development server reads it anew when it changes. */
+/** Lets Vite's servers answer the platform's paths with the stand-in. The development server reloads it when it changes. */
 export const standInServer = (): Plugin => ({
   name: 'stand-in',
   configureServer(server) {

@@ -18,7 +18,7 @@ import type { RecordOf, Row } from './table'
 
 const { members, levels, adjustments, rechargePlans, memberCards, recharges } = people
 
-/** Every table by name; the records of each lie in the world under the same name. */
+/** Every table by name. The world holds its records under the same name. */
 export const tables = {
   machines,
   places,
@@ -54,7 +54,7 @@ export const tables = {
 }
 type Tables = { [Name in keyof typeof tables]: RecordOf<(typeof tables)[Name]>[] }
 
-/** The names of all fields and what kinds of values they hold, whatever these are. */
+/** The structure of a value: its field names and types. */
 export const formOf = (value: unknown): unknown =>
   isRecord(value)
     ? Object.entries(value).map(([name, field]) => [name, formOf(field)])
@@ -64,25 +64,25 @@ export const formOf = (value: unknown): unknown =>
 const blanks = Object.values({ ...tables, lanes, drinks }).map(({ blank }) => blank)
 const form = bytesToHex(md5(utf8ToBytes(JSON.stringify(formOf([...blanks, singlesOf()])))))
 
-/** Everything that the stand-in remembers. It is plain data, so it can be written down as it is. */
+/** Everything that the stand-in remembers, as plain JSON data. */
 export interface World extends Omit<Tables, 'orders'> {
-  /** Which form the records have; what was kept in another form is left behind. */
+  /** A hash of the records' structure. Saved records with another one are discarded. */
   form: string
   accounts: Account[]
-  /** Token and the user name it was given to. */
+  /** User names by token. */
   tokens: Record<string, string>
-  /** Uploaded files by path; their bytes lie in a store of their own. */
+  /** Uploaded files by path. A `FileStore` holds their bytes. */
   files: Record<string, { type: string; size: number }>
-  /** What was set at a machine, by its code. */
+  /** By machine code. */
   settings: Record<string, Settings>
-  /** Lanes and drinks by machine, contents by recipe plan; filled when somebody first asks for them. */
+  /** Lanes and drinks by machine, contents by plan. Created on first use. */
   lanes: Record<number, Lane[]>
   drinks: Record<number, Drink[]>
   planContents: Record<number, { lanes: Row[]; drinks: Row[] }>
-  /** Sold until `soldUntil`; missing until somebody first asks for them. */
+  /** Sales until `soldUntil`. Created on first use. */
   orders?: Order[]
   soldUntil?: number
-  /** Records of which each operator has one, by his id. */
+  /** By operator id. */
   singles: Record<number, Singles>
   refundLimit: number
   shares: Share[]
@@ -92,7 +92,6 @@ export interface World extends Omit<Tables, 'orders'> {
 
 export const menuIdsOfClerk = [8, 9, 10, 12, 142]
 
-/** Somebody who can sign in. */
 export const accountOf = (username: string, password: string, record: Partial<Account['record']> = {}): Account => ({
   password,
   record: {
@@ -108,7 +107,7 @@ export const accountOf = (username: string, password: string, record: Partial<Ac
   },
 })
 
-/** An operator with a history; `machines` may be thousands, for trying how fast the app is. */
+/** An operator with some weeks of history. `machines` may be thousands, for measuring speed. */
 export function makeWorld({ machines: count }: { machines?: number } = {}): World {
   const fleet = fleetRecords(count)
   const library = goodsRecords()
@@ -126,7 +125,7 @@ export function makeWorld({ machines: count }: { machines?: number } = {}): Worl
       }),
       accountOf('office', 'desk123', { account_id: 12, account_level: 2, rule_id: [1, 2, 3, 8, 9, 10, 95, 116, 117] }),
       accountOf('guest', 'guest12', { account_id: 13, account_level: 2, rule_id: 0 }),
-      // Other operators, who have the same machines but stand elsewhere with the payment providers.
+      // Operators with the same machines, at other stages of their payment registration.
       accountOf('newcomer', 'secret1', { agent_id: 8 }),
       accountOf('aggregated', 'secret1', { agent_id: 9 }),
       accountOf('tw', 'secret1', { agent_id: 10 }),

@@ -1,4 +1,4 @@
-/** Every number in a JSON text that isn't 0, by where it stands; lanes go by their names, not by their places. */
+/** The numbers except 0 in a JSON text, by path. Paths name lanes by `channel_name`, not by position. */
 export function amountsIn(text: string): Record<string, string> {
   const found: Record<string, string> = {}
   function look(value: unknown, place: string) {

@@ -1,4 +1,4 @@
-// What a story asks of the browser itself.
+// Commands that tests send to the browser itself.
 import type { CDPSession, Page } from 'playwright-core'
 import type { BrowserCommand } from 'vitest/node'
 
@@ -10,8 +10,8 @@ function sessionOf({ page, context }: Context) {
 }
 
 /**
- * A tap at a place of the browser's page: by a finger, or by a mouse, which takes a browser less time. With `TOUCH=1` all are by a
- * finger. Both steps go out together: to wait for each takes longer.
+ * Taps with a finger or with a mouse, which is faster. With `TOUCH=1` every tap is by finger. Sends both steps at once to save
+ * time.
  */
 export const press: BrowserCommand<[x: number, y: number, finger: boolean]> = async (browser, x, y, finger) => {
   const session = await sessionOf(browser)
@@ -29,16 +29,15 @@ export const press: BrowserCommand<[x: number, y: number, finger: boolean]> = as
   )
 }
 
-/** Where the fingers are at one moment, and how long nothing changes then. */
 export interface Moment {
   fingers: { x: number; y: number }[]
   ms: number
-  /** The phone has taken the fingers away. */
+  /** The phone has cancelled the touch. */
   taken?: boolean
 }
 const lastMoments = new WeakMap<Page, Moment>()
 
-/** Fingers on the browser's page, one moment after the other, as a phone tells of them; without any they have left it. */
+/** Sends each moment as a touch event. Without fingers, the touch ends. */
 export const touch: BrowserCommand<[moments: Moment[]]> = async (browser, moments) => {
   const session = await sessionOf(browser)
   for (const moment of moments) {
@@ -48,7 +47,7 @@ export const touch: BrowserCommand<[moments: Moment[]]> = async (browser, moment
     const type = taken ? 'touchCancel' : more < 0 ? 'touchEnd' : more ? 'touchStart' : 'touchMove'
     lastMoments.set(browser.page, moment)
     const points = (more < 0 ? before : fingers).map((at, id) => ({ ...at, id }))
-    const touchPoints = taken ? [] : more < 0 ? points.slice(fingers.length) : points // an end names those that leave
+    const touchPoints = taken ? [] : more < 0 ? points.slice(fingers.length) : points // `touchEnd` lists the lifted fingers
     await session.send('Input.dispatchTouchEvent', { type, touchPoints })
     if (ms) await new Promise(resolve => setTimeout(resolve, ms))
   }

@@ -1,4 +1,4 @@
-// What an operator does with a drink from the first idea to the machine, over the pages of several features.
+// Follows a drink from a plan to a machine, across the pages of several features.
 import { expect, it } from 'vitest'
 import { openApp } from '@kit'
 import type { PagePath } from '@/navigation/pages'
@@ -31,7 +31,7 @@ it.each([
     more: '多糖(大杯)',
     sweet: { ' type_set 1 time': '2' },
   },
-])('$drink is made in a plan, copied to a machine, sweetened there and put first', async journey => {
+])('creates $drink in a plan, copies it to a machine, sweetens it there and moves it to the top', async journey => {
   const { editor, onMachine, plan, family, model, machine, lane, stored, more, sweet } = journey
   const app = await openApp(
     `/managementItem_20/channelDetail/${editor as 'colDetail'}?recipe_id=${plan}&col_dev=${model}&col_type=${family}`,
@@ -48,7 +48,7 @@ it.each([
   await app.see('tips.operateSuccess')
 
   const plans = app.world.planContents[plan]!
-  plans.drinks = plans.drinks.slice(-3) // a short menu is soon put in order
+  plans.drinks = plans.drinks.slice(-3) // a short menu is sorted faster
   app.world.drinks[machine] = []
   const copy = JSON.stringify({ type: family, machine_dev: model, machine_id: 0, col_id: plan })
   await app.relaunch(`/managementItem_2/machineList/mikeTeaMachine?copy_msg=${encodeURIComponent(copy)}`)

@@ -1,4 +1,4 @@
-// Opens an editor, changes its controls as a user could, and tells what they show.
+// Changes the controls of an editor as a user would, and reads their values.
 import { expect, vi } from 'vitest'
 import { openApp, type app, type Story } from '@kit'
 import { imgUrl } from '@/deployment'
@@ -9,7 +9,7 @@ import { inLanguage } from './screen'
 import type { World } from '../stand-in/world'
 
 type Field = HTMLInputElement | HTMLTextAreaElement
-/** The first wheel has to be loaded. */
+/** The wheels load on demand. */
 const patience = { timeout: 30_000, interval: 20 }
 const page = () => document.querySelector('.page:not(.under)')!
 const textOf = (element: Element | null | undefined) =>
@@ -18,28 +18,27 @@ const textOf = (element: Element | null | undefined) =>
     .replace(/\s+/g, ' ')
     .trim()
 
-/** An end of a range, which has its own button. */
+/** The start or end of a range. */
 const isEnd = (element: Element) => element.matches('.moment')
 const isPicked = (element: Element) => element.matches('.form-row') || isEnd(element)
 const isTicked = (element: Element) => element.matches('[type=checkbox]')
-/** Several options are one control, which is called like the first one. */
+/** The options of a group count as one control. */
 const isOption = (element: Element): element is HTMLInputElement => element.matches('[type=radio]')
 const optionsOf = ({ name }: HTMLInputElement) => [...page().querySelectorAll<HTMLInputElement>(`[name="${name}"]`)]
 const otherOption = (option: HTMLInputElement) => optionsOf(option).find(({ checked }) => !checked)
-/** Its least is its most, or there is no other option, as long as nothing else is changed. */
+/** Whether the control can have only one value at the moment. */
 const isFixed = (element: HTMLElement) =>
   isOption(element)
     ? !otherOption(element)
     : Boolean(element.closest('.number-box')) &&
       !element.closest('.number-box')!.querySelector('button:enabled:not([aria-disabled=true])')
 const isPicture = (element: Element) => element.matches('.picture-slot')
-/** Lets the user choose a picture. */
 const pictureButton = (slot: Element) =>
   slot.querySelector<HTMLElement>('.picture-change') ?? slot.querySelector<HTMLElement>('button.picture-none')
-/** A picked picture shows from the phone; these are the addresses that it got. */
+/** Server addresses of uploaded pictures, by the local address that the page shows. */
 const sentPictures = new Map<string, string>()
 
-/** What a control is called, with what stands around it. */
+/** A control's name, with the title of its row. */
 function nameOf(element: HTMLElement): string {
   if (isPicture(element)) {
     const view = element.querySelector('.picture-view, .picture-none')
@@ -51,12 +50,12 @@ function nameOf(element: HTMLElement): string {
   return [...new Set([row, isEnd(element) ? '' : element.ariaLabel, ...own])].filter(Boolean).join(' ')
 }
 
-/** A part of what a control or a tab is called. */
+/** A part of a name. */
 export type Part = string | RegExp
 const isNamed = (name: string, parts: readonly Part[]) =>
   parts.some(part => (part instanceof RegExp ? part.test(name) : name.includes(inLanguage(part))))
 
-/** The controls that can be used now, by their names; those of one name are numbered. */
+/** The usable controls by name and number. */
 function controls(except: readonly Part[]): Map<string, HTMLElement> {
   const found = new Map<string, HTMLElement>()
   const all = page().querySelectorAll<HTMLElement>(
@@ -85,7 +84,7 @@ function valueOf(element: HTMLElement): string {
       .join()
   if (isPicked(element)) {
     const chosen = [textOf(element.querySelector('.form-entry') ?? element)]
-    // What was chosen on another page stands below the row, as a list or in pictures.
+    // A choice from another page shows below the row.
     let below = element.nextElementSibling
     for (; below?.matches('.list-row, .selected'); below = below.nextElementSibling)
       chosen.push(textOf(below), ...[...below.querySelectorAll('img')].map(({ src }) => src))
@@ -103,7 +102,7 @@ async function type(field: Field, text: string) {
   field.blur()
   await frame()
 }
-/** One more, or one less where there is no more; of what is no number one letter more. */
+/** Adds 1 to a number, or subtracts 1 at its maximum. Appends a character to other texts. */
 async function typeOther(field: Field) {
   const before = field.value
   if (field.type === 'color') return type(field, before === '#123456' ? '#654321' : '#123456')
@@ -113,7 +112,7 @@ async function typeOther(field: Field) {
   await type(field, String(Number(before) + 1))
   if (field.value === before) await type(field, String(Number(before) - 1))
 }
-/** Turns the first wheel that opens, and confirms. */
+/** Opens a row's wheel, turns it and confirms. */
 async function pick<T>(row: HTMLElement, turn: (wheel: HTMLElement) => T): Promise<T> {
   row.click()
   const wheel = await vi.waitFor(() => {
@@ -127,17 +126,17 @@ async function pick<T>(row: HTMLElement, turn: (wheel: HTMLElement) => T): Promi
   await vi.waitFor(() => expect(document.querySelector('.wheel')).toBeNull(), patience)
   return turned
 }
-/** Another row of the wheel; false: it has only one. */
+/** Returns false if there is no other option. */
 const pickOther = (row: HTMLElement): Promise<boolean> =>
   pick(row, wheel => {
     const options = wheel.querySelectorAll('[role=option]')
     const key = [...options].at(-1)?.matches('[aria-selected=true]') ? 'ArrowUp' : 'ArrowDown'
     wheel.dispatchEvent(new KeyboardEvent('keydown', { key }))
-    // The last end is to stand behind the first one.
+    // Moves the end of a range further than its start.
     if (row.matches('.moment:last-child')) wheel.dispatchEvent(new KeyboardEvent('keydown', { key }))
     return options.length > 1
   })
-/** What stands for this: the row of that name, or the number with which a day or a time begins. */
+/** Finds the option by its text, or by the number that a date or time begins with. */
 const pickAgain = (row: HTMLElement, value: string): Promise<void> =>
   pick(row, wheel => {
     const options = [...wheel.querySelectorAll<HTMLElement>('[role=option]')]
@@ -150,19 +149,17 @@ const pickAgain = (row: HTMLElement, value: string): Promise<void> =>
   })
 
 export interface Editing extends Story, Partial<World> {
-  /** Controls and tabs that are left alone: they lead elsewhere, or aren't stored. */
+  /** Controls and tabs to skip: they lead elsewhere, or aren't stored. */
   except?: readonly Part[]
-  /** What is chosen on the page to which a row leads, or no longer, by the row's title. */
+  /** Options to toggle on other pages, by the title of the row that opens each. */
   elsewhere?: Readonly<Record<string, readonly string[]>>
-  /** What each save needs beside. */
+  /** Runs before each save. */
   needs?: (story: typeof app) => Promise<unknown>
-  /** What its button says. */
+  /** The text of the save button. */
   button?: string
-  /** What the page says once it was saved. */
   says?: string
 }
 
-/** An open editor; nothing of it is changed yet. */
 export async function openEditor(
   address: PagePath,
   { except = [], elsewhere = {}, needs, button = 'common.confirm', says = 'tips.operateSuccess', ...story }: Editing,
@@ -174,7 +171,7 @@ export async function openEditor(
   const tabs = () =>
     [...page().querySelectorAll<HTMLElement>('[role=tab]')].filter(tab => !isNamed(textOf(tab), except))
   const tabName = (tab: Element) => `${textOf(tab)} · `
-  /** Runs behind each tab of the page, and once where it has none. */
+  /** Runs once per tab, or once if the page has none. */
   async function behindEachTab(run: (tab: string) => Promise<void> | void) {
     if (!tabs().length) return run('')
     for (const tab of tabs()) {
@@ -184,7 +181,7 @@ export async function openEditor(
     }
   }
 
-  /** A tap by the browser's driver, as in other stories, takes longer than all else that happens here. */
+  /** Clicks directly: a tap by the browser's driver takes longer than all the rest. */
   async function press(text: string) {
     app.element(text)!.click()
     await app.settled()
@@ -192,7 +189,7 @@ export async function openEditor(
   async function send() {
     clearNotices()
     await needs?.(app)
-    await isReady() // it may read anew, back from another page
+    await isReady() // back from another page, it may be reloading
     await press(button)
     if (app.shows('common.cancel')) await press('common.confirm')
   }
@@ -203,11 +200,11 @@ export async function openEditor(
   }
   const leadsElsewhere = (name: string) =>
     Object.keys(elsewhere).find(title => name.startsWith(`${inLanguage(title)} `))
-  /** Turns what is chosen there; done twice, it is as it was. */
+  /** A second run restores them. */
   async function turnElsewhere(title: string) {
     await app.tap(title)
     await expect.poll(() => app.element(elsewhere[title]![0]!)).toBeDefined()
-    // Where only one can be chosen, it first makes room.
+    // Deselects first, in case only one can be selected.
     const rows = elsewhere[title]!.toSorted((one, other) => Number(app.isMarked(other)) - Number(app.isMarked(one)))
     for (const row of rows) await app.tap(row)
     const done = page().querySelector<HTMLElement>('.page-foot .btn')!
@@ -226,7 +223,7 @@ export async function openEditor(
     await frame()
     return true
   }
-  /** Changes all controls of the page but these, also those that show or lose their value by it. */
+  /** Changes all controls except `done`, also those that appear or lose their value meanwhile. */
   async function changeBut(done: Set<string>) {
     const same: string[] = []
     let all = controls(except)
@@ -256,7 +253,6 @@ export async function openEditor(
   }
   return {
     app,
-    /** What the controls show, by their names. */
     async shown() {
       const values: Record<string, string> = {}
       await behindEachTab(tab => {
@@ -264,9 +260,8 @@ export async function openEditor(
       })
       return values
     },
-    /** Changes every control once. */
     changeAll: () => behindEachTab(() => changeBut(new Set())),
-    /** Puts every control back to what it showed before. A new picture stays: the old one isn't on the phone. */
+    /** Restores all values except pictures: the old ones aren't on the phone. */
     putBack: (before: Readonly<Record<string, string>>) =>
       behindEachTab(async tab => {
         const different = () =>
@@ -274,7 +269,7 @@ export async function openEditor(
             const value = before[tab + name]
             return value !== undefined && !isPicture(element) && valueOf(element) !== value
           })
-        // One control may change another one: what was put back before is looked at again.
+        // Repeats, since one control may change another.
         for (let round = 0; round < 3; round++)
           for (const [name] of different()) {
             const [, element] = different().find(([one]) => one === name) ?? []
@@ -285,7 +280,7 @@ export async function openEditor(
         )
         expect(same, 'these can not be put back').toEqual({})
       }),
-    /** Changes one control, and what has to follow. */
+    /** Changes one control, and those that must follow. */
     async change(name: string) {
       const tab = tabs().find(one => name.startsWith(tabName(one)))
       tab?.click()
@@ -294,7 +289,6 @@ export async function openEditor(
       others.delete(tab ? name.slice(tabName(tab).length) : name)
       await changeBut(others)
     },
-    /** Sends it, whatever becomes of it. */
     send,
     async save() {
       await send()

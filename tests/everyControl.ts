@@ -1,12 +1,11 @@
-// Every control of an editor is changed once and saved; opened again, the editor shows the same. A control without any effect
-// shows what it did before. Before that the replies are lost, and the editor finds out by itself that all is stored.
+// Changes every control of an editor and loses the replies: the editor must find out that all is stored. Then saves and reopens it:
+// it must show all changes.
 import { expect } from 'vitest'
 import type { app } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 import { openEditor, type Editing } from './editor'
 
 interface Changes extends Editing {
-  /** What else is changed. */
   before?: (story: typeof app) => Promise<unknown>
 }
 
@@ -16,7 +15,7 @@ export async function keepsEveryControl(address: PagePath, { before, ...editing 
   await before?.(app)
   const chosen = await shown()
   expect(Object.keys(chosen).length).toBeGreaterThan(0)
-  // What takes two requests is stored in part, and then as a whole.
+  // With two requests, only a part is stored after the first.
   const told = () => ['own.request.stored', 'own.request.notStored'].find(app.shows)
   for (let requests = 0; requests < 2 && told() !== 'own.request.stored'; requests++) {
     app.loseNextReply()

@@ -1,4 +1,4 @@
-// Taps what is on the screen as a finger does: where it stands, and only what nothing lies over.
+// Taps elements as a finger does: where they are on the screen, and only if nothing covers them.
 import { vi } from 'vitest'
 import { commands } from 'vitest/browser'
 import type { Moment } from './commands'
@@ -16,7 +16,7 @@ interface Place {
   y: number
 }
 
-/** The middle of what shows of an element's first line, or a place beside it, and what a finger meets there. */
+/** The centre of an element's visible first line, moved by `aside`, and the topmost element there. */
 function middle(element: Element, aside?: Partial<Place>) {
   const box = [...element.getClientRects()].find(({ width, height }) => width * height > 1)
   if (!box) return undefined
@@ -26,11 +26,11 @@ function middle(element: Element, aside?: Partial<Place>) {
 }
 
 const buttonOf = (element: Element) => element.closest('button, a, [role=button]')
-/** Whether the element hears of a tap that meets this. */
+/** Whether the element reacts to a tap on `met`. */
 const reaches = (element: Element, met: Element) =>
   (buttonOf(element) ?? element.closest('label') ?? element).contains(met) || met.closest('label')?.control === element
 
-/** Why an element can't be tapped there; nothing when it can. */
+/** Why an element can't be tapped there, if so. */
 function hindrance(element: Element, place: ReturnType<typeof middle>, before: typeof place) {
   if (!place) return 'does not show'
   if (place.x !== before?.x || place.y !== before.y) return 'moves'
@@ -41,7 +41,7 @@ function hindrance(element: Element, place: ReturnType<typeof middle>, before: t
   return reaches(element, met) ? undefined : `lies under ${(met.cloneNode() as Element).outerHTML}`
 }
 
-/** Where an element can be tapped. */
+/** Throws if the element can't be tapped. */
 async function placeOf(element: Element, aside?: Partial<Place>, block?: ScrollLogicalPosition) {
   if (block) element.scrollIntoView({ block, inline: 'nearest', behavior: 'instant' })
   const before = middle(element, aside)
@@ -52,7 +52,7 @@ async function placeOf(element: Element, aside?: Partial<Place>, block?: ScrollL
   return place!
 }
 
-/** Where a place of the app is on the browser's page, which may show the app smaller. */
+/** The browser's page may show the app smaller. */
 function inBrowser({ x, y }: Place): Place {
   const { left, top, width } = frameElement!.getBoundingClientRect()
   const scale = width / innerWidth
@@ -61,14 +61,14 @@ function inBrowser({ x, y }: Place): Place {
 
 const events = ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click']
 
-/** Taps there, unless something else has come to stand there meanwhile: nothing hears of such a tap. */
+/** Taps there. Cancels the tap and throws if another element has moved there. */
 async function press(element: Element, x: number, y: number, finger = false) {
   let hits: boolean | undefined
   const heard = new AbortController()
-  // The browser takes a touch for a tap only once it has told of its end.
+  // A touch leads to a click only later.
   const clicked = new Promise<void>(resolve => {
     const hear = (event: Event) => {
-      if (!event.isTrusted) return // the app's own
+      if (!event.isTrusted) return // dispatched by the app
       hits ??= event.target instanceof Element && reaches(element, event.target)
       if (event.type === 'click') resolve()
       if (hits) return
@@ -79,7 +79,7 @@ async function press(element: Element, x: number, y: number, finger = false) {
   })
   const at = inBrowser({ x, y })
   await commands.press(at.x, at.y, finger)
-  // Whoever hears of the touch may keep a tap from being made of it.
+  // A touch handler may have prevented the click.
   await Promise.race([clicked, new Promise(resolve => setTimeout(resolve, 1000))])
   heard.abort()
   if (!hits) throw new Error(`${element.outerHTML} was no longer where it was tapped`)
@@ -87,7 +87,7 @@ async function press(element: Element, x: number, y: number, finger = false) {
 
 const scrolls = [undefined, 'nearest', 'center', 'end', 'start'] as const
 
-/** Finds an element once it can be tapped. Each time it looks anew: what opens meanwhile may hold the same words. */
+/** Waits until an element can be tapped. Searches again each time, since an overlay may open that has the same text. */
 async function reach<T extends Element>(
   find: () => T,
   then: (element: T, x: number, y: number) => unknown,
@@ -104,15 +104,13 @@ async function reach<T extends Element>(
   )
 }
 
-/** Taps what is found. */
 export const tap = (find: () => Element): Promise<void> => reach(find, press)
-/** The same by touches, as a phone sends them, for what a mouse would hide; in the middle, or at a place beside that. */
+/** Taps by finger instead of mouse, in the element's centre or `aside` of it. */
 export const touch = (find: () => Element, aside?: Partial<Place>): Promise<void> =>
   reach(find, (element, x, y) => press(element, x, y, true), aside)
 
 type Field = HTMLInputElement | HTMLTextAreaElement
 
-/** Types this in the place of what stands in the field that is found. */
 export const type = (find: () => Field, text: string): Promise<void> =>
   reach(find, field => {
     if (field.readOnly) throw new Error(`${field.outerHTML} can only be read`)
@@ -121,22 +119,22 @@ export const type = (find: () => Field, text: string): Promise<void> =>
     document.execCommand(text ? 'insertText' : 'delete', false, text)
   })
 
-/** How one finger goes: from the middle of what it touches, or a place beside it, by so many px. */
+/** A finger's way in px, from the element's centre or `from` beside it. */
 interface Way {
   from?: Partial<Place>
   by?: Partial<Place>
 }
 interface Manner {
-  /** How long the fingers lie still before they move, in ms. */
+  /** In ms, before they move. */
   rest?: number
-  /** How long before they leave; at once: what they moved rolls on. */
+  /** In ms, before they lift. Without it, the content scrolls on. */
   stop?: number
-  /** They stay on the screen until `liftFingers`. */
+  /** Keeps them on the screen until `liftFingers`. */
   stay?: boolean
 }
 const step = 12
 
-/** Lays one finger or more on what is found, moves them, and lifts them, as a phone tells of it. */
+/** Moves one or more fingers over an element. */
 export const swipe = (
   find: () => Element,
   ways: Way[],
@@ -162,5 +160,5 @@ export const swipe = (
     first,
   )
 }
-/** They leave the screen, or the phone has `taken` them, such as for a call. */
+/** Lifts the fingers, or lets the phone cancel the touch, as for a call. */
 export const liftFingers = (taken = false): Promise<void> => commands.touch([{ fingers: [], ms: 0, taken }])

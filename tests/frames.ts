@@ -1,13 +1,12 @@
-// Makes the browser draw frames as fast as it can, since tests mostly wait for those. So don't count frames to let time pass: wait for a
-// time, or for what is to be seen.
+// Makes the browser render frames as fast as it can, since tests mostly wait for them. So never count frames to let time pass: wait
+// for a time, or for something on the screen.
 const [ask, cancel] = [window.requestAnimationFrame.bind(window), window.cancelAnimationFrame.bind(window)]
-/** Those that somebody waits for, in the app or in a story. */
 const asked = new Set<number>()
 
-/** Nobody looks at the app, so the browser need not paint it. */
+/** Saves the browser from painting the app. */
 ;(frameElement as HTMLElement).style.opacity = '0'
 
-/** Changes in each frame: the browser takes a sixtieth of a second for one in which nothing does. */
+/** Changes in each frame: without a change, a frame takes 1/60 s. */
 const { body } = parent.document
 const dot = body.querySelector<HTMLElement>(':scope > i') ?? body.appendChild(parent.document.createElement('i'))
 dot.style.cssText = 'position: fixed; top: 0; width: 1px; height: 1px; background: black; will-change: opacity'
@@ -28,7 +27,5 @@ window.cancelAnimationFrame = id => {
   cancel(id)
 }
 
-/** Whether something waits for the next frame. */
 export const isDrawing = (): boolean => asked.size > 0
-/** Resolves as the browser is about to draw again. */
 export const frame = (): Promise<unknown> => new Promise(resolve => requestAnimationFrame(resolve))

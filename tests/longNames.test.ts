@@ -1,4 +1,4 @@
-// A name that somebody gave himself or his machine takes three lines of a list, however long it is.
+// Lists show at most three lines of a name.
 import { expect, it } from 'vitest'
 import { openApp } from '@kit'
 import type { PagePath } from '@/navigation/pages'
@@ -21,14 +21,14 @@ it.each<[list: string, address: PagePath, as?: string]>([
   ['members', 'managementItem_7/userList/userList'],
   ['purchases', 'managementItem_7/consumption/list'],
   ['referrals', 'managementItem_7/promotion/record'],
-])('%s', async (_, address, as) => {
+])('cuts long names in the list of %s', async (_, address, as) => {
   const app = await openApp(address, { as, ...named })
   await app.see('Long name')
   const rows = [...document.querySelectorAll('.page:not(.under) :is(.list-row, .scroll-row, .label-value)')]
   expect(Math.max(...rows.map(row => row.clientHeight))).toBeLessThan(600)
 })
 
-it('what can be done with somebody, and the question about it, stand in view below his name', async () => {
+it("keeps a member's actions, and their question, in view below his long name", async () => {
   const app = await openApp('managementItem_7/userList/userList', named)
   const isInView = (text: string) => app.element(text)!.getBoundingClientRect().bottom <= innerHeight
   await app.tap(name)

@@ -1,4 +1,4 @@
-// Opened and saved, a record stays as it was, also where it holds what its editor never offers.
+// Opening and saving a record must not change it, even if it holds values that no editor offers.
 import { expect, it } from 'vitest'
 import { openApp } from '@kit'
 import type { PagePath } from '@/navigation/pages'
@@ -34,44 +34,44 @@ const paths: Record<keyof typeof pages, string> = {
   referrals: '/new_admin/config/update',
   limit: '/nomall/refund/get_refund_set',
 }
-/** Stored, as no type of ours would have it. */
+/** A stored record that contradicts our types. */
 const odd = (row: object, more: object) => [{ ...row, ...more }] as never
 
 it.each<[what: string, page: keyof typeof pages, stored: Partial<World>, sent: object]>([
   [
-    'numbers for texts',
+    'numbers instead of texts',
     'contact',
     { contacts: odd(contact, { customer_mobile: 139, customer_time: 8301800 }) },
     { customer_mobile: '139', customer_time: '08301800' },
   ],
   [
-    'null for texts',
+    'null instead of texts',
     'contact',
     { contacts: odd(contact, { customer_remark: null, customer_time: null }) },
     { customer_remark: '', customer_time: '00000000' },
   ],
   [
-    'another state',
+    'an unknown state',
     'account',
     { roles: [role], subAccounts: odd(account, { state: '0', role_id: '11' }) },
     { state: '0', role_id: '11' },
   ],
-  ['another state', 'role', { roles: odd(role, { state: 3, rule_id: '2,1' }) }, { state: '3', rule_id: '1,2' }],
+  ['an unknown state', 'role', { roles: odd(role, { state: 3, rule_id: '2,1' }) }, { state: '3', rule_id: '1,2' }],
   [
-    'no second name',
+    'a missing second name',
     'category',
     { categories: odd(aCategory({ cate_id: 1, cate_title: 'Tea' }), { cate_alias_title: null, cate_img: null }) },
     { cate_title: 'Tea', cate_alias_title: '' },
   ],
   [
-    'a fine opacity',
+    'an opacity with three decimals',
     'tag',
     { tags: [aTag({ label_id: 5, label_title: 'Hot', label_colour: '255, 0, 10, 0.123' })] },
     { label_colour: '255,0,10,0.123' },
   ],
-  ['fine amounts', 'limit', { refundLimit: '12.345' as never }, { refund_set: '12.345' }],
-  ['no amount', 'limit', { refundLimit: '0.00' as never }, { refund_set: '0' }],
-])('%s: %s', async (_, page, stored, sent) => {
+  ['an amount with three decimals', 'limit', { refundLimit: '12.345' as never }, { refund_set: '12.345' }],
+  ['an amount of 0', 'limit', { refundLimit: '0.00' as never }, { refund_set: '0' }],
+])('keeps %s in the %s', async (_, page, stored, sent) => {
   const app = await openApp(pages[page], stored)
   const button = page === 'tag' ? 'common.save' : 'common.confirm'
   await expect.poll(() => app.canTap(button)).toBe(true)

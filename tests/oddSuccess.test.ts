@@ -1,4 +1,4 @@
-// "Success" is no record: an editor that got something else says that nothing was read, and saves nothing over what is stored.
+// A reply can report success without a record. Then the editor must say that loading failed, and must not overwrite what is stored.
 import { describe, expect, it } from 'vitest'
 import { openApp } from '@kit'
 import type { PagePath } from '@/navigation/pages'
@@ -15,7 +15,7 @@ const editors: [page: PagePath, path: string][] = [
   ['profile/license/changeLicense', '/nomall/agent/gen_agent'],
 ]
 
-it('a row without an id offers nothing that needs one', async () => {
+it('offers no actions for a row without an id', async () => {
   const list = [{ cate_title: 'Drinks' }, { cate_title: 'Snacks', cate_id: 7 }]
   const app = await openApp('managementItem_3/goodsCategory/goodsCategory', {
     replies: { '/nomall/goods/cate_index': () => ({ state: 1, msg: '', data: { list } }) },
@@ -24,7 +24,7 @@ it('a row without an id offers nothing that needs one', async () => {
   expect([app.canTap('Drinks'), app.canTap('Snacks')]).toEqual([false, true])
 })
 
-it('a price that is no plain number shows as it came, and is typed anew before it is saved', async () => {
+it("shows an invalid price as received, and doesn't save until the user has corrected it", async () => {
   const goods = { master_title: 'Tea set', master_price: '1,234.50', master_cate: 1, master_cover: '/1.png', label: [] }
   const save = '/nomall/goods/goods_update'
   const app = await openApp('/managementItem_3/goodsAddNew/goodsAddNew?state=1&goods_id=1', {
@@ -40,7 +40,7 @@ it('a price that is no plain number shows as it came, and is typed anew before i
   expect(app.sent(save)).toMatchObject({ goods_price: '1234.5' })
 })
 
-it('nor is one saved that came only while the page was open', async () => {
+it("doesn't save an invalid price that arrives while the page is open", async () => {
   let master_price = '900.00'
   const goods = { master_title: 'Tea set', master_cate: 1, master_cover: '/1.png', label: [] }
   const app = await openApp('/managementItem_3/goodsAddNew/goodsAddNew?state=1&goods_id=1', {
@@ -53,8 +53,8 @@ it('nor is one saved that came only while the page was open', async () => {
   expect([app.canTap('common.cancel'), app.requests('/nomall/goods/goods_update')]).toEqual([false, []])
 })
 
-describe.each([{ list: [] }, { list: {} }, { list: null }, null])('a success with %j', data => {
-  it.each(editors)('%s', async (page, path) => {
+describe.each([{ list: [] }, { list: {} }, { list: null }, null])('after a success with %j', data => {
+  it.each(editors)('offers to reload %s', async (page, path) => {
     const app = await openApp(page, { replies: { [path]: () => ({ state: 1, msg: '', data }) } })
     await app.see('own.list.retry')
     expect([app.canTap('common.confirm'), app.canTap('common.save')]).toEqual([false, false])

@@ -1,4 +1,4 @@
-// Each right offers its own actions and buttons, to whoever holds it alone, and to nobody who holds all the others.
+// Each permission offers its own actions: to users who have only this one, and not to those who have all others.
 import { expect, it } from 'vitest'
 import { openApp, withRights } from '@kit'
 import type { PagePath } from '@/navigation/pages'
@@ -55,7 +55,7 @@ it.each<[page: keyof typeof pages, right: number, offers: string[], isAction?: t
   ['refunds', 119, ['pages.refund.refundSet']],
   ['rechargePlans', 145, ['common.addNew']],
   ['rechargePlans', 145, ['common.edit', 'pages.advertisement.pause', 'common.delete'], true],
-])('%s: %i', async (page, right, offers, isAction) => {
+])('offers actions in %s only with permission %i', async (page, right, offers, isAction) => {
   const open = async (...held: number[]) => {
     const app = await openApp(pages[page], { ...world, ...withRights(...held) })
     await app.see('Hall')
@@ -69,7 +69,7 @@ it.each<[page: keyof typeof pages, right: number, offers: string[], isAction?: t
   if (asking) {
     await holder.tap(asking)
     await holder.see('common.confirm')
-    expect(document.querySelector('[role=alertdialog] h2')?.textContent).toBe('Hall') // says what would be gone
+    expect(document.querySelector('[role=alertdialog] h2')?.textContent).toBe('Hall') // names what would be affected
     await holder.tap('common.cancel')
   }
   const other = await open(...menuTable.map(({ mapid }) => mapid).filter(one => one !== right))

@@ -15,7 +15,7 @@ const browser = async (step: 'back' | 'forward') => {
   await moved
 }
 
-it('a page opens on top, and what it hands back reaches the caller', async () => {
+it('opens a page on top, and returns its result to the caller', async () => {
   const app = await openApp(a)
   const result = nav.open<string>(b, { machine: { title: '50% & more' }, none: undefined })
   await app.at(b)
@@ -25,7 +25,7 @@ it('a page opens on top, and what it hands back reaches the caller', async () =>
   expect(open()).toEqual([a])
 })
 
-it('the same address can be open twice, each with its own query', async () => {
+it('opens the same address several times, each with its own query', async () => {
   const app = await openApp(a)
   void nav.open(a, { n: 1 })
   await expect.poll(open).toEqual([a, a])
@@ -36,14 +36,14 @@ it('the same address can be open twice, each with its own query', async () => {
   await expect.poll(app.query).toEqual({ n: '1' })
 })
 
-it('an address that no page has leaves everything as it is', async () => {
+it('ignores an unknown address', async () => {
   await openApp(a)
   expect(await nav.open('managementItem_9/replenishmentRecord/recordDetail' as PagePath)).toBeUndefined()
   await nav.redirect('constructor' as PagePath)
   expect(open()).toEqual([a])
 })
 
-it('a page that leaves by itself does so below a message, which stays until it is tapped', async () => {
+it('closes a page below a dialog, which stays until it is tapped', async () => {
   const app = await openApp(a)
   void nav.open(b)
   await app.at(b)
@@ -56,7 +56,7 @@ it('a page that leaves by itself does so below a message, which stays until it i
   expect(open()).toEqual([a])
 })
 
-it("the browser's own back and forward move between pages", async () => {
+it("follows the browser's own back and forward", async () => {
   const app = await openApp(a)
   void nav.open(b)
   await app.at(b)
@@ -66,7 +66,7 @@ it("the browser's own back and forward move between pages", async () => {
   await app.at(b)
 })
 
-it('a quick step back and forward builds the page once more, not twice', async () => {
+it('mounts a page only once more after quick steps back and forward', async () => {
   const groups = 'managementItem_2/machineGroup/machineGroup'
   const app = await openApp(a)
   void nav.open(groups)
@@ -85,7 +85,7 @@ it('a quick step back and forward builds the page once more, not twice', async (
   expect(shown.size).toBe(3)
 })
 
-it('a page on its way out takes a touch and a search without a fault', async () => {
+it('handles touches and searches on a closing page without an error', async () => {
   const app = await openApp(a)
   void nav.open('managementItem_2/machineList/machineList')
   await app.at('managementItem_2/machineList/machineList')
@@ -105,7 +105,7 @@ it('a page on its way out takes a touch and a search without a fault', async () 
   expect(fault).not.toHaveBeenCalled()
 })
 
-it('a page put in the place of another is not found by going back', async () => {
+it("doesn't go back to a page that was replaced", async () => {
   const app = await openApp(a)
   void nav.open(b)
   await app.at(b)
@@ -115,7 +115,7 @@ it('a page put in the place of another is not found by going back', async () => 
   await app.at(a)
 })
 
-it('a relaunch closes every page, in the history too', async () => {
+it('closes every page on relaunch, also in the history', async () => {
   const app = await openApp(a)
   void nav.open(b)
   await app.at(b)
@@ -125,7 +125,7 @@ it('a relaunch closes every page, in the history too', async () => {
   await app.at('pages/index/index')
 })
 
-it('a relaunch while a page goes back by itself takes no step that would lead out of the app', async () => {
+it("doesn't leave the app if a relaunch interrupts a page that is closing", async () => {
   const app = await openApp(a)
   const opened = nav.open(b)
   await app.at(b)
@@ -139,7 +139,7 @@ it('a relaunch while a page goes back by itself takes no step that would lead ou
   expect(await opened).toBeUndefined()
 })
 
-it('two quick taps on back go back once', async () => {
+it('goes back once on a double tap', async () => {
   const app = await openApp(a)
   void nav.open(b)
   await app.at(b)
@@ -153,9 +153,9 @@ it('two quick taps on back go back once', async () => {
 })
 
 it.each([
-  ['past the one that led to it', b, [a, b]],
-  ['to the one before when the wanted one is not open', 'profile/profile/profile', [a, b, c]],
-] as const)('a page can go back %s', async (_, to, stays) => {
+  ['to a given page, past others', b, [a, b]],
+  ["one page if the given one isn't open", 'profile/profile/profile', [a, b, c]],
+] as const)('goes back %s', async (_, to, stays) => {
   const app = await openApp(a)
   for (const page of [b, c, b] as const) {
     void nav.open(page)
@@ -165,13 +165,13 @@ it.each([
   await expect.poll(open).toEqual(stays)
 })
 
-describe('several pages close at once', () => {
+describe('going back by several pages', () => {
   const home = 'pages/index/index'
   it.each<[what: string, steps: number, base: PagePath, stays: string[]]>([
-    ['as many as are named', 2, a, [a, b]],
-    ['all of them, down to the first', 3, a, [a]],
-    ['no more than there are: home is the last', 5, a, [home]],
-    ['home itself stays open', 5, home, [home]],
+    ['closes the given number', 2, a, [a, b]],
+    ['closes all except the first', 3, a, [a]],
+    ['opens home if there are fewer pages', 5, a, [home]],
+    ['keeps home open', 5, home, [home]],
   ])('%s', async (_, steps, base, stays) => {
     const app = await openApp(base)
     const first = entries[0]
@@ -188,8 +188,8 @@ describe('several pages close at once', () => {
   })
 })
 
-describe('who is signed out', () => {
-  it('sees no page by typing its address', async () => {
+describe('a signed-out user', () => {
+  it("can't open a page by typing its address", async () => {
     const app = await openApp('pages/index/index')
     await app.tap('pages.login.changeAccount')
     await app.at('pages/login/login')
@@ -202,13 +202,13 @@ describe('who is signed out', () => {
   })
 })
 
-describe('who points with keys or hears the page', () => {
+describe('the keyboard focus', () => {
   const focused = () => document.activeElement?.textContent?.trim()
 
-  it('begins a new page at its heading, and goes on at what had opened it', async () => {
+  it('moves to the heading of a new page, and back to the element that opened it', async () => {
     const app = await openApp('managementItem_2/machineGroup/machineGroup')
     await expect.poll(() => [focused(), document.title]).toEqual(['设备分组', '设备分组 – tolvo'])
-    expect(getComputedStyle(document.activeElement!).outlineStyle).toBe('none') // nobody has chosen it
+    expect(getComputedStyle(document.activeElement!).outlineStyle).toBe('none') // the user didn't choose it
     const { group_title } = app.world.groups[0]!
     await app.tap(group_title)
     await app.tap('operate.distributionEquipment')
@@ -218,7 +218,7 @@ describe('who points with keys or hears the page', () => {
   })
 })
 
-describe('two steps at the same moment', () => {
+describe('two simultaneous steps back', () => {
   const screenAndAddress = () => [entries.at(-1)!.address, location.hash.slice(2)]
   async function atThird() {
     const app = await openApp(a)
@@ -229,7 +229,7 @@ describe('two steps at the same moment', () => {
     return app
   }
 
-  it('back and back again over a dialog close it, and the page at most once', async () => {
+  it('close a dialog once, but not its page', async () => {
     const app = await atThird()
     const close = vi.fn()
     addOverlay(close)
@@ -240,7 +240,7 @@ describe('two steps at the same moment', () => {
     await expect.poll(screenAndAddress).toEqual([c, c])
   })
 
-  it('the way back of the page and that of the user are one, also on a phone that takes long to draw', async () => {
+  it("count as one if one of them is the app's, even on a slow phone", async () => {
     const app = await atThird()
     const drawSlowly = () => {
       for (const start = performance.now(); performance.now() - start < 150;);
@@ -254,8 +254,8 @@ describe('two steps at the same moment', () => {
   })
 })
 
-describe('a step back closes what is open over the page', () => {
-  it('the topmost first, then the page', async () => {
+describe('an overlay', () => {
+  it('closes on a step back: the topmost first, the page last', async () => {
     const app = await openApp(a)
     void nav.open(b)
     await app.at(b)
@@ -263,7 +263,7 @@ describe('a step back closes what is open over the page', () => {
     addOverlay(below)
     addOverlay(above)
     const address = location.href
-    /** The browser has stepped back by then, and the stack puts the address back. */
+    /** Steps back, and waits until the page stack has restored the address. */
     const backAndAgain = async () => {
       await browser('back')
       await expect.poll(() => location.href).toBe(address)
@@ -277,7 +277,7 @@ describe('a step back closes what is open over the page', () => {
     await app.at(a)
   })
 
-  it('leaving the page closes it too, unless it is the app that asks', async () => {
+  it('closes when its page is left, unless it belongs to the whole app', async () => {
     const app = await openApp(a)
     const [page, whole] = [vi.fn(), vi.fn()]
     addOverlay(page)

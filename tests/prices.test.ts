@@ -1,4 +1,4 @@
-// Whatever is typed for a price, in each kind of editor: what leaves, or that nothing does.
+// The price that each kind of editor sends for a typed text, if any.
 import { expect, it } from 'vitest'
 import { openApp } from '@kit'
 import type { PagePath } from '@/navigation/pages'
@@ -10,13 +10,13 @@ const numbers = { '7..20': 'nothing', '1,000': 'nothing', '1.000': 1, '2,5': 2.5
 interface Kind {
   of: string
   page: PagePath
-  /** What leads from the page to the field. */
+  /** Taps that lead from the page to the field. */
   taps?: string[]
   field: string
   save?: string
   path: string
   sends: string
-  /** What an emptied field sends, and 0. */
+  /** Sent for an emptied field, and for 0. */
   empty: number | 'nothing'
   zero: number | 'nothing'
 }
@@ -24,7 +24,7 @@ const lanes = 'managementItem_5/machineChannel/machineChannel'
 const drinks = 'managementItem_5/channelDetail'
 const kinds: Kind[] = [
   {
-    of: 'a goods',
+    of: 'goods',
     page: '/managementItem_3/goodsAddNew/goodsAddNew?state=1&goods_id=1',
     field: 'pages.goods.membershipPrice',
     path: '/nomall/goods/goods_update',
@@ -82,7 +82,7 @@ const kinds: Kind[] = [
     zero: 0,
   },
   {
-    of: 'refunds without a decision',
+    of: 'automatic refunds',
     page: '/managementItem_15/refundSetting/refundSetting',
     field: 'pages.refund.maxRefundMoney',
     path: '/nomall/refund/get_refund_set',
@@ -91,7 +91,7 @@ const kinds: Kind[] = [
     zero: 'nothing',
   },
   {
-    of: 'what a promotion takes off',
+    of: "a promotion's discount",
     page: '/managementItem_12/salesPromotionAdd/salesPromotionAdd?active_id=1',
     field: 'pages.market.discountWay',
     path: '/nomall/Active/index',
@@ -101,18 +101,21 @@ const kinds: Kind[] = [
   },
 ]
 
-it.each(kinds)('$of', async ({ page, taps = [], field, save = 'common.confirm', path, sends, empty, zero }) => {
-  const app = await openApp(page, { refundLimit: 50 })
-  for (const text of taps) await app.tap(text)
-  const left = () => app.requests(path).flatMap(({ fields }) => fields[sends] ?? [])
-  const sent: Partial<Sent> = {}
-  for (const text of typed) {
-    const before = left().length
-    app.hold(path, { [sends]: /^/ }).reply({ state: 0 }) // the editor stays open
-    await app.fill(field, text)
-    await app.tap(save)
-    if (app.shows('是否要修改')) await app.tap('common.confirm')
-    sent[text] = left().length > before ? Number(left().at(-1)) : 'nothing'
-  }
-  expect(sent).toEqual({ ...numbers, '': empty, '0': zero })
-})
+it.each(kinds)(
+  'sends only a valid price of $of',
+  async ({ page, taps = [], field, save = 'common.confirm', path, sends, empty, zero }) => {
+    const app = await openApp(page, { refundLimit: 50 })
+    for (const text of taps) await app.tap(text)
+    const left = () => app.requests(path).flatMap(({ fields }) => fields[sends] ?? [])
+    const sent: Partial<Sent> = {}
+    for (const text of typed) {
+      const before = left().length
+      app.hold(path, { [sends]: /^/ }).reply({ state: 0 }) // the editor stays open
+      await app.fill(field, text)
+      await app.tap(save)
+      if (app.shows('是否要修改')) await app.tap('common.confirm')
+      sent[text] = left().length > before ? Number(left().at(-1)) : 'nothing'
+    }
+    expect(sent).toEqual({ ...numbers, '': empty, '0': zero })
+  },
+)

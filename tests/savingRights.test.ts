@@ -1,12 +1,11 @@
-// A clerk may type the address of a page that no menu shows him: who lacks the right that leads there finds no way to save, whatever
-// else he may do.
+// A clerk can type the address of a page that his menu lacks. Without the page's own permission, he must not be able to save there.
 import { expect, it } from 'vitest'
 import { openApp, withRights } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 import { menuTable } from '@/session/menuTable'
 import { anOrder } from '../stand-in/records/sales'
 
-/** Each of them leads to the drinks of a machine. */
+/** Both lead to a machine's drinks. */
 const toDrinks = [11, 12]
 
 it.each<[page: PagePath, right: number, button: string]>([
@@ -81,7 +80,7 @@ it.each<[page: PagePath, right: number, button: string]>([
   ['/managementItem_21/accountNum/accountNum?role_id=11', 140, '确认(29)'],
   ['/managementItem_21/accountNumDetail/accountNumDetail', 134, 'common.confirm'],
   ['/managementItem_21/accountNumDetail/accountNumDetail?id=12', 135, 'common.confirm'],
-])('%s', async (page, right, button) => {
+])('%s can be saved only with permission %i', async (page, right, button) => {
   const permitted = await openApp(page, withRights(right))
   await expect.poll(() => permitted.canTap(button)).toBe(true)
   const leads = toDrinks.includes(right) ? toDrinks : [right]
@@ -107,7 +106,7 @@ it.each<[page: PagePath, button: string]>([
   ['/managementItem_15/abnormalOrders/abnormalOrdersDetail?orders_id=1&orders_type=6', 'pages.order.cancelOrder'],
   ['/managementItem_7/promotion/set', 'common.confirm'],
   ['/managementItem_7/vipCardDetail/vipCardDetail', 'common.save'],
-])('%s is for the owner alone, whatever the menu grants', async (page, button) => {
+])('%s can be changed only by the main account, whatever the permissions', async (page, button) => {
   const orders = [anOrder({ id: 1, machine_id: 301, orders_state: 10, pay_money: 0 })]
   const owner = await openApp(page, { orders })
   await expect.poll(() => owner.canTap(button)).toBe(true)
@@ -115,7 +114,7 @@ it.each<[page: PagePath, button: string]>([
   expect(other.canTap(button)).toBe(false)
 })
 
-it('licences are changed by the operator alone', async () => {
+it('only the operator can change licences', async () => {
   const staff = await openApp('profile/license/license', { as: 'office' })
   await staff.see('pages.personal.businessLicense')
   expect(staff.shows('pages.personal.modifyQualifications')).toBe(false)
@@ -125,9 +124,9 @@ it('licences are changed by the operator alone', async () => {
 })
 
 it.each([
-  ['whom the menu leads to it', 22, ['pages.machine.stopUse']],
-  ['who edits it', 26, ['common.edit']],
-])('a lane template offers %s just that', async (_, right, offers) => {
+  ['stopping', 22, ['pages.machine.stopUse']],
+  ['editing', 26, ['common.edit']],
+])('a lane template offers only %s with permission %i', async (_, right, offers) => {
   const app = await openApp('managementItem_5/channelFormwork/channelFormwork', withRights(right))
   await app.see('pages.machine.addMachineTemplateTip')
   await app.tap('common.confirm')

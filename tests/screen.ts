@@ -1,22 +1,22 @@
-// What is on the screen, found by what a user reads there.
+// Finds elements by what a user reads on the screen.
 import { t, type TextKey } from '@/language'
 
-/** Without the places where a long word may part. */
+/** Removes soft hyphens and line breaks. */
 const spoken = (text: string) =>
   text
     .replace(/\u00AD/g, '')
     .replace(/\s+/g, ' ')
     .trim()
-/** A text's key stands for the text in the story's language. */
+/** Translates a text's key. Other texts stay as they are. */
 export const inLanguage = (text: string) => spoken(/^[a-z]\w*(\.\w+)+$/i.test(text) ? t(text as TextKey) : text)
 
-/** What can be seen and touched: an open dialog or sheet first, then the notice, then the page on top. */
+/** The visible layers: dialogs and sheets, the notice, the page. */
 const layers = () =>
   [
     ...document.querySelectorAll('body > .mask, body > .scanner'),
     ...document.querySelectorAll('.notice, .page:not(.under)'),
   ]
-    .filter(layer => !layer.matches('[class*="-leave-"]')) // one that closes has had its answer
+    .filter(layer => !layer.matches('[class*="-leave-"]')) // without those that are closing
     .reverse()
 const height = (layer: Element) => Number(getComputedStyle(layer).zIndex)
 const layersFromTop = () => {
@@ -35,13 +35,13 @@ const names = (element: Element) =>
   ].map(name => spoken(name ?? ''))
 
 const letters = (text: string) => text.replace(/[\s\u00AD]/g, '').toLowerCase()
-/** Rules most elements out without having them laid out. */
+/** Rules out most elements without a layout. */
 const mayBeNamed = (element: HTMLElement, text: string) =>
   element.matches('input, textarea, [aria-label], [alt]') || letters(element.textContent).includes(letters(text))
 
 const touchable = 'button, a, label, input, textarea, [role=button], [role=option], [role=tab]'
 
-/** What shows or is named by this text: on top before below, deepest first, and rather something to touch. */
+/** The element with this text or name. Prefers the top layer, the innermost element and one that reacts to taps. */
 export function find(text: string, fits: (element: HTMLElement) => unknown = () => true): HTMLElement | undefined {
   const wanted = inLanguage(text)
   for (const layer of layersFromTop()) {
@@ -56,14 +56,14 @@ export function find(text: string, fits: (element: HTMLElement) => unknown = () 
 }
 
 type Field = HTMLInputElement | HTMLTextAreaElement
-/** The field that an element is, holds or labels. */
+/** The element itself, or the field that it contains or labels. */
 export const fieldOf = (element: HTMLElement): Field | null =>
   element.matches('input, textarea')
     ? (element as Field)
     : (element.closest('label, .form-row') ?? element).querySelector<Field>('input, textarea')
 
 const choice = 'input:is([type=checkbox], [type=radio]), [aria-pressed], [aria-selected], [aria-checked]'
-/** What a touch of this element ticks or presses. */
+/** The checkbox, tab or button that a tap on the element toggles. */
 const choiceOf = (element: HTMLElement) =>
   element.closest(choice) ?? element.closest('label, .scroll-row, .list-row')?.querySelector(choice)
 const isChosen = (element: Element) =>
@@ -80,7 +80,6 @@ function rowsOnTop(): HTMLElement[] {
 }
 const partsOf = (rows: HTMLElement[], part: RegExp) => rows.flatMap(row => part.exec(spoken(row.innerText))?.[0] ?? [])
 
-/** Everything that shows, in one line. */
 export const screenText = () =>
   spoken(
     layersFromTop()
@@ -92,35 +91,34 @@ const page = () => document.querySelector('.page:not(.under)')!
 
 export const screen = {
   shows: (text: string) => screenText().includes(inLanguage(text)),
-  /** What shows or is named by this text, for what only the element tells. */
+  /** The element with this text or name. */
   element: (text: string) => find(text),
-  /** What stands in the field that `fill` would find; undefined without such a field. */
+  /** The value of the field that `fill` would find. */
   value: (field: string) => {
     const named = find(field, fieldOf)
     return named && fieldOf(named)!.value
   },
-  /** Whether something that says this reacts to a tap; false also when nothing says it. */
+  /** Whether an element with this text reacts to taps. */
   canTap: (text: string) =>
     !!find(text, element => {
       const control = element.closest<HTMLElement>(touchable)
       return control && !(control.querySelector('input') ?? control).matches(':disabled, [aria-disabled=true]')
     }),
-  /** The drawn rows or tiles of the list on top, in their order: their texts, or what the pattern finds in each. */
+  /** The texts of the top list's rendered rows or tiles, or what the pattern matches in each. */
   rows: (part = /.*/) => partsOf(rowsOnTop(), part),
-  /** Those of `rows` that are marked. */
+  /** The selected ones of `rows`. */
   marked: (part = /.*/) =>
     partsOf(
       rowsOnTop().filter(row => [row, ...row.querySelectorAll(choice)].some(isChosen)),
       part,
     ),
-  /** Whether the box, tile, tab or switch that says this is marked. */
+  /** Whether the checkbox, tile or tab with this text is selected. */
   isMarked: (text: string) => {
     const named = find(text, choiceOf)
     return !!named && isChosen(choiceOf(named)!)
   },
-  /** What can be typed in or ticked on the page on top. */
+  /** Enabled fields and checkboxes of the top page. */
   openFields: () =>
     [...page().querySelectorAll<Field>('input, textarea')].filter(one => !one.disabled && !one.readOnly),
-  /** The scrolling part of the page on top. */
   list: () => page().querySelector('.scroll-list')!,
 }

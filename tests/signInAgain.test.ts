@@ -1,4 +1,4 @@
-// What becomes of open pages when the session expires, or when another tab has a session of its own.
+// Open pages after the session has expired, or after another tab has signed in.
 import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
 import { getPlaceList } from '@/api/machines'
@@ -15,7 +15,7 @@ const login = 'pages/login/login'
 const goods = 'managementItem_3/goodsAddNew/goodsAddNew'
 const update = '/nomall/goods/goods_update'
 
-/** A page whose session the server has forgotten meanwhile. */
+/** A page whose session can expire. */
 async function openExpired(path: PagePath, story: Story & Partial<World> = {}) {
   const app = await openApp(path, story)
   return {
@@ -30,7 +30,7 @@ async function openExpired(path: PagePath, story: Story & Partial<World> = {}) {
   }
 }
 
-it('something new that was typed is saved after signing in again', async () => {
+it('saves a new record after signing in again', async () => {
   const app = await openExpired('/managementItem_3/goodsTagDetail/goodsTagDetail')
   await app.fill('own.goodsTagDetail.tagName', 'Hot')
   app.expire()
@@ -45,7 +45,7 @@ it('something new that was typed is saved after signing in again', async () => {
 })
 
 it.each([
-  { editor: 'a goods', path: `${goods}?state=1&goods_id=5`, saved: update },
+  { editor: 'goods', path: `${goods}?state=1&goods_id=5`, saved: update },
   {
     editor: 'a lane',
     path: 'managementItem_5/channelDetail/channelDetail?channel_goods={"machine_id":43,"machine_dev":1,"channel_device_type":1,"channel_id":43001,"channel_name":"01","new_channel_name":"01","channel_state":1,"channel_stock":5,"channel_capacity":8,"channel_goods_id":1,"channel_goods_title":"可乐","channel_goods_price":3.5}',
@@ -57,7 +57,7 @@ it.each([
     asked: false,
     saved: '/nomall/goods/collocation_update',
   },
-])('a save of $editor, which reads first, goes on after signing in again', async ({ path, saved, asked = true }) => {
+])('continues to save $editor after signing in again', async ({ path, saved, asked = true }) => {
   const app = await openExpired(`/${path}` as PagePath)
   await app.fill('pages.goods.retailPrice', '99.75')
   app.expire()
@@ -68,7 +68,7 @@ it.each([
   expect(app.requests(saved).map(({ token }) => token)).toEqual([agent.agent_info.token])
 })
 
-it('money that was confirmed before signing in again is not sent until the user confirms it once more', async () => {
+it('asks for another confirmation before it sends money after signing in again', async () => {
   const orders = [anOrder({ id: 1, machine_id: 43 })]
   const app = await openExpired('/managementItem_15/refundOrderDetail/refundOrderDetail?orders_id=1&type=1', { orders })
   await app.tap('pages.order.manualRefund')
@@ -82,7 +82,7 @@ it('money that was confirmed before signing in again is not sent until the user 
   await app.see('pages.refund.refundSuccessTip')
 })
 
-it('money that met the end of the session on its way is said not to have been sent', async () => {
+it("says that money wasn't sent if the session expired in flight", async () => {
   const orders = [anOrder({ id: 1, machine_id: 43 })]
   const app = await openExpired('/managementItem_15/refundOrderDetail/refundOrderDetail?orders_id=1&type=1', { orders })
   await app.tap('pages.order.manualRefund')
@@ -104,12 +104,12 @@ it.each([
     taps: ['全部-选定 0/共1', 'pages.replenish.oneClickReplenishment', 'common.confirm'],
   },
   {
-    what: 'an order for the service',
+    what: 'a renewal order',
     path: 'profile/serviceRenewal/serviceRenewal',
     mark: '860921001',
     taps: ['common.selectAll', 'pages.personal.confirmPay'],
   },
-] as const)('so is $what', async ({ path, mark, taps }) => {
+] as const)('says the same of $what', async ({ path, mark, taps }) => {
   const app = await openExpired(path, {
     machines: [aMachine({ machine_id: 1 })],
     phone: { pay: async () => 'paid' },
@@ -121,7 +121,7 @@ it.each([
   await app.see('own.request.notSent')
 })
 
-it('so is a pick-up code that was scanned to be made void', async () => {
+it('says the same of voiding a scanned pick-up code', async () => {
   const app = await openExpired('pages/management/management', { phone: { scanCode: async () => 'A1' } })
   await app.see('own.management.voidCode')
   app.expire()
@@ -131,7 +131,7 @@ it('so is a pick-up code that was scanned to be made void', async () => {
   expect(app.requests('/nomall/cardc/set')).toHaveLength(1)
 })
 
-it('another account begins at home and finds nothing open', async () => {
+it('opens only home for another account', async () => {
   const app = await openExpired(`/${goods}?state=1&goods_id=5`)
   await app.fill('pages.goods.retailPrice', '99.75')
   app.expire()
@@ -143,11 +143,11 @@ it('another account begins at home and finds nothing open', async () => {
   expect(app.requests(update)).toEqual([])
 })
 
-it('rights that were given and taken meanwhile show on the pages that are open', async () => {
+it('updates the open pages to changed permissions', async () => {
   const app = await openExpired('pages/index/index', { as: 'office' })
   const { record } = app.world.accounts.find(({ record }) => record.username === 'office')!
   expect(['menu.equipmentList', 'menu.roleManagement'].map(app.shows)).toEqual([true, false])
-  record.rule_id = [120, 137] // the roles alone
+  record.rule_id = [120, 137] // only the roles
   app.expire()
   await app.tap('components.select.yesterday')
   await app.signIn('office', 'desk123')
@@ -155,7 +155,7 @@ it('rights that were given and taken meanwhile show on the pages that are open',
   expect(app.shows('menu.equipmentList')).toBe(false)
 })
 
-it('what a page was reading comes after signing in again', async () => {
+it('finishes loading a page after signing in again', async () => {
   const app = await openExpired('managementItem_2/machineList/machineList')
   app.expire()
   await app.relaunch('managementItem_2/machineGroup/machineGroup')
@@ -163,7 +163,7 @@ it('what a page was reading comes after signing in again', async () => {
   await app.see(app.world.groups[0]!.group_title)
 })
 
-it('pictures that were stored while the session ended come into the library after signing in again', async () => {
+it('adds uploaded pictures to the library after signing in again', async () => {
   const files = ['a.png', 'b.png'].map(name => new File(['x'], name))
   const app = await openExpired('managementItem_11/sourceMaterial/sourceMaterial', {
     phone: { pickPictures: async () => files },
@@ -179,7 +179,7 @@ it('pictures that were stored while the session ended come into the library afte
   expect(app.requests('/nomall/wx/uploads')).toHaveLength(2)
 })
 
-it('a popup waits with what was typed into it', async () => {
+it('keeps a popup with its input', async () => {
   const app = await openExpired('managementItem_2/machineGroup/machineGroup')
   await app.tap('operate.groupAdd')
   await app.fill('pages.machine.groupNameTip', 'Hall')
@@ -203,13 +203,13 @@ describe('when another tab has signed in meanwhile', () => {
     return app
   }
 
-  it('as the same account, its session is taken over', async () => {
+  it('takes over the session of the same account', async () => {
     const app = await openBeside(demo!)
     await expect.poll(() => agent.agent_info.token).toBe('of the other tab')
     await app.at(path)
     expect(app.requests('/nomall/wx/agent_login')).toEqual([])
   })
-  it('as somebody else, switching account in the first tab leaves that session alone', async () => {
+  it("keeps another account's session when the first tab switches accounts", async () => {
     const app = await openApp('pages/index/index')
     setAgent({ ...office!.record, token: 'of the other tab', sign_out: 1 })
     await app.tap('pages.login.changeAccount')
@@ -218,7 +218,7 @@ describe('when another tab has signed in meanwhile', () => {
     expect(getAgent()).toMatchObject({ token: 'of the other tab', sign_out: 1 })
     expect(entries.map(({ address }) => address)).toEqual([login])
   })
-  it('as somebody else, the first tab waits for its own account', async () => {
+  it('asks the first tab to sign in again if the account differs', async () => {
     const app = await openBeside(office!)
     await app.at(login)
     await app.settled()

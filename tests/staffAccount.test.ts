@@ -1,4 +1,4 @@
-// The way of a right: into a role, with it to an account, and into the app of whoever signs in there.
+// Follows a permission into a role, to an account and to its user.
 import { expect, it } from 'vitest'
 import { openApp } from '@kit'
 import { inLanguage } from './screen'
@@ -6,7 +6,7 @@ import { inLanguage } from './screen'
 const roles = 'managementItem_21/role/role'
 const accounts = 'managementItem_21/accountNum/accountNum'
 
-it('a clerk finds what his role allows, and no longer what was taken from it', async () => {
+it('shows a sub-account only what its role allows, also after the role has changed', async () => {
   const app = await openApp(roles, { phone: { pickPicture: async () => new File(['x'], 'a.png') } })
   const signIn = async (username: string, password: string) => {
     await app.relaunch('pages/index/index')

@@ -1,9 +1,9 @@
-// What is typed into a field that holds a number, a code or a secret already.
+// Typing into fields, most of which already have a value.
 import { expect, it } from 'vitest'
 import { page as screen, userEvent } from 'vitest/browser'
 import { openApp, touch, type Story } from '@kit'
 import type { PagePath } from '@/navigation/pages'
-import '@/ui/form/typing' // the app loads it a moment after its first page
+import '@/ui/form/typing' // the app loads it only after its first page
 import { aRechargePlan } from '../stand-in/records/members'
 import { anOrder } from '../stand-in/records/sales'
 import { fieldOf } from './screen'
@@ -13,10 +13,10 @@ interface Kind {
   of: string
   page: PagePath
   story?: Story & Partial<World>
-  /** What leads from the page to the field. */
+  /** Taps that lead from the page to the field. */
   taps?: string[]
   field: string
-  /** What it holds; typed in first, unless it stands there. */
+  /** Typed first, if the field is empty. */
   typed?: string
   held: string
 }
@@ -46,13 +46,13 @@ const kinds: Kind[] = [
 ]
 type App = Awaited<ReturnType<typeof openApp>>
 const fieldIn = (app: App, name: string) => fieldOf(app.element(name)!)!
-/** Taps a field so far before its end: by no more than its padding, the cursor would stand behind its text. */
+/** Taps a field, `beforeEnd` px from its right edge. In the padding, the cursor goes behind the text. */
 async function tapField(app: App, field: Element, beforeEnd = 4) {
   await touch(() => field, { x: field.clientWidth / 2 - beforeEnd })
   await app.settled()
 }
 
-it.each(kinds)('$of is typed anew after a tap', async ({ page, story, taps = [], field, typed, held }) => {
+it.each(kinds)('replaces $of after a tap', async ({ page, story, taps = [], field, typed, held }) => {
   const app = await openApp(page, story)
   for (const tap of taps) await app.tap(tap)
   if (typed) {
@@ -65,7 +65,7 @@ it.each(kinds)('$of is typed anew after a tap', async ({ page, story, taps = [],
   expect(app.value(field)).toBe('88')
 })
 
-it('a secret is typed anew after each tap, since nobody sees what stands there', async () => {
+it('replaces a password after each tap, since it is hidden', async () => {
   const { page, field, ...machine } = kinds[0]!
   const app = await openApp(page)
   await expect.poll(() => app.value(field)).toBe(machine.held)
@@ -76,7 +76,7 @@ it('a secret is typed anew after each tap, since nobody sees what stands there',
   }
 })
 
-it('an amount that a colleague has changed comes after the tap: it is typed anew, too', async () => {
+it('replaces an amount that was updated after the tap', async () => {
   const app = await openApp('pages/index/index', {
     rechargePlans: [aRechargePlan({ recharge_id: 7, recharge_money: 200, recharge_free: 10 })],
   })
@@ -93,7 +93,7 @@ it('an amount that a colleague has changed comes after the tap: it is typed anew
   expect(app.value(field)).toBe('150')
 })
 
-it('what a keyboard still composes is left alone until it is whole', async () => {
+it('leaves a text alone while the keyboard composes it', async () => {
   const app = await openApp('managementItem_17/serviceDetail/serviceDetail')
   const field = fieldIn(app, 'tips.pleaseFillInPhone')
   const tell = (event: Event) => {
@@ -110,21 +110,18 @@ it.each([
   ['a bank card', 'profile/dataFillIn/changeBankCard', 'pages.personal.newBankCardNum', '6222020200012345678'],
   ['a phone', 'managementItem_17/serviceDetail/serviceDetail', 'tips.pleaseFillInPhone', '13800000001'],
   ['an amount', 'profile/myWallet/myWallet', 'pages.personal.withdrawAmount', '123456.78'],
-] as const)(
-  'a digit in the number of %s can be mended: a tap puts the cursor there',
-  async (of, page, name, number) => {
-    const app = await openApp(page)
-    await app.fill(name, number)
-    await app.press('Tab')
-    const field = fieldIn(app, name)
-    if (of === 'an amount') await tapField(app, field) // the first tap selects it
-    await tapField(app, field, 60)
-    const place = field.selectionStart!
-    expect([place > 0, place < number.length]).toEqual([true, true])
-    await userEvent.keyboard('{Backspace}9')
-    expect(app.value(name)).toBe(`${number.slice(0, place - 1)}9${number.slice(place)}`)
-  },
-)
+] as const)('puts the cursor where the number of %s is tapped', async (of, page, name, number) => {
+  const app = await openApp(page)
+  await app.fill(name, number)
+  await app.press('Tab')
+  const field = fieldIn(app, name)
+  if (of === 'an amount') await tapField(app, field) // the first tap selects it
+  await tapField(app, field, 60)
+  const place = field.selectionStart!
+  expect([place > 0, place < number.length]).toEqual([true, true])
+  await userEvent.keyboard('{Backspace}9')
+  expect(app.value(name)).toBe(`${number.slice(0, place - 1)}9${number.slice(place)}`)
+})
 
 it.each([
   [
@@ -133,7 +130,7 @@ it.each([
       userEvent.dragAndDrop(field, field, { sourcePosition: { x: 1, y }, targetPosition: { x, y } }),
   ],
   ['a double click', (field: Element) => userEvent.dblClick(field)],
-])('what %s of the mouse has selected is typed anew', async (_, choose) => {
+])('replaces what %s of the mouse has selected', async (_, choose) => {
   const app = await openApp('profile/myWallet/myWallet')
   const name = 'pages.personal.withdrawAmount'
   await app.fill(name, '35')
@@ -149,7 +146,7 @@ it.each([
   expect(app.value(name)).toBe('4')
 })
 
-it('the number of a card is joined as it is typed or pasted, and the cursor stays', async () => {
+it('removes blanks and dashes from a card number, and keeps the cursor in its place', async () => {
   const app = await openApp('profile/dataFillIn/changeBankCard')
   const name = 'pages.personal.newBankCardNum'
   await app.fill(name, '6222 0200-5678')
@@ -183,15 +180,15 @@ it.each([
     '1390013',
   ],
   ['a price', 'managementItem_3/goodsAddNew/goodsAddNew', 'pages.goods.costPrice', '1,234,567.50', '1234567.50'],
-  ['what may be either', 'managementItem_3/goodsAddNew/goodsAddNew', 'pages.goods.costPrice', '1,234', '1,234'],
-] as const)('%s is taken as it was copied elsewhere', async (_, page, field, copied, holds) => {
+  ['an ambiguous number', 'managementItem_3/goodsAddNew/goodsAddNew', 'pages.goods.costPrice', '1,234', '1,234'],
+] as const)('handles %s as copied from elsewhere', async (_, page, field, copied, holds) => {
   const app = await openApp(page)
   await app.fill(field, copied)
   await app.press('Tab')
   expect(app.value(field)).toBe(holds)
 })
 
-it('a name that was copied from a spreadsheet loses its line break at once', async () => {
+it('removes the line break from a name copied from a spreadsheet', async () => {
   const app = await openApp('managementItem_17/serviceDetail/serviceDetail')
   const field = fieldIn(app, 'pages.customerService.nameTip')
   for (const [copied, holds] of [
@@ -203,7 +200,7 @@ it('a name that was copied from a spreadsheet loses its line break at once', asy
   }
 })
 
-it('"Done" closes the keyboard where a text has one line, and breaks the lines of a longer one', async () => {
+it('closes the keyboard on "Done" in a field of one line, and breaks the line in a longer one', async () => {
   const app = await openApp('managementItem_17/serviceDetail/serviceDetail')
   for (const [name, typed] of [
     ['pages.customerService.nameTip', 'Day'],
@@ -227,14 +224,14 @@ it.each([
     '９．５',
     '9.50',
   ],
-] as const)('%s of full-width digits is one', async (_, page, field, typed, holds) => {
+] as const)('accepts full-width characters in %s', async (_, page, field, typed, holds) => {
   const app = await openApp(`/${page}` as PagePath)
   await app.fill(field, typed)
   await app.press('Tab')
   expect(app.value(field)).toBe(holds)
 })
 
-it('above the keyboard the foot hides no field to which its "next" key leads', async () => {
+it('never covers the field that the keyboard\'s "next" key focuses', async () => {
   await screen.viewport(390, 420)
   const app = await openApp('/profile/dataFillIn/aomenTwData?area=Aomen')
   const page = document.querySelector('.page:not(.under)')!

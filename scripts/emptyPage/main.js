@@ -1,4 +1,4 @@
-// The least that a Vue page can be: what the sign-in page is measured against.
+// The smallest Vue page, to compare with the sign-in page.
 import { createApp, h } from 'vue'
 
 createApp({ render: () => h('input') }).mount('#app')

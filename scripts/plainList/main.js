@@ -1,4 +1,4 @@
-// Of ten thousand plain rows those near the screen are drawn: what scrolling the app's lists is measured against.
+// A virtual list of ten thousand plain rows, to compare with the app's lists.
 import { createApp, h, ref } from 'vue'
 
 const rows = Array.from({ length: 10_000 }, (_, row) => row)

@@ -1,4 +1,4 @@
-// A tap opens a page of plain rows, the next one closes it: what opening and filtering in the app are measured against.
+// Opens and closes a page of plain rows, to compare with opening and filtering in the app.
 import { createApp, h, ref } from 'vue'
 
 const rows = Array.from({ length: 400 }, (_, row) => row)

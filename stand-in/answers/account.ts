@@ -13,7 +13,7 @@ import { ordersOf, sum } from './sales'
 const key = keyOf(example.sessionPassPhrase)
 
 const paid = 20
-/** The end of each machine's service: what was paid for last, or a day around this one. */
+/** When each machine's service ends: the date last paid for, or else a day around today. */
 function endsOf({ renewals }: World) {
   const ends = new Map<number, string>()
   for (const order of renewals.toReversed())
@@ -25,7 +25,7 @@ function endsOf({ renewals }: World) {
 }
 const daysLeft = (end: string) => (Date.parse(end) - Date.now()) / 86_400_000
 
-/** What a renewal by so many years makes of these machines. */
+/** The old and the new ends of these machines, if renewed by so many years. */
 function renewed(world: World, chosen: readonly number[], years: number) {
   const endOf = endsOf(world)
   const wanted = new Set(chosen)
@@ -40,7 +40,7 @@ function renewed(world: World, chosen: readonly number[], years: number) {
 }
 
 const cash = 3
-/** What was paid online on a day, less what the payment service keeps. The day comes with or without its dashes. */
+/** The online payments of a day, less the payment service's fee. Accepts the day with or without dashes. */
 function billOf(world: World, sent = dayFromNow(0)) {
   const date = sent.replace(/^(\d{4})(\d{2})(\d{2})$/, '$1-$2-$3')
   const rows = ordersOf(world).filter(order => order.pay_type !== cash && order.time.startsWith(date))
@@ -56,19 +56,19 @@ function billOf(world: World, sent = dayFromNow(0)) {
     },
   }
 }
-/** A payout ends a little later: one of more than 2000 comes back. */
+/** Completes payouts after 15 seconds. Those above 2000 fail. */
 function pay(world: World) {
   for (const row of world.withdrawals)
     if (row.status === 1 && after(row.ctime, 0.25) < timeAgo(0)) row.status = row.money > 2000 ? 3 : 2
 }
-/** The payouts of the operator who asks, for a kind of machine. */
+/** The operator's payouts for a kind of machine. */
 function payoutsOf({ world, account, fields }: Ask) {
   pay(world)
   return world.withdrawals.filter(
     row => row.agent_id === account?.record.agent_id && (!fields.style || sameId(row.style, fields.style)),
   )
 }
-/** What went out for a kind of machine, and what is left of its sales, by the two ways. */
+/** The sum of the payouts, and the balance left for each payout method. */
 function balanceOf(ask: Ask) {
   const gone = payoutsOf(ask).filter(row => row.status !== 3)
   const left = (type: number) =>
@@ -159,7 +159,7 @@ export const accountAnswers: Answers = {
     )
     return rows.length ? ok(page(rows, ask)) : refuse('Nothing there')
   },
-  /** Operators are consumers, too. */
+  /** Operators can be members, too. */
   '/nomall/agent/getXAuser': ({ fields, world }) => {
     const operators = Object.entries(world.singles).map(([user_id, { operator }]) => ({
       user_id,
@@ -208,7 +208,7 @@ export const accountAnswers: Answers = {
     return ok()
   },
 
-  /** It reminds of a machine in the last week before its end, not ever after. */
+  /** Reminds of a machine only in the last week before its end. */
   '/nomall/cardc/machine_check'({ world }) {
     const endOf = endsOf(world)
     const isDue = (left: number) => left > 0 && left < 7
@@ -228,7 +228,7 @@ export const accountAnswers: Answers = {
       service: [1, 2, 3].map(year => ({ id: year, year })),
     })
   },
-  /** Whoever has ordered still has to pay. */
+  /** Creates an unpaid order. */
   '/nomall/cardc/service_pay'({ fields, world }) {
     const { year, pay_money, machine_id } = JSON.parse(fields.json ?? '{}') as Record<string, string | number>
     const machines = renewed(world, ids(String(machine_id)), Number(year))
@@ -250,7 +250,6 @@ export const accountAnswers: Answers = {
       paySign: 'demo',
     })
   },
-  /** The payment service tells that an order was paid. */
   '/pay/notify'({ fields, world }) {
     const order = world.renewals.find(({ orders_id }) => fields.package === `prepay_id=${orders_id}`)
     if (!order) return refuse('This order doesn’t exist')

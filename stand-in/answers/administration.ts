@@ -10,7 +10,7 @@ import { addressOf, ordersOf, sum } from './sales'
 
 type Reminder = World['reminders'][number]
 
-/** A reminder by the names of its kind. */
+/** A reminder with the field names of its kind. */
 function reminder({ id, kind, state, time, name, content, ...row }: Reminder, world: World) {
   if (kind === 1) {
     const sold = ordersOf(world).filter(order => order.time.startsWith(time))
@@ -49,7 +49,7 @@ function reminders(ask: Ask, kind: string | undefined) {
   )
 }
 
-/** A sub-account signs in with what its role grants; a stopped one can't. */
+/** Updates the sign-in of a sub-account after it, or its role, has changed. */
 function admit(world: World, id: unknown, password?: string) {
   const row = world.subAccounts.find(account => sameId(account.id, id))
   const old = world.accounts.find(({ record }) => record.identity === 1 && sameId(record.account_id, id))
@@ -66,7 +66,7 @@ function admit(world: World, id: unknown, password?: string) {
   if (password) account.password = password
 }
 const rightsOf = ({ record: { rule_id } }: Account) => rule_id || []
-/** Lets rights change, unless somebody gives himself more than he has. */
+/** Undoes a change by which an account would raise its own permissions. */
 const modestly =
   (answer: Answers[string]): Answers[string] =>
   async ask => {
@@ -90,7 +90,7 @@ const rolesOf = (account: World['subAccounts'][number], { roles }: World) => ({
   account_role_id: account.role_id,
   role_name: roles.find(role => role.id === account.role_id)?.title ?? '',
 })
-/** What a role grants has changed for everybody who has it. */
+/** Changes a role, and the permissions of every account that has it. */
 const regrant = (answer: Answers[string]): Answers[string] =>
   modestly(async ask => {
     const reply = await answer(ask)

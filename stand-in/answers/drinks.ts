@@ -9,7 +9,7 @@ import { known } from '../table'
 import type { World } from '../world'
 import { lanesOf } from './lanes'
 
-/** The drinks of a machine, which are there when somebody first asks for them. */
+/** The drinks of a machine, created on first use. */
 export function drinksOf(world: World, machine_id: unknown): Drink[] {
   const machine = world.machines.find(one => sameId(one.machine_id, machine_id))
   if (!machine) return []
@@ -22,9 +22,9 @@ export function drinksOf(world: World, machine_id: unknown): Drink[] {
 }
 const machineWith = ({ machines }: World, code: string | undefined) =>
   machines.find(machine => machine.machine_code === code)
-/** A drink and whose it is. The first ids of a machine's drinks begin with its own. */
+/** A drink and its machine. The ids of a machine's initial drinks begin with its own. */
 function findDrink(world: World, id: unknown): { machine_id: number; drink: Drink } | undefined {
-  drinksOf(world, Math.floor(Number(id) / 1000)) // from now on they are there
+  drinksOf(world, Math.floor(Number(id) / 1000)) // creates them if needed
   for (const [machine, own] of Object.entries(world.drinks)) {
     const drink = own.find(one => sameId(one.collocation_id, id))
     if (drink) return { machine_id: Number(machine), drink }
@@ -32,7 +32,7 @@ function findDrink(world: World, id: unknown): { machine_id: number; drink: Drin
   return undefined
 }
 
-/** Machines get drinks, which use their own lanes from then on; one of the same name gives way. */
+/** Copies drinks to a machine, where they use its own lanes. They replace drinks of the same name. */
 export function giveDrinks(world: World, machine_id: number, given: readonly Drink[]): void {
   const lanes = lanesOf(world, machine_id)
   const own = drinksOf(world, machine_id)
@@ -47,7 +47,7 @@ export function giveDrinks(world: World, machine_id: number, given: readonly Dri
   }
 }
 
-/** What an ice-cream machine mixes while its operator has set up nothing: the lanes by their places. */
+/** The default mixes of an ice-cream machine, by the positions of their lanes. */
 const creams = [
   [1, 4],
   [1, 5],
@@ -66,7 +66,7 @@ const defaultCreams = (lanes: readonly Lane[]) =>
       channel_name: used.map(lane => lane.channel_name_show).join(),
     }))
 
-/** A drink as the gateway lists it; prices under the names of both kinds of machine. */
+/** A drink as the gateway lists it, with the price fields of both kinds of machine. */
 export const listed = (drink: Drink) => ({
   cate_id: drink.collocation_id,
   cate_title: drink.collocation_title,
@@ -97,7 +97,6 @@ const candy = (drink: Drink) => ({
 })
 
 const parsed = (text: string): unknown => (text ? JSON.parse(text) : undefined)
-/** The stored parts of a recipe as one. */
 const recipe = ({ formula, add, temp, sweet, make, other_formula }: Drink) => ({
   formula: parsed(formula),
   add: parsed(add),
@@ -107,7 +106,7 @@ const recipe = ({ formula, add, temp, sweet, make, other_formula }: Drink) => ({
   ...(other_formula && { other_formula: parsed(other_formula) }),
 })
 
-/** What a customer may choose of a milk tea. */
+/** The options of a milk tea. */
 export function choiceOf(world: World, machine_id: number, drink: Drink) {
   const lanes = lanesOf(world, machine_id)
   const { add: [offered = []] = [] } = (parsed(drink.add) ?? {}) as Partial<CollocationFormula['add']>
@@ -128,7 +127,7 @@ export function choiceOf(world: World, machine_id: number, drink: Drink) {
   }
 }
 
-/** What goods bring to a cotton candy. */
+/** The fields that a cotton candy takes from its goods. */
 const soldAs = (goods: Goods): Partial<Drink> => ({
   collocation_title: goods.master_title,
   collocation_pic: goods.master_cover,
@@ -136,7 +135,7 @@ const soldAs = (goods: Goods): Partial<Drink> => ({
   discount_price: goods.master_promotion_price,
   member_price: goods.master_member_price,
 })
-/** An ice cream costs what its lanes cost; one without a discount counts in full. */
+/** Adds up the prices of an ice cream's lanes. Those without a discount count in full. */
 function pricesOf(lanes: readonly Lane[], used: string | undefined) {
   const sum = (priceOf: (lane: Lane) => number) =>
     plus(...lanes.filter(lane => ids(used).includes(lane.channel_id)).map(priceOf))
@@ -167,7 +166,7 @@ const saveDrink =
     return ok()
   }
 
-/** What the gateway is asked about drinks, by `req_type`. */
+/** The gateway's answers about drinks, by `req_type`. */
 export const drinkGateway: Answers = {
   gen_cream_cate({ fields, world }) {
     const machine = machineWith(world, fields.code)
@@ -207,7 +206,7 @@ export const drinkAnswers: Answers = {
       else for (const one of own) if (chosen.includes(one.collocation_id)) one.state = Number(fields.state)
     return ok()
   },
-  /** Drinks that are not named stay behind those that are. */
+  /** Puts drinks that the request doesn't name behind the others. */
   '/nomall/goods/collocation_sort'({ fields, world }) {
     const order = JSON.parse(fields.json ?? '[]') as { collocation_id: number; sort: number }[]
     const place = (drink: Drink) => order.find(one => sameId(one.collocation_id, drink.collocation_id))?.sort

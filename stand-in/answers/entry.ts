@@ -6,7 +6,7 @@ import { keepFile } from '../files'
 
 const key = keyOf(example.sessionPassPhrase)
 
-/** What the sign-in page enciphered; nothing when it was another key or no cipher text at all. */
+/** Decrypts what the sign-in page has sent. Returns nothing if that fails. */
 function deciphered(jm = ''): Record<string, unknown> {
   try {
     return JSON.parse(decrypt(jm, key, key)) as Record<string, unknown>
@@ -15,7 +15,7 @@ function deciphered(jm = ''): Record<string, unknown> {
   }
 }
 
-/** Names the running version, so nobody is asked to update in vain. */
+/** Names the running version, so that the app offers no update. */
 const versionRecord = () => ({
   data: { versionName: packageJson.version, reDownload: false, branch: 'release_v1', appName: 'tolvo.apk' },
 })

@@ -1,4 +1,4 @@
-// What the statistics count over orders and recharges.
+// Calculates the statistics of orders and recharges.
 import { periodOf, rangeForm, type NamedPeriod } from '../../src/domain/period'
 import { sameId } from '../../src/domain/records'
 import type { Ask } from '../answer'
@@ -6,12 +6,12 @@ import { written } from '../clock'
 import { isPaid, type Order } from '../records/sales'
 import { ordersOf, sum, within } from './sales'
 
-/** A sum of money without what floating point adds. */
+/** Rounds an amount to two decimals. */
 export const toCents = (amount: number) => Math.round(amount * 100) / 100
 export const soldIn = (ask: Ask) => ordersOf(ask.world).filter(row => within(row, ask))
 export const rechargedIn = (ask: Ask) => ask.world.recharges.filter(row => within(row, ask))
 
-/** The figures of all statistics pages over some orders. */
+/** The figures of all statistics pages for these orders. */
 export function totals(rows: Order[], ask: Ask) {
   const paidBy = (type: number) => rows.filter(row => row.pay_type === type)
   const buyers = new Set(rows.map(row => row.user_id).filter(Boolean))
@@ -23,7 +23,7 @@ export function totals(rows: Order[], ask: Ask) {
     pay_orders: rows.filter(row => isPaid(row.orders_state)).length,
     profit: sum(rows, 'profit'),
     total_orders: rows.length,
-    // Buyers put in the next whole ten.
+    // Buyers pay with the next multiple of ten.
     offline_cash_change: toCents(
       paidBy(3).reduce((all, { pay_money: paid }) => all + Math.ceil(paid / 10) * 10 - paid, 0),
     ),
@@ -97,7 +97,7 @@ export function rechargesByPlan(ask: Ask) {
       }
     })
 }
-/** A machine's temperature every ten minutes, as far as the range has passed. */
+/** A machine's temperature every ten minutes, up to now. */
 export function temperatures({ fields: { begin_time = '', end_time = '', machine_code = '' } }: Ask) {
   const from = new Date(begin_time).getTime()
   const until = Math.min(new Date(end_time).getTime(), Date.now())
@@ -108,9 +108,9 @@ export function temperatures({ fields: { begin_time = '', end_time = '', machine
   }))
 }
 
-/** The names and numbers by which the older pages ask for a period. */
+/** The numbers by which older pages request a period. */
 const olderNames: Record<string, NamedPeriod> = { 1: 'today', 2: 'week', 3: 'month', 0: 'all' }
-/** An older question as the newer pages ask it, and the same for the time before, if there is one. */
+/** Converts an older page's request to the newer field names. `before` is the same for the preceding period. */
 export function newer(ask: Ask): { now: Ask; before?: Ask } {
   const { type = '', start_time = '', end_time = '' } = ask.fields
   const name = olderNames[type] ?? type

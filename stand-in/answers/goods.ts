@@ -12,7 +12,7 @@ const withCategory = (goods: Goods, { categories }: World) => ({
   ...goods,
   goods_cate_name: categories.find(one => one.cate_id === goods.master_cate)?.cate_title ?? '',
 })
-/** Goods as the platform's own library gives them. */
+/** Goods with the field names of the platform's library. */
 const cloud = (goods: Goods, world: World) => ({
   ...Object.fromEntries(Object.entries(goods).map(([name, value]) => [name.replace('master_', 'goods_'), value])),
   ...withCategory(goods, world),
@@ -21,7 +21,6 @@ const cloud = (goods: Goods, world: World) => ({
 const inCategory = (goods: Goods, { fields }: { fields: Record<string, string> }) =>
   !Number(fields.cate_id) || sameId(goods.master_cate, fields.cate_id)
 
-/** Categories and tags say how many goods they have. */
 const ofCategory = (category: Row, { goods }: World) => ({
   ...category,
   count: goods.filter(one => one.master_cate === category.cate_id).length,
@@ -31,7 +30,7 @@ const ofTag = (tag: Row, { goods }: World) => ({
   count: goods.filter(one => ids(one.label).includes(Number(tag.label_id))).length,
 })
 
-/** The goods of the library that a machine sells from its lanes, or makes its drinks of. Cotton candy has a list of its own. */
+/** The ids of the goods that a machine sells from its lanes or as drinks. Cotton candy has its own list. */
 function soldOn(world: World, machine: Machine, goods: readonly Goods[]): number[] {
   const { machine_id, machine_has_type } = machine
   const drinks = world.drinks[machine_id] ?? menuOf(0, machine, [], goods)
@@ -39,7 +38,7 @@ function soldOn(world: World, machine: Machine, goods: readonly Goods[]): number
   const known = new Set(goods.map(one => one.master_id))
   return [...lanesIn(world, machine).map(lane => lane.goods_master_id), ...made].filter(id => known.has(id))
 }
-/** A goods that can be on offer; some are named by their master alone. */
+/** Goods that a promotion can include. Some have a `goods_master_id` instead of a `goods_id`. */
 const onOffer = (goods: Goods, { categories }: World) => ({
   [goods.master_id % 5 ? 'goods_id' : 'goods_master_id']: goods.master_id,
   master_id: goods.master_id,
@@ -105,7 +104,6 @@ export const goodsAnswers: Answers = {
     return copies.length ? ok() : refuse('This product doesn’t exist')
   },
 
-  /** Page size 0 asks for every tag. */
   '/nomall/goods/getLabel': ask => (ask.fields.pagesize === '0' ? whole : paged)('tags', { view: ofTag })(ask),
   '/nomall/goods/labelSave': save('tags'),
   '/nomall/goods/labelDelete': remove('tags'),

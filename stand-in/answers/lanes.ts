@@ -6,17 +6,17 @@ import type { Machine } from '../records/machines'
 import { known } from '../table'
 import type { World } from '../world'
 
-/** What lies in the lanes of a machine; looking alone keeps nothing, for there may be thousands of machines. */
+/** A machine's lanes, for reading only. Doesn't store them, since there may be thousands of machines. */
 export const lanesIn = (world: World, machine: Machine): Lane[] =>
   world.lanes[machine.machine_id] ?? lanesOfMachine(machine, world.goods)
 
-/** The lanes of a machine, to be changed; they are kept from the first time on that somebody asks for them. */
+/** A machine's lanes, for changing. Stores them on first use. */
 export function lanesOf(world: World, machine_id: unknown): Lane[] {
   const machine = world.machines.find(one => sameId(one.machine_id, machine_id))
   return machine ? (world.lanes[machine.machine_id] ??= lanesIn(world, machine)) : []
 }
 
-/** A lane by the names of the older list. */
+/** A lane with the field names of the older list. */
 export const older = (lane: Lane, family: number) => ({
   ...Object.fromEntries(
     Object.entries(lane).map(([name, value]) => [
@@ -28,7 +28,7 @@ export const older = (lane: Lane, family: number) => ({
   channel_device_type: family,
 })
 
-/** Fills lanes of machines that all have a clerk, and settles the clerks' orders for them. */
+/** Fills lanes and completes their restocking orders. Refuses if one of the machines has no clerk. */
 function restock(world: World, chosen: number[], capacities?: Map<number, number>) {
   const served = new Set(world.clerks.flatMap(clerk => ids(clerk.machine_id)))
   if (!chosen.every(machine => served.has(machine))) return refuse('未分配补货员')
@@ -46,7 +46,7 @@ function fill(world: World, machine: Machine, capacities?: Map<number, number>) 
   judge(world, machine)
 }
 const count = (lane: Lane) => (lane.machine_is_warn = lane.channel_stock > lane.channel_warn ? 1 : 0)
-/** A machine is short of something while a lane with goods is. */
+/** Marks a machine as short of goods if one of its lanes is. Otherwise completes its restocking orders. */
 function judge(world: World, machine: Machine) {
   const { machine_id } = machine
   machine.machine_is_warn = lanesOf(world, machine_id).some(lane => lane.goods_id && !lane.machine_is_warn) ? 0 : 1
@@ -55,7 +55,7 @@ function judge(world: World, machine: Machine) {
   for (const order of world.restockOrders) if (order.machine_id === machine_id) order.rep_state = 2
 }
 
-/** Names under which the lane editor saves, beside those that a lane has itself. */
+/** The lane editor's own names for some of a lane's fields. */
 const savedAs: Record<string, string> = {
   show_name: 'channel_name_show',
   state: 'channel_state',
@@ -73,7 +73,7 @@ const savedAs: Record<string, string> = {
   water_size: 'goods_water_size',
 }
 
-/** Gives a lane goods of the library and keeps what the editor set; -1 says that something stays as it is. */
+/** Puts goods into a lane and saves its settings. -1 leaves a field unchanged. */
 function setLane({ fields, world }: Pick<Ask, 'fields' | 'world'>) {
   const { machine_id, channel_id, goods_id: _, master_id, ...sent } = fields
   const lane = lanesOf(world, machine_id).find(one =>
@@ -81,7 +81,7 @@ function setLane({ fields, world }: Pick<Ask, 'fields' | 'world'>) {
   )
   const goods = world.goods.find(one => sameId(one.master_id, master_id))
   if (!lane || !(goods || (master_id === '-1' && lane.goods_id))) return refuse('This lane has no product')
-  lane.channel_id ||= world.nextId++ // it was never set up before
+  lane.channel_id ||= world.nextId++ // it had never been set up
   const changes = Object.fromEntries(Object.entries(sent).filter(([, value]) => value !== '-1'))
   Object.assign(
     lane,
@@ -96,7 +96,7 @@ function setLane({ fields, world }: Pick<Ask, 'fields' | 'world'>) {
   return ok()
 }
 
-/** Sets several lanes, named by one of the fields; where a field holds a value for each, every lane gets its own. */
+/** Saves the lanes that the field `named` lists. Other fields hold one value for all of them, or one for each. */
 function setLanes({ fields, world }: Ask, named: string, sent: Record<string, string | undefined>) {
   const replies = parts(fields[named]).map((name, n) => {
     const own = Object.entries(sent).map(([field, value]) => [field, parts(value)[n] ?? value ?? ''])
@@ -108,7 +108,7 @@ function setLanes({ fields, world }: Ask, named: string, sent: Record<string, st
   return replies.at(-1) ?? refuse('This lane doesn’t exist')
 }
 
-/** A lane with what only its editor asks for. */
+/** Adds the category, which only the lane editor needs. */
 const withCategory = (lane: Lane, { goods, categories }: World) => {
   const cate_id = goods.find(one => one.master_id === lane.goods_master_id)?.master_cate
   return { ...lane, cate: categories.find(one => one.cate_id === cate_id)?.cate_title ?? '' }

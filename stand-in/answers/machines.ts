@@ -12,7 +12,7 @@ import type { World } from '../world'
 const titleOf = (rows: { group_id: number; group_title: string }[], id: number) =>
   rows.find(row => row.group_id === id)?.group_title ?? ''
 
-/** A machine by the names of the newer list. */
+/** A machine with the field names of the newer list. */
 function newer(machine: Machine, { groups }: World) {
   const { machine_has_type, machine_has_dev, machine_off_state, machine_has_screen, ...others } = machine
   return {
@@ -25,7 +25,7 @@ function newer(machine: Machine, { groups }: World) {
   }
 }
 
-/** A clerk has the machines that were given to him, everybody else has all. */
+/** A clerk's own machines, or all if the user is no clerk. */
 function machinesOf({ machines, clerks }: World, staff_id: unknown): Machine[] {
   const clerk = clerks.find(one => sameId(one.staff_id, staff_id))
   if (!clerk) return machines
@@ -33,7 +33,7 @@ function machinesOf({ machines, clerks }: World, staff_id: unknown): Machine[] {
   return machines.filter(machine => own.has(machine.machine_id))
 }
 
-/** Gives the chosen machines this group, place or contact and takes it from all others. */
+/** Assigns a group, place or contact to the selected machines, and removes it from all others. */
 const join =
   (field: 'machine_group_id' | 'machine_place_id' | 'machine_customer_id', sent: string): Answers[string] =>
   ({ fields, world }) => {
@@ -45,7 +45,7 @@ const join =
     return ok()
   }
 
-/** A group, place or contact goes, and no machine names it any more. */
+/** Deletes a group, place or contact, and removes it from its machines. */
 const dissolve =
   (name: 'groups' | 'places' | 'contacts', field: Parameters<typeof join>[0], sent: string): Answers[string] =>
   ask => {
@@ -53,7 +53,7 @@ const dissolve =
     return remove(name)(ask)
   }
 
-/** What the gateway is asked for, by `req_type`. */
+/** The gateway's answers, by `req_type`. */
 const gateway: Answers = {
   ...drinkGateway,
   get_machine_set: ({ fields, world }) => list(settingsOf(world, fields.code)),

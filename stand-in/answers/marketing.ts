@@ -7,7 +7,7 @@ import { materials } from '../records/marketing'
 import type { World } from '../world'
 import { drinksOf, listed } from './drinks'
 
-/** A period and a threshold in words, as the server writes them for the list. */
+/** Adds the period and the discount in words, as the server does in lists. */
 const coupon = (row: World['coupons'][number]) => ({
   ...row,
   coupon_use_time: row.coupon_cycle
@@ -15,7 +15,7 @@ const coupon = (row: World['coupons'][number]) => ({
     : `${row.coupon_time_start} to ${row.coupon_time_end}`,
   coupon_door_discount: `save ${row.coupon_discount} ${row.coupon_door ? `from ${row.coupon_door}` : 'on any order'}`,
 })
-/** The codes of an offline coupon, one for each that is left. */
+/** The codes of an offline coupon, one for each left in stock. */
 export function couponCodes({ fields: { id }, world }: Ask) {
   const row = world.coupons.find(one => sameId(one.coupon_id, id))
   return Array.from({ length: row?.coupon_stock ?? 0 }, (_, n) => ({
@@ -29,7 +29,7 @@ const counted = (row: World['adverts'][number]) => ({
   source_num: ids(row.source_id).length,
 })
 
-/** Refuses a priority that another record of the kind has; otherwise saves. */
+/** Saves a record, unless another one has the same priority. */
 const ranked =
   (name: 'activities' | 'adverts', id: string, first: string, saved: Answers[string]): Answers[string] =>
   ask => {
@@ -40,7 +40,7 @@ const ranked =
     return taken ? refuse('验证失败：优先级重复') : saved(ask)
   }
 
-/** Puts in, pauses or deletes: the status sent is the state to come, -1 the end. */
+/** Sets the state to the `status` sent. -1 deletes the record. */
 const setState =
   (name: 'activities' | 'adverts' | 'pushes', id: string, state: string): Answers[string] =>
   ask =>
@@ -48,10 +48,9 @@ const setState =
       ? remove(name)(ask)
       : change(name, id, ({ status }) => ({ [state]: Number(status) }))(ask)
 
-/** The state that the list of activities is asked for: the tabs stand in another order than the states. */
+/** States by tab of the list of activities, which has another order. */
 const stateOfTab: Record<string, number> = { 1: 1, 2: 2, 3: 4, 4: 3 }
 
-/** The priorities in use. */
 const taken = (first: number[]) => ({ first: first.filter(Boolean) })
 
 const byKind =
@@ -77,7 +76,7 @@ export const marketingAnswers: Answers = {
   '/new_admin/coupon/create': ask => {
     const { num = '0' } = ask.fields
     const create = save('coupons', { named: name => `coupon_${name}` })
-    // No page of the app puts a coupon in, so it runs at once.
+    // No page of the app starts a coupon, so it starts at once.
     return create({ ...ask, fields: { ...ask.fields, stock: num, state: '2', create_time: timeAgo(0) } })
   },
   '/new_admin/coupon/info': one('coupons', 'id'),

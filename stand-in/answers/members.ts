@@ -9,13 +9,13 @@ import { about, ordersOf, sum } from './sales'
 
 const memberOf = ({ fields, world }: Ask): Member | undefined =>
   world.members.find(one => sameId(one.user_id, fields.user_id ?? fields.uid))
-/** What blocks a member knows him by the number of his row, which is not that of his user. */
+/** The id by which the blacklist knows a member, instead of `user_id`. */
 const rowId = ({ user_id }: Pick<Member, 'user_id'>) => user_id + 20_000
 const inRow = ({ fields, world }: Ask) => world.members.find(one => sameId(rowId(one), fields.id))
 const card = (member: Member, { levels }: World) =>
   levels.find(one => one.level_id === member.level_id)?.level_name ?? ''
 
-/** A member the way the lists show one; the payment password stays with the member. */
+/** A member as lists return him, without his payment password. */
 const row = ({ password: _, ic_card: __, ...member }: Member, world: World) => ({
   ...member,
   id: rowId(member),
@@ -24,14 +24,14 @@ const row = ({ password: _, ic_card: __, ...member }: Member, world: World) => (
   blacklist_uid: member.user_id,
 })
 
-/** What comes with a member card, in words. */
+/** Describes the vouchers of a member card. */
 const vouchersOf = (json = '[]') =>
   (JSON.parse(json) as { detail_type: number; detail_num: number; detail_money: number }[])
     .filter(one => one.detail_num)
     .map(one => `${one.detail_type === 3 ? `voucher for ${one.detail_money}` : 'free voucher'} × ${one.detail_num}`)
     .join(', ')
 
-/** What a member has comes from several communities: the first gave what the others leave. */
+/** Splits a member's points or coins among the communities. The first one gets the remainder. */
 const partOf = (all: number, which: number, count: number) => {
   const each = Math.floor(all / count)
   return which ? each : all - each * (count - 1)

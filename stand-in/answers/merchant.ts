@@ -3,7 +3,7 @@ import { pdf } from '../pdf'
 import type { Singles } from '../records/account'
 import type { Row } from '../table'
 
-/** What every request carries; the rest belongs to the record. */
+/** Fields of every request. All others belong to the record. */
 const common = ['agent_id', 'add_id', 'account_id', 'account_level', 'os']
 const given = (fields: Record<string, string>) =>
   Object.fromEntries(Object.entries(fields).filter(([name]) => !common.includes(name)))
@@ -36,7 +36,7 @@ const byName = <T>(names: [string, T][]) => Object.fromEntries(names)
 
 const banks = ['Harbor Bank', 'Farmers Bank', 'Merchants Bank']
 
-/** What is read from a picture, by kind. */
+/** The results of text recognition, by kind of picture. */
 const recognised: Record<string, object> = {
   1: { name: 'Alex Wang', id: '330100199001011234', start_date: '20200101', end_date: '长期' },
   2: { card_no: '6222020200012345678', bank_name: 'Harbor Bank' },
@@ -46,12 +46,11 @@ const recognised: Record<string, object> = {
     bizlicense_username: 'Alex Wang',
   },
 }
-/** A branch whose interbank number nobody knows; so is one without a name. */
+/** Bank branches without a known interbank number. */
 const withoutCode = /High-Tech Zone branch$|^$/
-/** A picture of this kind shows nothing that can be read. */
 const unreadable = /\.gif$/i
 
-/** Where the aggregated registration keeps each paper. */
+/** The fields of the aggregated registration's documents, by `picture_type`. */
 const papers: Record<string, string> = {
   '01': 'agent_adapay_license',
   '02': 'agent_adapay_front',
@@ -60,19 +59,19 @@ const papers: Record<string, string> = {
   '05': 'agent_adapay_bank',
   '99': 'agent_adapay_room',
 }
-/** What the aggregated registration got after its first step. */
+/** Fields that the aggregated registration gets after its first step. */
 const ofSettlement = /^(mer_type|(province|city|district)_code_name|agent_adapay_(store|room)|opened|is_submitted)$/
-/** The review takes no time, but for a merchant with this in his short name it never ends. */
+/** Reviews are immediate, but never end for a merchant with this in his short name. */
 const slowReview = /review/i
 const isSlow = ({ aggregated }: Singles) => slowReview.test(String(aggregated.mer_short_name))
-/** Has somebody applied for what he has already: the answer says so. */
+/** Saves an application. Refuses one that changes nothing. */
 function applied(record: Row, fields: Row) {
   const isRepeated = Object.entries(fields).every(([name, value]) => record[name] === value)
   Object.assign(record, fields)
   return isRepeated ? refuse('重复操作') : ok()
 }
 
-/** A page beside the app, which the operator opens in a browser. */
+/** A web page outside the app. */
 const played = (what: string, body: string) =>
   new Response(
     `<!doctype html><meta name="viewport" content="width=device-width"><title>${what}</title>
@@ -81,7 +80,6 @@ const played = (what: string, body: string) =>
 ${body}`,
     { headers: { 'Content-Type': 'text/html; charset=utf-8' } },
   )
-/** The second provider's own form. */
 const registrationForm = (agent: number, state: number) =>
   played(
     'The second provider',
@@ -90,7 +88,7 @@ const registrationForm = (agent: number, state: number) =>
 <button name="state" value="2">Register</button><button name="state" value="1">Be refused</button></form>`,
   )
 
-/** Every other code that comes by SMS is right. */
+/** Any other SMS code is accepted. */
 const wrongCode = '000000'
 
 export const merchantAnswers: Answers = {
@@ -144,13 +142,13 @@ export const merchantAnswers: Answers = {
     new Response(
       '<!doctype html><meta charset="utf-8"><h1>How to register as a WeChat merchant</h1><p>1. Scan the code. 2. Verify. 3. Link the service provider.',
       {
-        headers: { 'Content-Type': 'text/html' }, // a browser shows no other text under this name
+        headers: { 'Content-Type': 'text/html' }, // makes browsers display it, whatever its name
       },
     ),
   '/business_ali_register.pdf': () => pdf('How to register as an Alipay merchant', '1. Scan the code.', '2. Verify.'),
   '/tolvoImg/pdf/Adapay.pdf': () => pdf('Which payment region is yours?', 'The one where your bank account is.'),
 
-  /** The record takes the place of the old one. The last step registers the operator, unless the review goes on. */
+  /** Replaces the old record. The last step registers the operator, unless the review never ends. */
   '/nomall/agent/agent_add': ask => {
     const mine = own(ask)
     const { agreeProtocol: step, code, bkCode, ...record } = given(ask.fields)

@@ -12,13 +12,13 @@ const orderOf = ({ fields, world }: Ask) =>
 const gone = () => refuse('This order doesn’t exist')
 const familyOf = (order: Order, { world }: Ask) =>
   world.machines.find(machine => machine.machine_id === order.machine_id)?.machine_has_type
-/** Whether somebody waits for an answer about a refund. */
+/** Whether a refund request waits for a decision. */
 const isAsked = (order: Order) => [21, 22].includes(order.orders_state)
 const isRunning = (order: Order) => !isPaid(order.orders_state) && order.ask === 2
-/** What was taken from a weighing cabinet and is not paid yet. */
+/** Whether the goods of a weighing cabinet haven't been paid yet. */
 const isUnpaid = (order: Order, ask: Ask) => !isPaid(order.orders_state) && familyOf(order, ask) === 6
 
-/** Finds the order and lets something happen to it; a text says why it can't. */
+/** Changes the requested order. `to` returns the changes, or the reason for refusing. */
 const change =
   (to: (order: Order, ask: Ask) => Partial<Order> | string): Answers[string] =>
   ask => {
@@ -39,16 +39,16 @@ const refund = change((order, { fields }) => {
   return { refund_money, asked_money: 0, orders_state: 30, refund_time: timeAgo(0), profit }
 })
 
-/** An order as the newer pages know it: its total is that after the promotion. */
+/** An order for newer pages, where `money` is the total after the promotion. */
 const newer = (order: Order) => ({ ...order, money: Math.round((order.money - order.active_lessen) * 100) / 100 })
 
-/** One page of the sales that were asked for, and how many there are. */
+/** Replies with one page of the matching sales, and their total number. */
 function found<T extends Parameters<typeof within>[0]>(rows: T[], ask: Ask, view: (row: T) => object) {
   const sales = rows.filter(row => within(row, ask))
   return list(page(sales, ask).map(view), { count: sales.length })
 }
 
-/** The order with its machine and its goods; a body without the envelope. */
+/** An order with its machine and goods, without the envelope. */
 const detail: Answers[string] = ask => {
   const order = orderOf(ask)
   const sold = order && about(order, ask.world)
@@ -58,7 +58,7 @@ const detail: Answers[string] = ask => {
   return { order_info, machine_info, goods_list: machine_info.machine_has_type === 4 ? lines[0] : lines }
 }
 
-/** The choices of the refund list: what became of the goods, from 4 on what became of a ride. */
+/** Whether an order matches the filter of the refund list. From 4 on, it is about the state of a ride. */
 const hasResult = (order: Order, result: number, ask: Ask) =>
   result < 4 ? order.result === result : familyOf(order, ask) === 9 && order.ask === result - 3
 
@@ -75,7 +75,7 @@ export const orderAnswers: Answers = {
     }))
   },
   '/new_admin/recharge_order/list': ask =>
-    // None of them has ever failed.
+    // Recharges never fail here.
     found(ask.fields.success_state === '2' ? [] : ask.world.recharges, ask, row => ({
       ...row,
       free: row.money + row.free,
@@ -184,7 +184,7 @@ export const orderAnswers: Answers = {
         const { machine_code, machine_title, place_title } = machine
         return { ...info, machine_code, machine_title, place_title }
       }),
-      // The app adds up what the pages say.
+      // The app adds up the counts of all pages.
       count: { count: rows.length, refund_count: Number(ask.fields.page ?? 1) > 1 ? 0 : rows.filter(isAsked).length },
     }
   },

@@ -13,7 +13,7 @@ import { choiceOf, drinksOf } from './drinks'
 import { lanesIn } from './lanes'
 import { about } from './sales'
 
-/** A value that has to be there; the request is refused by these words where it isn't. */
+/** Returns a required value. Refuses the request with `otherwise` if it is missing. */
 function need<T>(value: T | undefined | false, otherwise: string): T {
   if (value === undefined || value === false) throw new Unfit(otherwise)
   return value
@@ -29,7 +29,7 @@ type Sent = Record<string, unknown>
 const listOf = (value: unknown): Sent[] =>
   need(Array.isArray(value) && value.every(isRecord) && value, 'There are no products')
 
-/** So many of what these lanes give together. */
+/** An order line for goods from one lane, or mixed from several. */
 function laneLine(lanes: readonly Lane[], num: number): CodeLine {
   const [first] = lanes
   const names = lanes.map(lane => lane.channel_name_show).join()
@@ -58,7 +58,7 @@ const drinkLine = (drink: Drink, num: number, chosen: Partial<CodeLine> = {}): C
   ...chosen,
 })
 
-/** The lane that an order names, with the goods that it still holds. */
+/** The ordered lane, if it still holds the ordered goods. */
 const orderedLane = (lanes: readonly Lane[], { channel_id, goods_id }: Sent): Lane =>
   need(
     lanes.find(lane => sameId(lane.channel_id, channel_id) && lane.goods_id && sameId(lane.goods_id, goods_id)),
@@ -86,9 +86,9 @@ function orderedDrink(world: World, { machine_id }: Machine, sent: Sent): CodeLi
   })
 }
 
-/** The most pieces on one code; others have no limit. */
+/** The most pieces on one code, by family. Others have no limit. */
 const most: Partial<Record<number, number>> = { 1: 10, 2: 10, 5: 4, 10: 10 }
-/** What an order for a code holds. It is refused when the machine can't give that. */
+/** The lines of an order for a code. Refuses what the machine can't give out. */
 function orderedLines(
   world: World,
   machine: Machine,
@@ -113,7 +113,7 @@ function orderedLines(
 }
 const piecesOf = (lines: readonly CodeLine[]) => lines.reduce((sum, line) => sum + line.detail_goods_num, 0)
 
-/** Something that a machine has, for the codes that were there before anybody asked. */
+/** Invents the lines of an initial code, from what its machine has. */
 function anyLines(world: World, machine: Machine, num: number): CodeLine[] {
   const lanes = lanesIn(world, machine)
   const [drink] = machine.machine_has_type === 5 ? drinksOf(world, machine.machine_id) : []
@@ -125,7 +125,7 @@ function anyLines(world: World, machine: Machine, num: number): CodeLine[] {
     .map(lane => laneLine([lane], 1))
 }
 
-/** A code that nobody has used in time has expired. */
+/** The state of a code. An unused one can have expired. */
 const stateOf = ({ self_status, self_vali_time }: PickupCode): number =>
   self_status === 0 && self_vali_time !== never && self_vali_time < timeAgo(0) ? 2 : self_status
 const machineOf = ({ machine_id }: PickupCode, { machines }: World) =>
@@ -133,7 +133,7 @@ const machineOf = ({ machine_id }: PickupCode, { machines }: World) =>
 const orderOf = ({ self_orders_id: id, machine_id, self_create_time: time }: PickupCode) =>
   anOrder({ id, machine_id, time, money: 0, pay_money: 0 })
 
-/** The order of a code, with its machine and what it holds; undefined when no code belongs to it. */
+/** The order of a code, with its machine and lines. Undefined if the order has no code. */
 export function codeOrder({ fields, world }: Ask) {
   const code = world.pickupCodes.find(one => sameId(one.self_orders_id, fields.orders_id))
   const machine = code && machineOf(code, world)
@@ -181,7 +181,7 @@ export const pickupCodeAnswers: Answers = {
     for (const code of codes) code.self_status = Number(fields.state)
     return codes.length ? ok() : refuse('This pick-up code doesn’t exist or was used')
   },
-  /** Every remote command of a machine; type 7 gives goods out, at once or against a code. */
+  /** Every remote command for a machine. Type 7 gives out goods, at once or by a pick-up code. */
   '/nomall/machine/machine_remote_control'({ fields, world }) {
     const machine = world.machines.find(one => one.machine_code === fields.code)
     if (!machine) return refuse('This machine doesn’t exist')

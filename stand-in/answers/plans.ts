@@ -12,7 +12,7 @@ import type { World } from '../world'
 import { giveDrinks } from './drinks'
 import { lanesOf } from './lanes'
 
-/** The drinks of plans are numbered from here on, a thousand for each plan. */
+/** The ids of plans' drinks begin here, with a thousand for each plan. */
 const firstDrink = 50_000_000
 
 const planLane = (lane: Lane): Row => ({
@@ -27,7 +27,7 @@ const planLane = (lane: Lane): Row => ({
   water3_size: 0,
 })
 
-/** These models have milk teas in their plans; the others store every drink as a coffee. */
+/** Models whose plans store milk teas. The others store every drink as a coffee. */
 const ofMilkTea = [203, 475, 170]
 
 const planDrink = (drink: Drink, model: number): Row => ({
@@ -45,7 +45,7 @@ const planDrink = (drink: Drink, model: number): Row => ({
 
 const planWith = ({ plans }: World, co_id: unknown) => plans.find(one => sameId(one.co_id, co_id))
 
-/** A drink of a plan as a machine with these lanes keeps it. */
+/** Converts a plan's drink for a machine with these lanes. */
 function onAnyMachine(drink: Row, model: number, lanes: Lane[]): Drink {
   const recipe = (drink.info as CollocationFormula | undefined) ?? onMachine(drink as unknown as Settings, model)
   return drinks.make({
@@ -60,7 +60,7 @@ function onAnyMachine(drink: Row, model: number, lanes: Lane[]): Drink {
   })
 }
 
-/** Lanes and drinks of a plan; they are filled when somebody first asks for them. */
+/** The lanes and drinks of a plan, created on first use. */
 function contentOf(world: World, co_id: unknown): { lanes: Row[]; drinks: Row[] } {
   const plan = planWith(world, co_id)
   if (!plan) return { lanes: [], drinks: [] }
@@ -84,7 +84,7 @@ function findDrink({ fields, world }: Pick<Ask, 'fields' | 'world'>) {
   return undefined
 }
 
-/** The milk-tea editor names some goods fields in its own way. */
+/** The milk-tea editor has its own names for some of the goods' fields. */
 function saveDrink({ fields, world }: Ask) {
   const { pic, disprice, memberprice, ...goods } = JSON.parse(fields.goods ?? '{}') as Row
   const changes: Row = {
@@ -159,7 +159,7 @@ export const planAnswers: Answers = {
       else for (const drink of content.drinks) if (is(drink)) drink.state = Number(fields.state)
     return ok()
   },
-  /** The machines get the plan's drinks, and what its lanes hold. */
+  /** Copies the plan's drinks, and the goods of its lanes, to the machines. */
   '/new_admin/yun/plan_copy'({ fields, world }) {
     const { lanes, drinks } = contentOf(world, fields.co_id)
     for (const machine of ids(fields.tar_machine_id)) {

@@ -1,4 +1,4 @@
-// Tables to download: each link leads to what was asked for.
+// Reports to download. The link to a report holds its filter.
 import { periodOf, rangeForm } from '../../src/domain/period'
 import { list, ok, type Answers, type Ask } from '../answer'
 import { revenueByDay, rechargesByPlan, salesByGoods, temperatures } from './figures'
@@ -6,7 +6,7 @@ import { couponCodes } from './marketing'
 import { report } from './sales'
 import { salesOfShares } from './shares'
 
-/** The rows of a report, and the words above those of their fields that it shows. */
+/** A report's rows, and the titles of the fields that it shows. */
 const table = <Row extends object>(rows: (ask: Ask) => Row[], columns: { [Field in keyof Row]?: string }) => ({
   titles: Object.values(columns),
   rows: (ask: Ask) => rows(ask).map(row => Object.keys(columns).map(field => row[field as keyof Row])),
@@ -19,7 +19,6 @@ const shared = {
   profit: 'Total profit',
   part: 'Share of the profit',
 }
-/** By their names in a link. */
 const reports = {
   revenueByDay: table(revenueByDay, {
     pay_date: 'Date',
@@ -54,7 +53,6 @@ const reports = {
   salesOfPlaces: table(salesOfShares(2), shared),
   salesOfCommunities: table(salesOfShares(1), shared),
 }
-/** The link to a report leads to what was asked for. */
 const linkTo = (name: keyof typeof reports, fields: Ask['fields']) => {
   const asked = Object.entries(fields).filter(
     ([field, value]) => value && value !== '0' && !/^(agent_id|account_level|os)$/.test(field),
@@ -65,7 +63,7 @@ const exported =
   (name: keyof typeof reports): Answers[string] =>
   ({ fields }) =>
     ok({ url: linkTo(name, fields) })
-/** A month's report; the month comes as 202405. */
+/** A month's report. `date` is a month such as 202405. */
 const exportedMonth =
   (name: keyof typeof reports): Answers[string] =>
   ({ origin, fields: { date = '', ...fields } }) => {
@@ -73,7 +71,7 @@ const exportedMonth =
     return list(origin + linkTo(name, { ...fields, ...month }))
   }
 
-/** A spreadsheet takes a text that begins like a formula for one, unless a mark stands before it. An amount below 0 stays a number. */
+/** Quotes a cell. An apostrophe keeps spreadsheets from running a text as a formula. Negative amounts stay numbers. */
 function cell(value: unknown): string {
   const text = String(value)
   const isFormula = /^\s*([=+@]|-(?!\d+(\.\d+)?$))/.test(text)
@@ -95,7 +93,7 @@ export const reportAnswers: Answers = {
   '/new_admin/coupon/load': exported('couponCodes'),
   '/nomall/tongji/exports'(ask) {
     if (ask.fields.etype !== '1') return exportedMonth('revenueByDay')(ask)
-    // A profit share of places comes in the field of the place.
+    // `machine_place_id` holds the id of a profit share here.
     const { machine_place_id: share_id = '', ...fields } = ask.fields
     return exportedMonth('salesOfPlaces')({ ...ask, fields: { ...fields, share_id } })
   },

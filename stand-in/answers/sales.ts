@@ -1,11 +1,11 @@
-// What the answers about orders, statistics and members share.
+// Shared by the answers about orders, statistics and members.
 import { sameId } from '../../src/domain/records'
 import { mentions } from '../../src/domain/search'
 import type { Ask } from '../answer'
 import { isPaid, sell, type Order } from '../records/sales'
 import type { World } from '../world'
 
-/** Where every export can be fetched. */
+/** The path of every report. */
 export const report = '/static/report.csv'
 
 export function ordersOf(world: World): Order[] {
@@ -13,15 +13,15 @@ export function ordersOf(world: World): Order[] {
   return world.orders ?? []
 }
 
-/** A sum of money without what floating point adds. */
+/** Adds up amounts without floating-point errors. */
 export const sum = <Field extends string>(rows: readonly Record<Field, number>[], field: Field): number =>
   Math.round(rows.reduce((total, row) => total + row[field] * 100, 0)) / 100
 
 type Sale = { out: string; time: string; machine_id: number; user_id: number }
-/** An empty choice, 0 and a time that never comes ask for everything. */
+/** The first value that restricts a search. An empty one, 0 and 0000-00-00 don't. */
 const wanted = (...names: (string | undefined)[]) => names.find(value => value && !/^0+(-0+-0+.*)?$/.test(value)) ?? ''
 
-/** Whether somebody asked for this sale: by time, machine or words, under the newer or the older names of the fields. */
+/** Whether a sale matches the request's filter, by its newer or older field names. */
 export function within({ out, time, machine_id, user_id }: Sale, { fields, world }: Ask): boolean {
   const begin = wanted(fields.begin_time, fields.star_time, fields.start_time)
   const end = wanted(fields.end_time)
@@ -58,23 +58,23 @@ export function within({ out, time, machine_id, user_id }: Sale, { fields, world
   return names.some(name => mentions(name, words))
 }
 
-/** Weighing cabinets and children's cars are paid by phone, and count the two ways by themselves. */
+/** Weighing cabinets and children's cars are paid by phone, with payment types of their own. */
 const phonePayments: Partial<Record<number, [number, number]>> = { 6: [2, 4], 9: [20, 21] }
-/** These count the pieces that failed where the others name the lanes. */
+/** Families that count the failed pieces. The others list the failed lanes. */
 const countFailures = [3, 4, 12]
 const isDrink = (family: number | undefined) => family === 5 || family === 8
 
-/** What a buyer saved: in all, and of it for being a member. */
+/** A buyer's savings in all, and as a member. */
 export function savingsOf({ orders_state, money, pay_money, coupon_lessen, active_lessen }: Order) {
   const all = isPaid(orders_state) ? Math.round((money - pay_money) * 100) / 100 : coupon_lessen + active_lessen
   return { all, asMember: Math.max(0, Math.round((all - coupon_lessen - active_lessen) * 100) / 100) }
 }
 
-/** The address that holds: what the machine reports, or what its operator has written. */
+/** The address that the machine reports, or that its operator has entered. */
 export const addressOf = (machine: World['machines'][number]): string =>
   machine.machine_has_address === 1 ? machine.machine_address : machine.machine_street
 
-/** What an order is about, by the names of the older pages. */
+/** An order with its machine and goods, by the field names of older pages. */
 export function about(order: Order, world: World) {
   const saved = savingsOf(order).all
   const machine = world.machines.find(one => one.machine_id === order.machine_id)
@@ -135,7 +135,7 @@ export function about(order: Order, world: World) {
       goods_title: goods?.master_title ?? '',
       ...prices,
       goods_price: goods?.master_price,
-      // One text for all lines of an order, joined by commas; there is one line.
+      // Texts with a value for each line, joined by commas. There is only one line.
       detail_new_cost_price: String(prices.cost_price ?? ''),
       detail_new_one_price: String(goods?.master_price ?? ''),
       detail_new_promo_price: String(prices.promo_price ?? ''),

@@ -1,4 +1,4 @@
-// Who shares the profit of a place or a community, and in what.
+// The profit shares of places and communities.
 import { sameId } from '../../src/domain/records'
 import { list, ok, page, refuse, stirred, type Answers, type Ask } from '../answer'
 import { restOf, type Share } from '../records/account'
@@ -6,14 +6,13 @@ import type { Order } from '../records/sales'
 import { toCents, growth, newer, percent, soldIn, totals } from './figures'
 import { sum } from './sales'
 
-/** The shares that a page asks for; without a choice all of its kind. */
+/** The requested share, or all of its type. */
 const sharesIn = ({ world, fields }: Ask, type: Share['type']) =>
   world.shares.filter(
     share => share.type === type && (!Number(fields.share_id) || sameId(share.share_id, fields.share_id)),
   )
 const rateOf = (share: Share, { fields }: Ask) =>
   share.detail.find(({ id }) => sameId(id, fields.account_id))?.rate ?? restOf(share)
-/** Orders with the share that each falls under. */
 function sharedOrders(shares: Share[], ask: Ask) {
   const machines = new Map(ask.world.machines.map(machine => [machine.machine_id, machine]))
   return soldIn(ask).flatMap(order => {
@@ -24,7 +23,7 @@ function sharedOrders(shares: Share[], ask: Ask) {
 }
 const ordersUnder = (shares: Share[], ask: Ask) => sharedOrders(shares, ask).map(({ order }) => order)
 const succeeded = (orders: Order[]) => orders.filter(order => order.result === 2).length
-/** What both kinds of shares say, under names of their own. */
+/** The figures that both kinds of shares return, under different names. */
 function shareFigures(type: Share['type'], ask: Ask) {
   const shares = sharesIn(ask, type)
   const { now, before } = newer(ask)
@@ -43,7 +42,7 @@ function shareFigures(type: Share['type'], ask: Ask) {
     }),
   }
 }
-/** Shared orders with the account's part of each. */
+/** Adds the account's part of each order's profit. */
 const withParts = (orders: ReturnType<typeof sharedOrders>, ask: Ask) =>
   orders.map(one => {
     const rate = rateOf(one.share, ask)
@@ -52,7 +51,7 @@ const withParts = (orders: ReturnType<typeof sharedOrders>, ask: Ask) =>
 const ordersOfShares = (type: Share['type'], ask: Ask) =>
   withParts(page(sharedOrders(sharesIn(ask, type), newer(ask).now), ask), ask)
 
-/** The sales under the chosen shares of one kind, for their report. */
+/** The sales of the requested shares, for a report. */
 export const salesOfShares = (type: Share['type']) => (ask: Ask) =>
   withParts(sharedOrders(sharesIn(ask, type), ask), ask).map(({ order, share, part }) => ({
     time: order.time,

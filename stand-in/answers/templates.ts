@@ -6,7 +6,7 @@ import { known } from '../table'
 
 const withCount = (template: Template) => ({ ...template, count: template.machine_id.length })
 
-/** Keeps a template with its lanes, which travel as lists of the same order. */
+/** Saves a template. Each field of its lanes arrives as a list, all in the same order. */
 function saveTemplate({ fields, world }: Ask, temp_type: number) {
   const { machine_id: _, temp_id: __, ...changes } = known(templates.blank, fields)
   const [show, styles, capacities] = [
@@ -46,7 +46,7 @@ export const templateAnswers: Answers = {
     const template = world.templates.find(row => sameId(row.temp_id, fields.temp_id))
     if (!template) return refuse('This template doesn’t exist')
     const chosen = ids(fields.machine_id)
-    // A machine has one template.
+    // A machine has only one template.
     for (const row of world.templates) row.machine_id = row.machine_id.filter(id => !chosen.includes(id))
     template.machine_id.push(...chosen)
     return ok()

@@ -1,6 +1,6 @@
 import { list, type Answers } from '../answer'
 
-/** Operations that the app has and no page starts: they went well, and there is nothing to list. */
+/** Paths of operations that no page uses. All reply with an empty list. */
 const paths = `
   /adapay/merchant/create_member
   /adapay/merchant/create_settle_member

@@ -1,7 +1,7 @@
 import { dayFromNow, timeAgo } from '../clock'
 import { table, type Row } from '../table'
 
-/** Who shares the profit of a community (`type` 1) or a place (2); `of` is its id. Rates in percent. */
+/** Divides the profit of a community (`type` 1) or a place (2) with the id `of`. Rates are in percent. */
 export interface Share {
   share_id: number
   share_title: string
@@ -9,7 +9,7 @@ export interface Share {
   of: number
   detail: { id: number; rate: number }[]
 }
-/** What the other accounts leave is the operator's. */
+/** The operator's own rate. */
 export const restOf = ({ detail }: Share): number => 100 - detail.reduce((all, { rate }) => all + rate, 0)
 
 const shares: [title: string, type: Share['type'], of: number][] = [
@@ -21,8 +21,8 @@ const shares: [title: string, type: Share['type'], of: number][] = [
 ]
 
 /**
- * `status`: 1 running, 2 done, 3 failed; `style`: 1 weighing cabinets, 2 children's cars; `type`: 1 to the messaging platform's
- * wallet, 2 to an Alipay account, which `openid` then holds.
+ * `status`: 1 running, 2 done, 3 failed. `style`: 1 weighing cabinets, 2 children's cars. `type`: 1 to the messaging platform's
+ * wallet, 2 to the Alipay account in `openid`.
  */
 export const withdrawals = table('id', {
   id: 0,
@@ -53,7 +53,7 @@ export const renewals = table(
     orders_discount: 0,
     orders_state: 20,
     orders_year: 1,
-    /** The renewed machines with their old and their new end. */
+    /** With the old and the new end of their service. */
     machines: [] as { machine_id: number; detail_time: string; detail_new_time: string }[],
   },
   id => ({ orders_out: `XF${String(id).padStart(8, '0')}` }),
@@ -65,10 +65,10 @@ const staff = { set: 0, mess: 0, mail: 0, detail: [nobody, nobody, nobody] }
 const storekeeper = { name: 'Sam Wang', phone: '13700137000', email: 'sam@example.com' }
 
 type Single = 'operator' | 'merchant' | 'aggregated' | 'second' | 'malaysia' | 'promotion'
-/** Records of which an operator has one each, by name. */
+/** Records of which each operator has one. */
 export type Singles = Record<Single, Row>
 
-/** Those of somebody who is newly come, but for what is given. */
+/** Those of a new operator, except for what is given. */
 export const singlesOf = (given: Partial<Singles> = {}): Singles => ({
   merchant: {},
   aggregated: {},
@@ -126,7 +126,7 @@ const merchant = {
   agent_adapay_status: 0,
 }
 
-/** How far each operator is with the payment providers, by id. */
+/** By operator id. Each operator is at another stage of the payment registration. */
 const singles: Record<number, Singles> = {
   7: singlesOf({
     operator: {

@@ -53,7 +53,7 @@ export const reminders = table('id', {
   detail: '',
 })
 
-/** Who wants to join, and what is recommended: in fields, or as one text. */
+/** Applications and recommendations from communities. Some have all details in one JSON text. */
 const fromCommunity = [
   {
     type: 1,
@@ -84,7 +84,7 @@ const fromCommunity = [
 ]
 
 const rightsOfOffice = '1,2,3,8,9,10,95,116,117'
-/** The platform's web panel grants something that the app doesn't have. */
+/** 900 is a permission of the platform's web panel, which the app doesn't know. */
 const rightsOfInspectors = '8,9,10,900'
 const staff = [
   'Emma Wang',
@@ -181,7 +181,7 @@ export const administrationRecords = (machines: Machine[], members: Member[]) =>
           time: timeAgo(35 + n * 90),
         }),
       ),
-    // With those from the community exactly one page of 20.
+    // Together with `fromCommunity` exactly one page of 20.
     ...fromCommunity.map((given, n) =>
       reminders.make({ id: 301 + n, kind: 4, time: timeAgo(100 + n * 300), ...given }),
     ),

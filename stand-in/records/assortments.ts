@@ -1,6 +1,6 @@
 import { firstGoods, named, type Goods, type Title } from './goods'
 
-/** What machines sell, by family. Vending machines, and those whose own goods are all gone, sell whatever there is. */
+/** The goods that each family sells. Vending machines sell any goods, and so do others whose own goods were deleted. */
 const sold: Partial<Record<number, readonly Title[]>> = {
   3: ['Soft ice cream'],
   4: ['Fresh-pressed juice'],
@@ -28,7 +28,7 @@ const tea: Filling = [
   ['Paper cups 90 mm', 'Paper cups 90 mm', 'Straws', 'Sealing film'],
   ['Black tea', 'Milk base', 'Fructose syrup', 'Tapioca pearls', 'Coconut jelly', 'Cocoa powder', 'Vanilla syrup'],
 ]
-/** What machines hold that don't sell all of it as it is: the first lanes in this order, all others by turns. */
+/** The contents of other machines' lanes: `first` in this order, then `others` in turn. */
 const fillings: Partial<Record<number, Filling>> = {
   3: [
     ['Ice cream mix', 'Milk base', 'Vanilla syrup', 'Cocoa powder', 'Fructose syrup', 'Coconut jelly'],
@@ -47,7 +47,7 @@ const fillings: Partial<Record<number, Filling>> = {
   14: [[], ['Sugar']],
   15: [['French fries', 'French fries'], ['Ketchup']],
 }
-/** What the lane at a place of a machine holds; `turn` says with what the machine begins that sells from its lanes. */
+/** The goods in a machine's lane. `turn` shifts the assortment of machines that sell from their lanes. */
 export function heldAt(place: number, family: number, turn: number, goods: readonly Goods[]): Goods | undefined {
   const filling = fillings[family]
   if (!filling) {

@@ -6,7 +6,7 @@ import type { Lane } from './lanes'
 import type { Machine } from './machines'
 import { formulaOf, onMachine, settingsOf } from './recipes'
 
-/** A drink of a milk-tea, coffee, ice-cream or cotton-candy machine, by the names under which it is saved. */
+/** A drink of a machine, with the field names by which it is saved. */
 export const drinks = table('collocation_id', {
   collocation_id: 0,
   master_id: 0,
@@ -29,7 +29,7 @@ export const drinks = table('collocation_id', {
   coll_weight: 0,
   stamp: 0,
   add_set: 1,
-  /** The recipe; each part a JSON text. */
+  /** The parts of the recipe, each as JSON. */
   formula: '[]',
   add: '',
   temp: '',
@@ -42,8 +42,7 @@ export const drinks = table('collocation_id', {
 })
 export type Drink = RecordOf<typeof drinks>
 
-/** What the families that mix offer when they were just set up, with its retail price. */
-/** What the pictures of a family's drinks show. */
+/** Folders of the drinks' pictures, by family. */
 const motifs: Record<number, string> = { 8: 'coffee', 14: 'candy' }
 const menus: Record<number, readonly (readonly [title: string, price: number])[]> = {
   5: [
@@ -86,7 +85,7 @@ const menus: Record<number, readonly (readonly [title: string, price: number])[]
   ],
 }
 
-/** Drinks that are had in one way only: the temperature or the sweetness that they always have. */
+/** Drinks with a fixed temperature or sweetness. */
 const fixed: Partial<Record<string, { temp?: number; sweet?: number }>> = {
   'Hot ginger and brown sugar': { temp: 4 },
   'Spring oolong tea': { sweet: 3 },
@@ -100,7 +99,7 @@ const withFixed = ({ temp, sweet, ...others }: Partial<CollocationFormula>, titl
   }
 }
 
-/** A drink with the parts of its recipe as texts; how many add-ons there may be stands beside them. */
+/** Converts a recipe to the fields of a drink. */
 export function withRecipe(recipe: Partial<CollocationFormula>, lanes: readonly Lane[]): Partial<Drink> {
   const part = (value: unknown) => (value ? JSON.stringify(value) : '')
   const { formula = [], add, temp, sweet, make, other_formula } = recipe
@@ -119,10 +118,10 @@ export function withRecipe(recipe: Partial<CollocationFormula>, lanes: readonly 
   }
 }
 
-/** How many sugars each shape of cotton candy takes, from shape 1. */
+/** How many sugars each shape of cotton candy takes. */
 const sugars = [1, 2, 3, 2, 3]
 
-/** The drinks that a machine or a plan begins with; `first` is the first one's id. Ice cream has none of its own. */
+/** The initial drinks of a machine or plan, with ids from `first` on. Ice-cream machines have none. */
 export function menuOf(
   first: number,
   { machine_has_type: family, machine_has_dev: model }: Pick<Machine, 'machine_has_type' | 'machine_has_dev'>,
@@ -151,7 +150,7 @@ export function menuOf(
   })
 }
 
-/** Recipe plans: those of `agent_id` 0 are the platform's. */
+/** Recipe plans. Those of `agent_id` 0 are the platform's. */
 export const plans = table('co_id', { co_id: 0, co_title: '', co_dev: 203, co_type: 5, agent_id: 0 })
 
 const models = [

@@ -7,7 +7,7 @@ export const aCategory = categories.make
 export const tags = table('label_id', { label_id: 0, label_title: '', label_colour: '10,95,74,1' })
 export const aTag = tags.make
 
-/** The operator's goods library, by the names under which pages read it. */
+/** The operator's goods, with the field names by which they are read. */
 export const goods = table(
   'master_id',
   {
@@ -37,7 +37,7 @@ export const goods = table(
 export type Goods = RecordOf<typeof goods>
 export const aGoods = goods.make
 
-/** With what their goods' pictures show. */
+/** Titles of the categories, and folders of their goods' pictures. */
 const shelves = [
   ['Drinks', 'drinks'],
   ['Snacks', 'snacks'],
@@ -49,11 +49,11 @@ const shelves = [
   ['Fruit', 'fruit'],
 ] as const
 const coverOf = (id: number, category: number) => `/pictures/${shelves[category - 1]![1]}/${id}.svg`
-/** What drink machines work with. It isn't sold by itself, but what is made of it has a price in some of their lanes. */
+/** Ingredients and supplies. They aren't sold themselves, but have a price in some lanes of drink machines. */
 const materialCategories = [6, 7]
 export const isMaterial = ({ master_cate }: Goods): boolean => materialCategories.includes(master_cate)
 
-/** What vending machines are filled with at first. Goods that come later, also to the shelf below, change nothing in them. */
+/** The goods in vending machines at first. Goods added later, also to `shelf`, don't change them. */
 export const firstGoods = (goods: readonly Goods[]): Goods[] =>
   goods
     .filter(one => !isMaterial(one))
@@ -114,7 +114,7 @@ const shelf = [
   ['Cheeseburger', 19, 4],
 ] as const satisfies (readonly [title: string, price: number, category: number])[]
 export type Title = (typeof shelf)[number][0]
-/** Those goods of the shelf that are still in the library. */
+/** The goods with these titles in `shelf`, as far as they still exist. */
 export const named = (titles: readonly Title[], goods: readonly Goods[]): Goods[] =>
   titles.flatMap(title => goods.find(one => one.master_id === 1 + shelf.findIndex(([name]) => name === title)) ?? [])
 const described = `<h2>Ice-cold moments</h2><p>The second bottle is <b style="color:#c0342b">50% off</b>. Don’t shake before opening.</p><ul><li>330 ml</li><li>Keeps for 12 months</li></ul>`
@@ -132,7 +132,7 @@ const cloud: [title: string, category: number][] = [
 ]
 
 export const goodsRecords = () => ({
-  /** The platform's own library, from which operators take goods over. */
+  /** The platform's own goods, which operators can copy. */
   cloudGoods: Array.from({ length: 43 }, (_, n) => {
     const [title, master_cate] = cloud[n % cloud.length]!
     return aGoods({

@@ -4,7 +4,7 @@ import { heldAt } from './assortments'
 import type { Goods } from './goods'
 import type { Machine } from './machines'
 
-/** One lane with the goods in it, by the names of the newer lane list. `goods_id` 0: nothing is bound. */
+/** A lane and its goods, with the field names of the newer list. `goods_id` 0: no goods. */
 export const lanes = table(
   'channel_id',
   {
@@ -14,7 +14,7 @@ export const lanes = table(
     channel_name_show: '',
     channel_state: 1,
     channel_style: 1,
-    /** 1: a locker from which customers fetch what they ordered. */
+    /** 1: a locker for picking up orders. */
     channel_self: 0,
     channel_stock: 6,
     channel_capacity: 8,
@@ -44,7 +44,7 @@ export const lanes = table(
     /** Seconds and degrees of heating. */
     channel_hot: 0,
     channel_temp: 0,
-    /** The fare of a children's car, the car and its board. */
+    /** A children's car: its fare, and the ids of the car and its board. */
     channel_before_time: 0,
     channel_before_money: 0,
     channel_after_money: 0,
@@ -60,7 +60,7 @@ export const lanes = table(
 export type Lane = RecordOf<typeof lanes>
 export const aLane = lanes.make
 
-/** How many lanes a machine has that mixes drinks. */
+/** The number of lanes in machines that mix drinks. */
 const mixingLanes: Record<DrinksModel, number> = {
   milkTeaI: 27,
   milkTeaII: 23,
@@ -83,11 +83,11 @@ const mixingLanes: Record<DrinksModel, number> = {
   coffeeIX: 10,
   coffeeX: 17,
 }
-/** The example's deployment. */
+/** Those of the example's deployment. */
 const ids = modelIds(4)
 const mixing = Object.fromEntries(drinksModels.map(model => [ids[model], mixingLanes[model]]))
 
-/** How many lanes a machine has; the models of a family in pairs of model and count, the family's usual count last. */
+/** The number of lanes by family: for certain models, then for all others. */
 const laneCounts: Record<number, [models: Record<number, number>, usual: number]> = {
   1: [{}, 40],
   2: [{ 6: 24, 7: 48 }, 30],
@@ -108,10 +108,10 @@ const laneCounts: Record<number, [models: Record<number, number>, usual: number]
 export const isCoffeeModel = (id: unknown): boolean =>
   drinksModels.some(model => isCoffee(model) && ids[model] === Number(id))
 const sauceLanes = [121, 122, 123, 124, 125, 126]
-/** These sell what lies in a lane; the others make it from what their lanes hold. */
+/** Families that sell what lies in a lane. The others make it from the contents of their lanes. */
 const sellsFromLanes = [1, 2, 6, 7, 10, 15, 16, 18]
 
-/** What is special about the lanes of a family. */
+/** Fields that differ by family. */
 const special: Record<number, (number: number, model: number) => Partial<Lane>> = {
   1: number => (number > 30 ? lattice : {}),
   2: (number, model) => (model === 9 && number > 24 ? { ...lattice, channel_self: 1 } : {}),
@@ -135,7 +135,7 @@ const special: Record<number, (number: number, model: number) => Partial<Lane>> 
 /** A compartment for one piece. */
 const lattice: Partial<Lane> = { channel_style: 2, channel_capacity: 1, channel_warn: 0 }
 
-/** What a machine's lanes hold when nobody has changed anything. Some are short of goods when the machine says so. */
+/** The initial lanes of a machine. Some are short of goods if the machine is. */
 export function lanesOfMachine(machine: Machine, goods: readonly Goods[]): Lane[] {
   const { machine_id, machine_has_type: family, machine_has_dev: model } = machine
   const [models, usual] = laneCounts[family] ?? [{}, 12]
@@ -166,7 +166,7 @@ export function lanesOfMachine(machine: Machine, goods: readonly Goods[]): Lane[
   })
 }
 
-/** The fields that goods bring to a lane. */
+/** The fields that a lane takes from its goods. */
 export const bind = (goods: Goods, channel_id: number): Partial<Lane> => ({
   goods_id: 500_000 + channel_id,
   goods_master_id: goods.master_id,

@@ -30,7 +30,7 @@ export const machines = table(
     machine_scan_pic: 0,
     machine_version: 'V3.2.1',
     machine_soft_version: '2.8.0',
-    /** What a picture on the foam costs at a coffee machine. */
+    /** The price of a picture on a coffee's foam. */
     stamp_price: 0,
     stamp_pic: '',
     /** Pictures and video of the installation. */
@@ -68,7 +68,7 @@ export const contacts = table('customer_id', {
 })
 export const aContact = contacts.make
 
-/** What waits for a clerk at a machine. States: 1 new, 2 done, 3 and 4 under way. */
+/** Orders to restock a machine. `rep_state`: 1 new, 2 done, 3 and 4 in progress. */
 export const restockOrders = table('rep_id', {
   rep_id: 0,
   machine_id: 0,
@@ -103,7 +103,7 @@ const placeTitles = [
   '',
 ]
 
-/** Title, family, model, then the position of group and place. Without a screen: a family of 1 or 6 with model 2. */
+/** Groups and places are positions in the lists above. In families 1 and 6, model 2 means "without a screen". */
 type Kind = [title: string, family: number, model: number, group: number, place: number]
 const kinds: Kind[] = [
   ['Central Station 1', 1, 1, 0, 0],
@@ -155,21 +155,21 @@ const kinds: Kind[] = [
   ['Fries and soda', 18, 0, 1, 4],
 ]
 const modelOf = ([, family, model]: Kind) => `${family} ${model}`
-/** A model that there is once has a second machine, to which settings can be copied. */
+/** Adds a second machine where a model has only one, so that settings can be copied. */
 const fleet: Kind[] = [
   ...kinds,
   ...kinds
     .filter(kind => kinds.filter(other => modelOf(other) === modelOf(kind)).length < 2)
     .map(([title, ...others]): Kind => [`${title} 2`, ...others]),
 ]
-/** The first machines of the fleet; the others follow in steps of their own. */
+/** The ids of the first machines. The others follow in steps of 7. */
 const firstIds = [43, 77, 102, 118, 131, 140, 155, 161]
 
 const machineOf = (n: number): Machine => {
   const [title, family, model, group, place] = fleet[n % fleet.length]!
   const screened = family === 1 || family === 6
   const round = Math.floor(n / fleet.length)
-  // Where a clerk is waited for, something has run out.
+  // A machine that waits for a clerk is short of goods.
   const awaited = n % 6 === 4
   const short = awaited || n % 5 === 3 || n === 0
   return aMachine({
@@ -197,14 +197,14 @@ const machineOf = (n: number): Machine => {
   })
 }
 
-/** The clerk who can sign in comes first. One has no title. */
+/** The first one can sign in. The last one has no title. */
 const staff: [id: number, title: string, name: string][] = [
   [31, 'Martin Wang', 'wanglei'],
   [32, 'Nina Li (night shift)', 'lina'],
   [33, '', 'zhao.min'],
 ]
 
-/** One machine has no clerk: nobody can restock it. */
+/** The position of the machine without a clerk, which nobody can restock. */
 const unattended = 13
 /** The clerks take turns, three machines each. */
 const serves = (which: number, n: number) => n !== unattended && Math.floor(n / 3) % staff.length === which

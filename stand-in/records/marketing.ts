@@ -4,7 +4,7 @@ import { table } from '../table'
 const allDay = { start: '00:00:00', end: '23:59:59' }
 const anyDay = '0000-00-00'
 
-/** `coupon_state`: 1 not put, 2 put, 3 expired, 4 paused, 5 ended. */
+/** `coupon_state`: 1 not started, 2 running, 3 expired, 4 paused, 5 ended. */
 export const coupons = table('coupon_id', {
   coupon_id: 0,
   coupon_code: '',
@@ -27,7 +27,7 @@ export const coupons = table('coupon_id', {
 })
 export const aCoupon = coupons.make
 
-/** `type`: 1 promotion, 2 gift for new users, 3 gift after a purchase; `active_state` as a coupon's. */
+/** `type`: 1 promotion, 2 gift for new users, 3 gift after a purchase. `active_state`: see `coupon_state`. */
 export const activities = table('active_id', {
   active_id: 0,
   type: 1,
@@ -53,7 +53,7 @@ export const activities = table('active_id', {
   coupon_id: '',
 })
 
-/** Plans (`advert_type` 0) and photo ads (1) on the screens of machines. */
+/** Advertising plans (`advert_type` 0) and photo ads (1) for the screens of machines. */
 export const adverts = table('advert_id', {
   advert_id: 0,
   advert_type: 0,
@@ -72,7 +72,7 @@ export const adverts = table('advert_id', {
   source_id: '',
 })
 
-/** One picture of goods on one machine's screen. */
+/** A drink that a machine recommends on its screen. */
 export const pushes = table('picture_id', {
   picture_id: 0,
   picture_title: '',
@@ -102,7 +102,7 @@ const daysAround = (first: number, last: number) => ({
 
 const workdays = '1,2,3,4,5'
 const hours = (active_spot_start: string, active_spot_end: string) => ({ active_spot_start, active_spot_end })
-/** What a promotion asks for and gives: the numbers of both kinds, each with its amount. */
+/** The threshold and the discount of a promotion, each as a type and an amount. */
 const offer = (
   [active_door_type, active_door]: [number, number],
   [active_type, active_discount]: [number, number],
@@ -112,7 +112,7 @@ const offer = (
   active_type,
   active_discount,
 })
-/** Sales promotions, one of each pair that there is. */
+/** Promotions, one for each combination of threshold and discount. */
 const promotions = [
   { active_title: 'Save 1 on any order', ...offer([1, 0], [2, 1]) },
   {
@@ -146,7 +146,7 @@ const promotions = [
   },
 ]
 
-/** Gifts for new users (2) and after a purchase (3), whose thresholds are money (3) or pieces (4). */
+/** Gifts for new users (`type` 2) and after a purchase (3). Their thresholds are amounts (3) or pieces (4). */
 const gifts = (active_machine_id: string) =>
   [
     { type: 2, active_title: 'Welcome gift', active_state: 2, coupon_id: '1' },
@@ -188,7 +188,7 @@ const shows = (first: number, last: number) => ({
   advert_end_date: dayFromNow(last),
 })
 const video = { advert_style: 2, advert_banner_time: 0 }
-/** Plans and photo ads, with every kind of limit and every place that there is; one place the app doesn't know. */
+/** Plans and photo ads with every kind of limit and every position, one of which the app doesn't know. */
 const ads = [
   { advert_title: 'Summer on ice 🧊', advert_state: 2, ...shows(-10, 50), advert_cycle: workdays },
   {
@@ -232,7 +232,7 @@ const pushed = (first: number, last: number) => ({
   picture_start_date: dayFromNow(first),
   picture_end_date: dayFromNow(last),
 })
-/** Drinks that machines put forward, with every kind of limit. */
+/** Recommended drinks with every kind of limit. */
 const recommended = [
   { picture_title: 'Today’s pick' },
   { picture_title: 'Breakfast: second item half price', picture_start_time: '06:30:00', picture_end_time: '10:00:00' },
@@ -256,7 +256,7 @@ export const marketingRecords = (machines: { machine_id: number; machine_has_typ
     .join()
   const couponDoors = [0, 15, 0, 30]
   const couponState = (n: number) => (n < 6 ? 2 : 1 + (n % 5))
-  /** An expired coupon had its days; of the others some count them from the receipt. */
+  /** Expired coupons have fixed dates. Some of the others are valid for some days after receipt. */
   const couponDays = (n: number) =>
     couponState(n) !== 3 && n % 3
       ? { coupon_cycle: 7 }

@@ -16,7 +16,7 @@ export const members = table(
     balance_gold: 0,
     integral: 0,
     member_poeple: 0,
-    /** Who has brought the member in. */
+    /** The member who has invited this one. */
     sp_member_id: 0,
     pay_money_total: 0,
     level_id: 0,
@@ -37,7 +37,7 @@ export const aMember = members.make
 export const levels = table('level_id', { level_id: 0, level_name: '' })
 export const aLevel = levels.make
 
-/** What was changed by hand at a member; `type`: 1 level, 2 balance. */
+/** Manual changes to a member. `type`: 1 level, 2 balance. */
 export const adjustments = table('log_id', {
   log_id: 0,
   user_id: 0,
@@ -50,14 +50,14 @@ export const adjustments = table('log_id', {
   log_remark: '',
 })
 
-/** Recharge plans, and the member cards that replaced them; `recharge_state`: 1 on, 2 paused, -1 deleted. */
+/** Recharge plans, and the member cards that replaced them. `recharge_state`: 1 on, 2 paused, -1 deleted. */
 const plan = {
   recharge_id: 0,
   recharge_title: '',
   recharge_money: 0,
   recharge_free: 0,
   recharge_state: 1,
-  /** The level that comes with it. */
+  /** The level that the buyer gets. */
   recharge_level_id: 0,
   recharge_coupon_id: '',
   recharge_coupon: '',
@@ -115,13 +115,13 @@ export const firstMembers = () =>
       balance: ((n * 37) % 300) + (n % 2) / 2,
       balance_gold: (n * 11) % 40,
       integral: (n * 53) % 900,
-      // Every fifth has brought in those who came next.
+      // Every fifth member has invited the four before him in the list.
       member_poeple: n % 5 === 4 ? 4 : 0,
       sp_member_id: n % 5 < 4 && n < 95 ? 5005 + n - (n % 5) : 0,
       pay_money_total: 820 + n * 41.5,
       level_id: n % 4 === 1 ? 1 + (n % 2) : 0,
       member_card_num: n % 3,
-      create_date: timeAgo(160_000 + n * 1900), // before all that he has bought
+      create_date: timeAgo(160_000 + n * 1900), // before his first purchase
       blacklist_reason: n % 8 === 6 ? 'Several false refund requests' : '',
     }),
   )

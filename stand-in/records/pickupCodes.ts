@@ -2,7 +2,7 @@ import { dayFromNow, never, timeAgo } from '../clock'
 import { table, type RecordOf } from '../table'
 import type { Machine } from './machines'
 
-/** Some of one goods or drink, as the order of a code names it. */
+/** A line of a code's order, for goods or a drink. */
 export interface CodeLine {
   goods_cover: string
   goods_title: string
@@ -31,14 +31,14 @@ export const pickupCodes = table(
     self_create_time: '',
     self_vali_time: never,
     self_time: never,
-    /** Without any the code is for something that the machine has. */
+    /** Empty for initial codes, which give out any goods of the machine. */
     lines: [] as CodeLine[],
   },
   id => ({ self_orders_id: 90_000 + id, self_code: String(10_000_000 + id * 7919).slice(-8) }),
 )
 export type PickupCode = RecordOf<typeof pickupCodes>
 
-/** Whether a machine gives out what was paid elsewhere; the others have nothing for that, or no screen to type the code. */
+/** Whether a machine accepts pick-up codes. The others can't give out goods for them, or have no screen to type them. */
 export const takesCodes = (machine: Machine): boolean =>
   [1, 2, 3, 4, 5, 10, 15, 16, 18].includes(machine.machine_has_type) &&
   !(machine.machine_has_type === 1 && machine.machine_has_screen === 2) &&

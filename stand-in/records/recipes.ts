@@ -1,17 +1,17 @@
-// What the drinks of a new machine or plan are mixed of, in the forms in which the app saves recipes.
+// The recipes of new machines and plans, in the formats in which the app saves them.
 import type { CollocationFormula, OtherFormula, Portion } from '../../src/api/drinks'
 import type { CoffeeDrinkSettings, PlanGoods, PlanLane, ShownFormula } from '../../src/api/recipes'
 import { drinksModels, modelIds, type DrinksModel } from '../../src/deployment/models'
 
 interface Mix {
-  /** Lanes with their amounts: ml have decimals, doses none, and the water of a coffee stands behind a comma. */
+  /** Lanes with their amounts. Millilitres have decimals, doses have none. The water of a coffee follows a comma. */
   base: string
-  /** What customers may have added; of several all but one. */
+  /** Add-ons. Of several, customers can choose all but one. */
   addOn?: string
   syrup: string
-  /** What temperatures, sweetnesses and add-ons bring is taken off the first lane. */
+  /** Temperatures, sweetnesses and add-ons reduce the amount from the first lane. */
   reduces?: true
-  /** What each temperature adds, in ml or portions; missing: nothing. */
+  /** The amount that each temperature adds, in ml or portions. Default: none. */
   temperatures?: string
   /** Lanes that foam milk. */
   foam?: string
@@ -79,7 +79,7 @@ const mixes: Record<DrinksModel, Mix> = {
   },
   coffeeX: { base: '08:2,3 13:3 16:2', syrup: '05', temperatures: '2', foam: '15 16 17', cups: 'hot', inStages: true },
 }
-/** The example's deployment. */
+/** Those of the example's deployment. */
 const ids = modelIds(4)
 const mixOf = (id: number): Mix => {
   const model = drinksModels.find(one => ids[one] === id)
@@ -100,7 +100,7 @@ const amounts = (text = '', count: number) => {
 }
 const sweetnesses = '10 15 5'
 
-/** A milk tea. */
+/** The recipe of a milk tea. */
 export function formulaOf(model: number): CollocationFormula {
   const { base, addOn, syrup, reduces, temperatures } = mixOf(model)
   const formula = portions(base)
@@ -127,7 +127,7 @@ export function formulaOf(model: number): CollocationFormula {
   }
 }
 
-/** A coffee of a plan without its goods. */
+/** A plan's coffee, without the fields of its goods. */
 export type Settings = Omit<CoffeeDrinkSettings, keyof PlanGoods>
 type Cup = 'cold_big' | 'cold_small' | 'hot_big' | 'hot_small'
 const brewing = (model: number): Record<string, number> =>
@@ -167,7 +167,7 @@ export function settingsOf(model: number): Settings {
   }
 }
 
-/** A coffee of one of the platform's plans, with what a reader wants to know of every lane. */
+/** Adds the title and the amount of each lane's goods to a coffee of the platform's plans. */
 export function coffeeToBeShown(drink: Settings, lanes: PlanLane[]): Settings {
   const laneOf = (name: string) => lanes.find(lane => lane.channel_name === name)
   const shown = (row: Portion) => {
@@ -198,7 +198,7 @@ const isMl = ({ time }: Portion) => /\.\d\d$/.test(String(time))
 const mlOf = (row: Portion, lane?: PlanLane): number =>
   isMl(row) ? Number(row.time) : Number(row.time) * (Number(lane?.size) || 1)
 
-/** A coffee of a plan as a machine keeps it; a second or a dose gives 10 ml. */
+/** Converts a plan's coffee to a machine's format. */
 export function onMachine(drink: Settings, model: number): Omit<CollocationFormula, 'add'> {
   const inMl = drink.cold_big?.some(isMl)
   const joined = (cup: Cup): Portion[] =>
@@ -253,7 +253,7 @@ export function onMachine(drink: Settings, model: number): Omit<CollocationFormu
   }
 }
 
-/** A recipe of one of the platform's plans, with what a reader wants to know of every lane. */
+/** Like `coffeeToBeShown`, for a milk tea. */
 export function toBeShown({ formula, add, temp, sweet, make }: CollocationFormula, lanes: PlanLane[]): ShownFormula {
   const laneOf = (name: string) => lanes.find(lane => lane.channel_name === name)
   const titled = (channel_name: string) => ({ channel_name, goods_title: laneOf(channel_name)?.goods_title ?? '' })

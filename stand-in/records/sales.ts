@@ -5,8 +5,8 @@ import type { World } from '../world'
 import { soldBy } from './assortments'
 
 /**
- * One sale of one kind of goods. `orders_state`: 10 and 11 not paid yet, 20 paid, 21 and 22 refund asked, 23 refused, 24
- * allowed, 30 refunded.
+ * A sale of one kind of goods. `orders_state`: 10 and 11 unpaid, 20 paid, 21 and 22 refund requested, 23 refused, 24 approved, 30
+ * refunded.
  */
 export const orders = table(
   'id',
@@ -18,7 +18,7 @@ export const orders = table(
     master_id: 1,
     user_id: 0,
     num: 1,
-    /** What each cup of a drink costs beside it: what was added, the picture on its foam, and the lid. */
+    /** The extras of each cup: add-ons, a picture on the foam, a lid. */
     add_price: 0,
     stamp_price: 0,
     cap_price: 0,
@@ -26,12 +26,12 @@ export const orders = table(
     pay_money: 10,
     expend_money: 0,
     coupon_lessen: 0,
-    /** The promotion, and what it took off. */
+    /** The promotion and its discount. */
     active_id: 0,
     active_lessen: 0,
-    /** What a member has to pay, in tenths; 0 for everything. */
+    /** A member's price in tenths of the full one. 0: no discount. */
     discount: 0,
-    /** What the customer wants back, and what he got back. */
+    /** The requested and the actual refund. */
     asked_money: 0,
     refund_money: 0,
     profit: 4,
@@ -39,11 +39,11 @@ export const orders = table(
     pay_method: 'Scan to pay',
     /** 1 not shipped, 2 shipped, 3 failed, 4 shipping. */
     result: 2,
-    /** How many of the goods got stuck. */
+    /** How many pieces got stuck. */
     failed: 0,
     orders_state: 20,
     refund_time: '',
-    /** A ride: 1 not authorised, 2 running, 3 over, 4 cancelled; and its minutes. */
+    /** The state of a ride (1 not authorised, 2 running, 3 finished, 4 cancelled), and its minutes. */
     ask: 3,
     use_time: 25,
   },
@@ -53,14 +53,14 @@ export type Order = RecordOf<typeof orders>
 export const anOrder = orders.make
 export const isPaid = (orders_state: number): boolean => orders_state >= 20
 
-/** What every ride in a children's car costs. */
+/** The fare of every children's car. */
 export const fare = { before_time: 10, before_money: 0.5, after_money: 0.3, top_money: 30 }
 
 type PayWay = [type: number, name: string]
 const byPhone: PayWay = [12, 'Scan to pay']
-/** Members alone have one. */
+/** Only members have one. */
 const fromBalance: PayWay = [1, 'Balance']
-/** Weighing cabinets and children's cars take nothing else. */
+/** Weighing cabinets and children's cars accept nothing else. */
 const phoneFamilies = [6, 9]
 const payWays: PayWay[] = [
   byPhone,
@@ -72,7 +72,7 @@ const payWays: PayWay[] = [
   [2, 'UnionPay'],
 ]
 const days = 35
-/** What goes wrong with an order, by the luck of the buyer: its state and its result. All others are paid and shipped. */
+/** Orders that go wrong, by luck. All others are paid and shipped. */
 const mishaps: Record<number, [state: number, result: number]> = {
   1: [30, 3],
   2: [21, 1],
@@ -80,10 +80,10 @@ const mishaps: Record<number, [state: number, result: number]> = {
   4: [22, 4],
   5: [24, 3],
 }
-/** What is paid afterwards, a ride or what was taken from a weighing cabinet, is not always paid. */
+/** More of them for rides and weighing cabinets, which are paid afterwards. */
 const paidLater: typeof mishaps = { 6: [10, 2], 7: [10, 2], 8: [10, 2], 9: [11, 2], 10: [11, 2] }
 
-/** The same throws for the same seed. */
+/** A random generator that repeats its numbers for the same seed. */
 function diceOf(seed: number) {
   let last = (seed % 2147483646) + 1
   return (sides: number) => {
@@ -92,10 +92,7 @@ function diceOf(seed: number) {
   }
 }
 
-/**
- * People buy at all hours: the orders since the last look are added, and the first look finds some weeks of them.
- * Orders that somebody put into the world stay alone.
- */
+/** Adds the orders since the last call. The first call creates 35 days of them, unless a test has set `orders`. */
 export function sell(world: World, now = new Date()): void {
   const today = new Date(now.getFullYear(), now.getMonth(), now.getDate())
   if (!world.orders) {
@@ -113,7 +110,7 @@ export function sell(world: World, now = new Date()): void {
     day.setDate(day.getDate() + 1)
   ) {
     const dice = diceOf(day.getTime() / 60_000)
-    // The first throws of two days differ by a multiple of 40, so another number of sides tells them apart.
+    // The first numbers of two days differ by a multiple of 40, so 40 sides would give each day equally many orders.
     const minutes = Array.from({ length: 80 + dice(41) }, () => dice(1440)).sort((one, other) => one - other)
     for (const minute of minutes) {
       const machine = machines[dice(machines.length)]!

@@ -1,7 +1,7 @@
 import { known, type Row } from '../table'
 import type { World } from '../world'
 
-/** What a machine's gateway answers when nothing was set yet. */
+/** The settings of a new machine. */
 const factory = {
   has_game: 0,
   has_recharge: 0,
@@ -36,7 +36,7 @@ const factory = {
 }
 export type Settings = { [Name in keyof typeof factory]?: number | string }
 
-/** Under which names the parameters are saved, where they differ from those they are read by. */
+/** Parameters that are saved under another name than they are read by. */
 const readAs: Record<string, string> = {
   gameSetup: 'has_game',
   recharge: 'has_recharge',
@@ -59,6 +59,6 @@ const readAs: Record<string, string> = {
 
 export const settingsOf = ({ settings }: World, code = ''): Settings => ({ ...factory, ...settings[code] })
 
-/** The sent parameters by the names they are read by. */
+/** The sent parameters, by the names for reading. */
 export const settingsFrom = (fields: Record<string, string>): Settings =>
   known(factory as Row, fields, name => readAs[name] ?? name)

@@ -71,7 +71,7 @@ export const templateRecords = (machines: { machine_id: number; machine_has_type
         .slice(0, 2)
         .map(machine => machine.machine_id),
       ...template,
-      temp_channel_new: template.temp_channel_new.map(lane => ({ ...lane })), // each world changes its own
+      temp_channel_new: template.temp_channel_new.map(lane => ({ ...lane })), // a copy for each world
     }),
   ),
 })

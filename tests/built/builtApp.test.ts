@@ -1,4 +1,4 @@
-// The app as users get it, in a browser of its own: how it starts, what it leaves behind, and a phone without a network.
+// The built app in a browser of its own: how it starts, what it stores, how it works offline.
 import { once } from 'node:events'
 import { readdirSync, renameSync } from 'node:fs'
 import { createServer, type ServerResponse } from 'node:http'
@@ -26,9 +26,9 @@ let signedIn: BrowserContextOptions['storageState']
 
 const groups = 'managementItem_2/machineGroup/machineGroup'
 
-/** Stores the whole build behind the pages, which takes its time: only where that is what matters. */
+/** With a service worker, which stores the whole build. That takes long. */
 const keepsBuild: BrowserContextOptions = { serviceWorkers: 'allow' }
-/** A phone that opens the app for the first time, or with what an earlier visit has stored. */
+/** By default, a phone that opens the app for the first time. */
 function phone(options: BrowserContextOptions = {}) {
   const own: BrowserContextOptions = { viewport: { width: 390, height: 844 }, hasTouch: true, serviceWorkers: 'block' }
   return browser.newContext({ ...own, ...options })
@@ -60,7 +60,7 @@ afterAll(async () => {
   app?.stop()
 })
 
-it('an operator signs in, opens a page and steps back; the password stays nowhere', async () => {
+it('signs in, opens a page and goes back, and keeps the password nowhere', async () => {
   const context = await phone(keepsBuild)
   const seen: string[] = []
   const complaints: string[] = []
@@ -86,7 +86,7 @@ it('an operator signs in, opens a page and steps back; the password stays nowher
   await context.close()
 })
 
-it('signing in works again after the connection broke off before home was there', async () => {
+it('signs in on the second try if home has failed to load', async () => {
   const context = await phone()
   const home = /\/home-.*\.js/
   await context.route(home, route => route.abort())
@@ -99,7 +99,7 @@ it('signing in works again after the connection broke off before home was there'
   await context.close()
 })
 
-it('a page whose file takes its time says so, as long as the user waits for it', async () => {
+it("shows that a page's file is loading, as long as the user waits for it", async () => {
   const context = await phone({ storageState: signedIn })
   const page = await visit(context, '#/pages/index/index')
   let comes = () => {}
@@ -121,7 +121,7 @@ it('a page whose file takes its time says so, as long as the user waits for it',
   await context.close()
 })
 
-it('a scanner that could not be loaded says so, and blames no code', async () => {
+it("says that the scanner has failed to load, and doesn't blame the code", async () => {
   const context = await phone({ storageState: signedIn })
   await context.route(/ScannerView/, route => route.abort())
   const page = await visit(context, '#/pages/index/index')
@@ -130,7 +130,7 @@ it('a scanner that could not be loaded says so, and blames no code', async () =>
   await context.close()
 })
 
-it('a scanner that could not load what reads codes says so, tries again, and only then blames the photo', async () => {
+it('offers a retry if the code reader has failed to load, before it blames the photo', async () => {
   const context = await phone({ storageState: signedIn })
   const reader = /\.wasm/
   let refused = 0
@@ -152,7 +152,7 @@ it('a scanner that could not load what reads codes says so, tries again, and onl
   await context.close()
 })
 
-it('what moves goods is done once, though the connection breaks after the server has acted', async () => {
+it('sends a change that moves goods only once, even if its reply is lost', async () => {
   const host = await hostApp(app.folder, app.address)
   const context = await phone(keepsBuild)
   const page = await context.newPage()
@@ -160,7 +160,7 @@ it('what moves goods is done once, though the connection breaks after the server
   await signIn(page)
   await page.getByText('Pickup code').click()
   await page.getByText('Hospital lobby').waitFor()
-  await page.waitForTimeout(400) // a tap that comes sooner was meant for what lay there before
+  await page.waitForTimeout(400) // the app ignores earlier taps, as meant for what was there before
   await page.getByText('Hospital lobby').click()
 
   const done: ServerResponse[] = []
@@ -177,11 +177,11 @@ it('what moves goods is done once, though the connection breaks after the server
   host.close()
 })
 
-it("every page's file can be loaded", async () => {
+it("can load every page's file", async () => {
   const othersThanFirst = Object.keys(pages).filter(address => !(address in firstPages))
   const context = await phone({ storageState: signedIn })
   await context.addInitScript(() => {
-    window.fetch = () => new Promise(() => undefined) // what the pages would show doesn't matter here
+    window.fetch = () => new Promise(() => undefined) // their data doesn't matter here
   })
   const page = await visit(context)
   await page.getByText('Equipment grouping').waitFor()
@@ -190,7 +190,7 @@ it("every page's file can be loaded", async () => {
     const faults: string[] = []
     for (const address of addresses) {
       const [before, start] = [shown(), performance.now()]
-      location.hash = `#/${address}` // as if somebody typed it
+      location.hash = `#/${address}` // as if the user had typed it
       while (shown() === before && performance.now() - start < 5000) await new Promise(next => setTimeout(next, 5))
       if (shown() === before) faults.push(address)
     }
@@ -200,7 +200,7 @@ it("every page's file can be loaded", async () => {
   await context.close()
 })
 
-it('without its texts the app says so in a word, and starts by itself when the network is back', async () => {
+it('offers a retry if its texts have failed to load, and starts once the network is back', async () => {
   const context = await phone()
   await context.addInitScript(() => (localStorage.lang = '6'))
   const page = await visit(context)
@@ -219,16 +219,16 @@ it('without its texts the app says so in a word, and starts by itself when the n
   await context.close()
 })
 
-describe('a visit that begins', () => {
+describe('a start', () => {
   it.each([
-    { what: 'at a page, signed in, opens it', begins: groups, signed: true, opens: groups },
+    { what: 'opens its page if signed in', begins: groups, signed: true, opens: groups },
     {
-      what: 'at a page, signed out, opens the sign-in page',
+      what: 'opens the sign-in page if signed out',
       begins: groups,
       signed: false,
       opens: 'pages/login/login',
     },
-    { what: 'at no page we know opens the sign-in page', begins: 'nowhere', signed: true, opens: 'pages/login/login' },
+    { what: 'ignores an unknown address', begins: 'nowhere', signed: true, opens: 'pages/login/login' },
   ])('$what', async ({ begins, signed, opens }) => {
     const context = await phone(signed ? { storageState: signedIn } : {})
     await at(await visit(context, `#/${begins}`), opens)
@@ -236,7 +236,7 @@ describe('a visit that begins', () => {
   })
 })
 
-it('a reload keeps the page with its query, and back leads home from there', async () => {
+it('keeps the page and its query on reload, and goes back to home from there', async () => {
   const context = await phone({ ...keepsBuild, storageState: signedIn })
   const page = await visit(context, `#/${groups}?id=7`)
   await page.reload()
@@ -247,7 +247,7 @@ it('a reload keeps the page with its query, and back leads home from there', asy
   await context.close()
 })
 
-/** What moves fingers on a page: each begins near the middle of the screen, goes so far and rests there, or the page would move on. */
+/** Moves fingers that start near the centre of the screen. They rest before they lift, or the page would scroll on. */
 async function fingersOn(page: Page) {
   const devtools = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: { x: number; y: number }[]) =>
@@ -262,7 +262,7 @@ async function fingersOn(page: Page) {
     await touch('touchEnd', [])
   }
 }
-/** So far that it doesn't matter when a busy browser leaves out a step: it counts two fingers only from some distance on. */
+/** Far enough for a pinch, even if a busy browser skips a step. */
 const apart = [
   { x: -30, y: -90 },
   { x: 30, y: 90 },
@@ -272,7 +272,7 @@ const together = [
   { from: 150, x: -130, y: 0 },
 ]
 
-it('a page that two fingers have made a little larger is moved by one', async () => {
+it('moves a zoomed page with one finger', async () => {
   const context = await phone({ storageState: signedIn, isMobile: true })
   const page = await visit(context, '#/managementItem_3/goodsList/goodsList')
   await page.locator('.scroll-row').first().waitFor()
@@ -293,8 +293,8 @@ it('a page that two fingers have made a little larger is moved by one', async ()
 it.each([
   { on: 'a map', height: 844, opener: 'Location' },
   { on: 'a wheel', height: 560, opener: 'Campus' },
-])('a page that two fingers have made larger is made smaller on $on, too', async ({ height, opener }) => {
-  const still = { viewport: { width: 390, height }, reducedMotion: 'reduce' } as const // the sheet is there at once
+])('zooms out of a page on $on, too', async ({ height, opener }) => {
+  const still = { viewport: { width: 390, height }, reducedMotion: 'reduce' } as const // opens the sheet at once
   const context = await phone({ storageState: signedIn, isMobile: true, ...still })
   const information = 'managementItem_2/setMachineMessage/setMachineMessage'
   const page = await visit(context, `#/${information}?machine_id=392&machine_type=10&machine_state=1`)
@@ -311,7 +311,7 @@ it.each([
   await context.close()
 })
 
-it('two fingers on a video leave the page as large as it was', async () => {
+it("doesn't zoom the page on a pinch on a video", async () => {
   const context = await phone({ storageState: signedIn, isMobile: true })
   const page = await visit(context, '#/managementItem_11/sourceMaterial/sourceMaterial')
   await page.getByRole('button', { name: 'Video 1' }).click()
@@ -322,7 +322,7 @@ it('two fingers on a video leave the page as large as it was', async () => {
   await context.close()
 })
 
-it('where a phone allows no storage, the app still signs in and moves', async () => {
+it('signs in and opens pages on a phone that forbids storage', async () => {
   const context = await phone()
   await context.addInitScript(() => {
     for (const name of ['localStorage', 'sessionStorage'] as const)
@@ -339,7 +339,7 @@ it('where a phone allows no storage, the app still signs in and moves', async ()
   await context.close()
 })
 
-it('once the session has ended, the way back from the sign-in page leaves the app', async () => {
+it('leaves the app on a step back from the sign-in page of an expired session', async () => {
   const context = await phone({ storageState: signedIn })
   const page = await visit(context, '#/pages/index/index')
   await context.route('**/nomall/**', route => route.fulfill({ json: { status: 1003 } }))
@@ -350,7 +350,7 @@ it('once the session has ended, the way back from the sign-in page leaves the ap
   await context.close()
 })
 
-it('a script that is not ours does not run', async () => {
+it('runs no foreign scripts', async () => {
   const context = await phone()
   const page = await visit(context)
   const refused = page.evaluate(
@@ -370,7 +370,7 @@ it('a script that is not ours does not run', async () => {
   await context.close()
 })
 
-it('pictures from any https address show', async () => {
+it('shows pictures from any https address', async () => {
   const context = await phone()
   const page = await visit(context)
   await context.route('https://elsewhere.invalid/*', route => route.fulfill({ path: 'public/icon-180.png' }))
@@ -383,7 +383,7 @@ it('pictures from any https address show', async () => {
   await context.close()
 })
 
-it("the app does not run in another site's frame", async () => {
+it("doesn't run in another site's frame", async () => {
   const another = createServer((_, response) => {
     response.setHeader('Content-Type', 'text/html').end(`<iframe src="${app.address}"></iframe>`)
   }).listen(0, '127.0.0.1')
@@ -398,7 +398,7 @@ it("the app does not run in another site's frame", async () => {
   another.close()
 })
 
-it('a server that leads from "/" to "/index.html" can be visited again', async () => {
+it('opens again from a server that redirects "/" to "/index.html"', async () => {
   const another = createServer((request, response) => {
     if (request.url === '/') return response.writeHead(302, { Location: '/index.html' }).end()
     void fetch(app.address + request.url).then(async reply => {
@@ -419,8 +419,8 @@ it('a server that leads from "/" to "/index.html" can be visited again', async (
   another.close()
 })
 
-// These change what the server has, or stop it: they come last.
-it('a build that did not come whole on the first visit is kept when the app is seen again', async () => {
+// The following tests change the server's files or stop it.
+it('stores a build that was incomplete at first when the app becomes visible again', async () => {
   const file = `${app.folder}/assets/${readdirSync(`${app.folder}/assets`).find(name => name.startsWith('drink-editor'))!}`
   renameSync(file, `${app.folder}/late`)
   const context = await phone(keepsBuild)
@@ -444,7 +444,7 @@ describe('at a computer', () => {
     await at(page, address)
   }
   const top = () => page.locator('.page:not([inert])')
-  /** How far what is on top has been scrolled. */
+  /** How far the top page has been scrolled. */
   const scrolled = (within = '.page:not([inert])') =>
     page.evaluate(
       on => Math.max(...[...document.querySelectorAll(`${on}, ${on} *`)].map(part => part.scrollTop)),
@@ -454,7 +454,6 @@ describe('at a computer', () => {
     await page.mouse.move(100, 200)
     await page.mouse.wheel(0, 100)
   }
-  /** Draws the mouse over a text. */
   async function drawOver(text: Locator) {
     const { x, y, width, height } = (await text.boundingBox())!
     await page.mouse.move(x + 1, y + height / 2)
@@ -464,9 +463,8 @@ describe('at a computer', () => {
     return page.evaluate(() => String(getSelection()))
   }
 
-  /** Few hands are quite still. */
   async function tapUnsteadily(on: Locator) {
-    await on.hover() // once it stands still
+    await on.hover() // waits until it stands still
     await page.mouse.down()
     const { x, y, width, height } = (await on.boundingBox())!
     await page.mouse.move(x + width / 2 + 5, y + height / 2)
@@ -479,7 +477,7 @@ describe('at a computer', () => {
   })
   afterAll(() => context.close())
 
-  it('the wheel scrolls from anywhere, keys a page that has just opened, and both what lies over it', async () => {
+  it('scrolls pages and overlays by the wheel from anywhere, and by keys without a click first', async () => {
     await top().getByText('DD0').first().waitFor()
     await wheelBeside()
     await expect.poll(() => scrolled()).toBeGreaterThan(50)
@@ -489,7 +487,7 @@ describe('at a computer', () => {
     await expect.poll(() => scrolled()).toBeGreaterThan(150)
     await page.keyboard.press('Home')
     await expect.poll(() => scrolled()).toBe(0)
-    await page.mouse.click(390, 300) // beside the rows: the browser scrolls from there by itself
+    await page.mouse.click(390, 300) // beside the rows, where the browser itself scrolls
     for (const by of [40, 80, 120]) {
       await page.keyboard.press('ArrowDown')
       await expect.poll(() => scrolled()).toBe(by)
@@ -510,7 +508,7 @@ describe('at a computer', () => {
     await page.setViewportSize({ width: 1366, height: 768 })
   })
 
-  it('a text that was drawn over is selected and opens nothing, a tap beside it does', async () => {
+  it('lets the user select a text without a tap on its row, but opens the row on an unsteady click', async () => {
     await open(orders)
     const card = top().locator('article').first()
     const [number, amount] = [card.getByText('DD0'), card.locator('dd').last()]
@@ -527,7 +525,7 @@ describe('at a computer', () => {
     await at(page, 'managementItem_15/order/detail')
   })
 
-  it('only a press that began beside a sheet closes it', async () => {
+  it('closes a sheet only if the press began on the backdrop', async () => {
     await open('managementItem_2/machineList/machineList')
     await top().getByText('Settings').first().click()
     const sheet = page.getByRole('dialog')
@@ -540,7 +538,7 @@ describe('at a computer', () => {
     await sheet.waitFor({ state: 'detached' })
   })
 
-  it('a popup that a double click has opened can be typed into', async () => {
+  it('lets the user type into a popup that a double click has opened', async () => {
     await open(groups)
     await top().locator('.page-foot button').dblclick()
     await page.waitForFunction(() => document.activeElement!.matches('[role=dialog] input'))
@@ -548,7 +546,7 @@ describe('at a computer', () => {
     await page.getByRole('dialog').waitFor({ state: 'detached' })
   })
 
-  it('the browser asks before what was typed is lost, and only then', async () => {
+  it('asks before a reload only if input would be lost', async () => {
     await open(contacts)
     let asked = 0
     page.on('dialog', dialog => {
@@ -578,7 +576,7 @@ describe('at a computer', () => {
     await top().locator('[href^=tel]').first().click()
     expect(asked).toBe(0)
     await page.goBack()
-    await page.waitForFunction(() => onbeforeunload) // again
+    await page.waitForFunction(() => onbeforeunload) // set again
     expect(await asks()).toBe(true)
     await expect.poll(() => name.inputValue()).toBe('Day support')
 
@@ -593,7 +591,7 @@ describe('at a computer', () => {
 describe('a newer build on the server', () => {
   const newGoods = 'managementItem_3/goodsAddNew/goodsAddNew'
 
-  it('takes nothing from anybody: what was begun in the older one is finished there, and the next start is newer', async () => {
+  it('keeps open pages in the older build, and opens at the next start', async () => {
     const context = await phone(keepsBuild)
     const page = await visit(context)
     await signIn(page)
@@ -622,10 +620,10 @@ describe('a newer build on the server', () => {
     await context.close()
   })
 
-  it('is offered on the sign-in page to a phone that could keep no build, once a tap needs a file of the older one, also while pages are still fetched ahead', async () => {
+  it('is offered on the sign-in page once a tap needs a deleted file, if the phone has stored no build', async () => {
     const context = await phone()
     const ahead = /\/pages-.*\.js/
-    await context.route(ahead, () => undefined) // never comes
+    await context.route(ahead, () => undefined) // never answered
     const fetchesAhead = context.waitForEvent('request', request => ahead.test(request.url()))
     await context.addInitScript(() => {
       CacheStorage.prototype.match = () => Promise.reject(new DOMException('forbidden', 'SecurityError'))
@@ -642,7 +640,7 @@ describe('a newer build on the server', () => {
     await context.close()
   })
 
-  it('that was uploaded in part only is left alone: the next start is the older one, and works', async () => {
+  it('is ignored until its upload is complete', async () => {
     const context = await phone(keepsBuild)
     const page = await visit(context)
     await isKept(page)
@@ -663,7 +661,7 @@ describe('a newer build on the server', () => {
   })
 })
 
-it('the installed app opens its sign-in page without a network, in the language in use', async () => {
+it('opens the sign-in page offline, in the current language', async () => {
   const context = await phone(keepsBuild)
   const page = await visit(context)
   await page.evaluate(() => navigator.serviceWorker.ready)
@@ -671,7 +669,7 @@ it('the installed app opens its sign-in page without a network, in the language 
   await page.getByText('Français', { exact: true }).click()
   await page.getByRole('button', { name: 'Confirm' }).click()
   await page.getByRole('heading', { name: 'Connexion' }).waitFor()
-  /** Whether the phone holds the start and these texts. */
+  /** Whether the phone has stored the start page and the French texts. */
   const holdsTexts = () =>
     page.evaluate(async () => {
       const stores = await Promise.all((await caches.keys()).map(name => caches.open(name)))
@@ -689,7 +687,7 @@ it('the installed app opens its sign-in page without a network, in the language 
       ),
     )
     .toBe('gone')
-  await page.reload() // a browser that is watched may hold a new page back while a worker takes over
+  await page.reload() // an automated browser may delay a new page while a service worker takes over
   await page.getByRole('heading', { name: 'Connexion' }).waitFor()
   await context.close()
 })

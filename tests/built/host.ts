@@ -10,8 +10,8 @@ import { expect } from 'vitest'
 const types: Record<string, string> = { html: 'text/html', js: 'text/javascript', css: 'text/css' }
 
 /**
- * An address of its own with a copy of the built app, as somebody puts it on a web server: the browser may keep files for a
- * year, and the pages ask `platform`. `badly` answers in its place when it returns true.
+ * Serves a copy of the built app: browsers may cache its files for a year, and its requests go to `platform`. `badly` can answer
+ * instead, and then returns true.
  */
 export async function hostApp(built: string, platform: string) {
   const folder = mkdtempSync(join(tmpdir(), 'tolvo-host-'))
@@ -20,7 +20,6 @@ export async function hostApp(built: string, platform: string) {
     folder,
     address: '',
     badly: (_path: string, _response: ServerResponse): boolean => false,
-    /** A built file, by the begin of its name. */
     file: (name: string) => new RegExp(`assets/${name}-[\\w-]+\\.js`),
     close() {
       server.close()
@@ -57,16 +56,16 @@ export async function hostApp(built: string, platform: string) {
   return host
 }
 
-/** Resolves once the phone holds the whole build that the server has. */
+/** Resolves once the phone has stored the server's whole build. */
 export const isKept = (page: Page): Promise<void> =>
   expect
     .poll(
       () =>
         page.evaluate(async () => {
-          document.dispatchEvent(new Event('visibilitychange')) // the app is seen again, and looks
+          document.dispatchEvent(new Event('visibilitychange')) // makes the app look for a newer build
           const theirs = await (await fetch('./', { cache: 'no-store' })).text()
           return (await (await caches.match('./'))?.text()) === theirs
         }),
-      { interval: 200, timeout: 60_000 }, // each look asks the server; a busy machine takes its time for a whole build
+      { interval: 200, timeout: 60_000 }, // a busy machine takes long to store a build
     )
     .toBe(true)

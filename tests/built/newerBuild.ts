@@ -6,8 +6,8 @@ let builds = 0
 export const sumOf = (text: string) => createHash('sha256').update(text).digest('base64')
 
 /**
- * Puts a newer build in the place of the one in `folder`: every built file is there under another name, or only half of them,
- * until "the rest" comes. One that crashes does so at its start. Gives what is new in the names.
+ * Replaces the build in `folder` with a newer one, whose files have other names. `the rest` completes a `half` upload. A `crashing`
+ * build throws at its start. Returns what is new in the names.
  */
 export function deployNewerBuild(folder: string, upload: 'whole' | 'half' | 'the rest' | 'crashing'): string {
   const [assets, later] = [`${folder}/assets`, `${folder}/later`]
@@ -31,9 +31,9 @@ export function deployNewerBuild(folder: string, upload: 'whole' | 'half' | 'the
   for (const name of ['index.html', 'sw.js']) {
     const older = readFileSync(`${folder}/${name}`, 'utf8')
     const script = /<script>(.*?)<\/script>/s.exec(older)?.[1] ?? ''
-    sums.set(sumOf(script), sumOf(renamed(script))) // the page's policy allows no other
+    sums.set(sumOf(script), sumOf(renamed(script))) // the page's policy allows only this script
     const newer = [...sums].reduce((all, [before, now]) => all.replaceAll(before, now), renamed(older))
-    sums.set(sumOf(older), sumOf(newer)) // the worker knows the page's
+    sums.set(sumOf(older), sumOf(newer)) // the service worker knows the page's hash
     writeFileSync(`${folder}/${name}`, newer)
   }
   return mark

@@ -1,4 +1,4 @@
-// What `npm start` and `npm run dev` do to the machine on which they run.
+// Effects of `npm start` and `npm run dev` on the machine that runs them.
 import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -9,7 +9,7 @@ import { serveApp } from '../../scripts/serve.mjs'
 const work = mkdtempSync(join(tmpdir(), 'tolvo-'))
 afterAll(() => rmSync(work, { recursive: true }))
 
-/** A file that somebody has in the folder that DATA names. */
+/** Creates somebody else's file in the data folder. */
 function ownFile(name: string) {
   mkdirSync(dirname(join(work, name)), { recursive: true })
   writeFileSync(join(work, name), 'mine')
@@ -26,10 +26,10 @@ describe('npm start', () => {
   })
   afterAll(() => app?.stop())
 
-  it('leaves what else lies in the data folder', () =>
+  it('keeps other files in the data folder', () =>
     expect(readFileSync(join(data, 'app/notes.txt'), 'utf8')).toBe('mine'))
 
-  it('goes on after an address that is none', async () => {
+  it('survives a request with an invalid address', async () => {
     const reply = await new Promise(resolve => {
       const socket = connect(Number(new URL(app.address).port), 'localhost', () =>
         socket.write('GET http://[ HTTP/1.1\r\nHost: localhost\r\n\r\n'),
@@ -41,14 +41,14 @@ describe('npm start', () => {
     expect((await fetch(app.address)).ok).toBe(true)
   })
 
-  it('takes no request that is larger than any of the app', async () => {
+  it("refuses requests that are larger than the app's", async () => {
     const send = (body: BodyInit) => fetch(`${app.address}/nomall/wx/captcha`, { method: 'POST', body })
     expect((await send(new Uint8Array(60_000_001))).status).toBe(413)
     expect((await send(new URLSearchParams({ phone: '1' }))).status).toBe(200)
   })
 
-  describe('what was saved', () => {
-    /** Keeps a picture on the server; anybody may. */
+  describe('an uploaded file', () => {
+    /** Uploads a picture, which needs no token. */
     async function save() {
       const body = new FormData()
       body.append('image', new File(['mine'], 'a.png', { type: 'image/png' }))
@@ -57,21 +57,21 @@ describe('npm start', () => {
     }
     const read = async (path = '') => (await fetch(app.address + path)).text()
 
-    it('is not said to be so when nothing can be written', async () => {
-      mkdirSync(join(data, 'world.json.new')) // in the way, like a full disk
+    it('is reported as failed if nothing can be written', async () => {
+      mkdirSync(join(data, 'world.json.new')) // makes writing fail, like a full disk
       expect(await save()).toEqual([507, undefined])
       rmSync(join(data, 'world.json.new'), { recursive: true })
       expect(await save()).toEqual([200, expect.any(String)])
     })
 
-    it('belongs to one app at a time', async () => {
+    it('survives an attempt to start a second app over the same data', async () => {
       const [, path] = await save()
       await expect(start()).rejects.toThrow('did not start')
       expect(await read(path)).toBe('mine')
       expect(await read()).toContain('<title>')
     })
 
-    it('is still there when the app is stopped right after it', async () => {
+    it('survives a stop of the app right after the upload', async () => {
       const [, path] = await save()
       await app.stop('SIGINT')
       app = await start()
@@ -80,14 +80,14 @@ describe('npm start', () => {
   })
 })
 
-it.each(['tolvo-app/notes.txt', 'world.json'])("npm start does not run over somebody else's %s", async name => {
+it.each(['tolvo-app/notes.txt', 'world.json'])("npm start doesn't overwrite somebody else's %s", async name => {
   const data = name.split('.')[0]!
   ownFile(join(data, name))
   await expect(serveApp({ DATA: join(work, data) })).rejects.toThrow('did not start')
   expect(readFileSync(join(work, data, name), 'utf8')).toBe('mine')
 })
 
-it('npm run dev is open to this machine alone', async () => {
+it('npm run dev is reachable only from this machine', async () => {
   const app = await serveApp({}, '--dev')
   expect(app.addresses.map(address => new URL(address).hostname)).toEqual(['localhost'])
   await app.stop()

@@ -1,4 +1,4 @@
-// How the app arrives on a phone while its server does odd things, and how a phone finds out of them again.
+// How the app recovers from a server that sends incomplete, wrong or redirected files.
 import { cpSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import type { ServerResponse } from 'node:http'
 import { chromium, type Browser, type BrowserContext, type Page, type Worker } from 'playwright-core'
@@ -45,7 +45,7 @@ async function signsIn(page: Page) {
   await triesToSignIn(page)
   await page.getByText('Equipment grouping').waitFor()
 }
-/** Another build of which only the page has changed: its files have the names of before. The page may come last. */
+/** Deploys a build in which only the page has changed. `comesPage` uploads that page. */
 function deployLikeBefore(): { comesPage: () => void } {
   const read = (name: string) => readFileSync(`${host.folder}/${name}`, 'utf8')
   const older = read('index.html')
@@ -54,8 +54,8 @@ function deployLikeBefore(): { comesPage: () => void } {
   return { comesPage: () => writeFileSync(`${host.folder}/index.html`, newer) }
 }
 /**
- * With the last window the older worker goes. A start amid that change may never be answered while a test's browser is watched,
- * since each worker then begins by waiting for whoever watches.
+ * Waits until the newer service worker has replaced the older one. In an automated browser, a start during that change may never
+ * get a reply.
  */
 const newerTakesOver = () => {
   const state = (worker: Worker) => worker.evaluate('serviceWorker.state').catch(() => 'gone')
@@ -64,14 +64,14 @@ const newerTakesOver = () => {
 const yes = (response: ServerResponse) => Boolean(response)
 const lasting = { 'Cache-Control': 'max-age=31536000' }
 
-describe('a file that an upload has written in part', () => {
+describe('a file that was uploaded in part', () => {
   it.each([
     [
-      'came empty',
+      'arrived empty',
       (response: ServerResponse) => response.writeHead(200, { 'Content-Type': 'text/javascript', ...lasting }).end(),
     ],
-    ['came as an error that may be kept', (response: ServerResponse) => response.writeHead(404, lasting).end('gone')],
-  ])("and %s on the first visit stands in nobody's way once it is whole", async (_, answer) => {
+    ['arrived as a cacheable error', (response: ServerResponse) => response.writeHead(404, lasting).end('gone')],
+  ])('and %s on the first visit is replaced once it is complete', async (_, answer) => {
     const spoiled = [host.file('cipher'), host.file('home'), host.file('texts-en')]
     host.badly = (path, response) => spoiled.some(file => file.test(path)) && yes(answer(response))
     await (await visit()).getByText('Could not load').first().waitFor()
@@ -82,7 +82,7 @@ describe('a file that an upload has written in part', () => {
     await signsIn(await visit())
   })
 
-  it('and came empty on the first visit is asked for again by a new start, whichever it is', async () => {
+  it('and arrived empty on the first visit is requested again by a restart', async () => {
     host.badly = (path, response) =>
       /assets\/(?!start|texts)/.test(path) &&
       yes(response.writeHead(200, { 'Content-Type': 'text/javascript', ...lasting }).end())
@@ -94,7 +94,7 @@ describe('a file that an upload has written in part', () => {
         () => true,
         () => false,
       )
-    // A busy server may not say in time which build it has: then the user taps again.
+    // A busy server may not name its build in time. Then the user taps again.
     while (!(await isOffered())) await page.getByRole('button', { name: 'Sign in' }).click()
     host.badly = () => false
     const begunAnew = page.waitForEvent('load')
@@ -104,7 +104,7 @@ describe('a file that an upload has written in part', () => {
     await isKept(page)
   })
 
-  it('and that a phone holds from before is replaced with the next build, whose worker may come before its page and be left without a reply', async () => {
+  it('and is stored on the phone is replaced by the next build, even if its service worker arrives before its page and gets no reply', async () => {
     const page = await visit()
     await isKept(page)
     await page.evaluate(async () => {
@@ -137,7 +137,7 @@ describe('a file that an upload has written in part', () => {
     await signsIn(await visit())
   })
 
-  it('and that a browser without a worker may keep for a year is replaced when it is asked for again', async () => {
+  it('and is cached for a year by a browser without a service worker is replaced on the next try', async () => {
     const inApp = await browser.newContext({ serviceWorkers: 'block' })
     const spoiled = [host.file('home'), host.file('texts-en')]
     host.badly = (path, response) =>
@@ -157,7 +157,7 @@ describe('a file that an upload has written in part', () => {
   })
 })
 
-it('a signed-in browser without a worker, for which home came empty, opens it again by itself', async () => {
+it('replaces an empty file of home at the next start, in a signed-in browser without a service worker', async () => {
   const inApp = await browser.newContext({ serviceWorkers: 'block' })
   const start = async () => {
     const page = await inApp.newPage()
@@ -173,7 +173,7 @@ it('a signed-in browser without a worker, for which home came empty, opens it ag
   let asked = 0
   host.badly = path => host.file('home').test(path) && !++asked
   const second = await start()
-  // A busy browser may not have kept the empty file yet, and asks for it again at once.
+  // A busy browser may not have cached the empty file yet, and requests it again at once.
   await second.getByText('Could not load').first().or(second.getByText('Equipment grouping')).waitFor()
   await expect.poll(() => asked).toBeGreaterThan(0)
   await (await start()).getByText('Equipment grouping').waitFor()
@@ -183,7 +183,7 @@ it('a signed-in browser without a worker, for which home came empty, opens it ag
 describe('a build that the server sends with wrong headers', () => {
   const wrong = { 'Content-Type': 'text/plain', 'Content-Security-Policy': "default-src 'none'" }
 
-  it('for a while opens on a phone that has fetched it meanwhile', async () => {
+  it('opens on a phone that has stored it meanwhile', async () => {
     const page = await visit()
     await isKept(page)
     const build = deployNewerBuild(host.folder, 'whole')
@@ -197,7 +197,7 @@ describe('a build that the server sends with wrong headers', () => {
     expect(await next.locator('script[type=module]').first().getAttribute('src')).toContain(build)
   })
 
-  it('opens also where the phone holds these', async () => {
+  it('opens even if the phone has stored the wrong headers', async () => {
     const page = await visit()
     await isKept(page)
     await page.evaluate(async headers => {
@@ -212,7 +212,7 @@ describe('a build that the server sends with wrong headers', () => {
   })
 })
 
-it('a signed-in browser without a worker, in which home can never open, says so and does not begin anew for ever', async () => {
+it("says that home can't load in a browser without a service worker, and restarts only once", async () => {
   const inApp = await browser.newContext({ serviceWorkers: 'block' })
   const page = await inApp.newPage()
   await page.goto(host.address)
@@ -234,7 +234,7 @@ it('a signed-in browser without a worker, in which home can never open, says so 
   await inApp.close()
 })
 
-describe('a style that came', () => {
+describe('a style sheet', () => {
   const came = (path: string, name: RegExp, share: number, response: ServerResponse) => {
     if (!name.test(path)) return false
     const body = readFileSync(host.folder + path)
@@ -243,7 +243,7 @@ describe('a style that came', () => {
     )
   }
 
-  it("empty, the app's own, is there as soon as the server has it", async () => {
+  it('of the app that arrives empty is replaced once the server has it', async () => {
     let requests = 0
     host.badly = (path, response) => !requests && came(path, /start-.*css/, 0, response) && Boolean(++requests)
     const page = await visit()
@@ -255,7 +255,7 @@ describe('a style that came', () => {
   it.each([
     ['empty', 0],
     ['half', 0.5],
-  ])("%s, a page's, is replaced before the page shows, also without a worker", async (_, share) => {
+  ])('of a page that arrives %s is replaced before the page shows, also without a service worker', async (_, share) => {
     const inApp = await browser.newContext({ serviceWorkers: 'block' })
     host.badly = (path, response) => came(path, /home-.*css/, share, response)
     const page = await inApp.newPage()
@@ -272,7 +272,7 @@ describe('a style that came', () => {
   })
 })
 
-it('texts that came half on the first visit are whole on the second one', async () => {
+it('replaces incomplete texts on the second visit', async () => {
   host.badly = (path, response) => {
     if (!host.file('texts-en').test(path)) return false
     const body = readFileSync(host.folder + path)
@@ -285,7 +285,7 @@ it('texts that came half on the first visit are whole on the second one', async 
   await opens(await visit())
 })
 
-it('a phone that has lost a part of the build, or can read none of it, still opens the app', async () => {
+it("opens on a phone that has lost a part of the stored build, or can't read it", async () => {
   const page = await visit()
   await isKept(page)
   await page.evaluate(async () => {
@@ -307,8 +307,8 @@ it('a phone that has lost a part of the build, or can read none of it, still ope
   await opens(next)
 })
 
-describe('a start that comes to nothing', () => {
-  it('because its script is there only in part, or its style never comes, says so, and works once it is whole', async () => {
+describe('a failed start', () => {
+  it('due to an incomplete script or a missing style says so, and works once they are complete', async () => {
     const another = await browser.newContext()
     const unstyled = await another.newPage()
     await unstyled.route(/start-.*css/, route => route.abort())
@@ -321,7 +321,7 @@ describe('a start that comes to nothing', () => {
     }
     const page = await visit()
     const again = page.getByRole('link', { name: 'Try again' })
-    expect(await again.isVisible()).toBe(false) // on most lines the app is faster
+    expect(await again.isVisible()).toBe(false) // shows late, since most starts are faster
     await page.getByText('Приложение не открылось').waitFor()
     await unstyled.getByText('Приложение не открылось').waitFor()
     host.badly = () => false
@@ -333,7 +333,7 @@ describe('a start that comes to nothing', () => {
     await another.close()
   })
 
-  describe('or was closed too soon', () => {
+  describe('or one closed too early', () => {
     beforeEach(async () => {
       const page = await visit()
       await isKept(page)
@@ -344,18 +344,15 @@ describe('a start that comes to nothing', () => {
     it.each([
       ['texts', /texts-en-/],
       ['style of home', /home-.*css/],
-    ])(
-      'is followed by one with the build that the phone has, where the server lacks the %s of a newer one',
-      async (_, file) => {
-        deployNewerBuild(host.folder, 'whole')
-        host.badly = (path, response) => file.test(path) && yes(response.writeHead(404).end())
-        const page = await visit()
-        expect(await page.locator('script[type=module]').first().getAttribute('src')).not.toContain('newer')
-        await opens(page)
-      },
-    )
+    ])('is followed by the stored build if the server lacks the %s of a newer one', async (_, file) => {
+      deployNewerBuild(host.folder, 'whole')
+      host.badly = (path, response) => file.test(path) && yes(response.writeHead(404).end())
+      const page = await visit()
+      expect(await page.locator('script[type=module]').first().getAttribute('src')).not.toContain('newer')
+      await opens(page)
+    })
 
-    it("and by one that comes to nothing, too, with the server's build, opens that of the phone again", async () => {
+    it("is followed by the server's build and, if that fails too, by the stored one again", async () => {
       const build = deployNewerBuild(host.folder, 'crashing')
       host.badly = (path, response) => path === '/sw.js' && yes(response.writeHead(404).end())
       const page = await visit()
@@ -365,7 +362,7 @@ describe('a start that comes to nothing', () => {
     })
   })
 
-  it('because the build crashes is over at the next start after the server has a mended one', async () => {
+  it('due to a crashing build is over once the server has a fixed one', async () => {
     const page = await visit()
     await isKept(page)
     deployNewerBuild(host.folder, 'crashing')
@@ -388,7 +385,7 @@ describe('a phone without room for a newer build', () => {
 
   const none = () => 1
   const halfABuild = (usage: number) => usage + 700_000
-  /** Opens the app, then leaves it only so much room, given what it takes; `leave` does so again. */
+  /** Opens the app, limits its storage to `quota` of what it uses, and deploys a newer build. `leave` changes the limit. */
   async function isFull(quota: (usage: number) => number) {
     const page = await visit()
     await isKept(page)
@@ -412,7 +409,7 @@ describe('a phone without room for a newer build', () => {
     return { page, older, build, leave, devtools }
   }
 
-  it('has it from the network, the older one without or while the upload lasts, and keeps it once there is room', async () => {
+  it('loads it from the network, opens the older one offline or during the upload, and stores the newer one once there is room', async () => {
     const { page, older, build, devtools } = await isFull(none)
     host.badly = (path, response) => host.file('home').test(path) && yes(response.writeHead(404).end())
     await page.reload()
@@ -429,7 +426,7 @@ describe('a phone without room for a newer build', () => {
       await page.reload()
       expect(await startFile(page)).toContain(build)
     }
-    await devtools.detach() // and with it what filled the phone
+    await devtools.detach() // also ends the limit
     await isKept(page)
     host.badly = nothing
     await page.reload()
@@ -437,12 +434,12 @@ describe('a phone without room for a newer build', () => {
     expect(await startFile(page)).toContain(build)
   })
 
-  it('but for one and a half keeps it in the place of the older one, once no window needs that and it finds room; it may go off amid that', async () => {
+  it('replaces the older one if that makes enough room and no window needs it, even if the phone goes off meanwhile', async () => {
     const { page, older, build, leave } = await isFull(halfABuild)
     const works = (script: string) => phone.serviceWorkers()[0]!.evaluate(script)
-    /** What the app has its worker do whenever it is seen again. */
+    /** Runs the service worker's check, as when the app becomes visible. */
     const looks = () => works("appRuns('looked').catch(() => undefined)")
-    /** From the moment in which the older build goes nothing more is kept, as when the phone goes off. */
+    /** Stores nothing more once the older build is being deleted, as if the phone had gone off. */
     const goesOff = `({ put, delete: remove } = Cache.prototype)
       Cache.prototype.delete = function (file) {
         if (/start-/.test(file.url)) Cache.prototype.put = () => Promise.reject(new Error('off'))
@@ -450,7 +447,7 @@ describe('a phone without room for a newer build', () => {
       }`
     const begins = async () => {
       const next = await visit()
-      // Who is signed in sees the sign-in page in passing at most.
+      // A signed-in user sees the sign-in page briefly, if at all.
       await next.getByRole('heading', { name: 'Sign in' }).or(next.getByText('Equipment grouping')).first().waitFor()
       return next
     }
@@ -468,7 +465,7 @@ describe('a phone without room for a newer build', () => {
     await inNewer.close()
 
     for (const [room, opened, meanwhile] of [
-      [none, older, ''], // other apps have taken the rest
+      [none, older, ''], // other apps have filled the phone
       [halfABuild, build, goesOff],
     ] as const) {
       await leave(room)
@@ -488,7 +485,7 @@ describe('a phone without room for a newer build', () => {
   })
 })
 
-describe('an address that leads to another one', () => {
+describe('a redirected address', () => {
   let other: typeof host
   beforeEach(async () => {
     other = await hostApp(app.folder, app.address)
@@ -505,7 +502,7 @@ describe('an address that leads to another one', () => {
       const starts = await caches.open(`${location.origin}/ newest`)
       await starts.put('./?missed', new Response(String(Date.now() - 25 * 3_600_000)))
     })
-  /** Opens the app and says where; closes it once the phone holds the start page, or no longer does. */
+  /** Opens the app and returns its origin. With `thenHolds`, waits until the phone has stored the start page, or deleted it. */
   async function begins({ thenHolds }: { thenHolds?: boolean } = {}) {
     const page = await visit()
     await opens(page)
@@ -516,7 +513,7 @@ describe('an address that leads to another one', () => {
     return origin
   }
 
-  it('for good lets the phone go: the app opens once more, then the browser follows, and nothing stays behind', async () => {
+  it('is followed at the second start if it is permanent, and nothing stays stored', async () => {
     await isKept(await visit())
     await phone.pages()[0]!.close()
     leadAway(410)
@@ -530,7 +527,7 @@ describe('an address that leads to another one', () => {
     await expect.poll(left).toEqual([[], []])
   })
 
-  it('for good lets the phone go also where it leads to another folder of the same host', async () => {
+  it('is followed if it is permanent, also to another folder of the same host', async () => {
     cpSync(app.folder, `${host.folder}/new`, { recursive: true })
     const page = await visit()
     await isKept(page)
@@ -544,7 +541,7 @@ describe('an address that leads to another one', () => {
     expect(next.url()).toContain('/new/')
   })
 
-  it('for a while, as a portal does, stays with the phone; after a day it has moved', async () => {
+  it("is ignored if it is temporary, as in a hotel's network, but followed after a day", async () => {
     const page = await visit()
     await isKept(page)
     leadAway(302)
@@ -556,7 +553,7 @@ describe('an address that leads to another one', () => {
     expect(await begins()).toBe(other.address)
   })
 
-  it('for a while, on two days, stays with the phone when the app has reached its server in between', async () => {
+  it('is ignored on two days if the app has reached its server in between', async () => {
     const page = await visit()
     await isKept(page)
     leadAway(302)
@@ -571,11 +568,11 @@ describe('an address that leads to another one', () => {
     await page.reload()
     await expect.poll(() => page.evaluate(async () => Boolean(await caches.match('./')))).toBe(false)
     host.badly = () => false
-    await isKept(page) // the open app fills its store again
+    await isKept(page) // the open app stores it again
   })
 })
 
-it('"update the app?" starts anew once the newer build is whole, and says what is lost', async () => {
+it('warns of lost input before an update, and restarts once the newer build is complete', async () => {
   const page = await visit()
   await isKept(page)
   await page.getByPlaceholder('Account').fill('demo')
@@ -592,7 +589,7 @@ it('"update the app?" starts anew once the newer build is whole, and says what i
   expect(await page.locator('script[type=module]').first().getAttribute('src')).toContain(build)
 })
 
-it('"update the app?" says what is lost also where something was only chosen; without a worker it waits until home, too, is there whole', async () => {
+it('warns of a lost selection before an update and, without a service worker, waits until home is complete', async () => {
   const inApp = await browser.newContext({ serviceWorkers: 'block', reducedMotion: 'reduce' })
   const page = await inApp.newPage()
   await page.goto(host.address)
@@ -615,7 +612,7 @@ it('"update the app?" says what is lost also where something was only chosen; wi
   await inApp.close()
 })
 
-it('signing in tells a server without the platform from a phone without a connection', async () => {
+it('tells a wrong server from a missing connection when the user signs in', async () => {
   const page = await visit()
   host.badly = (path, response) => path.startsWith('/nomall/') && yes(response.writeHead(405).end('<h1>Not allowed'))
   await page.getByPlaceholder('Account').fill('demo')

@@ -1,4 +1,4 @@
-// Every page in other languages and on other screens: nothing that a user needs is cut, covered or pushed out.
+// Every page in other languages and on other screens: nothing may be cut off, covered or outside the screen.
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { page as screen } from 'vitest/browser'
 import agreement from '@agreement'
@@ -12,7 +12,7 @@ import { frame } from '../frames'
 
 const texts = import.meta.glob('../../src/language/{packs,own}/*.json', { eager: true, import: 'default' })
 
-/** What a page has to be opened with to show anything. */
+/** Queries without which pages show nothing. */
 export const queries: Partial<Record<PageAddress, string>> = {
   'managementItem_1/downloadReport/downloadReport': 'reportType=5&machine_code=860921043',
   'managementItem_1/rechargeStaDetail/rechargeStaDetail': 'orders_id=1',
@@ -100,7 +100,7 @@ export const queries: Partial<Record<PageAddress, string>> = {
     'orders={"orders_id":1,"orders_out":"XF00000001","orders_time":"2026-01-02 12:00:00","orders_pay_time":"2026-01-02 12:00:00","orders_pay_method":"WeChat Pay","orders_trade":"4200001234202601","orders_pay_money":"60.00","orders_rate":"8","orders_discount":"12.00","orders_state":20,"orders_year":1,"count":2}',
 }
 
-/** Who opens a page that isn't for the operator's main account. */
+/** The users of pages that aren't for the main account. `null`: signed out. */
 export const visitors: Partial<Record<PageAddress, string | null>> = {
   'pages/login/login': null,
   'managementItem_2/staffMachine/machineRepOrder': 'clerk',
@@ -114,18 +114,18 @@ const name = (element: Element) =>
   `<${element.tagName.toLowerCase()} class="${element.className}"> ${(element as HTMLElement).innerText?.slice(0, 40)}`
 const top = () => document.querySelector('.page:not(.under)')!
 
-/** Texts that do not fit their place; `.cut` marks names that may end in dots. */
+/** Texts that are cut off. Names may be, in `.cut`. */
 const cut = () =>
   [...top().querySelectorAll<HTMLElement>('*')].filter(element => {
     const { overflowX, fontSize } = getComputedStyle(element)
     if (overflowX !== 'hidden' || !element.innerText || element.closest('.cut') || !element.checkVisibility())
       return false
-    // The empty half of a wide mark may stand out at the end of a line.
+    // At the end of a line, the blank half of a full-width mark may overflow.
     const hanging = /[）」】、。，]/.test(element.innerText) ? parseFloat(fontSize) / 2 : 0
     return element.scrollWidth > element.clientWidth + 1 + hanging
   })
 
-/** Tabs and tables may be wider than the screen: they move sideways. */
+/** These scroll sideways. */
 const moves = '.tab-bar, .table .line, .cabinet'
 export const outside = (): HTMLElement[] => {
   const { left, right } = top().getBoundingClientRect()
@@ -136,14 +136,14 @@ export const outside = (): HTMLElement[] => {
   })
 }
 
-/** Where a control shows: a list shows only what has not been scrolled out of it. */
+/** The part of a control that its list shows. */
 function shown(control: Element) {
   const { left, right, top, bottom } = control.getBoundingClientRect()
   const list = control.closest('.scroll-list')?.getBoundingClientRect()
   return { left, right, top: Math.max(top, list?.top ?? top), bottom: Math.min(bottom, list?.bottom ?? bottom) }
 }
 
-/** Controls that lie on one another, or are too small to touch. */
+/** Controls that overlap. */
 const hidden = () => {
   const controls = [...top().querySelectorAll<HTMLElement>('button, input, textarea')]
     .filter(control => control.checkVisibility())
@@ -165,26 +165,26 @@ const hidden = () => {
     .map(({ control }) => control)
 }
 
-/** Fields that look wrong although nobody has typed yet. */
+/** Fields marked as invalid before the user has typed anything. */
 const reddened = () =>
   [...top().querySelectorAll('.field, .unit-field, input, textarea, .form-fault')].filter(field => {
     const { borderColor, boxShadow } = getComputedStyle(field)
     return field.matches('.form-fault') || `${borderColor} ${boxShadow}`.includes('rgb(192, 52, 43)') // --bad
   })
 
-/** Fields on which a phone's browser would zoom in, and stay there. */
+/** Fields into which phone browsers zoom. */
 const zoomed = () =>
   [...top().querySelectorAll('input:not([type=checkbox], [type=radio]), textarea')].filter(
     field => parseFloat(getComputedStyle(field).fontSize) < 16,
   )
 
-/** Headings that skip a level, as who can't see goes through a page by them. */
+/** Headings that skip a level. Users of screen readers navigate by them. */
 const skipped = () =>
   [...top().querySelectorAll('h1, h2, h3, h4')].filter((heading, i, all) => {
     const level = (at?: Element) => Number(at?.tagName[1] ?? 0)
     return level(heading) > level(all[i - 1]) + 1
   })
-/** Controls that are heard without a name. What a field hints at is none where an empty label stands around it. */
+/** Controls without a name for screen readers. A placeholder counts only without a label. */
 const nameless = () =>
   [...top().querySelectorAll<HTMLInputElement>('button, input, textarea, [role=button]')].filter(control => {
     const ids = control.getAttribute('aria-labelledby')?.split(' ') ?? []
@@ -196,7 +196,7 @@ const nameless = () =>
       ![control.ariaLabel, hint, ...texts].some(text => text?.trim())
     )
   })
-/** What scrolls, but not by keys: Safari gives it the focus only where it holds something that takes it, or takes it itself. */
+/** Lists that no key scrolls: in Safari they, or something in them, must take the focus. */
 const fixed = () =>
   [...top().querySelectorAll<HTMLElement>('.scroll-list, .frame')].filter(
     list =>
@@ -204,28 +204,27 @@ const fixed = () =>
       !list.querySelector('a, :is(button, input, textarea):enabled, [contenteditable], [tabindex="0"]'),
   )
 
-/** Chinese words, each a run of characters. */
 const chinese = (text: string) => text.match(/\p{Script=Han}+/gu) ?? []
 const said = (part: Element) =>
   ['placeholder', 'aria-label', 'alt', 'value'].map(name => part.getAttribute(name) ?? '').join('\n')
 
 const ofLanguage = (language: Locale) => Object.entries(texts).filter(([file]) => file.endsWith(`/${language}.json`))
-/** What may be Chinese on every page: the texts of the language, and the stand-in's data. */
+/** The Chinese words that any page may show, from the language's texts and the stand-in's data. */
 const everywhere = new Map<Locale, Set<string>>()
 
-/** Chinese that is neither data nor, in Japanese, a word of the language: a text of the app that was not translated. */
+/** Chinese words that are neither data nor Japanese, so they lack a translation. */
 function untranslated(language: Locale, data: unknown) {
   if (!everywhere.has(language))
     everywhere.set(language, new Set(chinese(JSON.stringify([agreement, ofLanguage(language), langOptions, data]))))
   const page = top() as HTMLElement
   const shown = chinese([page.innerText, ...[...page.querySelectorAll('*')].map(said)].join('\n'))
   const others = shown.filter(word => !everywhere.get(language)!.has(word))
-  // What a page has been given, or has just made.
+  // Words from the page's query, or that it has just created.
   const known = new Set(others.length ? chinese(JSON.stringify([data, entries.at(-1)!.query])) : [])
   return others.filter(word => !known.has(word))
 }
 
-/** What a page says in the place of what it is for; undefined when it shows that. */
+/** The text that a page shows instead of its content, if so. */
 export const emptyFace = () => {
   const face = top().querySelector<HTMLElement>('.read-face')
   if (face) return face.innerText
@@ -235,7 +234,7 @@ export const emptyFace = () => {
     : 'a blank page'
 }
 
-/** Long lists measure their place before they show rows. */
+/** Waits until the text stays the same: long lists measure before they render rows. */
 async function drawn() {
   for (let still = 0, last = ''; still < 3; still++) {
     await frame()
@@ -245,7 +244,7 @@ async function drawn() {
   }
 }
 
-/** Text as large as the user set it on the phone, in boxes that stay as they are. */
+/** Enlarges texts but not boxes, as a phone's text size does. */
 function enlarge(rules: CSSRuleList, by: number) {
   for (const rule of rules) {
     if ('cssRules' in rule) enlarge(rule.cssRules as CSSRuleList, by)
@@ -256,14 +255,13 @@ function enlarge(rules: CSSRuleList, by: number) {
   }
 }
 
-/** For the stories around it. */
 export function useTextSize(size: number) {
   const sheets = () => [...document.styleSheets].map(sheet => sheet.cssRules)
   beforeAll(() => sheets().forEach(rules => enlarge(rules, size)))
   afterAll(() => sheets().forEach(rules => enlarge(rules, 1 / size)))
 }
 
-/** One file a language: they run side by side. */
+/** Called from one file per language: files run in parallel. */
 export const everyPageFits = (language: Locale, width: number, textSize = 1) =>
   describe(`in ${language} at ${width} px`, () => {
     useTextSize(textSize)
@@ -275,7 +273,9 @@ export const everyPageFits = (language: Locale, width: number, textSize = 1) =>
         as: visitors[address],
       })
       await expect.poll(() => entries.at(-1)?.address).toBe(address)
-      await expect.poll(emptyFace, { message: '`queries` can give it something to show' }).toBeUndefined()
+      await expect
+        .poll(emptyFace, { message: 'the page shows no content. Does it need a query in `queries`?' })
+        .toBeUndefined()
       await drawn()
       await expect
         .poll(() => ({

@@ -1,4 +1,4 @@
-// What a screen reader says, and where the keyboard leads. Controls that look alike are told from their neighbours.
+// Announcements of screen readers, and the keyboard's focus.
 import { expect, it } from 'vitest'
 import { page as screen } from 'vitest/browser'
 import { openApp } from '@kit'
@@ -16,13 +16,13 @@ it.each<[path: PagePath, within: string, role: Role, name: string]>([
   ['managementItem_14/messageSettings/messageSettings', 'System notification', 'switch', 'Email notification'],
   ['/managementItem_21/roleDetail/roleDetail?role={"id":11}', 'Recharge statistics', 'checkbox', 'View statistics'],
   ['managementItem_11/advertisingPlan/advertisingPlan', 'Type of material', 'tab', 'All'],
-])('%s has in "%s" one %s "%s"', async (path, within, role, name) => {
+])('%s: the group "%s" has one %s "%s"', async (path, within, role, name) => {
   await openApp(path, { language: 'en' })
   const group = screen.getByRole(role === 'tab' ? 'tablist' : 'group', { name: within, exact: true })
   await expect.poll(() => group.getByRole(role, { name, exact: true }).elements().length).toBe(1)
 })
 
-/** What is said from now on, beside what has the focus. */
+/** Collects announcements. */
 function listen(): string[] {
   const said: string[] = []
   new MutationObserver(changes => {
@@ -31,7 +31,6 @@ function listen(): string[] {
   return said
 }
 const focus = () => document.activeElement as HTMLInputElement
-/** The control is reached by Tab, and pressed. */
 async function pressKey(app: Awaited<ReturnType<typeof openApp>>, text: string) {
   const control = app.element(text)!.closest<HTMLElement>('button, [role=button]')!
   for (let steps = 0; focus() !== control && steps < 40; steps++) await app.press('Tab')
@@ -39,7 +38,7 @@ async function pressKey(app: Awaited<ReturnType<typeof openApp>>, text: string) 
   await app.press('Enter')
 }
 
-it('a table of figures has its titles, and each row begins with what it is about', async () => {
+it('gives a table of figures headers for its columns and rows', async () => {
   await openApp('managementItem_1/revenueStatistics/revenueStatistics')
   const table = screen.getByRole('table')
   await expect.poll(() => table.getByRole('row').elements().length).toBe(2)
@@ -50,7 +49,7 @@ it('a table of figures has its titles, and each row begins with what it is about
   expect([table.element().ariaRowCount, row.ariaRowIndex]).toEqual(['2', '2'])
 })
 
-it('what a search finds is said', async () => {
+it('announces what a search has found', async () => {
   const app = await openApp('managementItem_2/machineList/machineList')
   await app.fill('pages.market.pleaseFillMachineKeyword', 'zzz')
   const said = listen()
@@ -60,21 +59,21 @@ it('what a search finds is said', async () => {
   await expect.poll(() => said.at(-1)).toMatch(/^\d+\+$/)
 })
 
-it('a fault is said once, with its field', async () => {
+it('announces an error once, with its field', async () => {
   const app = await openApp('/managementItem_17/serviceDetail/serviceDetail')
   const said = listen()
   await app.tap('common.confirm')
   await expect.poll(() => focus().ariaInvalid).toBe('true')
   const fault = document.getElementById(focus().getAttribute('aria-describedby')!)!.textContent
   await app.see(fault)
-  await drawn() // what else says it would have been heard by then
+  await drawn() // any other announcement would have come by then
   await app.settled()
   expect(said).not.toContain(fault)
   await app.fill('pages.customerService.name', 'Day')
   expect(focus().ariaInvalid).toBeNull()
 })
 
-it('below a sheet over a drawer nothing is reached by keys; as soon as it closes, the drawer is', async () => {
+it('keeps the focus in a sheet over a drawer, and returns it to the drawer when the sheet closes', async () => {
   const app = await openApp('managementItem_2/machineList/machineList')
   await pressKey(app, 'own.filter')
   await app.see('common.reset')

@@ -7,10 +7,10 @@ import { everyPageFits, outside, useTextSize } from './everyPage'
 
 everyPageFits('en', 390, 1.3)
 
-describe('at twice the size', () => {
+describe('at twice the text size', () => {
   useTextSize(2)
 
-  /** What is drawn of a text: one box a line. */
+  /** The boxes of a rendered text, one for each line. */
   function drawn(text: string) {
     const shows = (element: Element) => element.checkVisibility() && (element as HTMLElement).innerText === text
     const range = document.createRange()
@@ -18,7 +18,7 @@ describe('at twice the size', () => {
     return [...range.getClientRects()]
   }
 
-  it("home keeps the user's name and the revenue on one line each", async () => {
+  it("keeps the user's name and the revenue at home on one line each", async () => {
     const total = { state: 1, data: { list: { pay_money: 1234567.89, pay_orders: 3, profit: 4 } } }
     const app = await openApp('pages/index/index', {
       language: 'en',
@@ -28,7 +28,7 @@ describe('at twice the size', () => {
     expect([drawn('demo'), drawn('1234567.89')].map(lines => lines.length)).toEqual([1, 1])
   })
 
-  it("a machine's states stand below its name", async () => {
+  it("shows a machine's states below its name", async () => {
     const machines = [aMachine({ machine_title: 'Hall', machine_is_warn: 0 })]
     const app = await openApp('managementItem_2/replenish/machine', { language: 'en', machines })
     await app.see('Hall')
@@ -41,7 +41,7 @@ describe('at twice the size', () => {
     ['managementItem_3/goodsList/goodsList', 'Lemon tea'],
     ['managementItem_5/changeGoods/changeGoods', 'Lemon tea'],
     ['managementItem_17/service/service', 'Night support'],
-  ])('in %s a name stands below its picture, not in a strip beside it', async (list, name) => {
+  ])('shows a name below its picture, not in a strip beside it, in %s', async (list, name) => {
     const app = await openApp(list, { language: 'en' })
     await app.see(name)
     const picture = app.element(name)!.closest('.list-row')!.querySelector('.picture, .round-picture')!
@@ -52,14 +52,14 @@ describe('at twice the size', () => {
     ['/managementItem_11/productPush/productPushDetail?picture_id=5', 'Date range'],
     ['/managementItem_21/accountNumDetail/accountNumDetail?id=12', 'Cell phone number'],
     ['managementItem_8/offlineCard/offlineCard', 'Create a pickup code'],
-  ])('on a narrow phone %s keeps every control on the screen', async (form, entry) => {
+  ])('keeps every control of %s on a narrow screen', async (form, entry) => {
     await screen.viewport(360, 740)
     const app = await openApp(form, { language: 'en' })
     await app.see(entry)
     expect(outside()).toEqual([])
   })
 
-  it('a popup has room for both its buttons', async () => {
+  it('has room for both buttons of a popup', async () => {
     await screen.viewport(360, 740)
     const app = await openApp('managementItem_2/machineGroup/machineGroup', { language: 'ru' })
     await app.tap('Создать группу')
@@ -68,7 +68,7 @@ describe('at twice the size', () => {
     expect(popup.scrollWidth).toBe(popup.clientWidth)
   })
 
-  it('the scanner has room for both its buttons', async () => {
+  it('has room for both buttons of the scanner', async () => {
     await screen.viewport(360, 740)
     const app = await openApp('pages/index/index', { language: 'ru' })
     await app.tap('Привязать устройство')
@@ -77,14 +77,14 @@ describe('at twice the size', () => {
     expect(foot.scrollWidth).toBe(foot.clientWidth)
   })
 
-  it('the number of a bank card is there to its last digit', async () => {
+  it('shows the number of a bank card to its last digit', async () => {
     await screen.viewport(360, 740)
     const app = await openApp('profile/dataFillIn/checkData', { language: 'en' })
     await app.see('6222020200012345678')
     for (const line of drawn('6222020200012345678')) expect(line.right).toBeLessThan(360)
   })
 
-  it('a list of machines keeps its room above what is to be paid', async () => {
+  it('keeps room for the list of machines above the payment', async () => {
     await screen.viewport(360, 740)
     const app = await openApp('profile/serviceRenewal/serviceRenewal', { language: 'en' })
     await app.see('Confirm payment')

@@ -1,5 +1,5 @@
-// The platform's server is known by its description alone. It may write "nothing" in several ways, and an id, a code or a count as
-// a text or as a number: each page opens all the same, and what is saved without a change is what always is.
+// We know the platform's server only by its description. It may return "nothing" in several forms, and ids, codes or counts as
+// texts or numbers. Whatever the form, every page must open, and saving it unchanged must send the same.
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { openApp } from '@kit'
 import { isNothing } from '@/api/oddReplies'
@@ -9,15 +9,15 @@ import { entries } from '@/navigation/pageStack'
 import type { PageAddress, PagePath } from '@/navigation/pages'
 import { addresses, emptyFace, queries, visitors } from '../fits/everyPage'
 
-/** Given a value and the name of its field. */
+/** Returns another form of a field's value. */
 type Change = (value: unknown, name?: string) => unknown
 export const left = Symbol('left out')
-/** What a record belongs to or shows, of which 0 is none. */
+/** References in which 0 means none. */
 const mayBeNone = /^(machine_(group|place|customer)_id|machine_scan_pic|master_cate|coll_cate_id|picture_source_id)$/
-/** A licence that a reply leaves out may be there: a save says nothing of it. */
+/** Licences may exist even if a reply leaves them out, so a save doesn't send them. */
 const isTold = (name: string) => /^agent_(job|ws)_pic$/.test(name)
 
-/** Each value that isn't made of others, and each nothing, in another form. */
+/** Converts every single value and every "nothing". */
 function changed(value: unknown, change: Change, at?: string): unknown {
   if (isNothing(value)) return change(value, at)
   if (Array.isArray(value)) return value.map(one => changed(one, change))
@@ -45,23 +45,22 @@ beforeAll(() => {
 })
 afterAll(() => void (window.fetch = fetchOfKit))
 
-/** The button that saves what the page holds, if it has one. */
 const saver = () =>
   [...document.querySelectorAll<HTMLButtonElement>('.page:not(.under) .page-foot button:enabled')].find(button =>
     [t('common.confirm'), t('common.save')].includes(button.innerText.trim()),
   )
 const operations = import.meta.glob<string>('../../src/api/*.ts', { eager: true, query: '?raw', import: 'default' })
 const source = Object.values(operations).join('\n')
-/** The paths on which something is changed. */
+/** The paths that change something. */
 const changing = new Set(
   [...source.matchAll(/\b(?:post|put)\(\s*(?:'([^']+)'|(\w+))/g)].map(
     ([, path, name]) => path ?? new RegExp(`const ${name} = '([^']+)'`).exec(source)?.[1],
   ),
 )
-/** Ids are the same as numbers and as texts, and an amount with decimals the same as without. */
+/** Equates ids as texts and numbers, and amounts with and without decimals. */
 const plain = (field: unknown) => Number(field) || JSON.stringify(field).replace(/(id\\?":)\\?"(\d+)\\?"/g, '$1$2')
 
-/** Opens a page and saves it as it is; gives what was sent. */
+/** Opens a page, saves it unchanged, and returns what was sent. */
 async function use(address: PageAddress, change?: Change) {
   form = change
   const app = await openApp(`/${address}?${queries[address] ?? ''}` as PagePath, { as: visitors[address] })
@@ -71,7 +70,7 @@ async function use(address: PageAddress, change?: Change) {
   }
   await expect.poll(() => entries.at(-1)?.address).toBe(address)
   await calm()
-  await expect.poll(emptyFace, { message: 'the page shows what it is for' }).toBeUndefined()
+  await expect.poll(emptyFace, { message: 'the page shows no content' }).toBeUndefined()
   await calm()
   const before = app.requests().length
   const button = saver()
@@ -87,18 +86,18 @@ async function use(address: PageAddress, change?: Change) {
   return button && sent.filter(({ path }) => changing.has(path)).map(told)
 }
 
-/** A page goes by what it needs: it opens, and is saved alike, also when replies leave out another field. */
+/** The page must open, and save the same, if replies lack the field. */
 export const opensWithout = async (address: PageAddress, field: string) =>
   expect(await use(address, (value, name) => (name === field ? left : value))).toEqual(await use(address))
 
-/** One file a form: they run side by side. */
+/** Called from one file per form: files run in parallel. */
 export function everyPageReads(change: Change) {
   const saved: PageAddress[] = []
-  it.each(addresses)('%s', async address => {
+  it.each(addresses)('%s opens, and saves the same', async address => {
     const sent = await use(address, change)
     if (!sent?.length) return
     expect(sent).toEqual(await use(address))
     saved.push(address)
   })
-  it('editors were saved', () => expect(saved).toContain('managementItem_2/setMachineMessage/setMachineMessage'))
+  it('has saved editors', () => expect(saved).toContain('managementItem_2/setMachineMessage/setMachineMessage'))
 }

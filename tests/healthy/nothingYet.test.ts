@@ -1,11 +1,11 @@
-// Whoever begins has nothing yet, in whatever form the server says so.
+// A new operator has no records yet, in whatever form the server returns that.
 import { describe, expect, it } from 'vitest'
 import { openApp } from '@kit'
 import type { PagePath } from '@/navigation/pages'
 import { emptyFace } from '../fits/everyPage'
 
 describe.each([null, '', [], {}, { list: null }, { list: '' }, { list: [] }, { list: {} }])(
-  'who has %j yet',
+  'a new operator who gets %j',
   nothing => {
     const none = () => ({ state: 1, msg: '', data: nothing })
     it.each<[can: string, address: PagePath, path: string, as?: string]>([
@@ -17,7 +17,7 @@ describe.each([null, '', [], {}, { list: null }, { list: '' }, { list: [] }, { l
         'newcomer',
       ],
       ['applies with the older provider', 'profile/dataFillIn/dataFillIn', '/nomall/agent/agent_info', 'newcomer'],
-      ['sets what referrals bring', 'managementItem_7/promotion/set', '/new_admin/config/list'],
+      ['sets the rewards of referrals', 'managementItem_7/promotion/set', '/new_admin/config/list'],
       [
         'adds pictures of an installation',
         '/managementItem_5/machineFollow/follow?machine_code=860921043',
@@ -40,7 +40,7 @@ describe.each([null, '', [], {}, { list: null }, { list: '' }, { list: [] }, { l
       await app.see('tips.noData')
       expect(app.shows('tips.loadFail')).toBe(false)
     })
-    it('finds the way to his first registration', async () => {
+    it('is led to his first registration', async () => {
       const records = ['/new_admin/huifu/find', '/adapay/merchant/getLicence']
       const app = await openApp('profile/profile/profile', {
         as: 'newcomer',

@@ -1,7 +1,7 @@
 import { isNothing } from '@/api/oddReplies'
 import { everyPageReads, left } from './everyReply'
 
-// Texts are numbers where they can be, and nothing is left out.
+// Turns texts into numbers where possible, and leaves out every "nothing".
 everyPageReads(value => {
   if (isNothing(value)) return left
   return typeof value === 'string' && /^[1-9]\d{0,14}$/.test(value) ? Number(value) : value

@@ -1,7 +1,7 @@
 import { isNothing } from '@/api/oddReplies'
 import { everyPageReads } from './everyReply'
 
-// Numbers are texts; nothing is null, an empty text where it was null, and a record without fields where it was an empty list.
+// Turns numbers into texts, null into "", an empty list into {}, and any other "nothing" into null.
 everyPageReads(value => {
   if (Array.isArray(value)) return {}
   if (isNothing(value)) return value === null ? '' : null

@@ -12,7 +12,7 @@ const coupons = [1, 2].map(coupon_id => aCoupon({ coupon_id, coupon_state: 2, co
 const levels = [aLevel({ level_id: 4, level_name: 'Silver' }), aLevel({ level_id: 5, level_name: 'Gold' })]
 const pictures = [1, 2].map(source_id => materials.make({ source_id }))
 
-/** From when to when something runs. Of the weekdays, two can be changed, and one stays. */
+/** Dates and times. Of the weekdays, Monday and Tuesday are toggled, and Wednesday stays selected. */
 const spans = [/日期段|有效期/, /时间段/]
 const otherDays = /整周|周[三四五六日]/
 const activity = (more: Parameters<typeof activities.make>[0]): Partial<World> => ({
@@ -56,7 +56,7 @@ tellOfTwoPeople({
     button: 'common.save',
     says: 'tips.setSuccess',
     together: [/每人限领/],
-    except: ['pages.market.addNum'], // begins anew each time
+    except: ['pages.market.addNum'], // empty each time
   },
   'an ad': {
     canGo: true,
@@ -79,7 +79,7 @@ tellOfTwoPeople({
     except: ['pages.advertisement.materialsType', otherDays],
     elsewhere: { 'pages.advertisement.putMachine': ['M44'], 'pages.advertisement.material': ['图片2'] },
   },
-  'a push': {
+  'a recommendation': {
     canGo: true,
     page: '/managementItem_11/productPush/productPushDetail?picture_id=7',
     machines,
@@ -101,7 +101,7 @@ tellOfTwoPeople({
     together: spans,
     except: [otherDays],
     elsewhere: { 'pages.advertisement.putMachine': ['M43', 'M44'], 'common.image': ['图片1', '图片2'] },
-    needs: async app => void (app.marked(/Tea/).length || (await app.tap('Tea'))), // another machine has its own
+    needs: async app => void (app.marked(/Tea/).length || (await app.tap('Tea'))), // another machine has other drinks
   },
   'a recharge plan': {
     page: '/managementItem_7/addRecharge/addRecharge?recharge_item={"recharge_id":7}',
@@ -120,7 +120,7 @@ tellOfTwoPeople({
     together: [/金额/, /会员/],
     elsewhere: { 'pages.refund.selectCoupon': ['C2'] },
   },
-  'what referrals bring': { page: '/managementItem_7/promotion/set', says: 'tips.setSuccess' },
+  'the rewards of referrals': { page: '/managementItem_7/promotion/set', says: 'tips.setSuccess' },
   'the level of a member': {
     page: '/managementItem_7/userDetail/vipDetail?user_id=5002',
     levels,

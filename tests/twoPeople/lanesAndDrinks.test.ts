@@ -30,7 +30,7 @@ tellOfTwoPeople({
     canGo: true,
     page: `/managementItem_5/channelDetail/channelDetail?channel_goods=${JSON.stringify(weighingLane)}`,
     says: 'tips.setSuccess',
-    // Who sells by the piece has to say what one weighs; the rate follows from the prices.
+    // A lane that sells by the piece needs its weight. The rate follows from the prices.
     except: ['own.ask.changeStock', 'own.ask.changeCapacity', /500g 1$/, 'pages.goods.discountRate'],
     machines: [aMachine({ machine_id: 7, machine_has_type: 6, machine_has_dev: 1 })],
     goods: [aGoods({ master_id: 1, master_title: 'Tea' })],
@@ -52,7 +52,7 @@ tellOfTwoPeople({
   'a cotton candy': {
     page: `/managementItem_5/channelDetail/cottonCandyCol?msg=${JSON.stringify({ ...mix, machineType: 14 })}`,
     canGo: true,
-    except: ['pages.goods.changeGoods', 'pages.machine.modelling'], // who sets a sugar of another shape hears so
+    except: ['pages.goods.changeGoods', 'pages.machine.modelling'], // the sugars depend on the shape
     machines: [aMachine({ machine_id: 7, machine_code: 'A7', machine_has_type: 14 })],
     drinks: { 7: [drinks.make({ collocation_id: 7001, collocation_pic: '/a.png', collocation_set: 2, out: '01,02' })] },
   },
@@ -61,7 +61,7 @@ tellOfTwoPeople({
     canGo: true,
     except: [
       ...['pages.goods.changeGoods', 'pages.machine.copyTemperatureConfig', 'pages.machine.copySweetnessConfig'],
-      'pages.goods.discountRate', // the discount price follows from it, also at the colleague's price
+      'pages.goods.discountRate', // sets the discount price, also from the colleague's price
     ],
     machines: [
       aMachine({ machine_id: 7, machine_code: 'A7', machine_has_type: 5, machine_has_dev: allMachineDev.milkTeaV }),
@@ -90,7 +90,7 @@ tellOfTwoPeople({
     page: `/managementItem_20/channelDetail/coffeeColDetail?id=50005000&recipe_id=5&col_dev=${allMachineDev.coffeeIII}&col_type=8`,
     except: [
       ...['pages.goods.changeGoods', 'pages.machine.copyTemperatureConfig', 'pages.machine.copySweetnessConfig'],
-      'pages.goods.discountRate', // follows from the prices once more
+      'pages.goods.discountRate', // is calculated from the prices
     ],
     plans: [plans.make({ co_id: 5, co_dev: allMachineDev.coffeeIII, co_type: 8, agent_id: 7 })],
     planContents: {

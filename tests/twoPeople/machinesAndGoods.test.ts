@@ -17,7 +17,7 @@ tellOfTwoPeople({
     button: 'common.save',
     tags: [aTag({ label_id: 5, label_title: 'Hot', label_colour: '255,0,0,0.5' })],
   },
-  'a goods': {
+  'some goods': {
     canGo: true,
     page: '/managementItem_3/goodsAddNew/goodsAddNew?state=1&goods_id=1',
     says: 'tips.changeSuccess',
@@ -49,13 +49,13 @@ tellOfTwoPeople({
   'a lane template': {
     canGo: true,
     page: '/managementItem_5/formworkDetail/formworkDetail?type=1&formwork_id=11',
-    except: ['B 柜', /货道号|通道号/], // what is ticked is not stored
+    except: ['B 柜', /货道号|通道号/], // these checkboxes aren't stored
     templates: [templates.make(template)],
   },
   "a weighing cabinet's template": {
     canGo: true,
     page: '/managementItem_5/formworkDetail/weighFormwork?formwork_id=11',
-    except: ['pages.machine.doorLock', /号 1$/, /^03号/], // who sets a tray that is no longer there hears so
+    except: ['pages.machine.doorLock', /号 1$/, /^03号/], // a tray that the colleague has removed can't be changed
     templates: [templates.make({ ...template, temp_type_id: 6, temp_a_door_lock: 1, temp_a_stock_num: 2 })],
   },
 })

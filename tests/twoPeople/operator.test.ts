@@ -31,9 +31,9 @@ tellOfTwoPeople({
       }),
     ],
   },
-  'who is notified': {
+  'the recipients of notifications': {
     page: '/managementItem_14/messageSettings/messageSettings',
-    // Who gets another name and number is somebody else. The first kinds stand for all.
+    // A new name with a new number is another person. The first kinds stand for all.
     except: [/手机号码/, /(姓名|邮箱) [2-9]/, /推送 [4-9]/],
     button: 'common.save',
     says: 'tips.setSuccess',

@@ -1,5 +1,5 @@
-// Two people have one record open. Each of its fields is changed in turn while a colleague changes all the others: both changes
-// stand. A save fails, and everything is changed back: what goes out then is what the page shows, whatever the colleague has done.
+// Two users edit the same record. One changes each field in turn, and a colleague all others: both changes must be kept. If a save
+// fails and the user restores all values, the next save must send what the page shows, whatever the colleague has done.
 import { beforeAll, describe, expect, it } from 'vitest'
 import { page as screen } from 'vitest/browser'
 import { picked } from '@/domain/records'
@@ -9,15 +9,14 @@ import { openEditor, type Editing } from '../editor'
 
 interface TwoPeople extends Editing {
   page: PagePath
-  /** Names of controls that are one field: half of what each of them wants would be what nobody wants. */
+  /** Controls that are merged as one field. */
   together?: readonly RegExp[]
-  /** It stays open after a save. */
+  /** The editor stays open after a save. */
   stays?: boolean
-  /** A colleague can delete it. */
   canGo?: boolean
 }
 
-/** An editor with what it shows of a record before and after every control was changed. */
+/** Opens an editor. `before` and `after` are the states around a change of every control. */
 async function openForTwo(page: PagePath, editing: Editing) {
   const editor = await openEditor(page, editing)
   const { app, shown, changeAll, send, save, reopen } = editor
@@ -35,7 +34,7 @@ async function openForTwo(page: PagePath, editing: Editing) {
   await save()
   const reads = app.requests().slice(earlier)
   const sent = reads.pop()!
-  // The record is what the page has read last, by itself and for the save; what went out may have the same path.
+  // The last request before a save loads the record. The save may use the same path, but has other fields.
   const record = asked.findLast(({ path }) => path === reads.at(-1)?.path) ?? asked.at(-1)!
   const change = [sent.path, { [Object.keys(sent.fields).find(name => !(name in record.fields))!]: /^/ }] as const
   await reopen()
@@ -43,7 +42,7 @@ async function openForTwo(page: PagePath, editing: Editing) {
   await open(first)
   const before = await look()
 
-  /** Saves, and lets `fail` decide what becomes of that. */
+  /** Saves, and lets `fail` refuse or lose the reply. */
   async function saveInVain(fail: (held: ReturnType<typeof app.hold>) => void) {
     const held = app.hold(...change)
     await send()
@@ -58,9 +57,9 @@ async function openForTwo(page: PagePath, editing: Editing) {
     store,
     open,
     saveInVain,
-    /** Holds back what the page reads next. */
+    /** Delays the next load of the record. */
     holdReading: () => app.hold(record.path, record.fields),
-    /** Whatever a save reads next is no longer there. */
+    /** Makes the next save find that the record is gone. */
     deleteRecord() {
       for (const { path, fields } of reads) app.hold(path, fields).reply({ state: 1, data: {} })
     },
@@ -73,15 +72,15 @@ async function openForTwo(page: PagePath, editing: Editing) {
   }
 }
 
-/** One file a subject: they run side by side. */
+/** Called from one file per subject: files run in parallel. */
 export function tellOfTwoPeople(editors: Record<string, TwoPeople>) {
-  beforeAll(() => screen.viewport(390, 2000)) // a list draws only the rows that show
+  beforeAll(() => screen.viewport(390, 2000)) // a list renders only the rows in the viewport
 
   describe.each(Object.entries(editors))('%s', (_, { page, together = [], stays, canGo, ...editing }) => {
     let opened: ReturnType<typeof openForTwo> | undefined
     const story = () => (opened ??= openForTwo(page, editing))
 
-    it('holds the changes of both', async () => {
+    it('merges the changes of both users', async () => {
       const { shown, change, save, reopen, store, open, before, after } = await story()
       const areOne = (...names: string[]) => together.some(part => names.every(name => part.test(name)))
       let [here, there] = [before, after]
@@ -91,7 +90,7 @@ export function tellOfTwoPeople(editors: Record<string, TwoPeople>) {
           if (!(field in here.shows)) [here, there] = [there, here]
           await open(here)
         }
-        // Everything is as it was here, but for this field, which is as the colleague will leave it.
+        // Gives this field the colleague's later value in advance, so that only the user changes it.
         store(here.stored)
         await change(field)
         await save()
@@ -112,33 +111,33 @@ export function tellOfTwoPeople(editors: Record<string, TwoPeople>) {
       }
     })
 
-    it('keeps what was changed when a save fails, and what is changed back then', async () => {
+    it('keeps the changes after a failed save, and then saves restored values', async () => {
       const { shown, changeAll, putBack, store, open, saveInVain, savesWhatItShows, before, after } = await story()
       await open(before)
       await changeAll()
       const chosen = await shown()
       await saveInVain(({ lose }) => lose())
-      expect(await shown(), 'the connection was lost').toEqual(chosen)
+      expect(await shown(), 'values after a lost reply').toEqual(chosen)
       await saveInVain(({ reply }) => reply({ state: 0, msg: 'No' }))
-      expect(await shown(), 'it was refused').toEqual(chosen)
+      expect(await shown(), 'values after a refusal').toEqual(chosen)
       await putBack(before.shows)
-      store(after.stored) // the colleague wants what was refused
+      store(after.stored) // the colleague has saved what was refused
       await savesWhatItShows()
     })
 
-    it('leaves alone what was changed back before it was saved', async () => {
+    it("keeps the colleague's values where the user has undone his changes before saving", async () => {
       const { shown, changeAll, putBack, store, open, saveInVain, before, after } = await story()
       await open(before)
       await changeAll()
       await putBack(before.shows)
       store(after.stored)
-      await saveInVain(({ reply }) => reply({ state: 0, msg: 'No' })) // it has read what the colleague has done
+      await saveInVain(({ reply }) => reply({ state: 0, msg: 'No' })) // the save has loaded the colleague's changes
       const shows = await shown()
-      const pictures = Object.keys(shows).filter(name => shows[name]!.startsWith('http')) // can't be put back
+      const pictures = Object.keys(shows).filter(name => shows[name]!.startsWith('http')) // can't be restored
       expect(shows).toEqual({ ...after.shows, ...picked(shows, pictures) })
     })
 
-    it('keeps what is changed back while it reads what became of a save', async () => {
+    it('keeps values that the user restores while it checks the outcome of a save', async () => {
       const { changeAll, putBack, store, open, saveInVain, holdReading, savesWhatItShows, before, after } =
         await story()
       await open(before)
@@ -155,7 +154,7 @@ export function tellOfTwoPeople(editors: Record<string, TwoPeople>) {
     })
 
     if (stays)
-      it('keeps what is changed back after a save', async () => {
+      it('keeps values that the user restores after a save', async () => {
         const { changeAll, putBack, save, open, savesWhatItShows, before } = await story()
         await open(before)
         await changeAll()
@@ -165,7 +164,7 @@ export function tellOfTwoPeople(editors: Record<string, TwoPeople>) {
       })
 
     if (canGo)
-      it('is not made again by a save once a colleague has deleted it', async () => {
+      it("doesn't create a deleted record again", async () => {
         const { app, send, open, deleteRecord, before } = await story()
         await open(before)
         deleteRecord()

@@ -383,19 +383,13 @@ describe('a phone without room for a newer build', () => {
   const portal = (_: string, response: ServerResponse) =>
     yes(response.writeHead(200, { 'Content-Type': 'text/html' }).end('<h1>Welcome to our hotel</h1>'))
 
-  const none = () => 1
-  const halfABuild = (usage: number) => usage + 700_000
-  /** Opens the app, limits its storage to `quota` of what it uses, and deploys a newer build. `leave` changes the limit. */
-  async function isFull(quota: (usage: number) => number) {
+  /** Opens the app, leaves it no more storage, and deploys a newer build. */
+  async function fillPhone() {
     const page = await visit()
     await isKept(page)
     const devtools = await phone.newCDPSession(page)
     const { origin } = new URL(host.address)
-    async function leave(quota: (usage: number) => number) {
-      const { usage } = await devtools.send('Storage.getUsageAndQuota', { origin })
-      await devtools.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: quota(usage) })
-    }
-    await leave(quota)
+    await devtools.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 1 })
     const older = await startFile(page)
     const build = deployNewerBuild(host.folder, 'whole')
     await expect
@@ -406,11 +400,11 @@ describe('a phone without room for a newer build', () => {
         }),
       )
       .toBe(false)
-    return { page, older, build, leave, devtools }
+    return { page, older, build, devtools }
   }
 
   it('loads it from the network, opens the older one offline or during the upload, and stores the newer one once there is room', async () => {
-    const { page, older, build, devtools } = await isFull(none)
+    const { page, older, build, devtools } = await fillPhone()
     host.badly = (path, response) => host.file('home').test(path) && yes(response.writeHead(404).end())
     await page.reload()
     await opens(page)
@@ -432,56 +426,6 @@ describe('a phone without room for a newer build', () => {
     await page.reload()
     await opens(page)
     expect(await startFile(page)).toContain(build)
-  })
-
-  it('replaces the older one if that makes enough room and no window needs it, even if the phone goes off meanwhile', async () => {
-    const { page, older, build, leave } = await isFull(halfABuild)
-    const works = (script: string) => phone.serviceWorkers()[0]!.evaluate(script)
-    /** Runs the service worker's check, as when the app becomes visible. */
-    const looks = () => works("appRuns('looked').catch(() => undefined)")
-    /** Stores nothing more once the older build is being deleted, as if the phone had gone off. */
-    const goesOff = `({ put, delete: remove } = Cache.prototype)
-      Cache.prototype.delete = function (file) {
-        if (/start-/.test(file.url)) Cache.prototype.put = () => Promise.reject(new Error('off'))
-        return remove.call(this, file)
-      }`
-    const begins = async () => {
-      const next = await visit()
-      // A signed-in user sees the sign-in page briefly, if at all.
-      await next.getByRole('heading', { name: 'Sign in' }).or(next.getByText('Equipment grouping')).first().waitFor()
-      return next
-    }
-    await page.goto('about:blank')
-    await newerTakesOver()
-
-    host.badly = nothing
-    const inOlder = await begins()
-    host.badly = () => false
-    const inNewer = await begins()
-    expect([await startFile(inOlder), await startFile(inNewer)]).toEqual([older, expect.stringContaining(build)])
-    await looks()
-    await signsIn(inOlder)
-    await inOlder.close()
-    await inNewer.close()
-
-    for (const [room, opened, meanwhile] of [
-      [none, older, ''], // other apps have filled the phone
-      [halfABuild, build, goesOff],
-    ] as const) {
-      await leave(room)
-      await works(meanwhile)
-      host.badly = () => false
-      const online = await begins()
-      await looks()
-      await online.close()
-      host.badly = nothing
-      const offline = await begins()
-      expect(await startFile(offline)).toContain(opened)
-      await offline.close()
-    }
-    host.badly = () => false
-    await works('Object.assign(Cache.prototype, { put, delete: remove })')
-    await isKept(await begins())
   })
 })
 

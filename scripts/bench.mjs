@@ -13,7 +13,7 @@ const machines = 10_000
 const orders = 2000
 const menu = ['Equipment list', 'Restock', 'Equipment grouping', 'Order list', 'My product library']
 
-// The second one is for memory: beside the records of ten thousand machines, a page that leaks would go unnoticed.
+// `smallApp` is for the memory: beside the records of ten thousand machines, a page that leaks would go unnoticed.
 const [app, smallApp] = await Promise.all([serveApp({ MACHINES: String(machines) }), serveApp()])
 for (const measure of ['emptyPage', 'smallPage', 'plainList'])
   await build({
@@ -109,7 +109,7 @@ async function frameAfterTap(page, target, shows) {
   return page.evaluate(() => window.shown)
 }
 
-/** Opens so many pages of the menu in turn, lets each load, and closes it. */
+/** Opens pages of the menu in turn, and closes each once it has loaded. */
 const openAndClose = (page, times) =>
   page.evaluate(
     async ([menu, times]) => {
@@ -146,7 +146,7 @@ async function smallPage() {
   return time
 }
 
-/** The slowest page's time to open, relative to the small page's. Only the timed part runs slowly. */
+/** The slowest page's time to open, relative to the small page's. The processor is slowed down only while timing. */
 async function measurePages({ page, slowDown }, openSmall) {
   await slowDown(1)
   await openAndClose(page, 35) // lets the browser compile the code
@@ -168,7 +168,7 @@ async function measurePages({ page, slowDown }, openSmall) {
   return Math.max(...ratios)
 }
 
-/** After opening and closing 100 pages, relative to before. */
+/** The memory after opening and closing 100 pages, relative to before. */
 async function measureMemory({ page, devTools, slowDown }) {
   await slowDown(1)
   /** Repeats until the memory no longer falls. */
@@ -184,7 +184,7 @@ async function measureMemory({ page, devTools, slowDown }) {
   return (await held()) / before
 }
 
-/** Frames over 50 ms while the list scrolls by so many px. One of half a second counts as nine. */
+/** Counts the frames over 50 ms while the list scrolls by `yDistance` px. A frame of half a second counts as nine. */
 async function lateFrames({ page, devTools }, yDistance) {
   const top = () =>
     page
@@ -255,7 +255,7 @@ async function openMachines(page) {
   await lastOfOwners
 }
 
-/** The first filtering after a start, since later ones are faster. Relative to the small page. */
+/** The time of the first filtering after a start, since later ones are faster. Relative to the small page's. */
 async function measureFiltering({ page }, openSmall) {
   const ratios = []
   for (let i = 0; i < 5; i++) {
@@ -291,9 +291,9 @@ await browser.close()
 app.stop()
 smallApp.stop()
 
-/** 100 ms on a quiet machine, where the small page takes 52. */
+/** 100 ms on a quiet machine, where the small page takes 52 ms. */
 const quick = 1.9
-/** The largest difference between the lists seen on busy machines. */
+/** The largest difference to the plain list that was seen on busy machines. */
 const fewLate = 3 * latePlain + 2
 const figures = [
   ['script and style until the sign-in page can be used', weight, 60, 'KB'],

@@ -20,7 +20,7 @@ const usual = [
   'C:\\Program Files (x86)\\Microsoft\\Edge\\Application\\msedge.exe',
 ]
 
-/** Chromium without a user interface, which takes a third less per page. */
+/** Chromium without a user interface. Tests run faster with it. */
 const windowless = 'chromium-headless-shell'
 
 const onPath = (...names) =>
@@ -50,7 +50,8 @@ function installOnDebian(...packages) {
 }
 
 /**
- * The path of the browser that CHROME names, an installed one, or Debian's package. Tests prefer the one without a user interface.
+ * The path of the browser that CHROME names, or of an installed one. If there is none, installs Debian's package. Tests prefer the
+ * browser without a user interface.
  */
 export function findBrowser({ forTests = false } = {}) {
   const named = process.env.CHROME

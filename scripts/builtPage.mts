@@ -9,9 +9,9 @@ const sumOf = (content: string | Uint8Array) => createHash('sha256').update(cont
 const styleEnd = '.style-end{}'
 
 /**
- * Reloads incomplete files, which browsers cache for as long as the server allows: no start would ever work. For the app's own
- * script or style the page restarts, once per file. `window.name` remembers that even without storage. Another page's style is
- * replaced in place.
+ * Reloads incomplete files, which browsers cache for as long as the server allows, so that every start would fail. For the app's
+ * own script or style the page restarts, once per file. `window.name` remembers that even without storage. The style of a page that
+ * loads later is replaced in place.
  */
 const halvesAnew = `const beginAnew = file => {
       if (window.name.includes(file)) return
@@ -122,12 +122,12 @@ export function builtPage(policy: (script: string) => string): Plugin {
         const page = bundle['index.html']
         if (page?.type !== 'asset') return
         const start: string[] = []
-        // Browsers then refuse incomplete files.
+        // Browsers refuse an incomplete file if they know its `integrity`.
         page.source = String(page.source).replace(/(?:src|href)="\.\/(assets\/[^"]+)"/g, (link, file: string) => {
           if (!Object.values(texts).includes(file)) start.push(file)
           return `${link} integrity="sha256-${sums[file]}"`
         })
-        // If only the page has changed, it is another build, too.
+        // The page's hash identifies the build, even if no other file has changed.
         const kept = { build: sumOf(page.source), start, texts, sums }
         const source = readFileSync('src/app/serviceWorker.js', 'utf8')
         this.emitFile({ type: 'asset', fileName: 'sw.js', source: source.replace('__FILES__', JSON.stringify(kept)) })

@@ -18,11 +18,11 @@ const eachOf = (texts: Texts | string, change: (node: Texts | string) => Texts |
   typeof texts === 'string'
     ? texts
     : Object.fromEntries(Object.entries(texts).map(([name, node]) => [name, change(node)]))
-/** Turns groups such as `pages.login` into JSON texts: the app parses only those that it shows. */
+/** Turns groups such as `pages.login` into JSON strings: the app parses only those that it shows. */
 const inParts = (texts: Texts) =>
   eachOf(texts, group => eachOf(group, part => (typeof part === 'string' ? part : JSON.stringify(part))))
 
-/** Merges our own texts into a language's pack, which they override. */
+/** Merges our own texts into a language's pack. Ours win. */
 export const joinedTexts = (): Plugin => ({
   name: 'joined-texts',
   enforce: 'pre',

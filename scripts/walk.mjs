@@ -4,7 +4,7 @@ import { installPackages } from './install.mjs'
 import { serveApp } from './serve.mjs'
 import { browsers } from './webDriver.mjs'
 
-/** Runs in the page. Finds the innermost uncovered element with this text. */
+/** Runs in the page. Finds the innermost uncovered element with exactly this text, value or label, preferably in a control. */
 function find(text) {
   const named = element =>
     [element.innerText, element.value, element.placeholder, element.getAttribute('aria-label')].some(
@@ -19,16 +19,17 @@ function find(text) {
   )
   return found.find(element => element.closest('button, label, input, textarea, [role]')) ?? found[0]
 }
-/** Runs in the page. Tells whether an element has stopped moving, or a tap could hit its neighbour. */
+/** Runs in the page. Whether an element stands still. While it moves, a tap could hit its neighbour. */
 async function rests(element) {
   const place = () => JSON.stringify(element.getBoundingClientRect())
   const before = place()
   await new Promise(resolve => setTimeout(resolve, 50))
   return place() === before
 }
+/** The key under which WebDriver returns an element's id. */
 const elementKey = 'element-6066-11e4-a52e-4f735466cecf'
 
-/** Each action waits until it is possible. */
+/** `tap`, `type`, `see` and `miss` retry for up to 20 s. */
 function user(send) {
   const look = (script, ...args) => send('ExecuteScript', { script, args })
   const until = async (what, step) => {
@@ -78,6 +79,7 @@ async function walk({ open, reload, back, tap, type, see, miss }, address) {
 
   await tap('Settings')
   await tap('Edit information')
+  // Finds the field by its value, and appends the text.
   await type('Hospital lobby', ' east')
   await tap('Confirm')
   await miss('Confirm') // the form has closed

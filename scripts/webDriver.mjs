@@ -144,5 +144,5 @@ async function openWebKit() {
   })
 }
 
-/** Each throws if something is missing. */
+/** Each function throws if a program that it needs is missing. */
 export const browsers = { Firefox: openFirefox, WebKit: openWebKit }

@@ -33,7 +33,7 @@ export interface Account {
   }
 }
 
-/** Neither a clerk nor a sub-account. */
+/** Whether this is the operator's own account, not a clerk's or a sub-account. */
 export const isOperator = ({ record }: Account): boolean => record.identity !== 2 && record.account_level <= 1
 
 export type Reply = object | string | Response
@@ -47,7 +47,7 @@ export const refuse = (msg: string, state = 0): Reply => ({ state, msg, data: {}
 /** The signed-in operator's `singles`. */
 export const own = ({ account, world }: Ask): Singles => world.singles[account!.record.agent_id]!
 
-/** Shuffles the rows of a page, where the app has to sort them. */
+/** Shuffles rows, always alike, for lists that the app has to sort. */
 export const stirred = <T>(rows: readonly T[]): T[] =>
   Array.from({ length: Math.ceil(rows.length / 32) * 32 }, (_, n) => rows[n ^ 21]).filter(row => row !== undefined)
 

@@ -9,7 +9,7 @@ const ways = {
   lost: 'done, but no reply',
 }
 type Way = keyof typeof ways
-/** By path, the latest request last. */
+/** The reply chosen for each path, the latest request last. */
 const chosen = new Map<string, Way>()
 
 const head = `<!doctype html><meta name="viewport" content="width=device-width"><title>Answers</title>

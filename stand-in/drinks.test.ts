@@ -29,7 +29,7 @@ type Listed = { cate_id: number; cate_title: string; channel_id: string }
 const menu = async (ask: ReturnType<typeof visitor>['ask'], code: string) =>
   (await ask<{ detail: Listed[] }>('/dev', { req_type: 'gen_cream_cate', code })).detail
 
-/** How many lanes the drink uses, and what its editor finds wrong. */
+/** The number of lanes that a drink uses, and the errors that its editor finds. */
 const look = (drink: ReturnType<typeof newDrink>) => ({
   used: drink.recipe.cold_big.filter(({ amount }) => amount > 0 && amount <= 20).length,
   ...overflow(drink),

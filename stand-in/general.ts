@@ -1,5 +1,5 @@
-// Ready answers for most paths. Each takes a table's name and what is special about the path. `sent` names the field that holds the
-// ids.
+// Ready answers for most paths. Each takes a table's name and what is special about the path. `sent` is the request's field with
+// the ids, `named` converts the other fields' names.
 import { sameId } from '../src/domain/records'
 import { mentions } from '../src/domain/search'
 import { ids, list, ok, page, refuse, type Answers, type Ask } from './answer'
@@ -17,7 +17,7 @@ function rowsOf<N extends Name>(world: World, name: N): RowOf<N>[] {
 }
 const gone = () => refuse('This record doesn’t exist')
 
-/** The search text, under any name that pages send it by. */
+/** The search text. Each path has its own name for it. */
 const keywordOf = ({ fields }: Ask) => fields.keyword ?? fields.keywords ?? fields.search ?? fields.wd ?? ''
 const holds = (row: Row, keyword: string) =>
   Object.values(row).some(value => ['string', 'number'].includes(typeof value) && mentions(value, keyword))
@@ -64,7 +64,7 @@ export const one =
     return row ? list(view?.(row, world) ?? row) : gone()
   }
 
-/** Changes a record. Creates it if there is no id, or 0. */
+/** Changes a record, or creates one if the request has no id, or 0. */
 export const save =
   <N extends Name>(name: N, { sent = tables[name].id as string, named = (field: string) => field } = {}): Answer =>
   ({ fields, world }) => {

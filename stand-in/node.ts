@@ -48,7 +48,7 @@ function filesIn(folder: string): FileStore {
 
 const store = filesIn(`${folder}/files${machines ?? ''}`)
 
-/** The saved world. If the records' structure has changed, only its sign-ins are kept. */
+/** The saved world, or a new one. If the records' structure has changed, only the sign-ins are kept. */
 function kept(): World {
   const fresh = makeWorld({ machines })
   const old = written()

@@ -44,7 +44,7 @@ describe('access', () => {
   ])('refuses %s', async (_, jm) => {
     expect(await visitor().ask('/nomall/wx/agent_login', { jm })).toMatchObject({ state: 0, msg: '账号或者密码错误' })
   })
-  it('tells an unknown token from an unknown path', async () => {
+  it('distinguishes an unknown token from an unknown path', async () => {
     expect(await visitor(undefined, 'old').ask('/nomall/wx/get_machine')).toMatchObject({ status: 1003 })
     expect((await visitor().ask('/nomall/wx/get_machines')).msg).toContain('/nomall/wx/get_machines')
   })
@@ -549,7 +549,7 @@ describe('the initial records are consistent', () => {
     for (const { picture_machine_id, picture_goods_id } of world.pushes)
       expect(drinksOf(world, picture_machine_id).map(drink => listed(drink).coll_goods_id)).toContain(picture_goods_id)
   })
-  it("a pick-up code's order is for the same machine and as many goods as the list says", async () => {
+  it('a pick-up code and its order name the same machine and number of goods', async () => {
     const { ask } = visitor(world)
     for (const { self_orders_id, self_goods_num, machine_id } of world.pickupCodes) {
       const { machine_info, goods_list } = (await ask('/nomall/refund/get_order_detail', {
@@ -582,7 +582,7 @@ describe('refuses a pick-up code', () => {
   })
 })
 
-it("tells the server's paths from the app's own files", () => {
+it("distinguishes the server's paths from the app's own files", () => {
   const asked = [
     '/',
     '/index.html',
@@ -608,7 +608,7 @@ it('continues a street in the next tile of the map', async () => {
   )
 })
 
-it('leaves the lanes and drinks of machines alone when goods are added', () => {
+it('keeps the lanes and drinks of machines when goods are added', () => {
   const [world, more] = [makeWorld(), makeWorld()]
   for (const master_cate of [1, 6]) more.goods.unshift(aGoods({ master_id: more.nextId++, master_cate }))
   for (const machine_id of [43, 118]) {
@@ -622,6 +622,6 @@ it.each([
   ['another field', { id: 1, machines: [], title: '' }, false],
   ['another name', { id: 1, machine: [] }, false],
   ['another kind of value', { id: '1', machines: [] }, false],
-])('tells whether records with %s have the same structure', (_, record, same) => {
+])('compares only the structure of records: %s', (_, record, same) => {
   expect(JSON.stringify(formOf(record)) === JSON.stringify(formOf({ id: 1, machines: [] }))).toBe(same)
 })

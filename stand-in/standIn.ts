@@ -52,7 +52,7 @@ const answers: Answers = {
 const open =
   /^\/(pay\/(notify|register)$|nomall\/(wx\/(agent_login|captcha|uploads)|account\/rela)|new_admin\/machine\/progress_upload|apk\/|static\/|network\/)|\.(json|pdf|docx|html)$/
 
-/** The operator's documents, bank account and money. His staff can't open them, whatever its permissions. */
+/** The operator's documents, bank account and money. His staff can't open them, whatever their permissions. */
 const operatorOnly =
   /^\/(adapay\/merchant|nomall\/withdraw|new_admin\/huifu|pay\/(Malaysia|network))\/|^\/nomall\/agent\/(agent_(add|info)|(idcard|bankcard)_update|macao_agent_add|open_app|tw_info|gen_job)$/
 

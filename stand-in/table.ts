@@ -22,7 +22,7 @@ export function table<T extends Row>(id: keyof T & string, blank: T, more?: (id:
 /** An invalid field in a request. The message tells why the request is refused. */
 export class Unfit extends Error {}
 
-/** The request's fields that exist in the record, as numbers where the record holds numbers. */
+/** The request's fields that exist in the record, as numbers where the record holds numbers. `named` converts their names. */
 export function known<T extends Row>(blank: T, fields: Record<string, string>, named = (name: string) => name) {
   const changes: Row = {}
   for (const [sent, value] of Object.entries(fields)) {

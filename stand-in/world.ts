@@ -66,7 +66,7 @@ const form = bytesToHex(md5(utf8ToBytes(JSON.stringify(formOf([...blanks, single
 
 /** Everything that the stand-in remembers, as plain JSON data. */
 export interface World extends Omit<Tables, 'orders'> {
-  /** A hash of the records' structure. Saved records with another one are discarded. */
+  /** A hash of the records' structure. Saved records with another structure are discarded. */
   form: string
   accounts: Account[]
   /** User names by token. */

@@ -6,17 +6,19 @@ import type { Amount, Id, Joined } from './records'
 
 /** The operator's profile. */
 export interface AgentProfile {
+  /** 0: not registered for payments. */
   agent_entry_status: number
+  /** 0: not registered with the aggregator. */
   agent_adapay_status: number
-  /** Deployment 1 only. Missing means "NONE". */
+  /** Deployment 1: the review of the application. Missing means "NONE". */
   heli_status?: string
-  /** Deployment 2 only. */
+  /** Deployment 2: the application's number. */
   agent_order_no?: string
   /** The credentials for the regional payment channel, if set up. */
   bocmacau: Record<string, string> | '' | null
   /** The payment region: "cn", or the code of a regional channel. */
   pay_type?: string
-  /** The bound phone number. 0 or a text that is no number means none. */
+  /** The bound phone number. 0 or a text that isn't a number means none. */
   agent_tel: string | number | null
   /** The business licence and the food licence. */
   agent_job_pic?: string | null
@@ -26,7 +28,7 @@ export interface AgentProfile {
 }
 const profile = '/nomall/agent/gen_agent'
 export const getAgentMsg = read(profile, 'add_id', one<AgentProfile>())
-/** The same for editors. A field that was never set may be missing, but a record without any `agent_` field is unreadable. */
+/** The profile for editing. Fields that were never set may be missing, but not all `agent_` fields. */
 export const getProfileToEdit = read(
   profile,
   'add_id',
@@ -40,7 +42,7 @@ export const changeAgentPwd = put(
   '/nomall/replenishment/replenishment_password_update',
   'ident:1 staff_id password password_confirm',
 )
-/** Binds the one that is passed. `phone` 0 unbinds the phone. */
+/** Binds an email address or a phone number. `phone` 0 unbinds the phone. */
 export const setEmailOrPhone = put('/nomall/agent/email_add', 'type:1 add_id email? phone?')
 
 interface Region {
@@ -82,7 +84,7 @@ export interface MerchantRecord {
   add_settlement: number
   add_bankcard: string
   add_bankcard_number: string
-  /** The bank; the branch is `add_branchcard_title`, the holder `add_bankcard_name`. */
+  /** The bank. Its branch is `add_branchcard_title`, the account's holder `add_bankcard_name`. */
   add_bankcard_title: string
   add_bankcard_pro: string
   add_bankcard_city: string
@@ -146,7 +148,7 @@ export const getDataTw = read(
 
 export const openAppPay = post('/nomall/agent/open_app', 'add_id pay_type')
 
-/** Balance, earlier payouts and fee rate. `style`: 1 weighing cabinets, 2 children's cars. */
+/** Balances, total of earlier payouts, and fee rate. `style`: 1 weighing cabinets, 2 children's cars. */
 export const getWithdrawalMoney = read(
   '/nomall/withdraw/getBalance',
   'agent_id style=',
@@ -180,7 +182,7 @@ export const getWithdrawalRecord = read(
   'agent_id start_time end_time page pagesize=10 style',
   rows<WithdrawalRecord>(),
 )
-/** The customer account of a phone number, to which money can be paid out. */
+/** The member with this phone number, to whom money can be paid out. */
 export const getUserWithdrawal = read(
   '/nomall/agent/getXAuser',
   'mobile',
@@ -204,7 +206,7 @@ export interface ServicedMachine {
   /** 0 ended, 1 ends soon, 2 running. */
   status: number
 }
-/** Also returns the years for sale. */
+/** The machines with their service periods, and the years for sale. */
 export const getValidMachine = read(
   '/nomall/cardc/machine_time',
   'agent_id',
@@ -213,7 +215,7 @@ export const getValidMachine = read(
     service: optionalRows({ id: needed }),
   }),
 )
-/** `json`: id, uid, openid, money, pay_money, discount, rate, year, machine_id. */
+/** `json` is the JSON of `id`, `uid`, `openid`, `money`, `pay_money`, `discount`, `rate`, `year` and `machine_id`. */
 export const payServiceRenewal = post('/nomall/cardc/service_pay', 'json', one<PaymentRequest>())
 
 export interface RenewalOrder {

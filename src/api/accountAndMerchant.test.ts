@@ -94,7 +94,7 @@ it.each<[string, unknown, () => Promise<Answer<unknown>>, unknown]>([
     { rows: [{ datetime: '2026-02-03 10:20:30' }], money: { money: 5 } },
   ],
   ['reads missing data as no payouts', { state: 1, data: null }, withdrawals, []],
-  ['rejects payouts that are no list', { state: 1, data: { none: true } }, withdrawals, 'failed'],
+  ["rejects payouts that aren't a list", { state: 1, data: { none: true } }, withdrawals, 'failed'],
   [
     'reads the balance of an unused wallet as 0',
     { state: 1, data: [] },

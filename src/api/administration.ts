@@ -2,37 +2,37 @@ import { isNothing, needed, neededNumber, putRight, recordsOf } from './oddRepli
 import { form, inData, list, listWith, one, post, put, read, shaped } from './operation'
 import type { Amount, Id, Joined } from './records'
 
-/** Each kind of message has some of these fields. */
+/** A message of any kind. The fields of the other kinds are missing, whatever the type says. */
 export interface MessageRecord {
   id: Id
   /** 1 new, 2 processed. */
   state: number
   time: string
 
-  /** The day of this revenue. */
+  /** Revenue: the day, its orders, revenue and profit. */
   date: string
   num: number
   money: Amount
   profit: Amount
 
+  /** Short stock and faults: the machine and the problem. */
   machine_id: Id
   machine_title: string
-  /** The machine's code. */
   code: string
   machine_has_type: number
   machine_has_dev: number
   place_title: string
   address: string
+  /** The advice for solving it, in Chinese and in English. */
   problem_handle: string
-  /** The same in English. */
   problem_handle_us: string
   recode_code: string
   recode_reason: string
 
-  /** 1 request to join, 2 recommended goods, 3 to 5 upgrades of the app, the firmware, the server. */
+  /** System messages: 1 request to join, 2 recommended goods, 3 app upgrade, 4 firmware upgrade, 5 server upgrade. */
   type: number
   title: string
-  /** The subject. If stock is short, the lanes. */
+  /** The subject. For short stock, the lanes. */
   name: string
   content: string
   /** A text, or the JSON of a record. */
@@ -66,9 +66,9 @@ export const msgRemindList = read(
     untreated: Number(total?.count_no) || 0,
   })),
 )
-/** `status`: 2 processed, -1 delete. `id` takes several ids, joined by commas. */
+/** `status`: 2 marks as processed, -1 deletes. `id` takes several ids, joined by commas. */
 export const msgEdit = post('/nomall/message/message_staus', 'id req_type status')
-/** System messages. The counts are valid even without a list. */
+/** The counts of system messages. `msgRemindList` returns the messages. */
 export const getSystemList = read(
   '/nomall/Message/getMessage',
   'agent_id page pagesize=10',
@@ -80,9 +80,10 @@ export const getSystemList = read(
 )
 /** Marks system messages as processed. */
 export const editSystem = put('/nomall/Message/disposeMessage', 'id')
-/** `mess_json` is the JSON of the notification settings. `getAgentMsg` returns them. */
+/** `mess_json` is the JSON of the notification settings, which `getAgentMsg` returns. */
 export const msgSetting = put('/nomall/message/message_set', 'agent_id mess_json')
 
+/** A contact for customers, assigned to machines. */
 export interface CustomerServiceRecord {
   customer_id: Id
   customer_title: string
@@ -100,7 +101,7 @@ export const getServiceList = read(
   'agent_id',
   list<CustomerServiceRecord>('customer_time'),
 )
-/** `customer_id` 0 creates one. */
+/** `customer_id` 0 creates a contact. */
 export const changeService = post(
   '/nomall/machine/machine_customer_create',
   'agent_id customer_id customer_title customer_mobile customer_pic customer_qr customer_remark customer_time',
@@ -125,7 +126,7 @@ export interface ComplaintRecord {
   detail: string
   create_date: string
 }
-/** `style`: 0 all, 1 untreated. Pass both days or neither. */
+/** `style`: 0 all, 1 untreated. Pass both `begin_time` and `end_time`, or neither. */
 export const getComplaintList = read(
   '/new_admin/complaint/list',
   'page style keyword begin_time end_time agent_id',
@@ -144,7 +145,7 @@ export interface RoleRecord {
   role_avatar?: string
 }
 export const getRoleListNew = read('/new_admin/role/list', 'page keyword state', list<RoleRecord>())
-/** `rule_id`: the ids of the granted menu nodes, joined or as an array; 0 means none. Some servers return nothing else. */
+/** Returns `rule_id`: the ids of the granted menu nodes, joined by commas, or ''. Some servers send no other field. */
 export const getRoleInfo = read(
   '/new_admin/role/info',
   'id',
@@ -159,7 +160,7 @@ export const updateRoleNew = put('/new_admin/role/update', 'title state rule_id 
 export const roleStart = put('/new_admin/role/start', 'id')
 export const roleStop = put('/new_admin/role/stop', 'id')
 export const roleDel = post('/new_admin/role/cope', 'id')
-/** The ids of the accounts with this role. The server returns all accounts, and marks these. */
+/** The ids of the accounts with this role. The server returns all accounts, with `is_selected`. */
 export const getRoleAccountList = read(
   '/new_admin/role/account_list',
   'id',
@@ -167,8 +168,9 @@ export const getRoleAccountList = read(
     accounts.filter(({ is_selected }) => is_selected && is_selected !== '0').map(({ id }) => id),
   ),
 )
+/** Gives the role to these accounts. Some servers also take it from all others. */
 export const roleBindAccount = put('/new_admin/role/bind', 'id bind_id')
-/** Assigns a role to accounts. An empty `role_id` removes theirs. */
+/** Assigns a role to accounts. An empty `role_id` takes their role away. */
 export const bindAccountNum = put('/nomall/account/account_role', 'agent_id role_id account_id')
 
 interface SubAccount {

@@ -4,7 +4,7 @@ import { list, listWith, one, post, put, read } from './operation'
 import type { Amount, Id, Joined } from './records'
 import { uploads } from './uploads'
 
-/** When an advert shows. Both dates "0000-00-00": no limit. From 00:00:00 to 23:59:59: all day. */
+/** When an advert shows. Both dates "0000-00-00": no limit. Times from 00:00:00 to 23:59:59: all day. */
 interface AdvertPeriod {
   advert_start_date: string
   advert_end_date: string
@@ -28,21 +28,21 @@ export interface AdvertDetail extends AdvertPeriod {
   advert_style: number
   /** Seconds per picture, 0 for a video. */
   advert_banner_time: Amount
-  /** On the machine's screen: 1 standby, 2 home, 3 preparation. From 4 on: the customers' mini-program. */
+  /** Where it shows: 1 to 3 on the machine's screen (standby, home, preparation), from 4 on in the customers' mini-program. */
   advert_site: number
-  /** 7 every day, 1 to 6 Monday to Saturday, 0 Sunday. */
+  /** The weekdays: 7 every day, 1 to 6 Monday to Saturday, 0 Sunday. */
   advert_cycle: Joined
   advert_first: number
   machine_id: Id[]
   source_id: Id[]
 }
-/** Lists all plans or, with `advert_type` 1, all photo ads. `first` lists the priorities in use. */
+/** `advert_type`: 0 ad plans, 1 photo ads. `first` lists the priorities in use. */
 export const getAdvertisingList = read(
   '/nomall/source/advert_list',
   'agent_id advert_type=0',
   listWith<AdvertRecord, { first: number[] }>({ first: aList }),
 )
-/** The ids must be present, but may be empty. They arrive joined by commas or as an array. */
+/** Reads ids that are joined by commas or an array. The field must be present, but may be empty. */
 function idsOf(came: unknown): Id[] {
   if (came === undefined) throw new TypeError('no ids')
   return isNothing(came) ? [] : String(came).split(',').filter(Boolean)
@@ -62,12 +62,12 @@ export const checkAdvertising = read(
     source_id: idsOf,
   }),
 )
-/** `advert_id` 0 creates one. */
+/** `advert_id` 0 creates an advert. */
 export const addAdvertising = post(
   '/nomall/source/advert_create',
   'advert_agent_id advert_id advert_title advert_style advert_banner_time advert_site advert_start_date advert_end_date advert_start_time advert_end_time advert_cycle advert_first advert_machine_id advert_source_id advert_type=0',
 )
-/** `status`: 2 start, 4 pause, -1 delete. */
+/** `status`: 2 starts, 4 pauses, -1 deletes. */
 export const changeAdvertisingState = post('/nomall/source/advert_del', 'advert_id status')
 
 export interface MaterialRecord {
@@ -83,7 +83,7 @@ export const uploadMaterial = (file: File, onSent: (share: number) => void) => u
 export const addMaterial = post('/nomall/source/source_create', 'type agent_id url')
 export const delMaterial = post('/nomall/source/source_del', 'agent_id source_id')
 
-/** Advertises one drink on one machine's screen. The period has the form of an advert's. */
+/** Advertises one drink on one machine's screen. Its period works as in `AdvertPeriod`. */
 interface ProductPush {
   picture_title: string
   picture_start_date: string
@@ -94,19 +94,19 @@ interface ProductPush {
 }
 export interface ProductPushRecord extends ProductPush {
   picture_id: Id
-  /** As for an advert. */
+  /** As `advert_state`. */
   picture_state: number
 }
 export interface ProductPushDetail extends ProductPush {
   picture_cycle: Joined
   picture_machine_id: Id
-  /** The material and its path. 0: none. */
+  /** The id of the material, and its path. 0: none. */
   picture_source_id: Id
   url_path: string
   /** The `coll_goods_id` of the pushed drink. */
   picture_goods_id: Id
 }
-/** `state` is the position of the list's tab. Returns 10 a page. */
+/** `state`: 0 all, otherwise as `picture_state`. Returns 10 a page. */
 export const goodsPushList = read(
   '/nomall/source/advert_picture_list',
   'agent_id state page',
@@ -134,7 +134,7 @@ export const goodsPushUpdate = post(
   '/nomall/source/advert_picture_create',
   'picture_id picture_title picture_start_date picture_end_date picture_start_time picture_end_time picture_cycle picture_first picture_machine_id picture_goods_id picture_agent_id picture_source_id',
 )
-/** `status`: as for an advert. */
+/** `status`: as for `changeAdvertisingState`. */
 export const goodsPushUpdateStatus = post('/nomall/source/advert_picture_del', 'picture_id status')
 
 /** `push_image` is the poster's background. `getPromotionConfig` returns these settings. */
@@ -151,7 +151,7 @@ export interface ReferralRecord {
   sp_member_name: string
   create_date: string
 }
-/** Pass both days or neither. */
+/** Pass both `begin_time` and `end_time`, or neither. */
 export const getPromotionList = read(
   '/new_admin/spread/list',
   'agent_id keyword begin_time end_time page',

@@ -58,7 +58,7 @@ export const getCommunityDetail = read(
 // Unused from here on
 
 // Communities, their goods, and goods for points.
-/** Goods for points, and the communities that offer them. */
+/** Goods that members buy with points, and the communities that offer them. */
 export interface IntegralPlan {
   goods: { goods_id: Id; integral: Amount; goods_stock: number; cost_price: Amount }[]
   list: { network_id: Id }[]
@@ -68,7 +68,7 @@ export const getIntegralPlanDetail = read(
   'plan_id',
   data<IntegralPlan>({ goods: aList, list: aList }),
 )
-/** Points, stock and cost price join a value for each of the goods, in their order. */
+/** `integral`, `goods_stock` and `goods_cost_price` join one value for each of the goods, in the order of `goods_id`. */
 export const editIntegralPlan = put(
   '/nomall/goods/integralPlanEdit',
   'plan_id agent_id title image= network_id goods_id integral goods_stock goods_cost_price type',

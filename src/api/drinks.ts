@@ -11,7 +11,7 @@ export interface CollocationRecord {
   goods_cover?: string
   /** 1 enabled, 0 disabled. */
   coll_state?: number
-  /** Retail, discount and member price; 0: none. Ice cream has them in `money` and the two after it. */
+  /** Retail, discount and member price. 0: none. Ice cream has `money`, `promotion_money` and `member_money` instead. */
   coll_price?: Amount
   coll_discount_price?: Amount
   coll_member_price?: Amount
@@ -23,17 +23,17 @@ export interface CollocationRecord {
   channel_id: Joined
   channel_name: Joined
 }
-/** A machine's drinks, in the operator's order. */
+/** A machine's drinks, as sorted by the operator. */
 export const getCollocation = read('/dev', 'req_type:gen_cream_cate code', {
   from: ({ data }) => recordsOf<CollocationRecord>(Array.isArray(data) ? data : data?.detail),
 })
 
-/** What a drink takes from a lane: in ml or portions, depending on model and lane. */
+/** The amount that a drink takes from a lane: in ml, seconds or doses, depending on model and lane. */
 export interface Portion {
   channel_name: string
   time: Amount
 }
-/** If `use_pre` is 1, the reductions of the recipe follow from these rates, in percent. */
+/** The rates of the reductions, in percent. They apply if `use_pre` is 1. */
 interface Lessening {
   use_pre: number
   pre_set?: { channel_name: string; pre: Amount }[]
@@ -44,10 +44,10 @@ interface Levels extends Lessening {
   /** The default level. */
   type: number
   type_set: { time: Amount }[]
-  /** What each level takes off the recipe. */
+  /** The reductions of the recipe, for each level. */
   temp: Portion[][]
 }
-/** More data for newer coffee machines. Those with one cup size have their hot recipe in `hot`. */
+/** More data for newer coffee machines. Models with one cup size have their hot recipe in `hot`. */
 export interface OtherFormula
   extends
     Partial<Record<'hot' | 'hot_big' | 'cold_big' | 'hot_small' | 'cold_small', Portion[]>>,
@@ -58,7 +58,7 @@ export interface OtherFormula
 }
 export interface CollocationFormula {
   formula: Portion[]
-  /** `add` lists the add-ons, then what each takes off the recipe. `add_set`: how many a customer may choose. */
+  /** `add`: the add-ons, then the reductions for each. `add_set`: how many a customer may choose. */
   add: Lessening & { add: Portion[][]; add_set?: number }
   temp: Levels
   sweet: Levels & { channel_type: string }
@@ -67,14 +67,14 @@ export interface CollocationFormula {
   other_formula?: OtherFormula
 }
 
-/** A price of 0 means none. */
+/** A machine's drink with its recipe. Prices of 0 mean none. */
 export interface CollocationDetail {
   goods_master_id: Id
   collocation_title: string
   collocation_pic: string
   coll_cost_price: Amount
   coll_price: Amount
-  /** For a small cup. */
+  /** The price of a small cup. */
   price1?: Amount
   coll_discount_price: Amount
   coll_member_price: Amount
@@ -107,7 +107,7 @@ export const recipeColDetail = read(
     info: optionalRecord,
   }),
 )
-/** `collocation_id` 0 creates one. The parts of the formula are JSON texts. */
+/** `collocation_id` 0 creates a drink. The parts of the formula are JSON texts. */
 export const recipeCollocate = post(
   '/nomall/goods/collocation_update',
   'agent_id machine_id collocation_id master_id channel_id channel_name collocation_title collocation_pic cost_price price discount_price member_price rate coll_cate_id coll_cate_title state formula add_set add temp sweet make coll_is_coffee=0 goods_tax=0 coll_cold= coll_weight=0 other_formula= price1=0 stamp=0',
@@ -117,9 +117,9 @@ export const changeCollocate = post(
   '/nomall/Goods/collocation_update',
   'agent_id machine_id collocation_id channel_id channel_name collocation_title collocation_pic',
 )
-/** `state`: 1 enable, 0 disable, 2 delete. `collocation_id` takes several ids, joined by commas. */
+/** `state`: 1 enables, 0 disables, 2 deletes. `collocation_id` takes several ids, joined by commas. */
 export const delCollocate = post('/nomall/Goods/collocation_del', 'collocation_id agent_id state')
-/** `json` is the JSON of the new order. */
+/** `json` lists each `collocation_id` with `sort`, its position from 1. */
 export const collocationSort = put('/nomall/goods/collocation_sort', 'json agent_id')
 
 export interface CandyRecord {
@@ -156,13 +156,13 @@ export const getCandyCollocationDetail = read(
   'id',
   one<CandyDetail>({ master_id: nullable(0), coll_set: neededNumber }),
 )
-/** `id` 0 creates one. */
+/** `id` 0 creates a drawing. */
 export const updateCandyCollocation = post(
   '/nomall/goods/cotton_collocation_create',
   'id machine_id collocation_set out master_id',
 )
 
-/** A machine's pictures for latte art. An empty place has none. */
+/** A machine's pictures for latte art. An empty text is a position without a picture. */
 export const getLatteArtImgs = read('/new_admin/machine/stamp_pic_list', 'machine_code', texts())
 export const setLatteArtPrice = put('/new_admin/machine/stamp_price_save', 'machine_code stamp_price stamp_pic')
 

@@ -3,7 +3,7 @@ import type { SessionRecord } from '@/session/agent'
 import { data, get, one, put, read, shaped } from './operation'
 import { download } from './request'
 
-/** Permissions depend on this record: converts numbers that arrive as texts, and drops nulls. */
+/** Converts numbers that arrive as texts, and drops nulls, because permissions depend on them. */
 function sessionOf(came: SessionRecord): SessionRecord {
   const record = Object.fromEntries(Object.entries(came).filter(([, value]) => value !== null)) as SessionRecord
   for (const name of ['identity', 'account_level', 'show_title_set'] as const)
@@ -38,6 +38,6 @@ export const packageUrl = ({ branch, appName }: VersionRecord) => `${baseUrl}/ap
 
 // Unused from here on
 const openid = read('/nomall/wx/get_agent_openid', 'code appid? style?', one<{ openid: string; session_key: string }>())
-/** Exchanges a mini-program's login code. Only deployment 1 sends `appid`, unless it is the main one's. */
+/** Exchanges a mini-program's login code. Deployment 1 also sends `appid`, unless it is the main app's. */
 export const getOpenid = ({ code, appid, style }: { code: string; appid?: string; style?: number }) =>
   openid({ code, appid: developmentMode === 1 && appid !== mainAppID ? appid : undefined, style })

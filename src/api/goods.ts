@@ -19,11 +19,11 @@ export interface GoodsRecord {
   master_cover: string
   /** Can't be selected. */
   disabled?: unknown
-  /** The communities that sell it for money, and for points. */
+  /** The communities that sell them for money, and for points. */
   network?: Joined
   networkIntegral?: Joined
 }
-/** Returns 20 a page. `is_phone` 1: goods for a machine that prints phone cases. Empty filters return all. */
+/** Returns 20 a page. `is_phone` 1: goods for a machine that prints phone cases. An empty filter matches all goods. */
 export const getGoodsListNew = read(
   '/new_admin/good/cloud_agent_list',
   'agent_id page keyword cate_id is_phone',
@@ -69,7 +69,7 @@ export const changeGoods = put(
 )
 /** `goods_id` takes several ids, joined by commas. */
 export const delGoods = post('/nomall/goods/goods_delete', 'agent_id goods_id')
-/** Updates machines from the library. Lists the machines' ids and families in the same order. */
+/** Updates goods on machines from the library. `machine_id` and `machine_type` join ids and families, in the same order. */
 export const updateMachineGoods = put('/nomall/goods/update_price', 'goods_id machine_id machine_type')
 
 export interface SoldGoods {
@@ -112,7 +112,7 @@ export const getCloudGoodsList = read(
   'page=1 keywords= cate_id=',
   shaped(inData(form<{ cate: unknown }>()), ({ cate }) => recordsOf<{ cate_id: Id; cate_title: string }>(cate)),
 )
-/** Copies goods from the platform's library. `goods_id` joins their ids. */
+/** Copies goods from the platform's library into the operator's. `goods_id` joins their ids. */
 export const putInGoodsListNew = post('/new_admin/good/add_cloud_agent', 'agent_id goods_id')
 
 export interface TagRecord {
@@ -129,10 +129,10 @@ export const getGoodsTags = read(
   'agent_id page search pagesize',
   list<TagRecord>('label_title', 'label_colour'),
 )
-/** `label_id` 0 creates one. */
+/** `label_id` 0 creates a tag. */
 export const changeGoodsTag = post('/nomall/goods/labelSave', 'agent_id label_id label_title label_colour')
 export const delGoodsTag = post('/nomall/goods/labelDelete', 'agent_id label_id')
-/** Replaces a tag's goods. Omit `master_id` for none. */
+/** Replaces a tag's goods. Without `master_id`, the tag has none. */
 export const setTagGoods = put('/nomall/goods/goodsLable', 'label_id master_id')
 
 export interface CategoryRecord {

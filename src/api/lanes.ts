@@ -6,9 +6,9 @@ import type { Amount, Id } from './records'
 /** A machine's lane. */
 export interface ChannelRecord {
   channel_id: Id
-  /** The number in the machine, in two digits. */
+  /** The internal number, in two digits. */
   channel_name: string
-  /** The display number, by which lanes are sorted and all rules identify them. */
+  /** The displayed number. Lanes are sorted by it, and all rules identify them by it. */
   new_channel_name: string
   /**
    * 1 normal, 2 disabled, 3 overtime, 4 material low, 5 material empty, 6 cups low, 7 cups empty, 8 no lids, 9 no straws,
@@ -25,7 +25,7 @@ export interface ChannelRecord {
   channel_warn?: number
   /** 1: enough stock. */
   machine_is_warn?: number
-  /** The machine's family and model, in the older list only. */
+  /** The machine's family and model, only from `getCargoWayList`. */
   channel_device_type?: number
   channel_device_dev?: number
   /** The machine's own id for the goods. 0: none. */
@@ -42,7 +42,7 @@ export interface ChannelRecord {
   goods_tax?: Amount
   /** The title of their category. */
   cate?: string
-  /** A portion and its water, in ml. Lanes of coffee beans have three waters. */
+  /** The ml of a portion, and of its water. Lanes of coffee beans have three amounts of water. */
   goods_size?: Amount
   goods_water_size?: Amount
   water1_size?: Amount
@@ -60,7 +60,7 @@ export interface ChannelRecord {
   channel_before_money?: Amount
   channel_after_money?: Amount
   channel_top_money?: Amount
-  /** The children's car and its board. */
+  /** The ids of the children's car and its control board. */
   channel_cid?: Id
   channel_mid?: Id
 }
@@ -77,7 +77,7 @@ export const getCargoWayList = read(
   shaped(list<ChannelRecord>(), lanes => lanes.map(withPlainCounts)),
 )
 
-/** The newer list's names for fields of the older one. */
+/** The names that `getCargoWayListNew` uses for fields of `ChannelRecord`. */
 interface NewerNames {
   channel_name_show: string
   goods_id: Id
@@ -118,7 +118,7 @@ export interface ChannelDetail {
   water2_size: Amount
   water3_size: Amount
 }
-/** Lanes without goods have no details. A portion without water is saved without an amount, and may come back so. */
+/** Lanes without goods have no details. Amounts that were saved empty may be missing. */
 export const getChannelDetail = read(
   '/new_admin/channel/info',
   'channel_id goods_id',
@@ -131,7 +131,7 @@ export const getChannelDetail = read(
   }),
 )
 
-/** Gives a lane its first goods: `master_id`, from the library. */
+/** Gives a lane its first goods. `master_id` is their id in the operator's library. */
 export const createGoodsCargoWayNew = post(
   '/new_admin/channel/create',
   'name show_name state price prom_price menb_price cost_price cold_price= stock capacity warn master_id rate machine_id agent_id channel_id size= water_size= water1_size= water2_size= water3_size=',
@@ -154,13 +154,13 @@ export const updateSauceChannelGoods = put(
   '/new_admin/ketchup/update',
   'name state price prom_price menb_price cost_price cold_price stock capacity warn show_name master_id rate agent_id machine_id size water_size channel_id goods_id',
 )
-/** Tells which of these lockers are in use (`use` 1). `channel_id` joins their ids. */
+/** Which of these lockers are in use (`use` 1). `channel_id` joins their ids. */
 export const checkCabinetCanUse = read(
   '/nomall/network/getOrdersMachine',
   'machine_id channel_id',
   rows<{ channel_id: Id; use: number }>(),
 )
-/** Copies a machine's lanes to others. Goods, numbers and states are lists in the same order. */
+/** Copies a machine's lanes and drinks to others. `goods_id`, `channel_name` and `status` join one value per lane. */
 export const copyMsgToMachine = post(
   '/nomall/goods/collocation_copy',
   'machine_id type goods_id channel_name status tar_machine_id is_copy',
@@ -226,7 +226,7 @@ export const getFormworkDetail = {
     }),
   ),
 }
-/** `temp_id` 0 creates one. The lanes' fields are four lists in the same order. */
+/** `temp_id` 0 creates a template. `channel_id` to `channel_capacity` join one value per lane. */
 export const changeChannelFormwork = post(
   '/nomall/template/template_add',
   'agent_id temp_id channel_id channel_id_show channel_style channel_capacity type temp_name num',
@@ -235,7 +235,7 @@ export const changeWeighFormwork = post(
   '/nomall/template/template_weigh_add',
   'agent_id type:6 temp_id temp_name temp_a_door_lock temp_b_door_lock temp_a_stock_num temp_b_stock_num temp_a_left_stock_num temp_b_left_stock_num temp_a_right_stock_num temp_b_right_stock_num channel_id channel_capacity',
 )
-/** `status`: 2 activate, -1 delete. */
+/** `status`: 2 activates, -1 deletes. */
 export const statusChannelFormwork = post('/nomall/template/template_status', 'temp_id status')
 /** Deactivates a template. `id` is its `temp_id`. */
 export const stopFormwork = post('/new_admin/channel_template/stop', 'agent_id id')

@@ -37,7 +37,7 @@ export interface ListedMachine extends MachineRecord {
   /** The price of latte art. */
   stamp_price?: Amount
 }
-/** `machine_state`: 0 all, 2 online, 1 offline. Other empty filters return all. */
+/** `machine_state`: 0 all, 2 online, 1 offline. An empty filter matches all machines. */
 export const getMachineNew = read(
   '/new_admin/machine/device_list',
   'keyword machine_id machine_type machine_group machine_state agent_id page',
@@ -54,7 +54,7 @@ export const getMachineNew = read(
 )
 /** The machines that sell these goods of the library. */
 export const getGoodsMachine = read('/nomall/goods/goods_machine', 'goods_id', list<MachineRecord>())
-/** The self-pick-up machines that can serve the community `nid`. Those that do have its id as `network_id`. */
+/** The self-pick-up machines that can serve the community `nid`. Its own machines have its id as `network_id`. */
 export const getLatticeMachine = read(
   '/nomall/channel/self_list',
   'nid type=1',
@@ -81,11 +81,11 @@ export const getMachineGroupList = read(
   'agent_id place_id',
   list<GroupRecord>('group_title'),
 )
-/** `group_id` 0 creates one. */
+/** `group_id` 0 creates a group. */
 export const changeMachineGroup = post('/nomall/machine/machine_group_create', 'agent_id group_id group_title')
 export const delMachineGroup = post('/nomall/machine/machine_group_del', 'group_id')
 export const allocateMachineGroup = put('/nomall/machine/machine_group_join', 'group_id machine_id')
-/** `detail` is the JSON of a list of records with a `machine_id`. */
+/** Replaces a community's self-pick-up machines. `detail` is the JSON of a list of records with a `machine_id`. */
 export const bindLatticeMachine = put('/nomall/network/networkMachineSave', 'agent_id network_id detail')
 
 /** Binds a machine to the operator by its scanned code. */
@@ -106,7 +106,7 @@ export interface MachineInfoRecord {
   machine_lng: Amount | null
   machine_lat: Amount | null
   machine_remark: string
-  /** The freezer's, in degrees Celsius. */
+  /** The freezer's temperature, in °C. */
   machine_temp: Amount
   /** 0: none. The same holds for place and contact. */
   machine_group_id: Id
@@ -124,6 +124,7 @@ export interface MachineInfoRecord {
 const machinePath = '/nomall/machine/machine_select'
 /** For pages that don't edit the machine. */
 export const getMachineInfo = read(machinePath, 'machine_id', one<MachineInfoRecord>())
+/** For pages that edit the machine. */
 export const checkMachineMessage = read(
   machinePath,
   'machine_id',
@@ -135,7 +136,7 @@ export const checkMachineMessage = read(
     machine_scan_pic: optional(0),
   }),
 )
-/** Joined ids change several machines. Omit name, reported address and remark then, to keep them. */
+/** `machine_id` may join several ids. Omit `machine_title`, `machine_address` and `machine_remark` then, to keep them. */
 export const changeMachineMessage = put(
   '/nomall/machine/machine_edit',
   'machine_id machine_title machine_has_address machine_address machine_street machine_remark machine_group_id machine_place_id machine_customer_id machine_scan_pic machine_lng machine_lat machine_show_title machine_tax',
@@ -152,10 +153,10 @@ export interface MachineParameterSet {
   /** The bills that the acceptor supports, and those that are enabled. */
   machine_remoney: Joined
   machine_ismoney: Joined
-  /** The value of a coin pulse, and the limit for bills. 0: none. */
+  /** The value of a coin pulse, and the highest accepted bill. 0: none. */
   pay_set: Amount
   max_bill: Amount
-  /** Gives change: 0 never, 1 in coins, 2 in bills. `rep_set` is the value of a pulse. */
+  /** Gives change: 0 never, 1 in coins, 2 in bills. `rep_set` is the value of a refund pulse. */
   rep_type: number
   rep_set: Amount
   pwd: string
@@ -164,7 +165,7 @@ export interface MachineParameterSet {
   machine_rep_pwd: string
   can_disinfect: number
   disinfect_time: Amount
-  /** The work mode, which depends on the family, with its first and last hour. */
+  /** The family's work mode (see `familyParameters.ts`), with its first and last hour. */
   type_set: Joined
   type_time: Joined
   /** For ice cream. -1: not set. */
@@ -212,7 +213,6 @@ export interface GameSettings {
   machine_game_total: Amount
   /** The chance to win, in percent. */
   machine_game_set: Amount
-  /** The price of a game. */
   machine_game_price: Amount
   /** 1: members may pay with their balance. */
   machine_game_pay: Amount
@@ -233,14 +233,13 @@ export const getMachineInit = read(
 export const gameSetting = put('/nomall/game/set', 'machine_id game_total game_set game_price game_pay')
 
 /**
- * `type`: 1 restart the app, 2 restart the system, 3 clear the memory, 4 clear the balance, 5 update the firmware, 6 open the lock,
- * 8 pause.
+ * `type`: 1 restarts the app, 2 the system, 3 clears the memory, 4 the balance, 5 updates the firmware, 6 opens the lock, 8 pauses.
  */
 export const remoteControlMachine = post('/nomall/machine/machine_remote_control', 'code channel_name type')
 
 interface RemoteGoods {
   code: string
-  /** The lanes' display numbers. */
+  /** The displayed numbers of the lanes. */
   channel_name: Joined | null
   /** One entry per lane. Null if the machine has only one kind of goods. */
   shopp_arr: { channel_id: Id; goods_id: Id; goods_num?: number }[] | null

@@ -11,7 +11,7 @@ export interface CouponRecord {
   coupon_online: number
   /** 1 not started, 2 running, 3 expired, 4 paused, 5 ended. */
   coupon_state: number
-  /** The total of orders with it. */
+  /** The total of the orders that used it. */
   coupon_money: Amount
   /** The validity, then threshold and value, as texts. */
   coupon_use_time: string
@@ -23,13 +23,13 @@ export interface CouponRecord {
   coupon_create_time: string
   received: Amount
 }
-/** One page. An empty one ends the list. */
+/** Returns one page. An empty page ends the list. */
 export const getCouponListNew = read(
   '/new_admin/coupon/list',
   'agent_id page keyword begin_time= end_time=',
   list<CouponRecord>(),
 )
-/** `cycle`: valid for so many days after receipt, or 0 with two dates. `door`: the minimum order. */
+/** `cycle`: the days of validity after receipt, or 0 with two dates. `door`: the minimum order. */
 export const createCoupon = post(
   '/new_admin/coupon/create',
   'title online cycle time_start time_end door discount num limit agent_id',
@@ -42,14 +42,14 @@ export const getCouponInfo = read(
 /** `num` is added to the stock. */
 export const updateCoupon = post('/new_admin/coupon/update', 'id title num limit')
 export const stopCoupon = post('/new_admin/coupon/cope', 'id agent_id')
-/** The codes of an offline coupon. */
+/** The address of a file with an offline coupon's codes. */
 export const downloadCoupon = read('/new_admin/coupon/load', 'id agent_id', link())
 
 const coupons = '/nomall/Coupon/index'
 export interface CouponStock {
   coupon_id: Id
   coupon_title: string
-  /** Valid for so many days after receipt. 0: between the two dates. */
+  /** The days of validity after receipt. 0: between the two dates. */
   coupon_cycle: number
   coupon_time_start: string
   coupon_time_end: string
@@ -82,12 +82,12 @@ export interface ActivityDetail extends Omit<ActivityRecord, 'active_state' | 'c
   /** The kind of threshold. Pay gifts number the kinds differently from promotions. */
   active_door_type: number
   active_door: Amount
-  /** 1 rate from 0 to 10, 2 money off, 3 free pieces, 4 the n-th piece at half price. */
+  /** The kind of `active_discount`: 1 rate from 0 to 10, 2 money off, 3 free pieces, 4 the n-th piece at half price. */
   active_type: number
   active_discount: Amount
-  /** 7 every day, 1 to 6 Monday to Saturday, 0 Sunday. */
+  /** The weekdays: 7 every day, 1 to 6 Monday to Saturday, 0 Sunday. */
   active_cycle: Joined
-  /** 1 unlimited, 2 `active_limit` times, which is per day if `active_day` is 1. */
+  /** How often a member can take part: 1 unlimited, 2 `active_limit` times, per day if `active_day` is 1. */
   active_style: number
   active_limit: number
   active_day: number
@@ -97,7 +97,7 @@ export interface ActivityDetail extends Omit<ActivityRecord, 'active_state' | 'c
   coupon: { coupon_id: Id; coupon_title: string }[]
 }
 const activities = '/nomall/Active/index'
-/** `active_id` 0 creates one. `type`: 1 promotion, 2 new-user gift, 3 pay gift. Each omits the fields that it lacks. */
+/** `active_id` 0 creates an activity. `type`: 1 promotion, 2 new-user gift, 3 pay gift. Each omits the fields that it lacks. */
 export const setActive = post(
   activities,
   'req_type:1 active_id active_title active_door_type? active_door? active_type? active_discount? active_time_start active_time_end active_spot_start? active_spot_end? active_cycle? active_first? active_agent_id active_machine_id active_style? active_day? active_limit? active_goods_id? active_range type=1 coupon_id? active_alias_title?',
@@ -114,7 +114,7 @@ export const checkActive = read(
     coupon: optionalRows({ coupon_id: needed }),
   }),
 )
-/** Returns 20 a page, with the priorities in use. */
+/** Returns 20 a page. `first` lists the priorities in use. */
 export const getActive = read(
   activities,
   'req_type:3 active_agent_id page state keywords type=1',
@@ -127,7 +127,7 @@ export const getActive = read(
     }),
   ),
 )
-/** `status`: 2 start, 4 pause, -1 delete. */
+/** `status`: 2 starts, 4 pauses, -1 deletes. */
 export const changeActiveState = post(activities, 'req_type:4 active_id status')
 
 // Unused from here on
@@ -136,6 +136,6 @@ export const changeCoupon = post(
   'req_type:1 coupon_id coupon_title coupon_type coupon_discount coupon_door coupon_time_start coupon_time_end coupon_cycle coupon_stock coupon_agent_id coupon_limit place_id',
 )
 export const delCoupon = post(coupons, 'req_type:3 coupon_id')
-/** `coupon_state`: 2 start, 4 pause. */
+/** `coupon_state`: 2 starts, 4 pauses. */
 export const putInCoupon = put(coupons, 'req_type:4 coupon_id coupon_state')
 export const getCouponList = read(coupons, 'req_type:7 coupon_agent_id page keywords state')

@@ -26,7 +26,7 @@ export interface MemberRecord {
   mobile: string
   create_date: string
 }
-/** One page. An empty one ends the list. */
+/** Returns one page. An empty page ends the list. */
 export const getUserListNew = read('/new_admin/user_agent/list', 'agent_id page keyword', list<MemberRecord>())
 
 export interface MemberDetail {
@@ -41,20 +41,20 @@ export interface MemberDetail {
   balance?: Amount
   /** Coins and points per community. */
   integral: { network_id: Id; network_title: string; coin: Amount; integral: Amount }[]
-  /** 1 on, 2 off. The payment password is encrypted. */
+  /** The encrypted payment password, and the IC card. 1 on, 2 off. */
   pass: { on_off: number; password: string; ic_on_off: number; ic_card: string }
 }
 const userDetail = (...more: Certain<MemberDetail>[]) =>
   read(
     '/nomall/coupon/user_detail',
     'agent_id user_id',
-    // A named level without its id is unreadable: it would count as no level.
+    // Rejects a level that has a name but no id, because it would count as no level.
     shaped(one<MemberDetail>('time', { uid: needed, integral: aList }, ...more), member =>
       member.card_level_id !== undefined || !member.card_name ? member : undefined,
     ),
   )
 export const getUserDetail = userDetail()
-/** The same for editing the balance, whose log includes the old one. */
+/** The same for editing the balance: requires the old one, which a change logs. */
 export const getUserBalance = userDetail({ balance: nullable(0) })
 export const getUserCoupon = read('/new_admin/user_agent/coupon', 'user_id', texts())
 /** `type`: 1 changes the level and its first and last day ("0000-00-00": no limit), 2 the balance. */
@@ -94,7 +94,7 @@ export interface ConsumeRecord {
   /** 1 not shipped, 2 shipped, 3 error, 4 shipping. */
   detail_out_result?: number
 }
-/** `type`: 1 recharges, 2 and more orders. */
+/** `type`: 1 recharges, 2 orders. */
 export const getConsumeRecord = read(
   '/nomall/coupon/consumption_log',
   'agent_id user_id type page start end',
@@ -173,7 +173,7 @@ export const removeBlackList = post('/nomall/agent/cancelBlacklist', 'agent_id u
 export interface RechargePlan {
   recharge_id: Id
   recharge_title: string
-  /** What a member pays, and the bonus. */
+  /** The member's payment, and the bonus. */
   recharge_money: Amount
   recharge_free: Amount
   /** 1 on, 2 paused. */
@@ -186,12 +186,12 @@ export interface RechargePlan {
   total_money?: Amount
 }
 export const getRechargeList = read('/nomall/coupon/recharge', 'agent_id', list<RechargePlan>())
-/** `recharge_id` 0 creates one. `card_id` is the level. */
+/** `recharge_id` 0 creates a recharge plan. `card_id` is the level. */
 export const changeRecharge = post(
   '/nomall/coupon/recharge_add',
   'agent_id recharge_id recharge_title recharge_money recharge_free card_id coupon_id',
 )
-/** `recharge_state`: 1 on, 2 pause, -1 delete. */
+/** `recharge_state`: 1 switches on, 2 pauses, -1 deletes. */
 export const delRecharge = post('/nomall/coupon/recharge_status', 'recharge_id recharge_state')
 
 export const getVipCardList = read(
@@ -252,7 +252,6 @@ export const exportRechargeReport = read(
   link(),
 )
 
-/** A pick-up code. */
 export interface PickupCodeRecord {
   self_id: Id
   self_orders_id: Id
@@ -281,7 +280,7 @@ export const offlineCardOrders = read(
   'agent_id state page keywords machine_code? machine_place_id? machine_group_id? is_screen? machine_has_type? machine_has_dev?',
   page<PickupCodeRecord>('self_code', 'orders_out'),
 )
-/** `shopp_arr` and `stock_json` are the JSON of the goods, and of what each lane dispenses. */
+/** `shopp_arr` is the JSON of the goods, `stock_json` of the amount that each lane dispenses. */
 export const createOfflineCard = post(
   '/nomall/machine/machine_remote_control',
   'code vali_time goods_num? channel_name? shopp_arr? stock_json? type:7 style:2',
@@ -295,7 +294,7 @@ export interface DrinkChoice {
   temp?: { type: number; opt: number }
 }
 export const getRecipeDetail = read('/tea', 'req_type:gen_goods_detail cate_id', one<DrinkChoice>({ add: aList }))
-/** Makes codes void. `id` joins them by commas. */
+/** Makes codes void. `id` joins their ids by commas. */
 export const changeOfflineCard = post('/nomall/cardc/set', 'id state=3')
 
 // Unused from here on

@@ -66,7 +66,7 @@ export const getBranchList = read(
   list<{ name: string }>(),
 )
 const bankCode: Reader<string> = { from: body => one<{ bank_code?: string }>().from(body)?.bank_code || null }
-/** The interbank number of a branch. Refused if unknown. */
+/** The interbank number of a branch. `isGone` if unknown. */
 export const getBankCode = read(
   '/nomall/agent/getBankCode',
   'agent_id add_branchcard_title add_bankcard_title add_bankcard_pro add_bankcard_city',
@@ -143,8 +143,9 @@ const assigned: Reader<BusinessRegions> = {
 }
 export const get_adapay_pro = get('/adapay_pro.json', '', assigned)
 
+/** The registration with the second provider. */
 export interface NewerRegistration {
-  /** 1: the operator uses the newer provider. */
+  /** 1: the operator uses the second provider. */
   agent_is_new: number
   /** -1 none, 0 in review, 1 failed, 2 registered. */
   state: number

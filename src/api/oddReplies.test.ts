@@ -31,7 +31,7 @@ const read = (data: unknown, reader: Reader<unknown>) => {
 
 it.each<{ name: string; reader: Reader<unknown>; reply: unknown; gives: unknown }>([
   {
-    name: 'converts names to texts, but no ids',
+    name: 'converts names to texts, but not ids',
     reader: list<Place>(),
     reply: {
       list: [{ ...full, place_id: 7, place_title: 12, people: [{ mobile: 138 }, { mobile: null }, { mobile: true }] }],
@@ -39,7 +39,7 @@ it.each<{ name: string; reader: Reader<unknown>; reply: unknown; gives: unknown 
     gives: [{ ...full, place_id: 7, place_title: '12', people: [{ mobile: '138' }, { mobile: '' }, { mobile: '' }] }],
   },
   {
-    name: 'drops rows that are no records',
+    name: "drops rows that aren't records",
     reader: list<Place>(),
     reply: { list: [null, 'x', { ...full, people: [null, { mobile: '1' }] }, []] },
     gives: [full],
@@ -72,12 +72,17 @@ it.each<{ name: string; reader: Reader<unknown>; reply: unknown; gives: unknown 
     gives: [{ place_title: '3' }],
   },
   {
-    name: 'keeps the places of texts',
+    name: 'keeps each text at its position',
     reader: texts(),
     reply: { list: ['/1.png', null, 3] },
     gives: ['/1.png', '', '3'],
   },
-  { name: 'splits joined texts', reader: texts(), reply: { list: '/1.png,,3' }, gives: ['/1.png', '', '3'] },
+  {
+    name: 'splits texts that are joined by commas',
+    reader: texts(),
+    reply: { list: '/1.png,,3' },
+    gives: ['/1.png', '', '3'],
+  },
 ])('$name', ({ reader, reply, gives }) => expect(read(reply, reader)).toEqual(gives))
 
 describe.each([
@@ -103,8 +108,8 @@ const unread = false
 it.each<[what: string, certain: Certain<Place>, came: object, gives: object | false]>([
   ['rejects a missing needed value', { place_id: needed }, { count: 1 }, unread],
   ['rejects an empty needed value', { place_id: needed }, { place_id: '' }, unread],
-  ['accepts a number as a text', { count: neededNumber }, { count: '12.5' }, { count: '12.5' }],
-  ['rejects a text that is no number', { count: neededNumber }, { count: '1,234' }, unread],
+  ['accepts a number that arrives as a text', { count: neededNumber }, { count: '12.5' }, { count: '12.5' }],
+  ["rejects a text that isn't a number", { count: neededNumber }, { count: '1,234' }, unread],
   ['rejects a list as a value', { place_id: nullable(0) }, { place_id: [7] }, unread],
   ['replaces null in a nullable field', { count: nullable(0) }, { count: null }, { count: 0 }],
   ['rejects a missing nullable field', { count: nullable(0) }, { place_id: 7 }, unread],

@@ -1,4 +1,4 @@
-// Normalises replies, so that pages can rely on their types. Servers send names as numbers, `null` for a list, and rows that are no
+// Normalises replies, so that pages can rely on their types. Servers send names as numbers, `null` for a list, and rows that aren't
 // records.
 import { isRecord } from '@/domain/records'
 import type { Id } from './records'
@@ -14,7 +14,7 @@ export const isNothing = (value: unknown): boolean =>
 type Rule<Value> = (came: unknown) => Value
 type TextsOf<T> = { [Name in keyof T & string]-?: NonNullable<T[Name]> extends string ? Name : never }[keyof T & string]
 type Rules<T> = { readonly [Name in keyof T]?: Rule<NonNullable<T[Name]>> }
-/** How to normalise a record's fields: the named ones become texts, others follow a rule. */
+/** How to normalise a field: if only named, it becomes a text; otherwise its rule converts it. */
 export type Certain<T> = TextsOf<T> | Rules<T>
 
 const namesSomething = /(?:name|title|mobile|phone|tel|_code)$/i
@@ -29,7 +29,7 @@ function isName(field: string): boolean {
 export const textOf = (value: unknown): string =>
   typeof value === 'string' || typeof value === 'number' ? String(value) : ''
 
-/** The records of a list. Anything else has none. */
+/** The records in a list. None if the value isn't a list. */
 export const recordsOf = <T>(value: unknown): T[] => (Array.isArray(value) ? (value.filter(isRecord) as T[]) : [])
 
 /** Converts all names, codes and phone numbers in a reply to texts, at any depth, and removes nulls from its lists of records. */
@@ -47,7 +47,7 @@ export function putNamesRight(reply: unknown): void {
   }
 }
 
-/** Normalises a record in place. Throws if it lacks a needed value. */
+/** Normalises a record in place. Throws if a rule does. */
 export function putRight<T extends object>(record: T, fields: readonly Certain<T>[]): T {
   const values = record as Record<string, unknown>
   for (const field of fields) {
@@ -59,8 +59,8 @@ export function putRight<T extends object>(record: T, fields: readonly Certain<T
   return record
 }
 
-// The rules. If half a record were read, saving it would empty the rest. So a field that every healthy record has is `needed`, or
-// `nullable` if it may be empty. Some servers omit empty fields, such as a group: these are `optional`.
+// The rules. Saving half a record would empty the rest. So a field that every healthy record has is `needed`, or `nullable` if it
+// may be empty. Some servers omit empty fields, such as a group: these are `optional`.
 
 function fail(): never {
   throw new TypeError('not what was asked for')
@@ -70,7 +70,7 @@ const valueOf = <Value extends Id>(came: unknown): Value =>
 
 /** Must have a value, because a save has no harmless default for it. */
 export const needed = <Value extends Id>(came: unknown): Value => (isNothing(came) ? fail() : valueOf(came))
-/** The same for a number, which may arrive as a text. */
+/** The same for a number, which may arrive as a text and stays one. */
 export const neededNumber = <Value extends Id>(came: unknown): Value =>
   Number.isFinite(Number(needed(came))) ? (came as Value) : fail()
 /** Must be present, but may be null or empty, which becomes `none`. */
@@ -78,7 +78,7 @@ export const nullable =
   <Value extends Id>(none: Value): Rule<Value> =>
   came =>
     came === undefined ? fail() : optional(none)(came)
-/** The same, but may also be missing. */
+/** Like `nullable`, but may also be missing. */
 export const optional =
   <Value extends Id>(none: Value): Rule<Value> =>
   came =>
@@ -86,7 +86,7 @@ export const optional =
 
 /** A list. Anything else becomes an empty one. */
 export const aList = <Row>(came: unknown): Row[] => (Array.isArray(came) ? (came as Row[]) : [])
-/** Records that follow these rules. The list may be missing. */
+/** A list of records that follow these rules. May be missing. */
 export const optionalRows =
   <Row extends object>(rules: Rules<NoInfer<Row>>): Rule<Row[]> =>
   came =>
@@ -96,6 +96,6 @@ export const neededRows =
   <Row extends object>(rules: Rules<NoInfer<Row>>): Rule<Row[]> =>
   came =>
     Array.isArray(came) ? came.map(row => (isRecord(row) ? putRight(row as Row, [rules]) : fail())) : fail()
-/** A record. A missing one becomes one without fields. */
+/** A record. If missing, `{}`. */
 export const optionalRecord = <Value extends object>(came: unknown): Value =>
   isRecord(came) ? (came as Value) : isNothing(came) ? ({} as Value) : fail()

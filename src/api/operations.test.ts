@@ -102,7 +102,7 @@ const cases: Case[] = [
     gives: { machine_game_total: 30, machine_game_set: 5, machine_game_price: '2.00', machine_game_pay: 1 },
   },
   {
-    name: 'adds common names to listed machines',
+    name: 'adds common field names to machines',
     call: () =>
       machines.getMachineNew({
         keyword: '',
@@ -133,7 +133,7 @@ const cases: Case[] = [
   },
 
   {
-    name: 'adds common names to listed lanes',
+    name: 'adds common field names to lanes',
     call: () => lanes.getCargoWayListNew({ machine_id: 1, machine_dev: 2 }),
     sent: `POST /new_admin/channel/list machine_id=1&machine_dev=2&${usual}`,
     reply: list([{ ...lane, channel_name_show: '11', goods_id: 0, goods_title: '', goods_price: '2.50' }]),
@@ -181,7 +181,7 @@ const cases: Case[] = [
     gives: [{ id: 4 }],
   },
   {
-    name: 'keeps the places of latte art pictures',
+    name: 'keeps each latte art at its position',
     call: () => drinks.getLatteArtImgs({ machine_code: 'A' }),
     sent: `POST /new_admin/machine/stamp_pic_list machine_code=A&${usual}`,
     reply: list('/1.png,,/3.png'),
@@ -333,7 +333,7 @@ const cases: Case[] = [
     sent: `POST /nomall/Coupon/index req_type=4&coupon_id=3&coupon_state=4&${account}`,
   },
   {
-    name: 'reads activities with used priorities',
+    name: 'reads the priorities of activities',
     call: () => marketing.getActive({ active_agent_id: 7, page: 1, state: 0, keywords: '' }),
     sent: `POST /nomall/Active/index req_type=3&active_agent_id=7&page=1&state=0&keywords=&type=1&${account}`,
     reply: list([{ active_id: 1 }], { first: [1, 4] }),

@@ -18,7 +18,9 @@ export interface OrderRecord {
   pay_type: Id
   pay_method: string
 }
-/** One page. `machine_id` is a machine's code. Empty filters return all. `success_state`: 1 success, 2 failure. */
+/**
+ * Returns one page. `machine_id` is a machine's code. `success_state`: 1 success, 2 failure. An empty filter matches all orders.
+ */
 export const getOrderList = read(
   '/new_admin/order/list',
   'agent_id begin_time end_time machine_id keyword page success_state?',
@@ -88,9 +90,9 @@ export interface CarOrderRecord {
   confirm_time: string
   orders_submit_time: string
   refund_time?: string
-  /** 10, 11 not settled, 20 paid, 21, 22 refund requested, 23 refused, 24 allowed, 30 refunded. */
+  /** The payment: 10, 11 not settled, 20 paid, 21, 22 refund requested, 23 refused, 24 allowed, 30 refunded. */
   orders_state: number
-  /** 1 not authorised, 2 running, 3 completed, 4 cancelled. */
+  /** The rental: 1 not authorised, 2 running, 3 completed, 4 cancelled. */
   ask: number
   order_pay_type: Id
   orders_pay_method: string
@@ -106,7 +108,7 @@ export interface CarOrderRecord {
   money1: Amount
   money2: Amount
   orders_discount: Amount
-  /** The member's rate, 0 to 10. */
+  /** The member's price in tenths: 8.5 saves 15 %. */
   discount: Amount
   discount_money: Amount
   coupon_discount: Amount
@@ -153,7 +155,7 @@ export interface WeighingOrderRecord {
   refund_money: Amount
   refund_time?: string
   orders_discount: Amount
-  /** The member's rate, 0 to 10. */
+  /** The member's price in tenths: 8.5 saves 15 %. */
   discount: Amount
   order_active_title: string
   /** "无" or empty: none. */
@@ -265,7 +267,7 @@ export interface OlderOrderDetail {
   }
   goods_list: OrderLine[]
 }
-/** `type` is the machine family. An order of a juice machine has its only line without a list. */
+/** `type` is the machine family. The only line of a juice machine's order isn't in a list. */
 export const getRefundOrderDetail = read(
   '/nomall/refund/get_order_detail',
   'orders_id type',
@@ -282,7 +284,7 @@ export const getRefundOrderDetail = read(
 
 export const orderRefund = post('/nomall/refund/refund', 'orders_id type orders_refund_money')
 export const refuseRefund = post('/nomall/refund/refuse_refund', 'orders_id type status:23')
-/** `type`: 1 the whole amount, 2 a typed one. */
+/** `type`: 1 refunds the whole amount, 2 `refund_money`. */
 export const carOrderRefund = post('/nomall/car/orderRefund', 'orders_out type refund_money')
 export const carOrderCancel = post('/nomall/car/userCancel', 'type orders_out')
 /** `type` is 1 if the order's pay type is 20, else 2. `time` is in minutes. */

@@ -14,7 +14,9 @@ export interface RecipePlan {
 }
 /** Returns 20 a page. `type` is the family, or 0 for both. `agent_id` 0 returns the platform's plans. */
 export const getCloudRecipe = read('/nomall/collocation/yun_index', 'type keywords page agent_id', list<RecipePlan>())
-/** Copies plans of the platform into the operator's library. Lists their ids and families in the same order. */
+/**
+ * Copies plans of the platform into the operator's library. `co_id` and `co_type` join their ids and families, in the same order.
+ */
 export const addMyRecipeNew = post('/new_admin/yun/add', 'co_id agent_id co_type')
 export const createMyRecipe = post('/new_admin/yun/agent_plan_create', 'agent_id machine_dev co_title')
 export const changeMyRecipe = put('/nomall/collocation/update_plan', 'agent_id co_id machine_dev co_title')
@@ -32,7 +34,7 @@ export interface PlanLane {
   /** The picture, under one of two names. */
   goods_cover?: string
   cover?: string
-  /** The ml per second or dose: of the lane, then of its waters. */
+  /** The ml per second or dose: of the lane, then of its amounts of water. */
   size: Amount
   water_size?: Amount
   water1_size?: Amount
@@ -111,12 +113,12 @@ const detailPath = '/nomall/collocation/yun_tea_detail'
 /** A recipe may never have been saved, but every drink has a name. */
 const planDrink = <Formula extends object>() =>
   one<PlanGoods & { info: Partial<Formula> }>({ title: needed, info: optionalRecord })
-/** A milk-tea drink in a plan of the operator's, or of the platform's. */
+/** A milk tea in a plan: `own` in the operator's, `shown` in the platform's. */
 export const getCloudColDetail = {
   own: read(detailPath, 'detail_id', planDrink<CollocationFormula>()),
   shown: read(detailPath, 'detail_id', planDrink<ShownFormula>()),
 }
-/** `detail_id` 0 creates one. `goods` and `formula` are JSON texts. */
+/** `detail_id` 0 creates a drink. `goods` and `formula` are JSON texts. */
 export const changeCollocation = post('/nomall/collocation/update_plan_collocation', 'co_id detail_id goods formula')
 
 type Cup = 'cold_big' | 'cold_small' | 'hot_big' | 'hot_small'
@@ -160,7 +162,7 @@ export const getCloudColDetailNew = read(
 )
 export const addCollocation = post('/new_admin/yun/plan_create', 'co_id goods agent_id')
 export const updateCollocation = put('/new_admin/yun/plan_update', 'co_id detail_id goods')
-/** `state`: 1 enable, 0 disable, 2 delete. `detail_id` takes several ids, joined by commas. */
+/** `state`: 1 enables, 0 disables, 2 deletes. `detail_id` takes several ids, joined by commas. */
 export const changeStateCol = post('/nomall/collocation/del_collocation', 'detail_id state')
 
 /** The operator's preset volumes for the levels of temperature or sweetness, to copy into drinks. */

@@ -2,7 +2,7 @@
 export type Id = number | string
 /** Money, a volume or a count, as a number or a decimal text. */
 export type Amount = number | string
-/** Ids or values, joined by commas. */
+/** Several ids or values, joined by commas. */
 export type Joined = string
 
 /** A line in the older order details. */
@@ -16,18 +16,18 @@ export interface OrderLine {
   member_price?: Amount
   /** In pieces or grams. */
   detail_goods_num?: Amount
-  /** The lane's display number. If missing, use `detail_name`, its number in the machine. */
+  /** The displayed number of the lane. If missing, use `detail_name`, the internal one. */
   detail_name_new?: string
   detail_name: string
   /** 1 not shipped, 2 shipped, 3 error, 4 shipping. */
   detail_out_result?: number
-  /** The failed lanes or, from some machines, the number of failed pieces. */
+  /** The failed lanes or, from some families, the number of failed pieces. */
   detail_new_channel_failure?: number | string | string[]
   detail_channel_fail?: number
   detail_channel_id?: Id
   /** The promotion's id, or the lanes that it covers. */
   detail_active_cid?: Id | Id[]
-  /** The prices of all lines of the order, in their order. */
+  /** The prices of all lines, in the order of the lines. */
   detail_new_cost_price?: Joined
   detail_new_one_price?: Joined
   detail_new_promo_price?: Joined
@@ -35,7 +35,7 @@ export interface OrderLine {
   /** Free pieces. */
   active_num?: Amount
   add?: { goods_title: string; goods_price: Amount; goods_num?: number }[]
-  /** Positions of the chosen levels. Missing or negative: no choice. */
+  /** The selected levels, counted from 0. Missing or negative: none. */
   detail_temp?: number
   detail_sweet?: number
 }

@@ -13,12 +13,9 @@ export const getReplenishStaff = read('/nomall/replenishment/index', 'agent_id',
 /** Replaces a clerk's machines. `machine_id` joins their ids by commas, or is -1 for none. */
 export const allocateMachineStaff = put('/nomall/replenishment/replenishment_machine', 'agent_id staff_id machine_id')
 
-/**
- * Fills lanes to their `capacity`. Both lists are in the same order. A machine without a clerk is refused with the message
- * "未分配补货员".
- */
+/** Fills lanes: `capacity` joins one value for each `channel_id`. Without a clerk, the server refuses with "未分配补货员". */
 export const replenishChannel = post('/new_admin/channel/stock', 'machine_id capacity channel_id')
-/** Fills whole machines. Refusals as for `replenishChannel`. */
+/** Fills whole machines. Refuses as `replenishChannel` does. */
 export const replenishMachine = post('/new_admin/channel/stock_machine', 'machine_id')
 
 export interface RestockOrder {

@@ -2,7 +2,6 @@ import { aList, recordsOf, textOf } from './oddReplies'
 import { bare, counted, get, inData, link, list, page, post, read, rows, shaped } from './operation'
 import type { Amount, Id } from './records'
 
-/** The same operation, under its name for statistics. */
 export { getRefundOrderDetail as getOrderDetail } from './orders'
 
 export interface RevenueTotal {
@@ -86,7 +85,7 @@ export interface RechargeFigures {
   zhengzl: Amount
   info: { orders_id: Id }[]
 }
-/** `type`: today, week, month, all, or other for the given times. `tab`: 0 figures, 1 orders. */
+/** `type`: 'today', 'week', 'month' or 'all', or 'other' for `start_time` to `end_time`. `tab`: 0 figures, 1 orders. */
 export const rechargeStaData = read(
   '/nomall/tongji/get_recharge',
   'agent_id type start_time end_time page tab machine_code machine_place_id machine_group_id is_screen machine_has_type machine_has_dev title',
@@ -99,7 +98,7 @@ export interface RechargeOrderDetail {
   orders_pay_time: string
   /** The recharge plan. */
   orders_title: string
-  /** What the member paid, and the credit for it. */
+  /** The member's payment, and the credit for it. */
   orders_money: Amount
   total_money: Amount
   machine_code: string
@@ -195,7 +194,7 @@ interface PlaceShare {
   profit_total?: Amount
   profit?: Amount
 }
-/** `type`: today, week, month, all, or other for the given times. */
+/** `type`: 'today', 'week', 'month' or 'all', or 'other' for `start_time` to `end_time`. */
 export const getRevenueData = read(
   '/nomall/tongji/get_yingshou',
   'agent_id account_id start_time end_time share_id is_commission=1 page=1 num=10 index=1 type',
@@ -249,7 +248,7 @@ export const placeStaOrders = read(
   ),
 )
 
-/** `type`: 1 today, 2 week, 3 month, 0 all, 4 the given times. */
+/** `type`: 1 today, 2 week, 3 month, 0 all, 4 from `start_time` to `end_time`. */
 export const comShareProfitData = read(
   '/nomall/tongji/networkProfit',
   'agent_id type start_time end_time share_id account_id',

@@ -51,7 +51,7 @@ const sendFile = (
     read,
   )
 
-/** Stores a picture and returns its path below `imgUrl`. Only deployments 1 and 3 send the `formData`. */
+/** Stores a picture or video. Returns its path below `imgUrl`. Only deployments 1 and 3 send `formData`. */
 export const uploads = (
   file: File,
   formData?: Record<string, unknown>,

@@ -22,7 +22,7 @@ export function keepForOffline(): void {
   watch(locale, () => void keep().catch(unlessRefused))
   /** Resolves once a newer build is stored or has failed. */
   async function update() {
-    const kept = await keep() // again, since a browser forgets a worker whose first installation has failed
+    const kept = await keep() // registers each time, since a browser forgets a worker whose first installation has failed
     await kept.update()
     const newer = kept.installing
     if (newer) await new Promise(resolve => newer.addEventListener('statechange', resolve, { once: true }))
@@ -49,11 +49,11 @@ async function served(): Promise<(readonly [file: string, integrity: string])[]>
       texts === locale.value ? [[file, integrity] as const] : [],
   )
 }
-/** Bypasses the browser's cache, which keeps half a file for as long as the server allows. */
+/** Bypasses the browser's cache, which would keep an incomplete file for as long as the server allows. */
 const fetchAnew = async (file: string, integrity = '') =>
   (await fetch(file, { cache: 'reload', integrity, signal: AbortSignal.timeout(20_000) })).arrayBuffer()
 
-/** Files that needn't be fetched again at the next check. */
+/** Files that have been fetched whole, so the next check skips them. */
 const whole = new Set<string>()
 /** Whether the next start opens the server's build. If the phone stores none, the server must have all files for it. */
 async function isServedNext(): Promise<boolean> {
@@ -72,7 +72,7 @@ async function fetchAllAnew(): Promise<void> {
   const files = performance.getEntriesByType('resource').filter(({ name }) => /\/assets\/[^/]+\.(js|css)$/.test(name))
   await Promise.allSettled(files.map(({ name }) => fetchAnew(name)))
 }
-/** Waits up to a minute until a restart opens the server's build. `isCurrent`: it is the open one. */
+/** Waits up to a minute until a restart opens the server's build. `isCurrent`: that build is already open. */
 async function canStartAnew(isCurrent: boolean): Promise<boolean> {
   const endLoading = loadingOf(entries.at(-1))(undefined, { mask: true })
   const end = Date.now() + 60_000

@@ -44,7 +44,7 @@ export async function loadPage(address: string): Promise<LoadedPage | undefined>
   return { ...(await pageLoaders[known]()), title: pages[known] }
 }
 
-/** Pages to preload while the user signs in. The editor of goods descriptions is as large as all of them. */
+/** Pages to preload while the user signs in. Without the editor of goods descriptions, which is as large as all of them. */
 const early = /^managementItem_(1|2|3|5|12|14|15)\/(?!editor|preview)/
 
 /**

@@ -6,10 +6,13 @@ const takenBy = new Map([
   [2, agent.setCarRefundOpenid],
 ])
 
-// Otherwise the next operator's money would go to the previous one.
+// An account left behind would receive the next operator's money.
 onSessionEnd(agent.forgetPayoutAccounts)
 
-/** Stores the payout account that the consumer mini-program returns after the operator has bound one there. */
+/**
+ * Keeps, for this session, the payout account that the operator has bound in the consumer mini-program. `style`: 1 weighing
+ * cabinets, 2 children's cars.
+ */
 export function takePayoutAccount({ openid, style, name, avatar }: Record<string, unknown>): void {
   const text = (value: unknown) => (typeof value === 'string' ? value : '')
   if (text(openid)) takenBy.get(Number(style))?.(text(openid), text(name), text(avatar))

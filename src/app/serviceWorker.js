@@ -9,6 +9,7 @@
 const { build, start, texts, sums } = __FILES__
 
 const home = registration.scope
+/** This build's cache. */
 const own = `${home} ${build}`
 /** The cache with the entries below and `home`, the page of the newest build that is stored whole. */
 const newest = `${home} newest`
@@ -16,7 +17,7 @@ const newest = `${home} newest`
 const spare = `${home}?spare`
 /** Exists from a start until the app reports that it runs. */
 const begun = `${home}?begun`
-/** Since when the app's address has returned something other than the app. */
+/** Holds the time at which the app's address first returned something else. */
 const missed = `${home}?missed`
 const language = new URL(location.href).searchParams.get('lang')
 /** The files to store in advance: first those for a start, then all other scripts and styles but the texts of other languages. */
@@ -59,8 +60,8 @@ const plainPage = text => new Response(text, { headers: { 'Content-Type': 'text/
 const within = seconds => ({ signal: AbortSignal.timeout(seconds * 1000) })
 
 /**
- * Requests the app's address. Rejects without a reply, or on a server error. A redirect to another host is a reply. `isApp`: it is
- * the whole page of some build, from this very folder. The address is then no longer `missed`.
+ * Requests the app's address. Rejects without a reply, or on a server error. A redirect to another host is a reply. `isApp`: the
+ * reply is the whole page of some build, from this very folder. The address is then no longer `missed`.
  */
 async function ask(limits = within(20)) {
   const options = { ...limits, cache: 'no-store', mode: 'same-origin' }
@@ -115,7 +116,7 @@ async function fill() {
   } catch (error) {
     unlessFull(error)
     const older = await (await starts.match(home))?.text()
-    await starts.delete(home) // a full phone asks the server first, or it would stay with the older build
+    await starts.delete(home) // the next start asks the server, or a full phone would stay with the older build
     // Older workers stored no `spare`.
     if (older && !(await starts.match(spare))) await starts.put(spare, plainPage(older)).catch(() => undefined)
   }
@@ -163,8 +164,8 @@ async function page(event) {
 
 let filling
 /**
- * The app has `started`, or `looked` for a newer build. One that didn't fit may do so now, and a `missed` address may have the app
- * again.
+ * Handles the app's messages: it has `started`, or `looked` for a newer build. A build that didn't fit on the phone may fit now,
+ * and a `missed` address may have the app again.
  */
 async function appRuns(news) {
   const starts = await caches.open(newest)
@@ -180,7 +181,7 @@ async function isAlone({ clientId, resultingClientId }) {
 }
 
 /**
- * Deletes older builds, except the newest whole one, if no other window is open. Deletes everything once the address is given up.
+ * Deletes older builds, except the newest whole one, if no other window is open. Deletes everything once the address `isGivenUp`.
  */
 async function tidy(event) {
   const alone = await isAlone(event)

@@ -45,7 +45,7 @@ const ids = {
 const columns: Record<Deployment['developmentMode'], 0 | 1 | 2 | 3> = {
   1: 0,
   2: 1,
-  3: 0, // shares the ids, and the image server, of 1
+  3: 0, // shares the ids and the image server of deployment 1
   4: 2,
   5: 3,
 }

@@ -8,7 +8,7 @@ export interface Deployment {
   imgUrl: string
   /** Origin of the server with the bills of one region. Empty: `baseUrl`. */
   taiwanUrl: string
-  /** Its test server, used unless the app comes from the host of `taiwanUrl`. Empty: none. */
+  /** Origin of that region's test server, used unless the app comes from the host of `taiwanUrl`. Empty: none. */
   taiwanTestUrl: string
   /** 16 lowercase letters, from which the app and the server derive the session cipher's key. */
   sessionPassPhrase: string
@@ -109,7 +109,7 @@ const isClause = (clause: Partial<Clause> | null) =>
 const isSection = (section: Partial<Agreement['list'][number]> | null) =>
   isText(section?.title) && Array.isArray(section?.txt_list) && section.txt_list.every(isClause)
 
-/** The same for the agreement. */
+/** Returns the errors of the agreement's file, each as a sentence. */
 export function agreementFaults(wording: Partial<Agreement> | null, example: Agreement): string[] {
   const given = Object(wording) as Partial<Agreement> // a file may hold anything
   const list = Array.isArray(given.list) ? given.list : []
@@ -127,6 +127,6 @@ export function agreementFaults(wording: Partial<Agreement> | null, example: Agr
   return []
 }
 
-/** The regional server for an app from this host. */
+/** The server with the regional bills, for an app from this host. */
 export const regionalServer = ({ taiwanUrl, taiwanTestUrl }: Deployment, host?: string): string =>
   (taiwanUrl !== `https://${host}` && taiwanTestUrl) || taiwanUrl

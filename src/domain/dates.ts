@@ -24,7 +24,7 @@ export const openDay = '0000-00-00'
 /** Formats a stored day: "20240509" becomes "2024-05-09". Leaves other texts unchanged. */
 export const shownDay = (stored: string): string => stored.replace(/^(\d{4})(\d{2})(\d{2})$/, '$1-$2-$3')
 
-/** Parses the day of a "yyyy-MM-dd" text, which may include a time. Undefined if there is none, as in "0000-00-00". */
+/** Parses the day of a "yyyy-MM-dd" text, which may include a time. Undefined if it isn't a day, such as "0000-00-00". */
 export function localDay(text: string): Date | undefined {
   const [, year = 0, month = 0, day = 0] = (/^(\d{4})[-/](\d{1,2})[-/](\d{1,2})/.exec(text) ?? []).map(Number)
   const date = new Date(year, month - 1, day)

@@ -1,6 +1,6 @@
 import Big from 'big.js'
 
-/** An amount as an exact decimal. Undefined if it is no number. */
+/** An amount as an exact decimal. Undefined if it isn't a number. */
 function decimal(amount: unknown): Big | undefined {
   try {
     return new Big(amount as string)
@@ -8,10 +8,10 @@ function decimal(amount: unknown): Big | undefined {
     return undefined
   }
 }
-/** The same, but 0 if it is no number. */
+/** The same, but 0 if it isn't a number. */
 const exact = (amount: unknown): Big => decimal(amount) ?? new Big(0)
 
-/** Formats an amount. A text that is no plain number, such as "1,234.50", stays unchanged. */
+/** Formats an amount. A text that isn't a plain number, such as "1,234.50", stays unchanged. */
 function written(amount: unknown, decimals: number): string {
   if (typeof amount === 'string' && amount.trim() && !decimal(amount)) return amount
   const text = exact(amount).toFixed(decimals)
@@ -25,12 +25,12 @@ export const smallPrice = (amount: unknown): string =>
 /** An amount rounded to a whole number. */
 export const whole = (amount: unknown): string => written(amount, 0)
 
-// In binary numbers 120.3 - 100.1 is 20.200000000000003.
+// Calculate exactly. In binary, 120.3 - 100.1 is 20.200000000000003.
 export const plus = (...amounts: readonly unknown[]): number =>
   amounts.reduce<Big>((sum, amount) => sum.plus(exact(amount)), new Big(0)).toNumber()
 export const minus = (amount: unknown, less: unknown): number => exact(amount).minus(exact(less)).toNumber()
 export const times = (amount: unknown, factor: unknown): number => exact(amount).times(exact(factor)).toNumber()
-/** Applies one of these functions. Undefined if an amount is missing, or if there are none. */
+/** Applies one of these functions. Undefined if an amount isn't a number, or if there are no amounts. */
 export const workedOut = <Amounts extends unknown[]>(
   work: (...amounts: Amounts) => number,
   ...amounts: Amounts

@@ -74,7 +74,7 @@ export function carFare(minutes: unknown, { before_time, before_money, after_mon
   return most !== undefined && Number(fare) > most ? money2(most) : fare
 }
 
-/** What a member saves, in percent. `rate` is what he pays, in tenths: 8.5 saves 15 %. */
+/** A member's discount in percent. `rate` is the member's price in tenths: 8.5 saves 15 %. */
 export const percentOff = (rate: unknown): number => times(10, minus(10, rate))
 
 /** The total of goods. Undefined if a price or a count is unknown. */
@@ -89,7 +89,7 @@ interface WeighedGoods {
 const isReduced = ({ goods_price, promo_price }: WeighedGoods) =>
   Number(promo_price) > 0 && Number(promo_price) < Number(goods_price)
 
-/** The same for weighing cabinets, whose prices are per 500 g. Uses the discount price if lower. Undefined if there is no price. */
+/** The same for weighing cabinets, whose prices are per 500 g. Uses the discount price if lower. Undefined if 0 or unknown. */
 export function weighedTotal(lines: readonly WeighedGoods[]): number | undefined {
   const total = goodsTotal(
     ...lines.map(line => [isReduced(line) ? line.promo_price : line.goods_price, line.detail_goods_num] as const),

@@ -54,13 +54,13 @@ export const isTooLong = ({ first, last }: Range): boolean =>
 /** The bounds, with seconds. */
 const bounds = ({ first, last }: Range) => [`${first}:00`, `${last}:59`] as const
 
-/** The period's fields in newer operations. */
+/** The fields of a period in newer server operations. */
 export function rangeForm(range: Range): { begin_time: string; end_time: string } {
   const [begin_time, end_time] = bounds(range)
   return { begin_time, end_time }
 }
 
-/** The same in older ones: a name or number, with times only if the period has neither. */
+/** The fields in older operations: a name or number, with times only if the period has neither. */
 const older =
   <Type extends string | number>(types: Partial<Record<Period['name'], Type>>, other: Type, noTime: string) =>
   (period: Period): { type: Type; start_time: string; end_time: string } => {

@@ -4,7 +4,7 @@ import { typedNumber } from './numbers'
 export const hundredths = (amount: number): string => amount.toFixed(2)
 
 /**
- * Reads a stored amount. Returns `usual` if it is 0 or missing. A text that is no plain number, such as "1,234.50", stays: its
+ * Reads a stored amount. Returns `usual` if it is 0 or missing. A text that isn't a plain number, such as "1,234.50", stays: its
  * field shows it, and the user must correct it before he can save.
  */
 export function amountOf(stored: unknown, usual: number | string = ''): number | string {
@@ -24,7 +24,7 @@ const withDecimals = (amount: number, decimals: Decimals) =>
 export const isTooFine = (text: string, decimals: Decimals): boolean =>
   decimals === 'money' && /[.,]\d{3}/.test(text) && typedNumber(text) !== undefined
 
-/** Formats an amount for its field, with the field's decimals unless they would change it. '' means none. */
+/** Formats an amount for its field, with the field's decimals unless they would change it. '' means no amount. */
 export function decimalText(amount: string | number, decimals: Decimals = 2): string {
   const text = withDecimals(Number(amount), decimals)
   return amount !== '' && Number(text) === Number(amount) ? text : String(amount)
@@ -32,7 +32,7 @@ export function decimalText(amount: string | number, decimals: Decimals = 2): st
 /** The same for a stored amount. */
 export const amountText = (stored: unknown): string => decimalText(amountOf(stored))
 
-/** What an emptied field means: no amount, 0, or the previous amount. */
+/** The meaning of an emptied field: no amount, 0, or the previous amount. */
 export type Emptied = 'none' | 'zero' | 'before'
 
 /** The amount of a field that the user leaves with this text. Undefined if invalid. */

@@ -9,6 +9,6 @@ it.each([
   ['finds an accent that was typed separately', 'Café', 'cafe\u0301', true],
   ['finds part of a number', 860921043, '9210', true],
   ['requires the same spaces', 'Milktea', 'milk tea', false],
-  ['takes no character for a pattern', 'Hall (1)', '.', false],
+  ['treats no character as a pattern', 'Hall (1)', '.', false],
   ['finds nothing in a missing name', null, 'null', false],
 ])('%s', (_, text, words, is) => expect(mentions(text, words)).toBe(is))

@@ -28,7 +28,7 @@ function markOf(mark: string): string {
 }
 
 const plainWord = /^(?:[AÀ]|\p{Lu}[\p{Ll}'’-]+[,.]?)$/u
-/** Texts with a name in them. */
+/** Texts that contain a name, and so keep their capitals. */
 const names: ReadonlySet<TextKey> = new Set<TextKey>([
   'common.exportExcel',
   'payTypes.alipay',

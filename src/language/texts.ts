@@ -35,7 +35,7 @@ export async function setLocale(next: Locale): Promise<void> {
   document.documentElement.lang = next.replace(/_.*/, '')
 }
 
-/** The parts of a pack arrive as JSON texts, which are parsed on first use. */
+/** The parts of a pack arrive as JSON strings, which are parsed on first use. */
 function below(node: Pack, name: string): Pack | string | undefined {
   const part = node[name]
   return typeof part === 'string' && part.startsWith('{"') ? (node[name] = JSON.parse(part) as Pack) : part
@@ -50,7 +50,7 @@ export function written(key: TextKey): string {
 
 /** Texts that follow an amount or continue a sentence, so they get no capital. */
 const continues = /(?:[uU]nit|own\.unit\.\w+|(?:machine|money)Unit1|inMinute|minutePrice|select\.to|guide)$/
-/** Texts as they stand alone, cached. */
+/** Texts that stand alone, with a capital if the language has them. Cached. */
 const alone = computed(() => {
   const { locale } = current.value
   const hasCapitals = langOptions.some(({ key, blanks }) => key === locale && blanks === 'words')

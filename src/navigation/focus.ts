@@ -1,6 +1,6 @@
 // Keeps the focus in place for keyboards and screen readers, even if the focused control disappears.
 
-/** What can take the focus over. A text field would open the on-screen keyboard. */
+/** Controls that may receive the focus. A text field would open the on-screen keyboard. */
 const controls = 'button, a[href], [tabindex="0"], input:is([type=checkbox], [type=radio])'
 const isOpen = (control: Element) =>
   !control.matches(':disabled') &&
@@ -19,13 +19,13 @@ export function placeInPage(control: Element | null): readonly Element[] {
   return place
 }
 
-/** The place of the last control that lost the focus to nothing. */
+/** The last control that lost the focus to nothing, with its ancestors. */
 let left: readonly Element[] = []
-/** The place of the focus, even if its control was disabled or removed when the user pressed it. */
+/** The focused control with its ancestors, even if pressing it has disabled or removed it. */
 export const presentPlace = (): readonly Element[] =>
   hasNone() && left[0] && !isOpen(left[0]) ? left : placeInPage(document.activeElement)
 
-/** Focuses the control of this place. If it has gone, focuses the nearest one or the page's heading. */
+/** Focuses the first element of `place` or, if it has gone, the nearest control or the page's heading. */
 export function goOnAt(place: readonly Element[]): void {
   const control = place[0]
   const surface = place.at(-1)

@@ -13,6 +13,7 @@ export const pathOf = ({ address, query }: Target) => [`/${address}`, writeQuery
 export interface Entry extends Target {
   /** Unique, even among closed pages. */
   sid: number
+  /** The position in the browser's history. */
   position: number
   component: Component
   title: Ref<string>
@@ -24,7 +25,7 @@ export interface Entry extends Target {
   note?: Component
   /** Passed by the page that opened this one, beside the address. */
   given: unknown
-  /** Tells the page that opened this one that it has closed. Missing if there is none, as after a reload. */
+  /** Resolves the `nav.open` that opened this page. Missing if no page waits for it, as after a reload. */
   settle?: Settle
   /** How many pages below this one a step back also closes. */
   below?: number
@@ -45,18 +46,18 @@ export interface Nav {
    * an address: the page reads it with `useAsker`.
    */
   open<T>(path: PagePath, query?: PageQuery, given?: unknown): Promise<T | undefined>
-  /** Replaces the top page, and so many pages `below` it. */
+  /** Replaces the top page, and this many pages `below` it. */
   redirect(path: PagePath, query?: PageQuery, below?: number): Promise<void>
   /**
-   * Closes the page, and passes `value` to whoever opened it. `to` closes more: all pages above that address, or so many pages. If
-   * fewer are open, home opens.
+   * Closes the page, and passes `value` to the page that opened it. `to` closes more: all pages above that address, or that many
+   * pages. If fewer are open, home opens.
    */
   back(value?: unknown, to?: PageAddress | number): void
   /** Closes all pages, also in the browser's history, and opens this one. */
   relaunch(path: PagePath, query?: PageQuery): Promise<void>
   /** Opens the sign-in page over the others, without running their hooks. */
   cover(): Promise<void>
-  /** Closes it again. */
+  /** Closes the sign-in page that covers the others. */
   uncover(): Promise<void>
 }
 

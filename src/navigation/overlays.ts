@@ -2,14 +2,14 @@
 import { computed, nextTick, onBeforeUnmount, shallowReactive, watch, type Ref } from 'vue'
 import { goOnAt, presentPlace } from './focus'
 
-/** In browsers that have it, the phone's back gesture closes an overlay even on the first page of the history. */
+/** Where supported, the phone's back gesture closes an overlay even on the first page of the history. */
 declare const CloseWatcher: undefined | (new () => EventTarget & { destroy: () => void })
 
 interface Overlay {
   close: () => void
   /** Stays open when the page changes. */
   stays: boolean
-  /** Had the focus before, and gets it back. */
+  /** The element that had the focus, with its ancestors. It gets the focus back. */
   opener: readonly Element[]
   watcher: InstanceType<NonNullable<typeof CloseWatcher>> | undefined
 }

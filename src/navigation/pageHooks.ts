@@ -18,8 +18,8 @@ export function onPageHide(run: () => void): void {
 }
 
 /**
- * For a page that picks something for another one. `answer` closes it with the choice. It is missing if nobody waits, as after a
- * reload.
+ * For a page on which the user picks something for the page below. `answer` closes it and returns the choice. Missing if no page
+ * waits for it, as after a reload.
  */
 export function useAsker<Given, Chosen>(): {
   given: Given | undefined
@@ -56,7 +56,7 @@ export function useBack(): Nav['back'] {
   }
 }
 
-/** Makes every step back from this page also close so many pages below it. */
+/** Makes every step back from this page also close this many pages below it. */
 export function closeBelow(pages: number): void {
   thisPage().below = pages
 }

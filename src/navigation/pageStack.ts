@@ -60,12 +60,13 @@ export async function createPageStack(
   let leaving = false
   let relaunching: Promise<void> = Promise.resolve()
   let latest = 0
-  /** Handles the next move in the browser's history instead of the pages. */
+  /** Called at the next move in the browser's history, which then leaves the pages as they are. */
   let walked: (() => void) | undefined
   const loaded = new Map<string, LoadedPage>()
-  /** Until then, ignores the user's step back: he meant the page that has just closed itself. */
+  /** Until this time, a step back by the user is ignored: he meant the page that has just closed itself. */
   let leftUntil = 0
 
+  /** Whether the browser's history moves within this time. */
   const nextMove = (patience: number) =>
     new Promise<boolean>(resolve => {
       const timer = setTimeout(end, patience, false)
@@ -104,7 +105,7 @@ export async function createPageStack(
   }
 
   const hide = (entry: Entry | undefined) => entry?.hidden.forEach(run => run())
-  /** Closes the pages from this one up. `value` is for whoever opened it. */
+  /** Closes the pages from this index up. `value` is for the opener of the lowest. */
   function close(from: number, value?: unknown) {
     const closed = entries.splice(from)
     closed.forEach(hide)
@@ -140,6 +141,7 @@ export async function createPageStack(
     add(place, to, page, asker)
   }
 
+  /** Opens a page on top (`step` 1) or in place of the top one (0). False if that fails. */
   async function go(to: Target, step: 0 | 1, asker?: Asker, below = 0): Promise<boolean> {
     const page = await load(to)
     if (!page) return false
@@ -159,7 +161,7 @@ export async function createPageStack(
     else if (page === null) await go(signIn, 0)
   }
 
-  /** Goes back further, to close so many more pages. False if that led to home, which had to be opened. */
+  /** Steps back over this many more pages. False if there are fewer, so that home had to be opened. */
   async function goFurther(pages: number): Promise<boolean> {
     const wanted = here().position - pages
     leaving = true
@@ -168,6 +170,7 @@ export async function createPageStack(
     return wanted >= base || target(location.hash.slice(1)).address === homePage || !(await go(home, 0))
   }
 
+  /** Updates the pages after a move in the browser's history. */
   async function moved() {
     const value = result
     const leftByItself = leaving
@@ -209,7 +212,7 @@ export async function createPageStack(
     if (key === 'Escape' && overlay && !overlay.watcher) drop(overlay).close()
   })
   addEventListener('popstate', () => {
-    // Somebody has typed the address, perhaps during a move through the history.
+    // The user has typed the address, perhaps during a move through the history.
     if (!history.state) history.replaceState({ position: position + 1, sid: ++sid }, '')
     const done = walked
     walked = undefined

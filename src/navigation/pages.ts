@@ -17,9 +17,9 @@ export const unlinkedPages = {
 } as const
 
 /**
- * Maps every page's address to the title in its bar. Addresses never change: menus, messages and stored links rely on them.
- * Begin a new one with the group of the page that leads to it, such as `managementItem_12/`: `app/pages.ts` preloads by group.
- * If no menu leads to a page, list it in `features/management/catalogue.ts`.
+ * Maps every page's address to the title in its bar. Addresses never change: menus, messages and stored links rely on them. Begin a
+ * new address with the group of the page that leads to it, such as `managementItem_12/`: `app/pages.ts` preloads by group. If no
+ * menu leads to a page, list it in `features/management/catalogue.ts`.
  */
 export const pages = {
   ...firstPages,

@@ -1,7 +1,6 @@
 /**
- * Lets the user take or choose one picture, in a size made for sending and, if it can be, of at most so many bytes; undefined
- * when there is none in the end. Rejects what not every browser could show. To make a large one smaller takes a moment: `onChosen`
- * hears before it.
+ * Lets the user take or choose one picture, sized for sending: with at most `most` bytes, if possible. Undefined if he cancels.
+ * Rejects a picture that not every browser can show. `onChosen` runs before a large picture is shrunk, which takes a moment.
  */
 export type PicturePicker = (choice: {
   from: 'camera' | 'album'
@@ -9,8 +8,8 @@ export type PicturePicker = (choice: {
   onChosen?: () => void
 }) => Promise<File | undefined>
 /**
- * Lets the user take one picture or choose several, sized as by `PicturePicker`; none when he gives up. That takes a moment for
- * each: `onChosen` hears before it how many they are. `onUnfit` hears of each that not every browser could show: the others go on.
+ * Lets the user take one picture or choose several, sized as by `PicturePicker`. Empty if he cancels. `onChosen` receives their
+ * number before they are shrunk. `onUnfit` receives each one that not every browser can show, and the others continue.
  */
 export type PicturesPicker = (choice: {
   from: 'camera' | 'album'
@@ -22,18 +21,18 @@ export type PicturesPicker = (choice: {
 export type VideoPicker = () => Promise<File | undefined>
 
 type Kind = 'image' | 'video'
-/** What speaks against a picked file: it is empty, or not of this kind, which a phone lets the user choose all the same. */
+/** The error of a picked file: it is empty, or not of this kind, which some phones let the user choose all the same. */
 export function fileFault({ size, type }: File, kind: Kind): 'empty' | Kind | undefined {
   if (!size) return 'empty'
-  // Some phones don't say what a file is, or only that it is one.
+  // Some phones report no type, or only a general one.
   const unsaid = ['', 'application/octet-stream']
   return unsaid.includes(type) || type.startsWith(`${kind}/`) ? undefined : kind
 }
 
-/** Bytes up to which a picture goes as it is. */
+/** Pictures up to this many bytes are sent unchanged. */
 const small = 200 * 1024
 const longestSide = 1920
-/** Below it nobody recognises anything. */
+/** Smaller pictures are unrecognisable. */
 const shortestSide = 480
 
 function drawn(bitmap: ImageBitmap, side: number, type: string): Promise<Blob | null> {
@@ -45,16 +44,16 @@ function drawn(bitmap: ImageBitmap, side: number, type: string): Promise<Blob | 
   return new Promise(resolve => canvas.toBlob(resolve, type, 0.8))
 }
 
-/** What every browser shows. Anything else, such as an iPhone's HEIC, is sent as a JPEG. */
+/** The types that every browser shows. Others, such as an iPhone's HEIC, are sent as a JPEG. */
 const shownEverywhere = /^image\/(jpeg|png|gif|webp|svg\+xml|bmp|avif)$/
 
-/** A phone's photo has many megabytes, which neither the server nor a weak connection takes. */
+/** Shrinks a picture: a phone's photo is too large for the server and for weak connections. */
 async function compressed(file: File, most: number): Promise<File> {
   const goesAsItIs = shownEverywhere.test(file.type)
-  if (goesAsItIs && (file.size <= Math.min(small, most) || file.type === 'image/gif')) return file // a GIF would stand still
+  if (goesAsItIs && (file.size <= Math.min(small, most) || file.type === 'image/gif')) return file // a GIF would lose its animation
   const bitmap = await createImageBitmap(file).catch(() => undefined)
   if (!bitmap) return file
-  const type = file.type === 'image/png' ? 'image/png' : 'image/jpeg' // a PNG may have see-through parts
+  const type = file.type === 'image/png' ? 'image/png' : 'image/jpeg' // a PNG may be transparent
   try {
     let blob = await drawn(bitmap, longestSide, type)
     for (let side = longestSide; blob && blob.size > most && side > shortestSide; side *= 0.8)
@@ -62,11 +61,11 @@ async function compressed(file: File, most: number): Promise<File> {
     if (!blob || (goesAsItIs && blob.size >= file.size)) return file
     return new File([blob], file.name.replace(/\.\w+$/, '') + (type === 'image/png' ? '.png' : '.jpg'), { type })
   } finally {
-    bitmap.close() // the next picture needs the room
+    bitmap.close() // frees memory for the next picture
   }
 }
 
-/** Whether it really is what it is called: some phones name a HEIC photo ".jpg". */
+/** Whether the browser can show a picture. Some phones name a HEIC photo ".jpg". */
 async function isShown(file: File): Promise<boolean> {
   const url = URL.createObjectURL(file)
   const picture = Object.assign(new Image(), { src: url })
@@ -77,7 +76,10 @@ async function isShown(file: File): Promise<boolean> {
   return hasCome.finally(() => URL.revokeObjectURL(url))
 }
 
-/** A picture as it is sent. Rejects one that nobody could see then; what is none at all is left to `fileFault`. */
+/**
+ * Prepares a picture for sending. Rejects one that not every browser can show. Files that aren't pictures stay: the caller finds
+ * them by `fileFault`.
+ */
 async function fit(file: File, most = Infinity): Promise<File> {
   if (fileFault(file, 'image')) return file
   const sent = await compressed(file, most)
@@ -85,7 +87,7 @@ async function fit(file: File, most = Infinity): Promise<File> {
   throw new TypeError(`${file.name} can't be shown`)
 }
 
-/** A file field that nobody sees. */
+/** Opens the browser's file dialog through a hidden field. */
 const pickFiles = (accept: string, { camera = false, multiple = false } = {}): Promise<readonly File[]> =>
   new Promise(resolve => {
     const field = Object.assign(document.createElement('input'), { type: 'file', accept, multiple, hidden: true })
@@ -96,11 +98,11 @@ const pickFiles = (accept: string, { camera = false, multiple = false } = {}): P
     }
     field.addEventListener('change', end)
     field.addEventListener('cancel', end)
-    document.body.append(field) // some browsers forget a field that stands nowhere
+    document.body.append(field) // some browsers drop a field that is outside the document
     field.click()
   })
 
-/** The browser's forms. */
+/** The browser's pickers. A native shell may have others. */
 export const pickPicture: PicturePicker = async ({ from, most, onChosen }) => {
   const [file] = await pickFiles('image/*', { camera: from === 'camera' })
   if (!file) return undefined
@@ -111,7 +113,7 @@ export const pickPictures: PicturesPicker = async ({ from, most, onChosen, onUnf
   const files = await pickFiles('image/*', { camera: from === 'camera', multiple: from === 'album' })
   if (files.length) onChosen(files.length)
   const small: File[] = []
-  // One by one: a phone has no room for all.
+  // In sequence: a phone has no memory for all of them.
   for (const file of files)
     await fit(file, most).then(
       sent => small.push(sent),

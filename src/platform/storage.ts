@@ -1,11 +1,11 @@
 export interface Entry<T> {
-  /** Undefined when nothing is stored, or nothing that can be read. */
+  /** Undefined if nothing is stored, or if it is unreadable. */
   read(): T | undefined
   write(value: T): void
   remove(): void
 }
 
-/** One entry of the phone's local storage; its value keeps its type. */
+/** An entry of the phone's local storage. Its value is stored as JSON. */
 export const stored = <T>(key: string): Entry<T> => ({
   read() {
     try {
@@ -19,20 +19,20 @@ export const stored = <T>(key: string): Entry<T> => ({
     try {
       localStorage.setItem(key, JSON.stringify(value))
     } catch {
-      // A full or forbidden storage leaves the previous value; nobody waits for the outcome.
+      // A full storage keeps the previous value, a forbidden one has none.
     }
   },
   remove() {
     try {
       localStorage.removeItem(key)
     } catch {
-      // As above.
+      // A forbidden storage has no entries.
     }
   },
 })
 
 const remembered: Record<string, string> = {}
-/** What one tab remembers through a reload; where the phone allows no storage, or has no room, until then. */
+/** Values that a tab keeps through reloads or, if the phone's storage is full or forbidden, until the next reload. */
 export const tabMemory = {
   read(key: string): string | undefined {
     try {
@@ -46,7 +46,7 @@ export const tabMemory = {
     try {
       sessionStorage.setItem(key, String(value))
     } catch {
-      // Then until the reload.
+      // `remembered` keeps the value until the reload.
     }
   },
 }

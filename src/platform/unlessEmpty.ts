@@ -1,6 +1,6 @@
 /**
- * What a file of the app's brings. An upload leaves a file empty for a moment; a browser takes that for loaded, and never asks
- * for it again. Here it fails like one that is missing, and whoever hears of those hears of it.
+ * Returns an export of a file that was loaded on demand. A file is empty for a moment while it is being uploaded. The browser
+ * counts it as loaded, and never requests it again. So it fails here like a missing file.
  */
 export function unlessEmpty<T>(part: T | undefined): T {
   if (part !== undefined) return part

@@ -3,12 +3,15 @@ import { store } from './store'
 
 const clearings = new Set<() => void>()
 
-/** Runs when the account signs out or another one signs in. Use it to clear account data that is held outside a page. */
+/**
+ * Registers a function that runs when the account signs out or another one signs in. It clears account data that is held outside a
+ * page.
+ */
 export const onSessionEnd = (forget: () => void): void => void clearings.add(forget)
 
 /**
- * Drops the expired token. Everything else stays for when the same account signs in again, and so does a newer session that another
- * tab has stored.
+ * Drops the expired token. The rest stays, in case the same account signs in again. A newer session that another tab has stored
+ * stays, too.
  */
 export function expireSession(): void {
   const [kept, { token }] = [getAgent(), agent.agent_info]

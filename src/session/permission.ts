@@ -35,8 +35,8 @@ export const isInMenu = (key: string): boolean =>
 export type Tree<T, Children extends string = 'children'> = T & { [Name in Children]: Tree<T, Children>[] }
 
 /**
- * Builds trees from a flat list. A record whose parent is 0 is a root. One whose parent is missing is dropped, with all below it.
- * Copies the records, and keeps their order.
+ * Builds trees from a flat list. A record whose parent is 0 is a root. A record whose parent is missing is dropped, with all below
+ * it. Copies the records, and keeps their order.
  */
 export function arrToTree<T extends object, Children extends string = 'children'>(
   records: readonly T[],

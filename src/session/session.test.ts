@@ -11,7 +11,7 @@ describe('the session cipher', () => {
       'KbPS6mhFiZz36vYS+zt6N2diDTnABinzJKoLHPf29BHWMX4ym15JsOawr2RubTY9dMBuIF8dy9RXr6jP2EbUCr78KfVu5EA0F5ilvxlYDLI=',
     )
   })
-  it.each(['', 'Привет 你好 🥤', 'x'.repeat(16)])('decrypts "%s" again', text =>
+  it.each(['', 'Привет 你好 🥤', 'x'.repeat(16)])('encrypts and decrypts "%s"', text =>
     expect(decrypt(encrypt(text))).toBe(text),
   )
 })
@@ -49,7 +49,7 @@ describe('the session record', () => {
     ['invalid Base64', '"%%%"'],
     ['a text with another key', '"AAAAAAAAAAAAAAAAAAAAAA=="'],
     ['invalid JSON', JSON.stringify(encrypt('{'))],
-    ['no record', JSON.stringify(encrypt('null'))],
+    ['null instead of a record', JSON.stringify(encrypt('null'))],
   ])('is empty if %s is stored', async (_, agent) => {
     const session = await start(agent === undefined ? {} : { agent })
     expect(session.getAgent()).toEqual({})

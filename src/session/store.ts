@@ -100,7 +100,7 @@ export const store = reactive({
     const shown = [...first, ...granted.filter(entry => !isPreferred(entry)).slice(0, Math.max(0, 9 - first.length))]
     return [...shown, ...Array.from({ length: (3 - (shown.length % 3)) % 3 }, () => ({ ...blank }))]
   },
-  /** What the user may do on the page `nowManagement`. */
+  /** The operations that the user may perform on the page `nowManagement`. */
   get nowManagementRule(): { key: string; title: string; enTitle: string }[] {
     const rules = store.ruleArr
     const ids = store.rule_ids

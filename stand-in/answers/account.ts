@@ -25,7 +25,7 @@ function endsOf({ renewals }: World) {
 }
 const daysLeft = (end: string) => (Date.parse(end) - Date.now()) / 86_400_000
 
-/** The old and the new ends of these machines, if renewed by so many years. */
+/** The old and new ends of these machines' service, if it is renewed by this many years. */
 function renewed(world: World, chosen: readonly number[], years: number) {
   const endOf = endsOf(world)
   const wanted = new Set(chosen)
@@ -83,6 +83,7 @@ function balanceOf(ask: Ask) {
   return { balance: left(1), ali_balance: left(2), out: sum(gone, 'money') }
 }
 
+/** Applies a change to one of the operator's `singles`. */
 const noted =
   (name: keyof Singles, change: (fields: Record<string, string>, old: Row) => object): Answers[string] =>
   ask => {

@@ -79,6 +79,7 @@ const modestly =
     Object.assign(world, before)
     return refuse('Nobody can give himself more rights than he has')
   }
+/** Updates the sign-ins of the accounts that an answer has changed. */
 const readmit = (answer: Answers[string], sent = 'id'): Answers[string] =>
   modestly(async ask => {
     const reply = await answer(ask)

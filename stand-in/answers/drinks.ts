@@ -106,7 +106,7 @@ const recipe = ({ formula, add, temp, sweet, make, other_formula }: Drink) => ({
   ...(other_formula && { other_formula: parsed(other_formula) }),
 })
 
-/** The options of a milk tea. */
+/** The options that customers have for a milk tea. */
 export function choiceOf(world: World, machine_id: number, drink: Drink) {
   const lanes = lanesOf(world, machine_id)
   const { add: [offered = []] = [] } = (parsed(drink.add) ?? {}) as Partial<CollocationFormula['add']>
@@ -135,7 +135,7 @@ const soldAs = (goods: Goods): Partial<Drink> => ({
   discount_price: goods.master_promotion_price,
   member_price: goods.master_member_price,
 })
-/** Adds up the prices of an ice cream's lanes. Those without a discount count in full. */
+/** Adds up the prices of an ice cream's lanes. Lanes without a discount count in full. */
 function pricesOf(lanes: readonly Lane[], used: string | undefined) {
   const sum = (priceOf: (lane: Lane) => number) =>
     plus(...lanes.filter(lane => ids(used).includes(lane.channel_id)).map(priceOf))
@@ -149,6 +149,7 @@ function pricesOf(lanes: readonly Lane[], used: string | undefined) {
   }
 }
 
+/** `id` names the request's field with the drink's id: "id" for cotton candy. */
 const saveDrink =
   (id: 'id' | 'collocation_id'): Answers[string] =>
   ({ fields, world }) => {

@@ -6,7 +6,6 @@ import { written } from '../clock'
 import { isPaid, type Order } from '../records/sales'
 import { ordersOf, sum, within } from './sales'
 
-/** Rounds an amount to two decimals. */
 export const toCents = (amount: number) => Math.round(amount * 100) / 100
 export const soldIn = (ask: Ask) => ordersOf(ask.world).filter(row => within(row, ask))
 export const rechargedIn = (ask: Ask) => ask.world.recharges.filter(row => within(row, ask))
@@ -23,7 +22,7 @@ export function totals(rows: Order[], ask: Ask) {
     pay_orders: rows.filter(row => isPaid(row.orders_state)).length,
     profit: sum(rows, 'profit'),
     total_orders: rows.length,
-    // Buyers pay with the next multiple of ten.
+    // Buyers pay cash with the next multiple of ten.
     offline_cash_change: toCents(
       paidBy(3).reduce((all, { pay_money: paid }) => all + Math.ceil(paid / 10) * 10 - paid, 0),
     ),

@@ -83,7 +83,7 @@ export const goodsAnswers: Answers = {
           })
     return ok()
   },
-  /** `machine_id` holds machines, or communities (`active_range` 2). */
+  /** `machine_id` holds the ids of machines, or of communities (`active_range` 2). */
   '/nomall/Active/active_machine_goods'({ fields, world }) {
     const chosen = new Set(ids(fields.machine_id))
     const place = fields.active_range === '2' ? 'network_id' : 'machine_id'

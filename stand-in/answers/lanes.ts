@@ -46,7 +46,7 @@ function fill(world: World, machine: Machine, capacities?: Map<number, number>) 
   judge(world, machine)
 }
 const count = (lane: Lane) => (lane.machine_is_warn = lane.channel_stock > lane.channel_warn ? 1 : 0)
-/** Marks a machine as short of goods if one of its lanes is. Otherwise completes its restocking orders. */
+/** Marks a machine as short of goods if one of its lanes is. If none is, completes its restocking orders. */
 function judge(world: World, machine: Machine) {
   const { machine_id } = machine
   machine.machine_is_warn = lanesOf(world, machine_id).some(lane => lane.goods_id && !lane.machine_is_warn) ? 0 : 1
@@ -96,7 +96,7 @@ function setLane({ fields, world }: Pick<Ask, 'fields' | 'world'>) {
   return ok()
 }
 
-/** Saves the lanes that the field `named` lists. Other fields hold one value for all of them, or one for each. */
+/** Saves the lanes that the field `named` lists. Each field in `sent` has one value for all of them, or one for each. */
 function setLanes({ fields, world }: Ask, named: string, sent: Record<string, string | undefined>) {
   const replies = parts(fields[named]).map((name, n) => {
     const own = Object.entries(sent).map(([field, value]) => [field, parts(value)[n] ?? value ?? ''])

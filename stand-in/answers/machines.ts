@@ -25,7 +25,7 @@ function newer(machine: Machine, { groups }: World) {
   }
 }
 
-/** A clerk's own machines, or all if the user is no clerk. */
+/** The machines of the clerk with this id, or all if it isn't a clerk's. */
 function machinesOf({ machines, clerks }: World, staff_id: unknown): Machine[] {
   const clerk = clerks.find(one => sameId(one.staff_id, staff_id))
   if (!clerk) return machines

@@ -48,7 +48,7 @@ const setState =
       ? remove(name)(ask)
       : change(name, id, ({ status }) => ({ [state]: Number(status) }))(ask)
 
-/** States by tab of the list of activities, which has another order. */
+/** The state that each tab of the activity list shows. The tabs have another order. */
 const stateOfTab: Record<string, number> = { 1: 1, 2: 2, 3: 4, 4: 3 }
 
 const taken = (first: number[]) => ({ first: first.filter(Boolean) })

@@ -9,7 +9,7 @@ import { about, ordersOf, sum } from './sales'
 
 const memberOf = ({ fields, world }: Ask): Member | undefined =>
   world.members.find(one => sameId(one.user_id, fields.user_id ?? fields.uid))
-/** The id by which the blacklist knows a member, instead of `user_id`. */
+/** A member's `id`, which the blacklist uses instead of `user_id`. */
 const rowId = ({ user_id }: Pick<Member, 'user_id'>) => user_id + 20_000
 const inRow = ({ fields, world }: Ask) => world.members.find(one => sameId(rowId(one), fields.id))
 const card = (member: Member, { levels }: World) =>

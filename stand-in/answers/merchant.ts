@@ -88,7 +88,7 @@ const registrationForm = (agent: number, state: number) =>
 <button name="state" value="2">Register</button><button name="state" value="1">Be refused</button></form>`,
   )
 
-/** Any other SMS code is accepted. */
+/** The only SMS code that is refused. */
 const wrongCode = '000000'
 
 export const merchantAnswers: Answers = {

@@ -58,7 +58,7 @@ const detail: Answers[string] = ask => {
   return { order_info, machine_info, goods_list: machine_info.machine_has_type === 4 ? lines[0] : lines }
 }
 
-/** Whether an order matches the filter of the refund list. From 4 on, it is about the state of a ride. */
+/** Whether an order matches the filter of the refund list. From 4 on, `result` is the state of a ride. */
 const hasResult = (order: Order, result: number, ask: Ask) =>
   result < 4 ? order.result === result : familyOf(order, ask) === 9 && order.ask === result - 3
 

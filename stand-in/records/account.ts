@@ -53,7 +53,7 @@ export const renewals = table(
     orders_discount: 0,
     orders_state: 20,
     orders_year: 1,
-    /** With the old and the new end of their service. */
+    /** The renewed machines, with the old and new end of their service. */
     machines: [] as { machine_id: number; detail_time: string; detail_new_time: string }[],
   },
   id => ({ orders_out: `XF${String(id).padStart(8, '0')}` }),
@@ -68,7 +68,7 @@ type Single = 'operator' | 'merchant' | 'aggregated' | 'second' | 'malaysia' | '
 /** Records of which each operator has one. */
 export type Singles = Record<Single, Row>
 
-/** Those of a new operator, except for what is given. */
+/** The `Singles` of a new operator, with some of them `given`. */
 export const singlesOf = (given: Partial<Singles> = {}): Singles => ({
   merchant: {},
   aggregated: {},

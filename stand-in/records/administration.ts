@@ -39,7 +39,7 @@ export const complaints = table('id', {
   create_date: '',
 })
 
-/** `kind`: 1 revenue of a day, 2 goods run out, 3 fault, 4 system; `state`: 1 new, 2 read. */
+/** `kind`: 1 revenue of a day, 2 short stock, 3 fault, 4 system; `state`: 1 new, 2 processed. */
 export const reminders = table('id', {
   id: 0,
   kind: 1,
@@ -181,7 +181,7 @@ export const administrationRecords = (machines: Machine[], members: Member[]) =>
           time: timeAgo(35 + n * 90),
         }),
       ),
-    // Together with `fromCommunity` exactly one page of 20.
+    // The system messages fill exactly one page of 20.
     ...fromCommunity.map((given, n) =>
       reminders.make({ id: 301 + n, kind: 4, time: timeAgo(100 + n * 300), ...given }),
     ),

@@ -28,7 +28,9 @@ const tea: Filling = [
   ['Paper cups 90 mm', 'Paper cups 90 mm', 'Straws', 'Sealing film'],
   ['Black tea', 'Milk base', 'Fructose syrup', 'Tapioca pearls', 'Coconut jelly', 'Cocoa powder', 'Vanilla syrup'],
 ]
-/** The contents of other machines' lanes: `first` in this order, then `others` in turn. */
+/**
+ * The lanes' contents by family: `first` in this order, then `others` in turn. Other families' lanes hold the goods that they sell.
+ */
 const fillings: Partial<Record<number, Filling>> = {
   3: [
     ['Ice cream mix', 'Milk base', 'Vanilla syrup', 'Cocoa powder', 'Fructose syrup', 'Coconut jelly'],

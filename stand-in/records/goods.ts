@@ -53,7 +53,7 @@ const coverOf = (id: number, category: number) => `/pictures/${shelves[category 
 const materialCategories = [6, 7]
 export const isMaterial = ({ master_cate }: Goods): boolean => materialCategories.includes(master_cate)
 
-/** The goods in vending machines at first. Goods added later, also to `shelf`, don't change them. */
+/** The initial goods of vending machines. Goods added later, even to `shelf`, don't change them. */
 export const firstGoods = (goods: readonly Goods[]): Goods[] =>
   goods
     .filter(one => !isMaterial(one))

@@ -9,7 +9,7 @@ export const lanes = table(
   'channel_id',
   {
     channel_id: 0,
-    /** The number on the hardware, and the one that people see. */
+    /** The internal number, and the displayed one. */
     channel_name: '',
     channel_name_show: '',
     channel_state: 1,
@@ -19,7 +19,7 @@ export const lanes = table(
     channel_stock: 6,
     channel_capacity: 8,
     channel_warn: 2,
-    /** 1: the stock is fine. */
+    /** 1: enough stock. */
     machine_is_warn: 1,
     goods_id: 0,
     goods_master_id: 0,
@@ -83,7 +83,7 @@ const mixingLanes: Record<DrinksModel, number> = {
   coffeeIX: 10,
   coffeeX: 17,
 }
-/** Those of the example's deployment. */
+/** The model ids of the example's deployment. */
 const ids = modelIds(4)
 const mixing = Object.fromEntries(drinksModels.map(model => [ids[model], mixingLanes[model]]))
 

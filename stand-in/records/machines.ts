@@ -12,7 +12,7 @@ export const machines = table(
     machine_has_screen: 1,
     machine_off_state: 2,
     machine_state: 1,
-    /** 1: the stock is fine. */
+    /** 1: enough stock. */
     machine_is_warn: 1,
     machine_is_state: 1,
     machine_place_id: 0,
@@ -30,7 +30,7 @@ export const machines = table(
     machine_scan_pic: 0,
     machine_version: 'V3.2.1',
     machine_soft_version: '2.8.0',
-    /** The price of a picture on a coffee's foam. */
+    /** The price of latte art, and its pictures. */
     stamp_price: 0,
     stamp_pic: '',
     /** Pictures and video of the installation. */
@@ -68,7 +68,7 @@ export const contacts = table('customer_id', {
 })
 export const aContact = contacts.make
 
-/** Orders to restock a machine. `rep_state`: 1 new, 2 done, 3 and 4 in progress. */
+/** Orders to restock a machine. `rep_state`: 1 untreated, 2 done, 3 in progress, 4 cancelled. */
 export const restockOrders = table('rep_id', {
   rep_id: 0,
   machine_id: 0,
@@ -197,7 +197,7 @@ const machineOf = (n: number): Machine => {
   })
 }
 
-/** The first one can sign in. The last one has no title. */
+/** The clerks. The first one can sign in, the last one has no title. */
 const staff: [id: number, title: string, name: string][] = [
   [31, 'Martin Wang', 'wanglei'],
   [32, 'Nina Li (night shift)', 'lina'],

@@ -11,7 +11,7 @@ interface Mix {
   syrup: string
   /** Temperatures, sweetnesses and add-ons reduce the amount from the first lane. */
   reduces?: true
-  /** The amount that each temperature adds, in ml or portions. Default: none. */
+  /** The amount that each temperature adds, in ml or doses. Default: none. */
   temperatures?: string
   /** Lanes that foam milk. */
   foam?: string
@@ -79,7 +79,7 @@ const mixes: Record<DrinksModel, Mix> = {
   },
   coffeeX: { base: '08:2,3 13:3 16:2', syrup: '05', temperatures: '2', foam: '15 16 17', cups: 'hot', inStages: true },
 }
-/** Those of the example's deployment. */
+/** The model ids of the example's deployment. */
 const ids = modelIds(4)
 const mixOf = (id: number): Mix => {
   const model = drinksModels.find(one => ids[one] === id)

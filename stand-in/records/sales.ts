@@ -58,7 +58,7 @@ export const fare = { before_time: 10, before_money: 0.5, after_money: 0.3, top_
 
 type PayWay = [type: number, name: string]
 const byPhone: PayWay = [12, 'Scan to pay']
-/** Only members have one. */
+/** Only members have a balance. */
 const fromBalance: PayWay = [1, 'Balance']
 /** Weighing cabinets and children's cars accept nothing else. */
 const phoneFamilies = [6, 9]
@@ -80,7 +80,7 @@ const mishaps: Record<number, [state: number, result: number]> = {
   4: [22, 4],
   5: [24, 3],
 }
-/** More of them for rides and weighing cabinets, which are paid afterwards. */
+/** More mishaps for rides and weighing cabinets, which are paid afterwards. */
 const paidLater: typeof mishaps = { 6: [10, 2], 7: [10, 2], 8: [10, 2], 9: [11, 2], 10: [11, 2] }
 
 /** A random generator that repeats its numbers for the same seed. */

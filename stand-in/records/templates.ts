@@ -7,7 +7,7 @@ interface TemplateLane {
   channel_capacity: number
 }
 
-/** `temp_type`: 1 lanes, 2 weighing cabinet; `temp_status`: 2 in effect, 1 not. */
+/** `temp_type`: 1 lanes, 2 weighing cabinet; `temp_status`: 2 in effect, 1 and 3 stopped. */
 export const templates = table('temp_id', {
   temp_id: 0,
   temp_name: '',

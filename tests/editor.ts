@@ -9,7 +9,7 @@ import { inLanguage } from './screen'
 import type { World } from '../stand-in/world'
 
 type Field = HTMLInputElement | HTMLTextAreaElement
-/** The wheels load on demand. */
+/** Wheels load on demand, which can take long. */
 const patience = { timeout: 30_000, interval: 20 }
 const page = () => document.querySelector('.page:not(.under)')!
 const textOf = (element: Element | null | undefined) =>
@@ -136,7 +136,7 @@ const pickOther = (row: HTMLElement): Promise<boolean> =>
     if (row.matches('.moment:last-child')) wheel.dispatchEvent(new KeyboardEvent('keydown', { key }))
     return options.length > 1
   })
-/** Finds the option by its text, or by the number that a date or time begins with. */
+/** Restores a row's value: picks the option with this text, or turns to the number that the value begins with. */
 const pickAgain = (row: HTMLElement, value: string): Promise<void> =>
   pick(row, wheel => {
     const options = [...wheel.querySelectorAll<HTMLElement>('[role=option]')]
@@ -157,6 +157,7 @@ export interface Editing extends Story, Partial<World> {
   needs?: (story: typeof app) => Promise<unknown>
   /** The text of the save button. */
   button?: string
+  /** The message after a save. */
   says?: string
 }
 
@@ -200,7 +201,7 @@ export async function openEditor(
   }
   const leadsElsewhere = (name: string) =>
     Object.keys(elsewhere).find(title => name.startsWith(`${inLanguage(title)} `))
-  /** A second run restores them. */
+  /** Toggles options on another page. A second call restores them. */
   async function turnElsewhere(title: string) {
     await app.tap(title)
     await expect.poll(() => app.element(elsewhere[title]![0]!)).toBeDefined()

@@ -41,7 +41,7 @@ function hindrance(element: Element, place: ReturnType<typeof middle>, before: t
   return reaches(element, met) ? undefined : `lies under ${(met.cloneNode() as Element).outerHTML}`
 }
 
-/** Throws if the element can't be tapped. */
+/** Returns where to tap an element. Throws if it can't be tapped. */
 async function placeOf(element: Element, aside?: Partial<Place>, block?: ScrollLogicalPosition) {
   if (block) element.scrollIntoView({ block, inline: 'nearest', behavior: 'instant' })
   const before = middle(element, aside)
@@ -52,7 +52,7 @@ async function placeOf(element: Element, aside?: Partial<Place>, block?: ScrollL
   return place!
 }
 
-/** The browser's page may show the app smaller. */
+/** Converts a position to the test runner's page, which may show the app smaller. */
 function inBrowser({ x, y }: Place): Place {
   const { left, top, width } = frameElement!.getBoundingClientRect()
   const scale = width / innerWidth
@@ -61,7 +61,7 @@ function inBrowser({ x, y }: Place): Place {
 
 const events = ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click']
 
-/** Taps there. Cancels the tap and throws if another element has moved there. */
+/** Taps at a position. Cancels the tap and throws if another element has moved there. */
 async function press(element: Element, x: number, y: number, finger = false) {
   let hits: boolean | undefined
   const heard = new AbortController()
@@ -125,11 +125,11 @@ interface Way {
   by?: Partial<Place>
 }
 interface Manner {
-  /** In ms, before they move. */
+  /** How long the fingers rest before they move, in ms. */
   rest?: number
-  /** In ms, before they lift. Without it, the content scrolls on. */
+  /** The same before they lift. Without it, the content scrolls on. */
   stop?: number
-  /** Keeps them on the screen until `liftFingers`. */
+  /** Keeps the fingers on the screen until `liftFingers`. */
   stay?: boolean
 }
 const step = 12

@@ -35,7 +35,7 @@ const names = (element: Element) =>
   ].map(name => spoken(name ?? ''))
 
 const letters = (text: string) => text.replace(/[\s\u00AD]/g, '').toLowerCase()
-/** Rules out most elements without a layout. */
+/** Rules out most elements without forcing a layout. */
 const mayBeNamed = (element: HTMLElement, text: string) =>
   element.matches('input, textarea, [aria-label], [alt]') || letters(element.textContent).includes(letters(text))
 
@@ -91,7 +91,6 @@ const page = () => document.querySelector('.page:not(.under)')!
 
 export const screen = {
   shows: (text: string) => screenText().includes(inLanguage(text)),
-  /** The element with this text or name. */
   element: (text: string) => find(text),
   /** The value of the field that `fill` would find. */
   value: (field: string) => {

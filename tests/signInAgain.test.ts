@@ -109,7 +109,7 @@ it.each([
     mark: '860921001',
     taps: ['common.selectAll', 'pages.personal.confirmPay'],
   },
-] as const)('says the same of $what', async ({ path, mark, taps }) => {
+] as const)("says that $what wasn't sent if the session has expired", async ({ path, mark, taps }) => {
   const app = await openExpired(path, {
     machines: [aMachine({ machine_id: 1 })],
     phone: { pay: async () => 'paid' },
@@ -121,7 +121,7 @@ it.each([
   await app.see('own.request.notSent')
 })
 
-it('says the same of voiding a scanned pick-up code', async () => {
+it("says that a scanned pick-up code wasn't voided if the session has expired", async () => {
   const app = await openExpired('pages/management/management', { phone: { scanCode: async () => 'A1' } })
   await app.see('own.management.voidCode')
   app.expire()

@@ -20,7 +20,6 @@ export const currencies = [
   { name: '阿塞拜疆货币', value: '₼' },
 ] as const
 
-/** The currency that the user has chosen. */
 export const currency = setting<{ name: string; value: string }>('currency')
 
 /** The sign of the chosen currency, to stand before a field. */

@@ -15,7 +15,7 @@ export function useTypedPassword(missing: TextKey) {
   const clear = () => void Object.assign(typed, { password: '', repeated: '' })
   const { save } = useSave()
 
-  /** Asks, then sends the password. Resolves with whether it was changed. */
+  /** Asks for confirmation, then sends the password. Resolves with whether it was changed. */
   async function send<T>(
     change: (password: string) => Promise<Answer<T>>,
     says: Pick<Saving<T>, 'called' | 'rows' | 'done' | 'refused'>,

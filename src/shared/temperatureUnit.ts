@@ -5,7 +5,7 @@ export const temperatureUnits = [
   { name: '°F', value: 2 },
 ] as const
 
-/** The chosen unit. `value` 2 is Fahrenheit; the default is Celsius. */
+/** The chosen unit; undefined means Celsius. */
 export const temperatureUnit = setting<{ name: string; value: number }>('temperature')
 
 /** Converts degrees Celsius to the chosen unit, with at most one decimal. */

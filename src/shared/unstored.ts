@@ -13,7 +13,10 @@ interface Unstored<Chosen> {
 }
 export type UnstoredIn<Chosen> = Map<string | number, Unstored<Chosen>>
 
-/** Keeps uploads until they are stored, even without their page: by account, subject and place. Delete an entry to give it up. */
+/**
+ * Keeps uploads until they are stored, even after their page has closed: by account, subject and place, such as a field. Delete an
+ * entry to discard its upload.
+ */
 export function keepUnstored<Chosen>(): (subject?: string) => UnstoredIn<Chosen> {
   const kept = new Map<string, UnstoredIn<Chosen>>()
   onSessionEnd(() => kept.forEach(places => places.clear()))
@@ -27,20 +30,22 @@ export function keepUnstored<Chosen>(): (subject?: string) => UnstoredIn<Chosen>
   }
 }
 
+/** The upload in flight for a place, if any. */
 export function onTheWayTo<Chosen>(places: UnstoredIn<Chosen>, place: string | number): Chosen | undefined {
   const { chosen, isLost } = places.get(place) ?? {}
   return isLost ? undefined : chosen
 }
+/** The lost upload for a place, if any. */
 export function lostFrom<Chosen>(places: UnstoredIn<Chosen>, place: string | number): Chosen | undefined {
   const { chosen, isLost } = places.get(place) ?? {}
   return isLost ? chosen : undefined
 }
 
-/** Marks an upload as in flight. Report its outcome to what this returns. */
+/** Marks an upload as in flight. Returns functions to report its outcome. */
 export function setOut<Chosen>(places: UnstoredIn<Chosen>, place: string | number, chosen: Chosen) {
   const mine = { chosen, isLost: false }
   places.set(place, mine)
-  /** False once it has been replaced or given up, or the session has ended. */
+  /** False once the upload was replaced or discarded, or the session has ended. */
   const isWanted = () => places.get(place) === mine
   return {
     isWanted,

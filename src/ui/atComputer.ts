@@ -1,4 +1,4 @@
-// Support for mouse and keyboard: scrolling from anywhere, selecting the text of buttons, dragging pictures, double clicks.
+// Support for mouse and keyboard: scrolls from anywhere, lets users select the text of buttons, and ignores accidental drags.
 import { isMasked } from './notice'
 import { gliding } from './units'
 
@@ -8,7 +8,7 @@ const scrolls = (part: Element) =>
 function isInScrolled(part: Element | null): boolean {
   return part !== null && (scrolls(part) || isInScrolled(part.parentElement))
 }
-/** The largest scrollable part of the page or overlay. Not a picker's wheel, which would select something. */
+/** The largest scrollable part of the page or overlay. Skips pickers' wheels, which select when they scroll. */
 function mainPart(): Element | undefined {
   const open = [...document.querySelectorAll('.page, .mask')].findLast(surface => !surface.closest('[inert]'))
   const parts = open ? [open, ...open.querySelectorAll(':not([role=listbox], textarea)')].filter(scrolls) : []
@@ -16,7 +16,7 @@ function mainPart(): Element | undefined {
   return parts.reduce<Element | undefined>((most, part) => (most && size(most) >= size(part) ? most : part), undefined)
 }
 
-/** The remaining distance in px. */
+/** The distance that is left to scroll, in px. */
 let left = 0
 let frame = 0
 function scroll(part: Element, by: number) {
@@ -42,7 +42,7 @@ addEventListener(
   { passive: true },
 )
 
-/** How far each key scrolls, in px, from where `left` ends. */
+/** How far each key scrolls, in px. This is added to `left`, so "Home" and "End" subtract that first. */
 const keys: Partial<Record<string, (part: Element) => number>> = {
   PageDown: part => part.clientHeight * 0.8,
   PageUp: part => part.clientHeight * -0.8,
@@ -75,12 +75,12 @@ addEventListener(
     pressed = event.pointerType === 'mouse' ? event : undefined
     const [target, selection] = [event.target as HTMLElement, getSelection()]
     if (!pressed || event.button || event.shiftKey || target.isContentEditable) return
-    // A press on selected text would drag that, without a click.
+    // A press on selected text would drag the text, without a click.
     if (selection?.isCollapsed === false && selection.containsNode(target, true)) selection.empty()
   },
   { capture: true, passive: true },
 )
-// Pictures and links would be dragged, too.
+// Keeps the browser from dragging pictures and links.
 addEventListener('dragstart', event => {
   const { nodeName, isContentEditable } = event.target as HTMLElement
   if (['IMG', 'A'].includes(nodeName) && !isContentEditable) event.preventDefault()
@@ -112,7 +112,7 @@ addEventListener(
   'mousedown',
   event => {
     const now = (event.target as Element).closest('.page, .mask')
-    // A double click that has opened it neither selects its text nor takes the focus from its field.
+    // A double click that has opened this layer neither selects its text nor takes the focus from its field.
     if (event.detail > 1 && now !== layer) event.preventDefault()
     else layer = now
   },

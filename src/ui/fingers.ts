@@ -14,10 +14,10 @@ export interface Finger {
 
 /** Callbacks for the fingers on an element. */
 export interface Gesture {
-  /** A finger has come down. Receives all of them. */
+  /** A finger has touched the element. Receives all fingers on it. */
   down: (fingers: Finger[], event: Event) => void
   move?: (fingers: Finger[], event: Event) => void
-  /** A finger has lifted. Receives the others. `taken`: the phone has cancelled the gesture, such as for a call. */
+  /** A finger has lifted. Receives the remaining fingers. `taken`: the phone has cancelled the gesture, such as for a call. */
   up: (fingers: Finger[], taken: boolean) => void
 }
 
@@ -33,7 +33,9 @@ export function graspOf(fingers: readonly Finger[]): Grasp {
   return { x, y, span: mean(fingers.map(one => Math.hypot(one.x - x, one.y - y))) || 1 }
 }
 
-/** Handlers that follow the fingers on an element. If a touched child is removed, browsers send further events to that alone. */
+/**
+ * Handlers that follow the fingers on an element. If a touched child is removed, browsers send further events only to that child.
+ */
 export function followFingers({ down, move, up }: Gesture) {
   const fingers = new Map<number, Finger>()
   const all = () => [...fingers.values()]
@@ -69,7 +71,7 @@ export function followFingers({ down, move, up }: Gesture) {
   }
 }
 
-/** Reports a pressed mouse as a finger, for what can be dragged with both. Bind it beside `followFingers`. */
+/** Reports a pressed mouse as a finger, for elements that can be dragged with both. Bind it beside `followFingers`. */
 export function followMouse({ down, move, up }: Gesture) {
   const events = ['pointermove', 'pointerup', 'pointercancel'] as const
   /** Listens on the window, since the mouse may leave the element. */

@@ -6,7 +6,7 @@ interface Drawing {
 }
 
 /**
- * Creates the icons of `@lucide/vue`, instead of its own function, whose many options slow down the start (`vite.config.ts`). CSS
+ * Creates the icons of `@lucide/vue`. Replaces its own function, whose many options slow down the start (see `vite.config.ts`). CSS
  * sets size, colour and line width.
  */
 export default function createIcon({ name, node }: Drawing): FunctionalComponent {

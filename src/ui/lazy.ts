@@ -3,7 +3,7 @@ import { t } from '@/language'
 import { unlessEmpty } from '@/platform/unlessEmpty'
 import { toast } from './notice'
 
-/** Loads what a tap needs from a file of its own. If that fails, tells the user and returns undefined. */
+/** Loads a module that a tap needs. If that fails, tells the user and returns undefined. */
 export async function fetched<T>(load: () => Promise<{ default: T }>): Promise<T | undefined> {
   try {
     return unlessEmpty((await load()).default)

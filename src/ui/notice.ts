@@ -24,7 +24,7 @@ const ofPage = computed(() => [...indicators].filter(({ page }) => page === entr
 export const notice = computed<Toast | Indicator | undefined>(() => said.value ?? ofPage.value.at(-1))
 /** The page on screen is blocked. */
 export const isMasked = computed(() => ofPage.value.some(({ mask }) => mask))
-/** "Back" works even so. */
+/** "Back" works, even if the page is blocked. */
 export const isBackEnabled = computed(() => ofPage.value.every(({ mask }) => mask !== true))
 
 let timer: ReturnType<typeof setTimeout> | undefined

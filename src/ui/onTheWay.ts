@@ -13,7 +13,7 @@ function useParts(): Set<symbol> {
   return parts
 }
 
-/** Keeps the page from being saved while this is in flight, such as an upload. */
+/** Keeps the user from saving the page while something is in flight, such as an upload. */
 export function useOnTheWay(isOnTheWay: () => boolean): void {
   const parts = useParts()
   const mine = Symbol()

@@ -12,7 +12,7 @@ describe('tabs', () => {
   const widths = () => [...document.querySelectorAll<HTMLElement>('[role=tab]')].map(tab => Math.round(tab.offsetWidth))
   const bar = () => document.querySelector('[role=tablist]')!
 
-  it('share the bar if they fit; otherwise it scrolls to the current one', async () => {
+  it('share the bar if they fit; if not, the bar scrolls to the current tab', async () => {
     const page = reactive({ titles: ['One', 'Two'], modelValue: 0 })
     await showPart(TabBar, page)
     expect(widths()).toEqual([195, 195])
@@ -54,7 +54,7 @@ describe('a row of a form', () => {
   const row = () => document.querySelector<HTMLElement>('.form-row')!
   const input = { default: () => h('input', { placeholder: 'none yet' }) }
 
-  it('is a button if the page listens, by finger and by key', async () => {
+  it('is a button for fingers and keys if the page listens', async () => {
     const onPress = vi.fn()
     const part = await showPart(FormRow, { title: 'State', value: 'Normal', onPress })
     await part.tap('State')

@@ -12,8 +12,8 @@ function isSaidBy(field: Element | null, text: string): boolean {
 }
 
 /**
- * Announces a change to screen readers after a moment. A function is called only then, and may return undefined. Doesn't repeat a
- * text.
+ * Announces a change to screen readers after a moment. If `words` is a function, it is called only then, and may return undefined.
+ * Doesn't repeat a text.
  */
 export async function speak(words: MaybeRefOrGetter<string | undefined>): Promise<void> {
   const before = document.activeElement

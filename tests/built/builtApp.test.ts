@@ -130,7 +130,7 @@ it("says that the scanner has failed to load, and doesn't blame the code", async
   await context.close()
 })
 
-it('offers a retry if the code reader has failed to load, before it blames the photo', async () => {
+it("offers a retry if the code reader has failed to load, and doesn't blame the photo", async () => {
   const context = await phone({ storageState: signedIn })
   const reader = /\.wasm/
   let refused = 0
@@ -152,7 +152,7 @@ it('offers a retry if the code reader has failed to load, before it blames the p
   await context.close()
 })
 
-it('sends a change that moves goods only once, even if its reply is lost', async () => {
+it('never resends a change that moves goods, even if its reply is lost', async () => {
   const host = await hostApp(app.folder, app.address)
   const context = await phone(keepsBuild)
   const page = await context.newPage()
@@ -168,6 +168,7 @@ it('sends a change that moves goods only once, even if its reply is lost', async
   await page.getByRole('button', { name: 'Void' }).click()
   await page.getByRole('button', { name: 'Confirm' }).click()
   await expect.poll(() => done.length).toBe(1)
+  // A change is sent from a temporary file, which the app then removes.
   const hasLeft = () => page.evaluate(async () => (await (await navigator.storage.getDirectory()).keys().next()).done)
   await expect.poll(hasLeft).toBe(true)
   done[0]!.socket!.resetAndDestroy()
@@ -293,7 +294,7 @@ it('moves a zoomed page with one finger', async () => {
 it.each([
   { on: 'a map', height: 844, opener: 'Location' },
   { on: 'a wheel', height: 560, opener: 'Campus' },
-])('zooms out of a page on $on, too', async ({ height, opener }) => {
+])('lets two fingers on $on zoom out of the page', async ({ height, opener }) => {
   const still = { viewport: { width: 390, height }, reducedMotion: 'reduce' } as const // opens the sheet at once
   const context = await phone({ storageState: signedIn, isMobile: true, ...still })
   const information = 'managementItem_2/setMachineMessage/setMachineMessage'
@@ -420,7 +421,7 @@ it('opens again from a server that redirects "/" to "/index.html"', async () => 
 })
 
 // The following tests change the server's files or stop it.
-it('stores a build that was incomplete at first when the app becomes visible again', async () => {
+it('stores a build that was incomplete at first once the app becomes visible again', async () => {
   const file = `${app.folder}/assets/${readdirSync(`${app.folder}/assets`).find(name => name.startsWith('drink-editor'))!}`
   renameSync(file, `${app.folder}/late`)
   const context = await phone(keepsBuild)

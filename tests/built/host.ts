@@ -10,8 +10,8 @@ import { expect } from 'vitest'
 const types: Record<string, string> = { html: 'text/html', js: 'text/javascript', css: 'text/css' }
 
 /**
- * Serves a copy of the built app: browsers may cache its files for a year, and its requests go to `platform`. `badly` can answer
- * instead, and then returns true.
+ * Serves a copy of the built app, whose files browsers may cache for a year. Forwards its other requests to `platform`. `badly` can
+ * answer a request instead, and then returns true.
  */
 export async function hostApp(built: string, platform: string) {
   const folder = mkdtempSync(join(tmpdir(), 'tolvo-host-'))

@@ -7,7 +7,7 @@ export const sumOf = (text: string) => createHash('sha256').update(text).digest(
 
 /**
  * Replaces the build in `folder` with a newer one, whose files have other names. `the rest` completes a `half` upload. A `crashing`
- * build throws at its start. Returns what is new in the names.
+ * build throws at its start. Returns the text that the new names contain.
  */
 export function deployNewerBuild(folder: string, upload: 'whole' | 'half' | 'the rest' | 'crashing'): string {
   const [assets, later] = [`${folder}/assets`, `${folder}/later`]

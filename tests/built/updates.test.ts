@@ -45,7 +45,7 @@ async function signsIn(page: Page) {
   await triesToSignIn(page)
   await page.getByText('Equipment grouping').waitFor()
 }
-/** Deploys a build in which only the page has changed. `comesPage` uploads that page. */
+/** Deploys a build in which only `index.html` has changed. `comesPage` uploads that file. */
 function deployLikeBefore(): { comesPage: () => void } {
   const read = (name: string) => readFileSync(`${host.folder}/${name}`, 'utf8')
   const older = read('index.html')

@@ -14,10 +14,10 @@ type Change = (value: unknown, name?: string) => unknown
 export const left = Symbol('left out')
 /** References in which 0 means none. */
 const mayBeNone = /^(machine_(group|place|customer)_id|machine_scan_pic|master_cate|coll_cate_id|picture_source_id)$/
-/** Licences may exist even if a reply leaves them out, so a save doesn't send them. */
+/** Licences are never left out here: they may exist even if a reply lacks them, so a save wouldn't send them. */
 const isTold = (name: string) => /^agent_(job|ws)_pic$/.test(name)
 
-/** Converts every single value and every "nothing". */
+/** Applies `change` to every single value and every "nothing". */
 function changed(value: unknown, change: Change, at?: string): unknown {
   if (isNothing(value)) return change(value, at)
   if (Array.isArray(value)) return value.map(one => changed(one, change))

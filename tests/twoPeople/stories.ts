@@ -13,6 +13,7 @@ interface TwoPeople extends Editing {
   together?: readonly RegExp[]
   /** The editor stays open after a save. */
   stays?: boolean
+  /** A colleague can delete the record. */
   canGo?: boolean
 }
 

@@ -39,7 +39,7 @@ it('stores the current day if the user has picked none', () => {
 })
 
 it.each([{ firstDay: 12345 as never }, { lastDay: 'soon' }, { end: true as never }])(
-  'rejects what is no day or time: %j',
+  'rejects an invalid day or time: %j',
   odd => expect(() => readSchedule({ ...always, ...odd })).toThrow(),
 )
 
@@ -92,5 +92,5 @@ describe('the line that says when a campaign runs', () => {
 it('gives a new campaign the smallest free priority', () =>
   expect([firstFree([1, 2, 4]), firstFree(['1']), firstFree([])]).toEqual([3, 2, 1]))
 
-it('offers to pause what runs and to start what waits, but neither once it has expired or if its state is unknown', () =>
+it('offers to pause a running campaign and to start a waiting one, but nothing for an expired or unknown state', () =>
   expect([1, 2, '4', 3, 0, 5, undefined].map(state => nextState(state)?.status)).toEqual([2, 4, 2, ...Array(4)]))

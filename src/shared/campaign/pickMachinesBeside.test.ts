@@ -5,9 +5,9 @@ import { accountOf } from '../../../stand-in/world'
 import { pickMachinesBeside } from './pickMachinesBeside'
 
 it.each([
-  ['a staff account keeps those that it cannot see', withRights(63), [12, 99]],
-  ['so does a first-level clerk', { accounts: [accountOf('demo', '', { identity: 2 })] }, [12, 99]],
-  ['the main account drops those that are gone', {}, [12]],
+  ['a staff account keeps machines that it cannot see', withRights(63), [12, 99]],
+  ['a first-level clerk keeps them, too', { accounts: [accountOf('demo', '', { identity: 2 })] }, [12, 99]],
+  ['the main account drops deleted machines', {}, [12]],
 ])('picks other machines for a campaign: %s', async (_, who, ids) => {
   const machines = [11, 12].map(machine_id => aMachine({ machine_id, machine_title: `M${machine_id}` }))
   const app = await openApp('profile/bank/bank', { machines, ...who })

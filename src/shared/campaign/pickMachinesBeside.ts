@@ -4,8 +4,8 @@ import { allMachines } from '@/shared/machines/machineSource'
 import { pickMachines } from '@/shared/machines/pickMachines'
 
 /**
- * Lets the user pick other machines for a campaign; undefined if he goes back. Keeps those that a staff account can't see. For the
- * main account they are gone.
+ * Lets the user pick other machines for a campaign; undefined if he goes back. Keeps chosen machines that a staff account can't
+ * see. If the main account can't see one, it was deleted.
  */
 export async function pickMachinesBeside(chosen: readonly Id[]): Promise<readonly Id[] | undefined> {
   const picked = await pickMachines({ chosen })

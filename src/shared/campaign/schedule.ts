@@ -59,7 +59,7 @@ function assertAll(is: (text: unknown) => boolean, ...texts: string[]): void {
   if (odd !== undefined) throw new TypeError(`${odd} is no day or time`)
 }
 
-/** There is no limit if both days are missing. If only one is, that end is open. */
+/** There is no limit if both days are missing. If only one is missing, that end is open. */
 export function readDays(first: string, last: string): Span {
   assertAll(isDay, first, last)
   return isOpenDay(first) && isOpenDay(last)
@@ -76,9 +76,8 @@ export function areDaysTurned(span: Span): boolean {
 
 const isAllDay = ({ start, end }: Pick<StoredSchedule, 'start' | 'end'>) =>
   (!start && !end) || (start === allDay.first && end === allDay.last)
-/** The hours and minutes of a time. */
 const minute = (time: string) => (time || '00:00').slice(0, 5)
-/** Keeps the seconds: what runs until 23:59:59 would otherwise end a minute early. */
+/** Keeps seconds other than 00: a campaign until 23:59:59 would otherwise end a minute early. */
 const exactly = (time: string) => (time?.endsWith(':00') ? minute(time) : time || minute(time))
 
 export function readSchedule(stored: StoredSchedule): Schedule {
@@ -108,7 +107,7 @@ export function turnWeekday(chosen: readonly Weekday[], day: Weekday): readonly 
   if (chosen.includes(day)) return chosen.filter(other => other !== day)
   return day === everyDay ? [everyDay] : [...chosen, day]
 }
-/** Whether a day can't be selected, because every day is. */
+/** Whether a day can't be selected because "every day" is. */
 export const isWeekdayLocked = (chosen: readonly Weekday[], day: Weekday): boolean =>
   day !== everyDay && chosen.includes(everyDay)
 
@@ -119,10 +118,10 @@ export function scheduleFault({ days, times, weekdays: chosen }: Schedule) {
   return chosen.length ? undefined : ({ at: 'weekdays', text: 'pages.market.dateTimeTip' } as const)
 }
 
-/** Merges day by day, unless one of the two has toggled "every day". */
+/** Merges day by day, unless one of the two users has toggled "every day". */
 const mergedWeekdays = byKind<Schedule['weekdays']>(days => days.includes(everyDay), byMembers)
 export const mergedSpan = byMeaning<Span>(({ limited, first, last }) => limited && [first, last])
-/** For the `useForm` of a campaign. */
+/** The merges for the `useForm` of a campaign. */
 export const campaignMerges = {
   schedule: inParts<Schedule>({ days: mergedSpan, times: mergedSpan, weekdays: mergedWeekdays }),
   machines: byMembers,

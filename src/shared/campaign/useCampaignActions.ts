@@ -6,7 +6,7 @@ import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave } from '@/shared/page/useSave'
 import { deleted, nextState } from './states'
 
-/** The actions of a campaign. Reloads the list whatever the outcome, so that it never shows as paused what still runs. */
+/** The actions of a campaign. Reloads the list whatever the outcome, so that it never shows a running campaign as paused. */
 export function useCampaignActions<Row>({
   idOf,
   nameOf,

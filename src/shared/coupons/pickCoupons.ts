@@ -1,7 +1,7 @@
 import type { CouponRecord } from '@/api/marketing'
 import { definePicker } from '../page/definePicker'
 
-/** A coupon to give away. One that is given several times is listed as often. */
+/** A coupon to give away. The list repeats one that is given several times. */
 export type GivenCoupon = Pick<CouponRecord, 'coupon_id' | 'coupon_title'>
 
 /** The limit, repeats included. */

@@ -115,7 +115,7 @@ describe('syrups', () => {
     presetSweetness(drink, preset(11, 30))
     expect(levels.map(({ amount }) => amount)).toEqual([5, 6, 0, 0])
   })
-  it('fills tenths of the first syrup from a preset', () => {
+  it('sets the first syrup in tenths from a preset', () => {
     const drink = drinkOf('machine', 'milkTeaI', [lane(6, { volume: 4 }), lane(12)])
     presetSweetness(drink, preset(11, 300, 8, 8))
     expect(drink.sweetness.levels.map(({ amount }) => amount)).toEqual([2.7, 25.5, 2, 0])
@@ -127,7 +127,7 @@ describe('temperatures', () => {
     ['milkTeaI', [3, 2.9, 25.5, 1, 2]],
     ['coffeeII', [3, 2.9, 25.5, 0, 2]],
     ['milkTeaVI', [3, 2.9, 25.5, 0, 0]],
-  ] as const)('fills those of %s from a preset', (model, amounts) => {
+  ] as const)('sets the amounts of %s from a preset', (model, amounts) => {
     const drink = drinkOf(
       'machine',
       model,
@@ -173,7 +173,7 @@ describe('the levels that overflow', () => {
       for (const level of levels.levels.slice(0, 1)) level.amount = 2
     return drink
   }
-  it('are all that add more than they take off', () => {
+  it('are all that add more than they take off the recipe', () => {
     const drink = added('milkTeaI', 5)
     const found = overflow(drink)
     expect(found.addOns.map(addOn => addOn.lane.name)).toEqual(['13'])

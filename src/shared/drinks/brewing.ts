@@ -7,12 +7,12 @@ type Key = Exclude<keyof CoffeeParameters, 'p10' | 'p11' | 'p12'>
 /** The brewing settings of a cup of coffee. */
 export type Brewing = Partial<Record<Key, number>>
 
-/** Without a unit it is a position from `min` to `max`. */
+/** A brewing setting. Without a unit, its value is a position from `min` to `max`. */
 export interface BrewingField {
   key: Key
   name: Name
   unit?: 's' | 'times' | '%' | 'Bar' | 'Pulse'
-  /** The grams that the default gives. */
+  /** The grams of coffee that the default value gives. */
   note?: string
   step: 0.1 | 1
   min: number
@@ -68,7 +68,7 @@ export const brewingNames = {
   hot_big: 'chb',
 } as const satisfies Record<Cup, string>
 
-/** Reads stored settings. Ignores those that the model lacks. */
+/** Copies stored settings into `brewing`, except those that the model lacks. */
 export function readBrewing(brewing: Brewing, stored: Record<string, unknown> = {}): void {
   for (const key of Object.keys(brewing) as Key[]) if (key in stored) brewing[key] = Number(stored[key]) || 0
 }

@@ -8,7 +8,7 @@ import { sweetLevels } from './stored/formula'
 /** Levels that add more than they take off the recipe, so that the cup overflows. */
 export interface Overflow {
   addOns: AddOn[]
-  /** Their numbers. */
+  /** The numbers of the levels. */
   temperatures: number[]
   sweetnesses: number[]
 }

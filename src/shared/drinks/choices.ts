@@ -27,10 +27,11 @@ export function makePlainCoffee(drink: Drink, plain: boolean): void {
   chooseTemperature(drink, plain ? 1 : 0)
 }
 
-/** Whether the amounts of the levels are used. Not if the drink is always made in the one way that needs none. */
+/** Whether the amounts of the levels are used. On most models a drink that is always made as the fourth choice needs none. */
 export function needsTemperatures(drink: Drink): boolean {
   const { editor, temperature } = drink
   if (temperature.guests) return true
   return editor.context === 'cloud' ? temperature.chosen !== 3 : Boolean(editor.full) || temperaturePlace(drink) !== 3
 }
+/** 3 is without sugar. */
 export const needsSweetness = ({ sweetness }: Drink): boolean => sweetness.guests || sweetness.chosen !== 3

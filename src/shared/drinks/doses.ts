@@ -4,7 +4,7 @@ import type { Amount } from '@/api/records'
 export interface Dose {
   amount: number
   volume: number
-  /** The server's total for a read-only drink. Otherwise it follows from the amount. */
+  /** The server's total, for a read-only drink. Without it, the ml follow from the amount. */
   ml?: number
   /** The stored ml for this amount and volume. They are saved unchanged until either changes. */
   read?: { amount: number; volume: number; ml: number }

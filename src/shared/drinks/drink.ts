@@ -1,6 +1,6 @@
-// A drink as its editors hold it. It is stored in an operator's plan, in a plan of the platform, or on a machine. `editors.ts` says
-// what each of them offers. `stored/` converts from and to the stored forms, `sections/` shows the parts, and `DrinkEditor.vue` puts them
-// behind tabs. A page adds only where lanes and drink are loaded from and saved to.
+// A drink in an editor. It is stored in an operator's plan, in a plan of the platform, or on a machine. `editors.ts` lists what the
+// editor offers for each. `stored/` converts from and to the stored forms, `sections/` shows the parts, and `DrinkEditor.vue` puts
+// them behind tabs. Pages only load the lanes and the drink, and save the drink.
 import type { ChannelRecord } from '@/api/lanes'
 import type { PlanLane } from '@/api/recipes'
 import type { Amount, Id } from '@/api/records'
@@ -22,7 +22,7 @@ import { noGoods, type DrinkGoods } from './goods'
 /** A lane of a plan or of a machine. */
 export interface DrinkLane {
   id: Id
-  /** The visible lane number, two digits. */
+  /** The displayed number, two digits. */
   name: string
   /** The id of its goods, or 0. */
   goods: Id
@@ -69,9 +69,9 @@ export interface RecipeRow extends LaneDose {
   water: number
   foam?: Foam
 }
-/** An amount that is added to the recipe, and what it takes off in turn. */
+/** An amount that is added to the recipe, and the amounts that it takes off in return. */
 export interface Level extends Dose {
-  /** For a small cup. Missing ml follow from the amount. */
+  /** The amount for a small cup. Without `smallMl`, the ml follow from it. */
   small: number
   smallMl?: number
   reductions: LaneDose[]
@@ -87,7 +87,9 @@ export interface Levels<One extends Level = Level> {
 }
 /** Levels from which the customer chooses one. */
 export interface Choice extends Levels {
-  /** The rates of a plan's coffee, if it has any. They are saved `as` they came while they equal what `was` read. */
+  /**
+   * The stored rates of a plan's coffee, if any. `as` is what the server sent: a save repeats it while the rates still equal `was`.
+   */
   came?: { as: object; was: string }
   /** The default, as it is stored. */
   chosen: number
@@ -104,7 +106,7 @@ export interface Drink {
   /** The default lane for milk foam, and whether customers may choose another. */
   milkFoam: { lane: string; guests: boolean; choices: DrinkLane[] }
   brewing: Record<Cup, Brewing>
-  /** `most`: how many a customer may take. */
+  /** `most`: how many add-ons a customer may take. */
   addOns: Levels<AddOn> & { most: number }
   temperature: Choice
   /** `syrup` is the name of its lane. */

@@ -1,4 +1,4 @@
-// What a drink's editor offers, by where the drink is stored and by the machine's model.
+// The features of a drink's editor, by where the drink is stored and by the machine's model.
 import { drinksModel } from '@/deployment/devices'
 import { drinksModels, type DrinksModel } from '@/deployment/models'
 import { machineFamilies } from '@/domain/machineFamilies'
@@ -72,7 +72,7 @@ interface Rules {
 }
 interface Model extends Rules {
   shows: Features<Where>
-  /** What differs in plans. */
+  /** The rules that differ in plans. */
   plan?: Partial<Rules>
 }
 
@@ -120,7 +120,7 @@ const models: Record<DrinksModel, Model> = {
     volumes: true,
     reduces: true,
     shows: { milkTea: 'm', shake: 'm', mustReduce: 'm' },
-    plan: { reduces: false }, // its plans can't store them
+    plan: { reduces: false }, // its plans can't store reductions
   },
   milkTeaIII: full,
   milkTeaIV: { ...full, levels: '0124' },

@@ -5,7 +5,7 @@ import { laneSections } from './laneSections'
 
 const { milkTeaI, coffeeI, coffeeII, coffeeIII, coffeeIV, coffeeVIII } = allMachineDev
 
-/** Formats them as "01-17, virtual 18-20". */
+/** Formats the listed lanes as "01-17, virtual 18-20". */
 function sections(context: Context, model: number, count: number): string {
   const lanes = Array.from({ length: count }, (_, n) => String(n + 1).padStart(2, '0'))
   const listed = laneSections(editorOf(context, 0, model), lanes, lane => lane)

@@ -23,7 +23,7 @@ function changedByTwo(mine: (drink: Drink) => void, other: (drink: Drink) => voi
 const rowOf = ({ recipe }: Drink, name: string) => recipe.cold_big.find(({ lane }) => lane.name === name)!
 const reductionOf = ({ temperature }: Drink) => temperature.levels[0]!.reductions[0]!
 
-it('keeps a reduction within the recipe, whoever has set which', () => {
+it('keeps a reduction within the recipe if two users have set them', () => {
   const { values } = changedByTwo(
     drink => setBase(drink, rowOf(drink, '07'), 2),
     drink => void (reductionOf(drink).amount = 5),
@@ -78,7 +78,7 @@ it('has no conflict if the user has changed only the state', () => {
   expect([values.goods.title, values.goods.disabled, hasConflict.value]).toEqual(['Coffee', true, false])
 })
 
-it("takes a colleague's share of cold water if the user has typed the old one again", () => {
+it("takes a colleague's cold percentage if the user has only retyped the old one", () => {
   const known = drinkOf('machine', 'milkTeaI', lanes(5))
   known.sweetness.coldPercent = '50'
   const form = useForm(known, drinkMerges)

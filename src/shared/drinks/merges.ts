@@ -14,7 +14,7 @@ import {
 } from './drink'
 import { discountBy, type DrinkGoods } from './goods'
 
-/** Merges lane by lane. Nobody adds lanes here. */
+/** Merges lane by lane. Editors can't add lanes. */
 const byLane =
   <Row extends { lane: DrinkLane }>(merge: Merge<Row> = inParts<Row>()): Merge<Row[]> =>
   (mine, base, theirs, onConflict) =>

@@ -21,7 +21,7 @@ export const reduces = (drink: Drink, levels: Levels): boolean =>
   (drink.editor.context === 'cloud'
     ? Boolean(drink.editor.milkTea) && (levels.rates.length > 0 || levels.levels.some(one => one.reductions.length > 0))
     : canReduce(drink))
-/** Whether a lane has anything to reduce. A read-only drink lists no others. */
+/** Whether a lane has anything to reduce. A read-only drink lists only such lanes. */
 export const canBeReduced = (drink: Drink, lane: DrinkLane): boolean =>
   hasGoods({ lane }) && (drink.editor.context === 'cloud' || baseOf(drink, lane) > 0)
 
@@ -32,7 +32,7 @@ export const cupName = (cup: Cup): 'pages.machine.smallCup' | 'pages.machine.big
 export const ofCup = (title: string, cup: Cup): string =>
   t(cup.endsWith('small') ? 'own.drink.ofSmallCup' : 'own.drink.ofBigCup', [title])
 
-/** The prices in display order. Some machines sell two sizes of `cups`. */
+/** The prices in display order. `cups`: with a price for each cup size. */
 export const priceRows = (cups = false): { name: PriceName; title: string }[] => [
   { name: 'cost', title: phrase('pages.goods.costPrice') },
   ...(cups

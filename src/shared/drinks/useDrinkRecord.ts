@@ -28,6 +28,7 @@ export function useDrinkRecord<Lane, Stored>(
   { lanes, laneOf, stored, read, may }: Source<Lane, Stored>,
 ) {
   const form = useForm(newDrink(editor, []), drinkMerges)
+  /** Merges a loaded drink into the form, and repairs dependent parts that two people have changed. */
   function take(came: Partial<Drink>) {
     const mine = deepClone(picked(toRaw(form.values), belongTogether))
     form.take(came)

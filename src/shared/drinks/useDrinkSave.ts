@@ -20,7 +20,7 @@ function overflowFault(drink: Drink) {
   return { dialog: t('own.drink.reducesTooLittle', [listed(named)]) }
 }
 
-/** Saves the drink of an editor. `tab` switches to the one with an error. */
+/** Saves the drink of an editor. `tab` switches to the tab with an error. */
 export function useDrinkSave({ drink, isNew, faults, save }: Pick<DrinkRecord, 'drink' | 'isNew' | 'faults' | 'save'>) {
   const tab = ref(0)
   // All errors at fields are about the goods.
@@ -29,6 +29,7 @@ export function useDrinkSave({ drink, isNew, faults, save }: Pick<DrinkRecord, '
     fault => fault && (tab.value = 0),
   )
 
+  /** `ownWords`: if the server refuses, shows its own message. */
   async function confirm(send: () => Promise<Answer<void>>, { ownWords = false } = {}) {
     await save({
       checks: () => [

@@ -3,7 +3,7 @@ import { figure } from '@/domain/numbers'
 import { asIs, phrase, type TextKey } from '@/language'
 import { price, wholePrice } from '@/shared/currency'
 
-/** A missing rate isn't 0, and one that comes with its sign gets no second one. */
+/** A missing rate isn't shown as 0. A rate that arrives with a percent sign gets no second one. */
 function percent(value: unknown, form: (value: unknown) => string): string {
   if (value === undefined || value === null || value === '') return figure(value)
   const amount = form(value)
@@ -31,7 +31,7 @@ export interface Figure<Counted> {
   colour?: 'red' | 'green' | ((counted: Counted) => 'red' | 'green')
   /** Whether it applies to the query; true by default. */
   shown?: boolean
-  /** It applies, but can't be known: shows "—". */
+  /** The figure applies, but its value can't be known. Shows "—". */
   unknown?: boolean
   /** The width of its table column, in px. */
   width?: number

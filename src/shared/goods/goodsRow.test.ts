@@ -17,7 +17,7 @@ function drawnHeight() {
 
 it.each<[string, Component, (picture: string) => object]>([
   ['a person', RoundPicture, address => ({ address })],
-  ['a goods', GoodsPicture, cover => ({ cover })],
+  ['goods', GoodsPicture, cover => ({ cover })],
   ['a lane', GoodsTile, picture => ({ face: { picture, figures: [] } })],
 ])('removes the picture of %s at once when its row shows another one', async (what, part, given) => {
   const height = drawnHeight()

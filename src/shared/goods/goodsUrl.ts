@@ -1,7 +1,7 @@
 import { textOf } from '@/api/oddReplies'
 import { baseUrl, imgUrl, taiwanUrl } from '@/deployment'
 
-/** With http and https, whichever the deployment has. */
+/** Each server with http and https, whichever the deployment uses. */
 const servers = [imgUrl, baseUrl, taiwanUrl].flatMap(server =>
   ['https:', 'http:'].map(protocol => server.replace(/^https?:/, protocol)),
 )

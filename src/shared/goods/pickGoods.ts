@@ -1,7 +1,7 @@
 import type { GoodsRecord } from '@/api/goods'
 import { definePicker } from '../page/definePicker'
 
-/** Goods with all fields to copy. An amount that isn't set is 0. */
+/** Picked goods. Missing amounts are 0. */
 export interface PickedGoods extends GoodsRecord {
   master_discount_rate: number
   goods_tax: NonNullable<GoodsRecord['goods_tax']>

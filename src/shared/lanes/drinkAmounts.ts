@@ -11,7 +11,7 @@ export interface StoredAmount {
   time: Amount
 }
 
-/** Converts a stored amount to portions of `volume` ml. `num1` are those of the lane's water. */
+/** Converts a stored amount to portions of `volume` ml. `num` are those of the lane, `num1` those of its water. */
 export function readAmount(
   model: number,
   { channel_name, time }: StoredAmount,
@@ -27,8 +27,8 @@ export function readAmount(
 }
 
 /**
- * The portions that a lane gives less when something is added to a drink: `rate` percent of that, rounded up to tenths or to whole
- * portions, and never more than the recipe has.
+ * How many portions less a lane gives when something is added to a drink: `rate` percent of the added ml, rounded up to tenths or
+ * to whole portions, and never more than the recipe has.
  */
 export function reducedAmount(reduction: {
   /** In ml. */

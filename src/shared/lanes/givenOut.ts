@@ -1,14 +1,14 @@
-// What a machine gives out without a sale: at once, or for a pick-up code.
+// Goods that a machine gives out without a sale: at once, or for a pick-up code.
 import type { ChannelRecord } from '@/api/lanes'
 import { machineFamilies } from '@/domain/machineFamilies'
 
 const { iceCreamType, juiceType } = machineFamilies
 
-/** Whether a lane takes part in all that the machine gives out: ice and cups, or the fruit of a juice. */
+/** Whether the machine uses a lane whenever it gives something out: ice cream and cups, or the fruit of a juice. */
 export const isFixed = (family: number, lane: ChannelRecord): boolean =>
   family === juiceType || (family === iceCreamType && [1, 8].includes(Number(lane.new_channel_name)))
 
-/** The lane numbers that people see. */
+/** The displayed numbers of the lanes, joined by commas. */
 export const laneNumbers = (lanes: readonly ChannelRecord[]): string =>
   lanes.map(lane => lane.new_channel_name).join(',')
 /** The ids of a lane and its goods. */

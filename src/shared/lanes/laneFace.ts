@@ -48,7 +48,7 @@ export const stockFigure = (lane: ChannelRecord): Figure => ({
   value: `${figure(lane.channel_stock)}/${figure(lane.channel_capacity)}`,
 })
 
-/** Whether a lane has its own prices. Others hold what the machine works with. */
+/** Whether a lane has its own prices. Others hold ingredients or supplies. */
 function hasPrices(family: number, model: number, lane: number): boolean {
   if ([milkTeaType, coffeeType, shareCarType].some(one => one === family)) return false
   if (family === juiceType || (family === iceCreamType && model === iceCreamIII)) return lane === 1

@@ -3,11 +3,11 @@ import type { DrinksModel } from '@/deployment/models'
 
 /** The lanes of a machine that mixes drinks. "05-11 20" means lanes 05 to 11, and 20. */
 export interface LaneLayout {
-  /** What drinks are served with. All other lanes hold ingredients. */
+  /** All other lanes hold ingredients. */
   supplies: Supplies
   /** Recipes store portions for every lane, and no volumes. */
   portions?: true
-  /** Dosed in tenths of a portion, and stored as volumes. */
+  /** Dosed in tenths of a portion. Stored as volumes, unless `portions` is set. */
   tenths: string
   /** Can be reduced by what is added to a drink. */
   reducible?: string
@@ -18,16 +18,16 @@ export interface LaneLayout {
   syrup: string
   /** The lanes for iced, hot and plain water. */
   water: readonly [ice: string, hot?: string, plain?: string]
-  /** Give water, too. */
+  /** Lanes that give water, too. */
   withWater?: string
-  /** The last one holds the settings of the foam. */
+  /** The lanes of milk foam. The last one holds the settings of the foam. */
   foam?: string
   beans?: number
   /** The first and last lane of the base recipe. */
   recipe?: readonly [first: number, last?: number]
   /** Portions have a volume from this lane on, and in one lane before it. */
   volume?: readonly [from: number, also?: number]
-  /** The order in which a drink is made. */
+  /** The order in which a drink is made; "00" is the coffee stand. */
   making: string
   /** A milk-tea machine makes no drinks unless one of these has goods. */
   base?: string

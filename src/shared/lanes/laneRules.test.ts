@@ -25,7 +25,7 @@ describe('the lanes of a model', () => {
     ['hasMilkFoamChannel', coffeeIX, '08 09 10'],
   ] as const)('%s of %i: %s', (rule, model, lanes) => expect(rules[rule](model).join(' ')).toBe(lanes))
 
-  it('include those for water', () => {
+  it('include the lanes for water', () => {
     expect(rules.temperatureChannel(milkTeaI)).toEqual({ iceWater: '05', hotWater: '07', water: '08' })
     expect(rules.temperatureChannel(coffeeIII)).toEqual({ iceWater: '05', hotWater: '22', water: '' })
     expect(rules.temperatureChannel(freshI)).toBeUndefined()

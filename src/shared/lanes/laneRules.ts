@@ -1,5 +1,5 @@
-// The lanes of each model by purpose, as the two-digit numbers that people see. A rule for one lane is false for a list such as
-// "05,07".
+// The lanes of each model by purpose, as displayed numbers with two digits. `LaneLayout` explains the lists. A rule for one lane
+// returns false for a list such as "05,07".
 import { allMachineDev } from '@/deployment/devices'
 import { layoutOf } from './laneLayouts'
 
@@ -22,28 +22,19 @@ function lanes(text = ''): readonly string[] {
   return list
 }
 
-/** Lanes dosed in tenths of a portion, and stored as volumes. */
 export const decChannel = (model: number) => lanes(layoutOf(model).tenths)
-/** Lanes that can be reduced by what is added to a drink. */
 export const decrementChannel = (model: number) => lanes(layoutOf(model).reducible)
-/** Lanes that a milk-tea machine never offers as add-ons. */
 export const disableAddChannel = (model: number) => lanes(layoutOf(model).noAddOn ?? '06 07 12 20-23')
-/** Basic lanes. If only they have goods, drinks are offered without add-ons. */
 export const basicChannel = (model: number) => lanes(layoutOf(model).basic ?? '06 07 12 20-23')
 /** The syrups in display order. */
 export const syrupChannel = (model: number) => lanes(layoutOf(model).syrup)
-/** The order in which a drink is made; "00" is the coffee stand. */
 export const makeSort = (model: number) => lanes(layoutOf(model).making)
-/** Lanes of a coffee machine that give water, too. */
 export const hasWaterChannel = (model: number) => lanes(layoutOf(model).withWater)
 /** Whether a lane mixes powder with water. */
 export const isPowderChannel = (model: number, lane: string): boolean =>
   Boolean(layoutOf(model).powder) && hasWaterChannel(model).includes(lane)
-/** A milk-tea machine makes no drinks unless one of these lanes has goods. */
 export const baseChannel = (model: number) => lanes(layoutOf(model).base ?? '12 20-23')
-/** Lanes that can't be filled. */
 export const unusedChannel = (model: number) => lanes(layoutOf(model).unused)
-/** The lanes of milk foam. The last one holds its settings. */
 export const hasMilkFoamChannel = (model: number) => lanes(layoutOf(model).foam)
 
 /** The lanes that give water, or '' for what a machine lacks; undefined if it mixes no drinks. */

@@ -3,8 +3,8 @@ import { locale } from '@/language'
 import { langOptions } from '@/language/options'
 
 /**
- * Three in languages without blanks, whose labels are short, otherwise two. Fewer if the phone shows large text, by larger letters
- * or a narrower page.
+ * Three tiles in languages without spaces, whose labels are short, and two in others. Fewer in large text, for which phones enlarge
+ * the letters or narrow the page.
  */
 export const tilesPerRow = computed(() => {
   const most = langOptions.find(({ key }) => key === locale.value)?.blanks === 'nothing' ? 3 : 2

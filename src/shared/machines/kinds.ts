@@ -12,7 +12,7 @@ interface Kind {
   models?: readonly TextKey[]
   /** Their ids. A name without an id stands for all other models. */
   ids?: readonly number[]
-  /** The values behind the positions of that column. */
+  /** The model ids or kinds of screen behind the positions of that column. */
   choices?: readonly (number | '')[]
   /** Names for the machines, if not those of the models. */
   called?: readonly TextKey[]

@@ -5,7 +5,7 @@ import { machineFamilies } from '@/domain/machineFamilies'
 /** The initial settings of a coffee machine's lane. */
 export interface LaneDefaults {
   volume: number
-  /** Water, in a lane that holds two amounts. */
+  /** Water, in a lane for powder. */
   volume1: number
   /** Bean settings. */
   volume2: number
@@ -33,7 +33,7 @@ const powder = lane(2, { volume1: 13 })
 
 /** The initial settings of a coffee machine. */
 interface CoffeeDefaults {
-  /** Extracts in stages, which have different settings. */
+  /** Extracts the coffee in stages, each with its own settings. */
   inStages?: true
   /** Lanes warn of a low stock. */
   warns?: true

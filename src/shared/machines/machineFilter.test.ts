@@ -102,19 +102,19 @@ describe('the filter drawer', () => {
   })
 })
 
-describe('the lists of what machines belong to', () => {
+describe('machines, places, groups, clerks and contacts', () => {
   const asked = (app: Awaited<ReturnType<typeof open>>) =>
     app.requests().flatMap(({ path }) => Object.entries(paths).find(([, one]) => one === path)?.[0] ?? [])
   const all = Object.keys(paths)
 
-  it('load one after the other, and skip a refused one', async () => {
+  it('load one after the other, even if one of the lists is refused', async () => {
     const app = await open({ replies: { [paths.places]: () => ({ state: 0 }) } })
     await expect.poll(() => asked(app)).toEqual(all)
     await app.see('A12 · 无')
     await app.miss('own.loading')
   })
 
-  it.each(Object.entries(paths))('stop at a lost reply for the %s, until the drawer opens', async (name, path) => {
+  it.each(Object.entries(paths))('stop loading if %s get no reply, until the drawer opens', async (name, path) => {
     const replies: NonNullable<Story['replies']> = { [path]: () => Promise.reject(new TypeError('lost')) }
     const app = await open({ replies })
     await expect.poll(() => asked(app)).toEqual(all.slice(0, all.indexOf(name) + 1))
@@ -151,7 +151,7 @@ describe('the lists of what machines belong to', () => {
     expect(app.shows('0')).toBe(false)
   })
 
-  it('take state 0 as no machines', async () => {
+  it('load as an empty list for state 0', async () => {
     const app = await open()
     await app.see('Hall')
     app.world.machines.length = 0
@@ -159,7 +159,7 @@ describe('the lists of what machines belong to', () => {
     await app.see('own.staffMachine.noMachine')
   })
 
-  it('count each machine of the demo account as online', async () => {
+  it('are all online for the demo account', async () => {
     const record = { agent_id: 622, staff_id: 0, identity: 1, account_id: 0, account_level: 1, rule_id: 0 as const }
     const app = await open({
       accounts: [{ password: '', record: { ...record, show_title_set: 1, username: 'demo' } }],
@@ -248,7 +248,7 @@ it.each([
   expect(app.sent(paths.machines)).toMatchObject(asked)
 })
 
-describe('the names of what a machine belongs to', () => {
+describe("the names of a machine's place, group, contact and clerks", () => {
   const named = (machine: object) =>
     withNames([{ ...hall, ...machine }], {
       places: [{ place_id: '5', place_title: 'North' }],
@@ -261,17 +261,17 @@ describe('the names of what a machine belongs to', () => {
     })[0]
   it.each([
     [
-      'are added for all of them',
+      'are added to the machine',
       { machine_group_id: '1', machine_customer_id: 4 },
       ['North', 'First', 'Desk', 'Li', 'wu'],
     ],
-    ['say that there are none', { machine_id: 125, machine_place_id: 0 }, ['无', '', '']],
+    ['say "none" for a missing place', { machine_id: 125, machine_place_id: 0 }, ['无', '', '']],
   ])('%s', async (_, machine, names) => {
     await open()
     const { place_title, group_title, service_title, staff_title } = named(machine)!
     expect([place_title, group_title, service_title, ...staff_title]).toEqual(names)
   })
-  it('leave a place open until the places have loaded', () => {
+  it('are empty until the lists have loaded', () => {
     expect(withNames([hall], {})).toMatchObject([{ place_title: '' }])
   })
 })

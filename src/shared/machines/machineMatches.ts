@@ -10,12 +10,10 @@ import type { Machine } from './machineOwners'
 export interface MachineChoice {
   /** 2 online, 1 offline. */
   state?: FilterValue
-  /** The machine's id. */
   machine?: FilterValue
   place?: FilterValue
   group?: FilterValue
   clerk?: FilterValue
-  /** The family's code. */
   family?: FilterValue
   /** The position in the family's list of models. */
   model?: FilterValue

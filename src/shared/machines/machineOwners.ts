@@ -3,7 +3,7 @@ import type { GroupRecord, MachineRecord, PlaceRecord } from '@/api/machines'
 import type { StaffRecord } from '@/api/restocking'
 import { t } from '@/language'
 
-/** A machine with the names of what it belongs to. */
+/** A machine with the names of its place, group, contact and clerks. */
 export interface Machine extends MachineRecord {
   place_title: string
   group_title: string
@@ -13,7 +13,7 @@ export interface Machine extends MachineRecord {
   staff_title: string[]
 }
 
-/** The lists of what machines belong to. Each is missing until it has loaded. */
+/** The lists with the names that machines refer to by id. Each is missing until it has loaded. */
 export interface Owners {
   places?: readonly PlaceRecord[]
   groups?: readonly GroupRecord[]
@@ -23,7 +23,7 @@ export interface Owners {
 
 export const clerkName = ({ staff_title, staff_name }: StaffRecord): string => staff_title || staff_name || ''
 
-/** Adds these names to machines. */
+/** Adds names to machines. */
 export function withNames(
   machines: readonly MachineRecord[],
   { places, groups = [], clerks = [], contacts = [] }: Owners,

@@ -34,7 +34,7 @@ export function useMachineQuery() {
 }
 export type QueriedMachine = ReturnType<typeof useMachineQuery>
 
-/** The part of the query with which another page shows the machine's name, too. */
+/** The part of the query that another page needs to show the machine in its title bar. */
 export const machineName = ({
   machine_code,
   machine_title,

@@ -18,7 +18,7 @@ interface MachineRowsOptions {
   codesOnly?: boolean | undefined
 }
 
-/** Returns these rows of the machine filter. */
+/** The given rows of the machine filter. */
 export function machineRows(
   keys: readonly MachineRowKey[],
   { source = allMachines, belongs = () => true, codesOnly }: MachineRowsOptions = {},

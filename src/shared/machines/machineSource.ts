@@ -15,18 +15,18 @@ import { withNames, type Machine, type Owners } from './machineOwners'
 /** The platform's demo account. All its machines count as online. */
 const showAccount = 622
 
-/** Whose machines the user sees: those of the operator, or those assigned to the clerk. */
+/** The request fields for the user's machines: all of the operator, or those assigned to the clerk. */
 export function machineOwner() {
   const { agent_id, staff_id, identity } = agent.agent_info
   return { agent_id: identity === 1 ? agent_id : staff_id, wx_os: identity }
 }
 
-/** What the account's machines can belong to, shared by the whole app. */
+/** The account's places, groups, clerks and contacts, shared by the whole app. */
 export const owners = shallowRef<Owners>({})
 
 /**
- * Loads these lists one after the other. State 0 means an empty list, and any other refusal keeps the old one. A lost reply skips
- * the rest.
+ * Loads `owners`, one list after the other. State 0 means an empty list. After any other refusal the old list stays. A lost reply
+ * skips the remaining lists.
  */
 async function refreshOwners() {
   endOwners?.()
@@ -58,15 +58,15 @@ async function refreshOwners() {
 /** Aborts the load in flight. */
 let endOwners: (() => void) | undefined
 
-/** Reloads those lists, unless they are in flight. */
+/** Reloads `owners`, unless that is in flight. */
 export function readOwners() {
   if (!endOwners) void refreshOwners()
 }
 
-/** "none" may also be a refusal. */
+/** "none": state 0, which may also be a refusal. */
 type Outcome = 'read' | 'none' | 'failed'
 
-/** A list of machines that comes whole. A reload keeps the old ones visible. */
+/** A list of machines that loads in one request. A reload keeps the old machines visible. */
 export function machineSource(load: () => Promise<Answer<readonly MachineRecord[]>>, owner = machineOwner) {
   const machines = shallowRef<readonly Machine[]>([])
   watch([owners, locale], () => void (machines.value = withNames(machines.value, owners.value)))
@@ -76,7 +76,7 @@ export function machineSource(load: () => Promise<Answer<readonly MachineRecord[
   const nothing = Promise.resolve<Outcome>('failed')
   let latest = nothing
 
-  /** Resolves with the outcome of the latest load. */
+  /** Reloads the machines. Resolves with the outcome of the latest load. */
   const refresh = (byItself = false): Promise<Outcome> => (latest = ask(byItself))
   async function ask(byItself: boolean): Promise<Outcome> {
     end()

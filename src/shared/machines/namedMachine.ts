@@ -2,7 +2,8 @@ import { getMachineInfo, type MachineInfoRecord } from '@/api/machines'
 import type { Answer } from '@/api/operation'
 
 /**
- * Loads the machine of a page's address, which has an id to read by and a code to change by. Fails if these belong to two machines.
+ * Loads the machine of a page's address by its id. Fails if the address has the code of another machine, which a change would
+ * affect.
  */
 export async function namedMachine(
   machine_id: string | number | undefined,

@@ -18,6 +18,7 @@ interface MachineFilterOptions {
   source?: MachineSource
   /** Whether the page shows a machine at all. */
   belongs?: (machine: Machine) => boolean
+  /** Called after each change of the filter. */
   filtered?: () => void
   /** The most machines that can be selected; 0 means no limit. */
   limit?: number
@@ -64,7 +65,7 @@ export function useMachineFilter({
 
   return {
     machines,
-    /** Those that match filter and search. */
+    /** The machines that match filter and search. */
     shown,
     online: computed(() => shown.value.filter(machine => sameId(machine.machine_off_state, 2)).length),
     /** Machines that filter or search hide keep their selection, even if the user selects all or none. */

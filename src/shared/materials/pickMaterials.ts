@@ -8,10 +8,10 @@ interface Use {
   /** The limit, and the message for more. */
   most: number
   tooMany: TextKey
-  /** At the limit nothing else can be selected. */
+  /** At the limit nothing else can be selected. By default the user is told on confirming. */
   strict?: true
 }
-/** What materials can be picked for. */
+/** The purposes for which materials are picked. */
 export const materialUses: Record<'pictureAd' | 'videoAd' | 'push' | 'paymentCode', Use> = {
   pictureAd: { video: false, most: 12, tooMany: 'pages.advertisement.selectImgTip1' },
   videoAd: { video: true, most: 5, tooMany: 'pages.advertisement.selectVideoTip' },

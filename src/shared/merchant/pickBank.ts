@@ -1,6 +1,6 @@
 import { definePicker } from '../page/definePicker'
 
-/** The page's query: banks, or the branches of one in a city. Places go by their names. */
+/** The page's query: 1 lists banks, 2 a bank's branches in a city. Province and city are names, not ids. */
 type Offer = { bank_type: 1; adapay?: 1 } | { bank_type: 2; province_id: string; city_id: string; bank_name: string }
 
 const banks = definePicker<Offer, string>('profile/bank/bank', offer => offer)

@@ -50,7 +50,7 @@ export const accountRegions = regionList(async () =>
   ),
 )
 
-/** Its regions for businesses: province, city and, in some cities, district. */
+/** The same provider's regions for businesses: province, city and, in some cities, district. */
 export const businessRegions = regionList(async () => {
   const below = (items: object = {}): readonly Region[] =>
     Object.entries(items).map(([text, place]) => ({

@@ -20,8 +20,8 @@ onSessionEnd(() => drafts.clear())
 effectScope(true).run(() => trackUnsaved(() => [...drafts.values()].some(({ form }) => form.isTouched())))
 
 /**
- * A `useForm` that outlives its page: reopened, it shows the user's input over the server's record. A draft belongs to the account,
- * and survives the renewal of an expired session. It ends once it was `accepted`.
+ * A `useForm` that outlives its page. When the page reopens, it shows the user's input over the server's record. A draft belongs to
+ * the account, and survives the renewal of an expired session. It ends once it was `accepted`.
  */
 export function useDraft<Fields extends object>(name: string, blank: Fields, things?: Things<Fields>) {
   const key = `${accountKey()} ${name}`
@@ -31,6 +31,7 @@ export function useDraft<Fields extends object>(name: string, blank: Fields, thi
   drafts.set(key, draft)
   draft.pages++
 
+  /** Removes an accepted draft without open pages or unsaved input. */
   function tidy() {
     const isWanted = draft.pages > 0 || form.isTouched() || papers.size > 0
     if (draft.isAccepted && !isWanted && drafts.get(key) === draft) drafts.delete(key)

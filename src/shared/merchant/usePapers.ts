@@ -10,7 +10,7 @@ import { ask } from '@/ui/overlay/dialog'
 import { notifierFor, type Notifier } from '../page/outcome'
 import { lostFrom, onTheWayTo, setOut, useLossElsewhere, type UnstoredIn } from '../unstored'
 
-/** The papers that the server can read, by its codes. */
+/** The papers that the server can read, with its codes. */
 const kinds = {
   identityFront: { req_type: 1, idcard_type: 0 },
   identityBack: { req_type: 1, idcard_type: 1 },
@@ -30,7 +30,7 @@ interface Paper<Fields> {
   stored?: () => void
   /** The fields to fill from the text. */
   fill?: (read: RecognisedText) => Partial<Fields>
-  /** Called when these are filled. False suppresses the notice that asks the user to check them. */
+  /** Called when the fields are filled. False suppresses the notice that asks the user to check them. */
   filled?: () => boolean | void
   /** The text of that notice's button. */
   confirmText?: () => string
@@ -53,8 +53,8 @@ export interface PaperForm<Fields> {
 }
 
 /**
- * The pictures of a form's papers, each in the field for its path. The text that the server reads from one fills other fields,
- * except those that the user has changed since. A picture that was replaced or removed fills nothing.
+ * The pictures of a form's papers, each in the field for its path. The text that the server reads from a picture fills other
+ * fields, except those that the user has changed since. A picture that was replaced or removed fills nothing.
  */
 export function usePapers<Fields extends object>({ values, isTouched, papers }: PaperForm<Fields>) {
   const isOpen = useIsOpen()

@@ -9,8 +9,8 @@ import { useSave, type Saving } from '../page/useSave'
 type TypedForm = SavedForm & { values: object }
 
 /**
- * All forms share one registration with a payment provider: of two in flight, the last to arrive would win. Only the operator
- * himself may send it, not his staff.
+ * All forms change the same registration with a payment provider, so only one may be in flight. Only the operator may send it, not
+ * his staff.
  */
 const whose = { about: ['registration'], may: isOperator }
 
@@ -24,7 +24,9 @@ function clearChanged({ values }: TypedForm, faults: ReturnType<typeof useSave>[
   )
 }
 
-/** Sends a registration. Its pages don't show the server's state, so a lost reply refers the user to the wallet. */
+/**
+ * Sends a registration. Its pages don't show the server's state, so after a lost reply the message refers the user to the wallet.
+ */
 export function useRegistration(form?: TypedForm) {
   const saving = useSave({ form, ...whose })
   if (form) clearChanged(form, saving.faults)

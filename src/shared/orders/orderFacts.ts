@@ -33,7 +33,7 @@ export function rentalFacts(ride: CarOrderRecord, returnedAt: string) {
   )
 }
 
-/** The price of a ride before discounts. One that ended within its first period has no second fee. */
+/** The price of a ride before discounts. A ride that ended within its first period has no second fee. */
 export const totalFee = ({ money1, money2 }: CarOrderRecord): string => knownPrice(workedOut(plus, money1, money2 || 0))
 
 const less = (amount: Amount) => (Number(amount) ? '-' : '') + price(amount)

@@ -20,13 +20,13 @@ export interface Order {
   createdAt: string
   paidAt: string
   refundedAt: string
-  /** 10, 11 not paid yet, 20 paid, 21, 22 refund requested, 23 refused, 24 allowed, 30 refunded. */
+  /** 10 and 11 unpaid, 20 paid, 21 and 22 refund requested, 23 refund refused, 24 refund allowed, 30 refunded. */
   state: number
   /** 1 not shipped, 2 shipped, 3 error, 4 shipping. */
   result: number
   payWay: string
   paid: Amount
-  /** Refunded or, until a decision is made, requested. */
+  /** The refunded amount or, until a decision is made, the requested one. */
   refund: Amount
   discount: Amount
   /** The share that a member pays, in tenths. Empty or 0 means all. */
@@ -42,7 +42,7 @@ export interface Order {
   ride?: CarOrderRecord
 }
 
-/** Defaults for what some kinds of orders lack. */
+/** Defaults for fields that some kinds of orders lack. */
 const nothing = {
   refundedAt: '',
   tax: '',

@@ -145,7 +145,7 @@ describe('the payout form on pages where a registration ends', () => {
     const app = await openApp('/profile/updateSuccess/updateSuccess?pay_type=tw&state=INIT', { as: 'tw' })
     await app.see(begin)
   })
-  it('shows for nobody else, and only once', async () => {
+  it('is hidden from a clerk, and if a page below shows it, too', async () => {
     const review = '/profile/dataFillIn/checkData?isSubmit=-1&pay_type=tw'
     const clerk = await openApp(review, { as: 'clerk' })
     await clerk.see('pages.personal.merchantInformation')
@@ -161,8 +161,8 @@ describe('the payout form refuses', () => {
   it.each<[why: string, given: Given, says: string]>([
     ['a short phone number', { phone: '13800' }, 'pages.system.phoneNumTip'],
     ['an empty amount', { amount: '' }, 'pages.personal.withdrawAmountTip'],
-    ['an amount that is no number', { amount: '1.2.3' }, '提现金额不是数字'],
-    ['an amount finer than money', { amount: '10.005' }, 'own.numberBox.twoDecimals'],
+    ["an amount that isn't a number", { amount: '1.2.3' }, '提现金额不是数字'],
+    ['an amount with three decimals', { amount: '10.005' }, 'own.numberBox.twoDecimals'],
     ['more than the balance', { amount: '5000.01' }, 'pages.personal.withdrawAmountTip1'],
     ['less than 1', { amount: '0.99' }, 'pages.personal.withdrawAmountTip2'],
     ['a missing Alipay account', { alipay: true, name: 'Alex Wang' }, 'pages.personal.withdrawAmountTip3'],
@@ -179,7 +179,7 @@ describe('the payout form refuses', () => {
     await app.see(says)
     expect(app.element(password)).toBeUndefined()
   })
-  it('a phone number for which the reply names nobody', async () => {
+  it('a phone number if the reply contains no account', async () => {
     const app = await openWallet({ replies: { '/nomall/agent/getXAuser': () => ({ state: 1, msg: '', data: [] }) } })
     await fill(app, { cabinets: true })
     await app.tap(begin)
@@ -193,7 +193,7 @@ describe('the payout form refuses', () => {
     await app.tap(begin)
     await app.see('tips.notSupportedNow')
   })
-  it('a payout whose balance failed to load, and reloads it', async () => {
+  it('a payout if the balance has failed to load, and reloads it', async () => {
     const app = await openWallet()
     const { lose } = app.hold(balance)
     await fill(app, { cabinets: true })
@@ -207,7 +207,7 @@ describe('the payout form refuses', () => {
   })
 })
 
-it('asks once if Enter is pressed twice while the balance loads', async () => {
+it('shows the fee once if Enter is pressed twice while the balance loads', async () => {
   const app = await openApp('profile/bank/bank')
   const late = app.hold(balance)
   await app.relaunch(wallet)
@@ -249,7 +249,7 @@ describe('the outcome of a payout', () => {
     await app.tap(confirm)
     await app.see('pages.personal.withdrawSuccess')
   })
-  it('reaches a user who has left the page, and who can send no second payout meanwhile', async () => {
+  it('reaches a user who has left the page, and blocks a second payout until then', async () => {
     const app = await openWallet()
     await ask(app)
     const late = await app.comeBackDuring(payout, () => app.tap(confirm))
@@ -272,7 +272,7 @@ describe('the outcome of a payout', () => {
     await app.relaunch(wallet)
     expect(app.shows('own.withdrawal.unknown')).toBe(false)
   })
-  it('opens no popup if the user leaves while the consumer loads', async () => {
+  it('opens no popup if the user leaves while the account of the phone number loads', async () => {
     const app = await openWallet()
     const lookUp = '/nomall/agent/getXAuser'
     await fill(app, { cabinets: true })

@@ -31,12 +31,12 @@ export interface Payout {
   mobile: string
   /** Missing for a payout to the messaging platform's wallet. */
   alipay?: { name: string; account: string }
-  /** The owner of the phone number. Only weighing cabinets need him. */
+  /** The consumer account of the phone number. Only payouts from weighing cabinets need it. */
   consumer?: Consumer
 }
 type Field = 'phone' | 'amount' | 'realName' | 'aliAccount'
 
-/** How often money was sent, from any form. Older balances are stale. */
+/** The number of payouts sent, from any form. Each makes the balances stale. */
 let sendings = 0
 
 /** The account whose payout has no reply yet. Stored, since the user may close the app meanwhile. */
@@ -85,7 +85,7 @@ export function usePayout() {
     return came
   }
 
-  /** The account that a mini-program has returned for a kind of machine, if it has an `openid`. */
+  /** The account that a mini-program has bound for a kind of machine. Without an `openid` there is none. */
   const boundAccount = (style: PayoutStyle) => (style === 1 ? agent.weight_refund_info : agent.car_refund_info)
 
   function faultOf(amount: number): readonly [Field, string] | undefined {
@@ -105,7 +105,7 @@ export function usePayout() {
   const password = ref('')
 
   let isBeginning = false
-  /** Leads from the form's button to the password popup, once at a time: keys reach the form even below a mask. */
+  /** Checks the form and opens the password popup. Runs once at a time, since keys reach the form even below a mask. */
   async function begin() {
     if (isBeginning) return
     isBeginning = true
@@ -193,7 +193,7 @@ export function usePayout() {
       return answer
     }
     sent()
-    forgetting = setTimeout(unanswered.remove, 1000) // not at once: a user who closes the app loses the reply and the message
+    forgetting = setTimeout(unanswered.remove, 1000) // not at once: closing the app loses both the reply and the message
     return { ...answer, lost: 'failed' } // any other reply leaves open whether the money was sent
   }
   function sent() {

@@ -48,7 +48,7 @@ it.each<[what: string, given: Range, kind: DateKind, end: string, turned: string
     { first: '2026-06-16 00:00', last: '2026-06-16 23:59' },
   ],
   [
-    'accepts work that passes midnight',
+    'accepts a time span that passes midnight',
     { first: '20:00', last: '21:00' },
     'minute',
     '20:00',

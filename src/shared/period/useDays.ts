@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import type { Range } from '@/domain/period'
 import { useToday } from '@/shared/page/onNewDay'
 
-/** The days that a list covers. An end that isn't chosen ('') is today, also after midnight. */
+/** The days that a list covers. An end that isn't chosen ('') is today, and moves on at midnight. */
 export function useDays(given: Range = { first: '', last: '' }) {
   const today = useToday()
   const range = ref(given)

@@ -6,7 +6,7 @@ import { toast, useLoading } from '@/ui/notice'
 import { ask } from '@/ui/overlay/dialog'
 import { copyText } from '../copyText'
 
-/** Opens in a window without access to the app's. */
+/** The link opens in a window without access to the app's. */
 const linkTo = (address: string) => () =>
   h(
     'a',

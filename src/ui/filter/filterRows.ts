@@ -16,10 +16,10 @@ export interface OptionRow {
   /** A second column, which depends on the first. */
   then?: { key: string; options: (value: FilterValue | undefined) => readonly FilterOption[] }
 }
-/** A range of days or moments. */
 export interface RangeRow {
   title: string
   kind: 'date' | 'dateMinute'
+  /** The filter's keys for both ends. */
   from: string
   to: string
 }

@@ -50,7 +50,7 @@ it('keeps invalid input visible without emitting it', async () => {
   expect([part.value('Stock'), part.heard.at(-1)]).toEqual(['6', ['settle', 6]])
 })
 
-it("shows a server's text that is no plain number, and counts nothing from it", async () => {
+it("shows a server's text that isn't a plain number, and disables the buttons", async () => {
   const part = await showPart(NumberBox, { value: '1,234.50', label: 'Stock' })
   expect([part.value('Stock'), part.canTap(more), part.heard]).toEqual(['1,234.50', false, []])
   await part.fill('Stock', '0')

@@ -86,7 +86,7 @@ describe('"Done" confirms the amount and closes the keyboard', () => {
   })
 })
 
-it("shows a server's text that is no plain number until the user replaces it", async () => {
+it("shows a server's text that isn't a plain number until the user replaces it", async () => {
   const part = await open({ modelValue: '1,234.50' })
   await part.see('Price不是数字')
   expect([part.value('Price'), field().checkValidity()]).toEqual(['1,234.50', false])

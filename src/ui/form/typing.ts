@@ -19,7 +19,7 @@ const fieldOf = ({ target }: Event, kind: string) =>
 /** The last tap into the field since it got the focus, and whether the user has typed since. */
 let tapped: MouseEvent | undefined
 let isTyped = false
-/** The text that was selected for him to replace. */
+/** The text that was selected for the user to replace. */
 let offered: string | undefined
 function comeAnew() {
   tapped = offered = undefined
@@ -81,7 +81,7 @@ addEventListener('click', event => {
 function mend(field: Field, tap: MouseEvent) {
   offered = undefined
   if (isOfMouse(tap)) return
-  // Not every browser has it.
+  // Not every browser has this function.
   const place = (document as Partial<Document>).caretPositionFromPoint?.(tap.clientX, tap.clientY)
   if (place?.offsetNode !== field) return
   afterCursor(field, () => isWhole(field) && field.setSelectionRange(place.offset, place.offset))

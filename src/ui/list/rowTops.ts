@@ -15,13 +15,13 @@ export function createRowTops(guess: number) {
 
   return {
     topOf,
-    /** Sets the number of rows. `was` maps each to its former place, so that it keeps its height. */
+    /** Sets the number of rows. `was` maps each row to its former index, so that it keeps its height. */
     setLength(length: number, was: (index: number) => number | undefined = index => index) {
       heights = Array.from({ length }, (_, index) => heights[was(index) ?? -1])
       tops = new Float64Array(length + 1)
       counted = 0
     },
-    /** Stores measured heights. Returns by how many px they move what is below `line`. */
+    /** Stores measured heights. Returns how far they move the rows below `line`, in px. */
     measured(found: readonly (readonly [index: number, height: number])[], line: number): number {
       const news = found.filter(([index, height]) => index < heights.length && heights[index] !== height)
       if (!news.length) return 0

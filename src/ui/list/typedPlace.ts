@@ -1,6 +1,6 @@
 import { nextTick, watch } from 'vue'
 
-/** Keeps the focused field in place if something above it appears or disappears. `above` changes with that. */
+/** Keeps the focused field in place when the content above it changes. `above` must change with that content. */
 export function keepTypedPlace(above: () => unknown): void {
   watch(above, () => {
     const field = document.activeElement

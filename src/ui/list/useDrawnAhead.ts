@@ -6,7 +6,7 @@ const step = 2
 
 /**
  * How many rows to render ahead of scrolling, a few at a time while the phone is idle. A short list is rendered completely, and
- * then scrolls without any work. Of a long one a few rows are, so that the browser has compiled the code.
+ * then scrolls without any work. Of a long list some rows are rendered once, so that the browser has compiled the code.
  */
 export function useDrawnAhead(length: () => number) {
   const drawn = ref(0)

@@ -1,6 +1,6 @@
 const listeners = new Set<() => void>()
 
-/** Runs when the user closes a popup, by "Cancel" or a step back. Returns a function that stops this. */
+/** Calls `run` whenever the user closes a popup, by "Cancel" or a step back. Returns a function that ends this. */
 export function onBackOut(run: () => void): () => void {
   listeners.add(run)
   return () => void listeners.delete(run)

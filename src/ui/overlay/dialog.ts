@@ -13,7 +13,7 @@ export interface DialogWords {
   cancelText?: string
   /** Confirming deletes or stops something. */
   danger?: boolean
-  /** Closes by itself after so many seconds; for mere information. */
+  /** Closes after so many seconds, as if confirmed. Only for information. */
   seconds?: number
 }
 

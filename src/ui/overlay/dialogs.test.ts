@@ -68,7 +68,7 @@ describe('the second tap of a double tap', () => {
     markUnprompted()
     vi.restoreAllMocks()
   })
-  /** Taps a new button at `there`. The finger stays down for 450 ms, or comes `later` by so many ms. */
+  /** Taps a new button at `there`. The finger stays down for 450 ms. With `later`, it taps quickly after so many ms. */
   async function tapSlowly(app: Awaited<ReturnType<typeof openApp>>, there: DOMRect, onclick: () => void, later = 0) {
     now += later
     const onpointerdown = () => later || (now += 450)
@@ -121,7 +121,7 @@ describe('the second tap of a double tap', () => {
     expect(answer).toHaveBeenCalledWith(true)
   })
 
-  it("isn't confused with a tap on what opens long after something unprompted", async () => {
+  it("isn't confused with a tap on a dialog that opens long after unprompted content", async () => {
     const app = await openApp('profile/bank/bank')
     const answer = vi.fn()
     quickTap.unseen = 300
@@ -176,7 +176,7 @@ describe('the second tap of a double tap', () => {
     await app.see('common.edit')
   })
 
-  it('does nothing for longer on an unprompted message', async () => {
+  it('has no effect for longer on an unprompted message', async () => {
     const app = await openApp('profile/bank/bank')
     void ask({ content: 'Refund?' })
     await app.see('Refund?')
@@ -222,7 +222,7 @@ describe('the second tap of a double tap', () => {
     expect(heard).toHaveBeenCalledOnce()
   })
 
-  it('counts somewhere else, and where a menu or a question was', async () => {
+  it('counts at another place, and where a menu or a dialog was', async () => {
     const change = '/nomall/message/message_staus'
     const days = ['2026-01-02', '2026-01-03']
     const app = await openApp('managementItem_14/messageReminder/messageReminder', {
@@ -277,7 +277,7 @@ describe('the second tap of a double tap', () => {
     await app.see('common.delete')
   })
 
-  it('does nothing on the page below one that has closed by itself', async () => {
+  it('does nothing on a page that was uncovered unprompted', async () => {
     const { app, innerText, there } = await coverGroups()
     const leave = createApp({}).provide(entryKey, entries.at(-1)!).runWithContext(useLeave)
     await tapSlowly(app, there, () => undefined)
@@ -316,7 +316,7 @@ it('ignores keys on the rows of a form that is being saved', async () => {
   expect(app.shows('common.cancel')).toBe(false)
 })
 
-it.each(['{Enter>3/}', '[Space>3/]'])('answers no question by a key that was held when it opened: %s', async held => {
+it.each(['{Enter>3/}', '[Space>3/]'])('ignores a key that was held when the dialog opened: %s', async held => {
   const app = await openApp('profile/bank/bank')
   quickTap.within = 400
   const clock = vi.spyOn(performance, 'now')
@@ -339,7 +339,7 @@ it.each(['{Enter>3/}', '[Space>3/]'])('answers no question by a key that was hel
   expect(answer).toHaveBeenCalledWith(true)
 })
 
-it("shows the last question first, and the app's own messages after all questions; a step back answers no", async () => {
+it("shows the last dialog first, and the app's own messages after all others; a step back answers no", async () => {
   const app = await openApp('profile/bank/bank')
   void nav.open('profile/license/license')
   await app.at('profile/license/license')
@@ -387,7 +387,7 @@ it.each([
   vi.unstubAllGlobals()
 })
 
-it('returns the focus to a switch after a question', async () => {
+it('returns the focus to a switch after a dialog', async () => {
   const app = await openApp('managementItem_14/messageSettings/messageSettings')
   const box = document.querySelector<HTMLInputElement>('.page:not(.under) [role=switch]')!
   box.focus()
@@ -398,7 +398,7 @@ it('returns the focus to a switch after a question', async () => {
   await expect.poll(() => document.activeElement).toBe(box)
 })
 
-it('closes information by itself some seconds after it has shown', async () => {
+it('closes an information dialog some seconds after it has opened', async () => {
   const app = await openApp('profile/bank/bank')
   const first = ask({ content: 'Sure?' })
   const told = ask({ content: 'Paid', showCancel: false, seconds: 2 }, { stays: true })
@@ -413,7 +413,7 @@ it('closes information by itself some seconds after it has shown', async () => {
   expect([await first, await told]).toEqual([false, true])
 })
 
-it('keeps a toast readable while a question shows', async () => {
+it('keeps a toast readable while a dialog shows', async () => {
   const app = await openApp('profile/bank/bank')
   toast('Not saved', { duration: 60_000 })
   void ask({ content: 'Sure?' })
@@ -428,7 +428,7 @@ describe('the action sheet', () => {
     { tap: 'Move', hears: ['choose', 1] },
     { tap: 'common.cancel', hears: ['close'] },
     { tap: 'beside it', hears: ['close'] },
-  ])('closes by a tap on $tap and emits that once', async ({ tap, hears }) => {
+  ])('closes on a tap, and emits it once: $tap', async ({ tap, hears }) => {
     const close = (): void => void (page.show = false)
     const page = reactive({ show: true, title: 'Hall', actions, onChoose: close, onClose: close })
     const part = await showPart(ActionSheet, page)

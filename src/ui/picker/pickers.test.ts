@@ -11,7 +11,6 @@ import ColumnsPicker from './ColumnsPicker.vue'
 import LinkedPicker from './LinkedPicker.vue'
 
 const wheels = () => [...document.querySelectorAll<HTMLElement>('[role=listbox]')]
-/** The selected rows. */
 const chosen = () => wheels().map(wheel => wheel.querySelector<HTMLElement>('[aria-selected=true]')?.innerText)
 /** Scrolls a wheel as a finger might, a little beside the row. */
 const turn = (row: number, column = 0) => wheels()[column]!.scrollTo(0, row * 44 + 9)
@@ -87,7 +86,7 @@ describe('one column', () => {
     expect(['hall', 'hall', '861', '门', 'hall 21', 'nowhere', ' '].map(type)).toEqual([1, 3, 3, 5, 4, 4, 4])
   })
 
-  it('turns as a mouse drags it, without a click on the row where that ends', async () => {
+  it('follows a mouse drag, without a click on the row where the drag ends', async () => {
     const part = await showPart(ListPicker, { show: true, rows: drinks })
     const row = (name: string) => wheels()[0]!.querySelectorAll('[role=option]')[drinks.indexOf(name)]!
     await userEvent.dragAndDrop(row('Milk'), row('Cola'))
@@ -128,7 +127,7 @@ describe('one column', () => {
     expect(part.heard).toEqual([['confirm', 0]])
   })
 
-  it('emits once that it closes', async () => {
+  it('emits "close" once on a double tap', async () => {
     const part = await showPart(ListPicker, { show: true, rows: drinks })
     const cancel = document.querySelector('button')!
     cancel.click()
@@ -218,7 +217,7 @@ describe('dates and times', () => {
     { type: 'date', value: '2023-02-31', gives: '2023-02-28' },
     { type: 'dateTime', value: '2024-05-09', gives: '2024-05-09 07:08:09' },
     { type: 'minute', value: '9', gives: '09:08' },
-  ])('$type "$value"', async ({ type, value, gives = value }) => {
+  ])('shows and confirms a $type for "$value"', async ({ type, value, gives = value }) => {
     vi.useFakeTimers({ toFake: ['Date'], now: new Date(2024, 2, 31, 7, 8, 9) })
     const part = await showPart(DatePicker, { show: true, type, value })
     expect(chosen()).toEqual(gives.split(/[- :]/))

@@ -1,6 +1,6 @@
 import { ref, watch, type Ref } from 'vue'
 
-/** A picker's selection. It returns to the page's `value` when that changes and, with `shows`, on each opening. */
+/** A picker's selection. It is reset to the page's `value` when that changes and, with `shows`, on each opening. */
 export function useSelection<T extends number | string | readonly number[]>(
   value: () => T,
   shows?: () => boolean,

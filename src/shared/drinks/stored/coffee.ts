@@ -1,4 +1,4 @@
-// What plans and machines store alike for coffees.
+// The parts of a coffee that plans and machines store alike.
 import type { Amount } from '@/api/records'
 import type { Drink, Level, RecipeRow } from '../drink'
 import { stepsNamed } from './formula'
@@ -21,7 +21,7 @@ export const writeFoam = ({ foam }: RecipeRow) => ({
   p12: foam!.hotTemperature,
 })
 
-/** The same for the amounts of big and small cups. */
+/** Reads the amounts for big and small cups. Keeps those that were never stored. */
 export function readLevels(levels: Level[], big: { time: Amount }[] = [], small: { time: Amount }[] = []): void {
   levels.forEach((level, n) => {
     level.amount = Number(big[n]?.time ?? level.amount) || 0

@@ -13,7 +13,7 @@ import { partsOf } from './parts'
 type Row = LaneDose & { water?: number }
 const inMl = ({ volumes, model }: Editor, { lane }: Row) => volumes && decChannel(model).includes(lane.name)
 
-/** Reads the stored amount of a lane into all its rows. */
+/** Reads stored amounts into the rows of their lanes. */
 export function readRows(editor: Editor, rows: readonly Row[], stored?: readonly Portion[]): void {
   for (const entry of recordsOf<Portion>(stored))
     for (const row of rows.filter(({ lane }) => lane.name === entry.channel_name)) {
@@ -48,7 +48,7 @@ export const writeRates = ({ useRates, rates }: Levels) => ({
   pre_set: rates.map(({ lane, rate }) => ({ channel_name: lane.name, pre: rate })),
 })
 
-/** `add` begins with the add-ons. The reductions of each follow in the same order. */
+/** The first list of `add` has the add-ons. Then follows a list of reductions for each. */
 function readAddOns({ editor, addOns }: Drink, stored: CollocationFormula['add']): void {
   readRates(addOns, stored)
   const [amounts = [], ...reductions] = partsOf(stored).add ?? []
@@ -108,7 +108,7 @@ export function takeSyrup({ editor, sweetness }: Drink, lane: string): void {
 /** The levels that add syrup: all but the last, without sugar. */
 export const sweetLevels = ({ sweetness }: Drink): Level[] => sweetness.levels.slice(0, 3)
 
-/** The steps with these names, in their order. */
+/** The making steps with these names, in the order of the names. */
 export const stepsNamed = ({ making }: Drink, names: readonly string[] = []): DrinkLane[] =>
   [...new Set(names.map(String))].flatMap(name => making.order.filter(lane => lane.name === name))
 

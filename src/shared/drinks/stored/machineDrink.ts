@@ -61,7 +61,7 @@ function writeOther(drink: Drink): OtherFormula {
   }
 }
 
-/** Reads a machine's drink into a new one. */
+/** Reads a stored drink of a machine into a new `Drink`. */
 export function readMachineDrink(drink: Drink, stored: CollocationDetail): void {
   const { editor, addOns, sweetness, making } = drink
   const info = partsOf(stored.info)
@@ -82,12 +82,12 @@ export function readMachineDrink(drink: Drink, stored: CollocationDetail): void 
   else keepSteps(drink, order)
 }
 
-/** The fields that save a drink on a machine, without the ids of both. */
+/** The fields that save a drink on a machine, except the ids of drink and machine. */
 export function writeMachineDrink(drink: Drink) {
   const { editor, goods, recipe, addOns, sweetness, making } = drink
   const { milkTea } = editor
   const { formula, add, temp, sweet, make } = writeFormula(drink)
-  // By the stored ml: if the volume of a lane is unknown, its amount reads as 0.
+  // Goes by the stored ml, since the amount of a lane with unknown volume reads as 0.
   const used = recipe.cold_big.filter((_, row) => parseFloat(String(formula[row]!.time)) > 0).map(({ lane }) => lane)
   return {
     master_id: goods.id,

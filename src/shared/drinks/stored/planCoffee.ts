@@ -22,11 +22,12 @@ function writeChoice({ reduces }: Editor, choice: Choice) {
   const { guests, chosen, useRates, rates, came } = choice
   const now = writeRates(choice)
   const isSame = came && JSON.stringify(now) === came.was
+  // Rates that were never stored are written only once the user has set some.
   const isSet = came || (reduces && (useRates || rates.some(({ rate }) => Number(rate))))
   return { opt: guests ? 1 : 0, type: chosen, ...(isSame ? came.as : isSet && now) }
 }
 
-/** Reads a drink of an operator's coffee plan into a new one. */
+/** Reads a coffee of a plan into a new drink. */
 export function readPlanCoffee(drink: Drink, settings: CoffeeDrinkSettings): void {
   const { editor, recipe, temperature, sweetness, making } = drink
   const stored = partsOf(settings)
@@ -44,7 +45,7 @@ export function readPlanCoffee(drink: Drink, settings: CoffeeDrinkSettings): voi
   readChoice(sweetness, stored.sweet_opt)
   if (stored.sweet_opt) takeSyrup(drink, stored.sweet_opt.channel_type)
   readLevels(sweetLevels(drink), stored.sweet_big, stored.sweet_small)
-  // These plans don't store reductions: calculates them from the rates.
+  // These plans don't store reductions, so they are calculated from the rates.
   for (const levels of [temperature, sweetness]) useRates(drink, levels, levels.useRates)
   making.shake = Number(stored.make_opt?.is_rock) === 1
   making.latteArt = Number(stored.make_opt?.is_stamp) === 1
@@ -55,7 +56,7 @@ export function readPlanCoffee(drink: Drink, settings: CoffeeDrinkSettings): voi
   )
 }
 
-/** The JSON that saves a drink in a coffee plan. */
+/** A coffee as the JSON text `goods` that a save sends. */
 export function writePlanCoffee(drink: Drink): string {
   const { editor, goods, recipe, temperature, sweetness, making } = drink
   const { model, hot, small } = editor

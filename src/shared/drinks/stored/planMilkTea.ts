@@ -20,7 +20,7 @@ export function readPlanMilkTea(
   if (order) drink.making.order = stepsNamed(drink, order)
 }
 
-/** The JSON that saves a milk tea in a plan. */
+/** A milk tea as the JSON texts that a save sends. */
 export function writePlanMilkTea(drink: Drink): { goods: string; formula: string } {
   const { goods, addOns } = drink
   const most = offersAddOns(drink) ? addOns.most : 1

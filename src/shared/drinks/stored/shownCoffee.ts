@@ -1,4 +1,4 @@
-// The platform's plans send coffees with the titles of their goods, and with every amount also in ml.
+// Coffees of the platform's plans. Their replies include the titles of the goods, and each amount in ml as well.
 import type { CoffeeDrinkSettings } from '@/api/recipes'
 import { cupsOf } from '../editors'
 import type { Drink, DrinkLane, Level } from '../drink'
@@ -6,7 +6,7 @@ import { partsOf } from './parts'
 import { readPlanCoffee } from './planCoffee'
 import { shownLane } from './shownMilkTea'
 
-/** The ml, if the reply has them. Otherwise they follow from the amount. */
+/** The ml. Undefined if the reply lacks them, so that they follow from the amount. */
 const mlIn = (size: unknown) => (size === undefined ? undefined : Number(size) || 0)
 
 type StoredLevels = NonNullable<CoffeeDrinkSettings['temp_big']>

@@ -1,4 +1,4 @@
-// The platform's plans send milk teas with the titles of their goods, and with every amount also in ml.
+// Milk teas of the platform's plans. Their replies include the titles of the goods, and each amount in ml as well.
 import type { PlanGoods, ShownFormula, ShownPortion } from '@/api/recipes'
 import type { Amount } from '@/api/records'
 import type { Choice, Drink, DrinkLane, LaneDose, Levels } from '../drink'
@@ -6,7 +6,7 @@ import { takeSyrup } from './formula'
 import { readPlanGoods } from '../goods'
 import { partsOf } from './parts'
 
-/** A lane as a reply describes it. */
+/** A lane of which only number and goods title are known. `goods` is then 1 instead of an id. */
 export const shownLane = (name: string, title = '', more: Partial<DrinkLane> = {}): DrinkLane => ({
   id: 0,
   name,

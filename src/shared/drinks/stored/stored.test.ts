@@ -14,7 +14,7 @@ import { readPlanMilkTea, writePlanMilkTea } from './planMilkTea'
 import { overflow } from '../checks'
 import { drinkOf, lane, lanes } from '../testDrinks'
 
-/** What the server returns after a save. */
+/** A saved drink as the server returns it. */
 const stored = {
   planMilkTea(drink: Drink) {
     const { goods, formula } = writePlanMilkTea(drink)
@@ -146,7 +146,7 @@ describe('a stored drink', () => {
         cold_small_water: [],
       },
     ],
-  ])('has the parts of a plan for %s', (model, parts) => {
+  ])('has the parts that a plan for %s needs', (model, parts) => {
     const drink = drinkOf('plan', model, lanes(10, 18))
     amounts(drink, { 10: 1.5, 18: 2 })
     expect(stored.planCoffee(drink)).toMatchObject(JSON.parse(JSON.stringify(parts)) as object)
@@ -367,13 +367,13 @@ describe('a coffee of a plan that is stored with rates', () => {
     return opened
   }
 
-  it('opens with the reductions that follow from them', () => {
+  it('opens with the reductions that follow from its rates', () => {
     const opened = open(over)
     const off = [opened.temperature, opened.sweetness].map(({ levels }) => levels[0]!.reductions[0]!.amount)
     expect(off).toEqual([4, 4])
     expect(overflow(opened)).toEqual({ addOns: [], temperatures: [], sweetnesses: [] })
   })
-  it('saves them unchanged, or as the user has changed them', () => {
+  it('saves its rates unchanged, or as the user has changed them', () => {
     expect(stored.planCoffee(open(lanes(5, 10, 14, 15)))).toMatchObject({ temp_opt: came.temp_opt, sweet_opt: came.sweet_opt }) // prettier-ignore
     const opened = open(over)
     setRate(opened, opened.temperature, 0, 50)

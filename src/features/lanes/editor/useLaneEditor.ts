@@ -45,7 +45,6 @@ export function useLaneEditor() {
   const lanes = shallowRef<EditedLanes>()
   const typed = useForm(blankForm, laneMerges)
   const { values, isTouched } = typed
-  const form = computed({ get: () => values, set: next => void Object.assign(values, next) })
 
   /** The id of the goods whose detail has been loaded. */
   let told: string | undefined
@@ -104,7 +103,7 @@ export function useLaneEditor() {
 
   return {
     lanes,
-    form,
+    form: values,
     parts: computed(() => (lanes.value ? partsOf(lanes.value, values) : [])),
     scroll,
     foot,

@@ -134,77 +134,56 @@ export const settledIn = ([province = '', city = '', district = '']: readonly st
 
 export interface Finding extends FormFault<keyof Application> {
   /** Shows the row if it is hidden. */
-  shownBy?: 'showsMerchant' | 'showsIdentity' | 'showsBank'
+  shownBy?: 'showsMerchant' | 'showsIdentity' | 'showsBank' | undefined
 }
-type Rule = readonly [at: keyof Application, text: TextKey, only?: 'enterprise']
-type Rules = readonly [rules: readonly Rule[], shownBy?: Finding['shownBy']]
+type Rule = readonly [at: Finding['at'], text: TextKey, shownBy?: Finding['shownBy']]
 
-const registrationRules: readonly Rules[] = [
-  [
-    [
-      ['usr_phone', 'pages.personal.registerPhoneTip'],
-      ['cont_name', 'pages.personal.contactNameTip'],
-      ['cont_phone', 'pages.personal.contactPhoneTip'],
-      ['customer_email', 'tips.pleaseFillInEmail'],
-      ['agent_adapay_license', 'pages.personal.merchantImgTip', 'enterprise'],
-    ],
-  ],
-  [
-    [
-      ['mer_name', 'pages.personal.merchantNameTip'],
-      ['mer_short_name', 'pages.personal.merchantShortNameTip'],
-      ['cust_tel', 'pages.personal.merchantPhoneTip'],
-      ['mer_start_valid_date', 'pages.personal.merchantValidityStartTip', 'enterprise'],
-      ['mer_valid_date', 'pages.personal.merchantValidityEndTip', 'enterprise'],
-      ['license_code', 'pages.personal.businessLicenseCodeTip', 'enterprise'],
-      ['reg_addr', 'pages.personal.registerAddressTip'],
-      ['cust_addr', 'pages.personal.businessAddressTip'],
-    ],
-    'showsMerchant',
-  ],
-  [
-    [
-      ['agent_adapay_front', 'pages.personal.idcardFrontTip'],
-      ['agent_adapay_back', 'pages.personal.idcardBackTip'],
-    ],
-  ],
-  [
-    [
-      ['legal_name', 'pages.personal.legalNameTip'],
-      ['legal_idno', 'pages.personal.legalCertificatesNumTip'],
-      ['legal_start_cert_id_expires', 'pages.personal.idcardExpiryDateTip'],
-      ['legal_id_expires', 'pages.personal.idcardExpiryDateTip'],
-      ['legal_mp', 'pages.personal.legalCertificatesPhoneTip'],
-    ],
-    'showsIdentity',
-  ],
-  [[['agent_adapay_bank', 'pages.personal.bankCardFrontTip']]],
-  [
-    [
-      ['card_id_mask', 'pages.personal.bankCardNumTip'],
-      ['card_name', 'pages.personal.bankNameTip'],
-      ['prov_code_name', 'tips.pleaseSelectRegion'],
-    ],
-    'showsBank',
-  ],
+/** The required fields of each step, in the order of the page. */
+const registrationRules: readonly Rule[] = [
+  ['usr_phone', 'pages.personal.registerPhoneTip'],
+  ['cont_name', 'pages.personal.contactNameTip'],
+  ['cont_phone', 'pages.personal.contactPhoneTip'],
+  ['customer_email', 'tips.pleaseFillInEmail'],
+  ['agent_adapay_license', 'pages.personal.merchantImgTip'],
+  ['mer_name', 'pages.personal.merchantNameTip', 'showsMerchant'],
+  ['mer_short_name', 'pages.personal.merchantShortNameTip', 'showsMerchant'],
+  ['cust_tel', 'pages.personal.merchantPhoneTip', 'showsMerchant'],
+  ['mer_start_valid_date', 'pages.personal.merchantValidityStartTip', 'showsMerchant'],
+  ['mer_valid_date', 'pages.personal.merchantValidityEndTip', 'showsMerchant'],
+  ['license_code', 'pages.personal.businessLicenseCodeTip', 'showsMerchant'],
+  ['reg_addr', 'pages.personal.registerAddressTip', 'showsMerchant'],
+  ['cust_addr', 'pages.personal.businessAddressTip', 'showsMerchant'],
+  ['agent_adapay_front', 'pages.personal.idcardFrontTip'],
+  ['agent_adapay_back', 'pages.personal.idcardBackTip'],
+  ['legal_name', 'pages.personal.legalNameTip', 'showsIdentity'],
+  ['legal_idno', 'pages.personal.legalCertificatesNumTip', 'showsIdentity'],
+  ['legal_start_cert_id_expires', 'pages.personal.idcardExpiryDateTip', 'showsIdentity'],
+  ['legal_id_expires', 'pages.personal.idcardExpiryDateTip', 'showsIdentity'],
+  ['legal_mp', 'pages.personal.legalCertificatesPhoneTip', 'showsIdentity'],
+  ['agent_adapay_bank', 'pages.personal.bankCardFrontTip'],
+  ['card_id_mask', 'pages.personal.bankCardNumTip', 'showsBank'],
+  ['card_name', 'pages.personal.bankNameTip', 'showsBank'],
+  ['prov_code_name', 'tips.pleaseSelectRegion', 'showsBank'],
 ]
-const settlementRules: readonly Rules[] = [
-  [
-    [
-      ['storePicture', 'pages.personal.storePicturesTip'],
-      ['roomPicture', 'pages.personal.shopHeadImgTip', 'enterprise'],
-      ['kind', 'pages.personal.merchantKindTip'],
-      ['region', 'pages.personal.settledRegionTip'],
-    ],
-  ],
+const settlementRules: readonly Rule[] = [
+  ['storePicture', 'pages.personal.storePicturesTip'],
+  ['roomPicture', 'pages.personal.shopHeadImgTip'],
+  ['kind', 'pages.personal.merchantKindTip'],
+  ['region', 'pages.personal.settledRegionTip'],
+]
+/** The fields that only enterprises have. */
+const ofEnterprise: readonly Finding['at'][] = [
+  'agent_adapay_license',
+  'mer_start_valid_date',
+  'mer_valid_date',
+  'license_code',
+  'roomPicture',
 ]
 
 const isMissing = (value: unknown) => value === -1 || String(value).trim() === ''
-function firstMissing(form: Application, all: readonly Rules[]): Finding | undefined {
-  for (const [rules, shownBy] of all)
-    for (const [at, text, only] of rules)
-      if ((!only || isEnterprise(form)) && isMissing(form[at])) return { at, text, ...(shownBy && { shownBy }) }
-  return undefined
+function firstMissing(form: Application, rules: readonly Rule[]): Finding | undefined {
+  const found = rules.find(([at]) => isMissing(form[at]) && (isEnterprise(form) || !ofEnterprise.includes(at)))
+  return found && { at: found[0], text: found[1], shownBy: found[2] }
 }
 export const missingInRegistration = (form: Application): Finding | undefined => firstMissing(form, registrationRules)
 export const missingInSettlement = (form: Application): Finding | undefined => firstMissing(form, settlementRules)

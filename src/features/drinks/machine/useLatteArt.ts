@@ -8,7 +8,7 @@ import { t } from '@/language'
 import { usePageQuery } from '@/navigation/pageStack'
 import { laneRights } from '@/shared/lanes/laneRights'
 import type { QueriedMachine } from '@/shared/machines/machineQuery'
-import { byAmount, type Merge } from '@/shared/page/merges'
+import { byAmount, byPlace } from '@/shared/page/merges'
 import { useForm } from '@/shared/page/useForm'
 import { useRecord } from '@/shared/page/useRecord'
 import { useSave } from '@/shared/page/useSave'
@@ -39,16 +39,12 @@ async function readArt({ machine_code, machine_id }: QueriedMachine, hadPictures
   }
 }
 
-/** Merges slot by slot. */
-const mergedPictures: Merge<string[]> = (mine, base, theirs) =>
-  theirs.map((path, place) => (mine[place] === base[place] ? path : mine[place]!))
-
 /** The pictures that a coffee machine prints on the foam, and their price. */
 export function useLatteArt(machine: QueriedMachine) {
   const { machine_code } = machine
   const form = useForm(
     { price: usePageQuery().text('latte') ?? '', pictures: noPictures },
-    { price: byAmount, pictures: mergedPictures },
+    { price: byAmount, pictures: byPlace() },
   )
   const { values, take } = form
   const load = (): Promise<Answer<Stored>> => readArt(machine, value.value?.pictures.some(Boolean))

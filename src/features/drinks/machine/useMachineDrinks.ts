@@ -19,7 +19,10 @@ const step = 15
 /** The user changes drinks one by one or together, and sorts them. */
 export function useMachineDrinks(machine: QueriedMachine) {
   const { machine_code, machine_type } = machine
-  const isMilkTea = machine_type === machineFamilies.milkTeaType
+  const editor =
+    machine_type === machineFamilies.milkTeaType
+      ? 'managementItem_5/channelDetail/mikeTeaDetail'
+      : 'managementItem_5/channelDetail/coffeeDetail'
 
   const list = useWholeList<CollocationRecord>({ load: () => getCollocation({ code: machine_code }) })
   const count = ref(step)
@@ -51,14 +54,7 @@ export function useMachineDrinks(machine: QueriedMachine) {
   let isOrderSent = false
   watch(list.all, () => isOrderSent && turnSorting(false))
 
-  const edit = (drink?: CollocationRecord) =>
-    nav.open(
-      isMilkTea ? 'managementItem_5/channelDetail/mikeTeaDetail' : 'managementItem_5/channelDetail/coffeeDetail',
-      {
-        ...machine,
-        collocate_id: drink?.cate_id,
-      },
-    )
+  const edit = (drink?: CollocationRecord) => nav.open(editor, { ...machine, collocate_id: drink?.cate_id })
   const { sheet, open, change, maySave } = useDrinkActions<CollocationRecord>({
     idOf: drink => drink.cate_id,
     titleOf: drink => drink.cate_title,

@@ -1,4 +1,5 @@
 import { delCollocate, getCandyCollocation, getCollocation } from '@/api/drinks'
+import { mapped } from '@/api/operation'
 import { allMachineDev } from '@/deployment/devices'
 import { question, t } from '@/language'
 import { nav } from '@/navigation/pageStack'
@@ -19,15 +20,16 @@ export function useMixes() {
   const { machine_code: code, machine_id: machineId, machine_type: machineType, machine_dev: machineDev } = queried
   const isCandy = machineType === allMachineDev.cottonCandyType
 
-  async function load() {
-    if (isCandy) {
-      const answer = await getCandyCollocation({ machine_id: machineId, coll_cate_id: '' })
-      return answer.ok ? { ...answer, value: answer.value.map(candyMix) } : answer
-    }
-    const answer = await getCollocation({ code })
-    return answer.ok ? { ...answer, value: answer.value.map(iceCreamMix) } : answer
-  }
-  const { rows, scroll, reload } = useWholeList<Mix>({ load })
+  const editor = isCandy
+    ? 'managementItem_5/channelDetail/cottonCandyCol'
+    : 'managementItem_5/channelDetail/iceCreamCol'
+
+  const { rows, scroll, reload } = useWholeList<Mix>({
+    load: async () =>
+      isCandy
+        ? mapped(await getCandyCollocation({ machine_id: machineId, coll_cate_id: '' }), all => all.map(candyMix))
+        : mapped(await getCollocation({ code }), all => all.map(iceCreamMix)),
+  })
 
   function edit(
     isChange: CollocationEditRequest['isChange'],
@@ -35,13 +37,7 @@ export function useMixes() {
   ) {
     const machine = { machineId, machineCode: code, machineType, machineDev }
     const msg: CollocationEditRequest = { ...machine, isChange, colId: id, colChannel: lanes, colImg: cover }
-    void nav.open(
-      isCandy ? 'managementItem_5/channelDetail/cottonCandyCol' : 'managementItem_5/channelDetail/iceCreamCol',
-      {
-        msg,
-        ...machineName(queried),
-      },
-    )
+    void nav.open(editor, { msg, ...machineName(queried) })
   }
   function add() {
     const own = isCandy ? 0 : rows.value.filter(isOwn).length

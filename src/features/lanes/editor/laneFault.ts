@@ -52,11 +52,7 @@ function carFault({ isBatch }: EditedLanes, form: LaneForm): TextKey | undefined
 
 function priceFault(goods: LaneGoods, parts: readonly Part[]): TextKey | undefined {
   if (!parts.includes('price')) return undefined
-  const [price, discount, member] = [goods.price, goods.discountPrice, goods.memberPrice].map(Number) as [
-    number,
-    number,
-    number,
-  ]
+  const [price, discount, member] = [Number(goods.price), Number(goods.discountPrice), Number(goods.memberPrice)]
   if (!price) return 'pages.goods.retailPriceTip1'
   if (price < 0.02) return 'pages.goods.retailPriceTip2'
   if (!parts.includes('prices')) return undefined

@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { updateMachineGoods } from '@/api/goods'
-import { getGoodsMachine, getLatticeMachine, type MachineRecord } from '@/api/machines'
+import { getGoodsMachine, getLatticeMachine } from '@/api/machines'
 import type { Answer } from '@/api/operation'
 import type { Id } from '@/api/records'
 import { sameId } from '@/domain/records'
@@ -26,30 +26,27 @@ export function useMachineSelect() {
   const assignment = assignments(clerksMachines).find(({ field }) => query.number(field))
   const target = assignment ? query.number(assignment.field)! : 0
   const { save, maySave } = useSave({ may: goods_id !== undefined ? 'updateToDeviceEnd' : (assignment?.right ?? []) })
-  const inCommunity = assignment?.field === 'community_id'
-  const ofGoods = goods_id !== undefined && !inCommunity
   const families = given?.families ?? query.list<Id>('fieldType') ?? []
 
-  const load: (() => Promise<Answer<MachineRecord[]>>) | undefined = inCommunity
-    ? () => getLatticeMachine({ nid: target })
-    : ofGoods
-      ? () => getGoodsMachine({ goods_id })
-      : undefined
+  /** Communities and goods have their own lists of machines. */
+  const source =
+    assignment?.field === 'community_id'
+      ? machineSource(() => getLatticeMachine({ nid: target }))
+      : goods_id !== undefined
+        ? machineSource(() => getGoodsMachine({ goods_id }))
+        : undefined
   const filter = useMachineFilter({
     rows: ['state', 'machine', 'group', 'family'],
-    ...(load && { source: machineSource(load) }),
+    ...(source && { source, codesOnly: true }),
     belongs: machine => !families.length || families.some(family => sameId(family, machine.machine_has_type)),
     limit: given?.limit ?? query.number('limit') ?? 0,
-    codesOnly: inCommunity || ofGoods,
   })
   /** Selects the machines that belong to the target, as loaded last. What the user has toggled stays. */
   const startMarks = () =>
     filter.marks.start(
       assignment
         ? filter.machines.value.filter(machine => assignment.holds(machine, target)).map(machine => machine.machine_id)
-        : ofGoods
-          ? []
-          : (given?.chosen ?? query.list<Id>('machine_ids') ?? []),
+        : (given?.chosen ?? query.list<Id>('machine_ids') ?? []),
     )
   watch(filter.machines, startMarks, { immediate: true })
 

@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed } from 'vue'
 import { getCargoWayList, getCargoWayListNew, getChannelDetail, type ChannelRecord } from '@/api/lanes'
 import { mapped } from '@/api/operation'
 import { allMachineDev } from '@/deployment/devices'
@@ -12,7 +12,6 @@ import {
   oneLane,
   severalLanes,
   withDetail,
-  type EditedLanes,
   type HandedLane,
   type LaneBatchSelection,
   type ReadLane,
@@ -41,8 +40,9 @@ export function useLaneEditor() {
     const lanes = severalLanes(batch!, list)
     return { lanes, came: formOfLanes(lanes) }
   }
+  /** The lanes as the previous page hands them over. */
+  const first = handed ? oneOf(withDetail(handed, undefined)) : batch && severalOf([])
 
-  const lanes = shallowRef<EditedLanes>()
   const typed = useForm(blankForm, laneMerges)
   const { values, isTouched } = typed
 
@@ -53,7 +53,7 @@ export function useLaneEditor() {
    * it.
    */
   async function load() {
-    const { machine_id, family, model } = lanes.value!
+    const { machine_id, family, model } = first!.lanes
     const list = await listOf(family)({ machine_id, machine_dev: model })
     if (!handed) {
       const rows = batch!.hChannelNum.map(channel_name => handedRow({ channel_name }, 'channel_name', list))
@@ -70,21 +70,20 @@ export function useLaneEditor() {
     else if (detail.lost || told === goods) return detail
     return { ...detail, ok: true as const, value: oneOf(withDetail(lane, detail.ok ? detail.value : undefined)) }
   }
-  const { scroll, foot, faults, save } = useEditor({
+  const { value, scroll, foot, faults, save } = useEditor({
     form: batch ? { ...typed, outcomeOf: () => undefined } : typed, // several lanes show no stored values to compare with
     load,
-    fill({ lanes: now, came }: ReturnType<typeof oneOf>) {
-      lanes.value = now
-      return came
-    },
+    fill: ({ came }: ReturnType<typeof oneOf>) => came,
     // The machine goes on selling: a new stock is no reason to ask again.
     asksAbout: ({ came }) => ({ ...came, stock: 0, usualStock: 0 }),
-    handed: handed ? oneOf(withDetail(handed, undefined)) : batch && severalOf([]),
-    isNew: !handed && !batch,
+    handed: first,
+    isNew: !first,
     about: handed && ['lane', handed.machine_id, handed.channel_name],
-    called: () => (handed ? `${handed.new_channel_name} ${handed.channel_goods_title}` : lanes.value?.number),
+    called: (): string | undefined =>
+      handed ? `${handed.new_channel_name} ${handed.channel_goods_title}` : lanes.value?.number,
     may: laneRights,
   })
+  const lanes = computed(() => (value.value ?? first)?.lanes)
   const confirm = () =>
     save({
       checks() {

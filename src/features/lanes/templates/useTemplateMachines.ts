@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed } from 'vue'
 import { allocateMachineFormwork, getChannelFormworkList } from '@/api/lanes'
 import type { MachineRecord } from '@/api/machines'
 import type { Answer } from '@/api/operation'
@@ -21,8 +21,13 @@ export function useTemplateMachines() {
   const query = usePageQuery()
   const temp_id = query.number('formwork_id')
   const family = query.number('machine_type')
-  const idsOf = (machines: readonly Id[]): ReadonlySet<string> => new Set(machines.map(String))
-  const owners = shallowRef(idsOf(query.list<Id>('select_machine') ?? []))
+
+  const { value: templates, read } = useReading(() => getChannelFormworkList(), { keeps: true })
+  onPageShow(() => void read())
+  const owners = computed((): ReadonlySet<string> => {
+    const own = templates.value?.find(template => sameId(template.temp_id, temp_id))
+    return new Set((own?.machine_id ?? query.list<Id>('select_machine') ?? []).map(String))
+  })
   /** Whether the machine already has the template. */
   const isLocked = (machine: MachineRecord) => owners.value.has(String(machine.machine_id))
 
@@ -53,15 +58,6 @@ export function useTemplateMachines() {
     })),
   }
 
-  const { value: templates, read: readTemplates } = useReading(() => getChannelFormworkList(), {
-    keeps: true,
-    again: () => read(),
-  })
-  async function read() {
-    const own = (await readTemplates()) && templates.value!.find(template => sameId(template.temp_id, temp_id))
-    if (own) owners.value = idsOf(own.machine_id)
-  }
-  onPageShow(() => void read())
   /** The name of each machine's current template. */
   const names = computed(
     () =>

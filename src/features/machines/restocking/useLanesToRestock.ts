@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed } from 'vue'
 import { getCargoWayList, type ChannelRecord } from '@/api/lanes'
 import { mapped, orNone } from '@/api/operation'
 import { replenishChannel } from '@/api/restocking'
@@ -19,17 +19,12 @@ export function useLanesToRestock() {
   const machine = useMachineQuery()
   const { machine_id, machine_dev, machine_type: family } = machine
 
-  const lanes = shallowRef<readonly ChannelRecord[]>([])
+  const { value, read, scroll } = useRecord(() => orNone(getCargoWayList({ machine_id, machine_dev }), []))
+  onPageShow(() => void read())
+  const lanes = computed(() => value.value ?? [])
   /** Only lanes with a number can be selected. */
   const named = computed(() => lanes.value.filter(lane => lane.channel_name))
   const marks = useMarks<ChannelRecord>(lane => lane.channel_name, { among: () => lanes.value })
-
-  const { read, scroll } = useRecord(
-    () => orNone(getCargoWayList({ machine_id, machine_dev }), []),
-    list => (lanes.value = list),
-  )
-  onPageShow(() => void read())
-
   const { batch, turnBatch } = useBatch(marks)
 
   function open(lane: ChannelRecord) {
@@ -45,7 +40,7 @@ export function useLanesToRestock() {
   /** Reloads the lanes: somebody may have changed their goods or capacities. */
   async function renew() {
     const answer = await getCargoWayList({ machine_id, machine_dev })
-    if (answer.ok) lanes.value = answer.value
+    if (answer.ok) value.value = answer.value
     return mapped(answer, () => chosen.value.map(filledOf))
   }
   const marked = computed(() => lanes.value.filter(marks.has))

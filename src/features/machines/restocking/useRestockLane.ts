@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed } from 'vue'
 import { getCargoWayList, type ChannelRecord } from '@/api/lanes'
 import type { Id } from '@/api/records'
 import { replenishChannel } from '@/api/restocking'
@@ -28,23 +28,19 @@ const figuresOf = ({ channel_device_type, channel_name, channel_state, ...lane }
 export function useRestockLane() {
   const query = usePageQuery()
   const handed = query.list<HandedLane>('channel_goods')?.[0]
-  const lane = shallowRef(handed)
   // A higher stock means that the lane was filled, even if it isn't full: customers may have bought since.
   const form = useForm(
     { stock: 0 },
     { stock: (mine, base, theirs) => (theirs > base || mine === base ? theirs : mine) },
   )
   const { values } = form
-  const { scroll, foot, maySave, save } = useEditor({
+  const { value, scroll, foot, maySave, save } = useEditor({
     form,
     async load() {
       const { machine_id, machine_dev } = handed!
       return handedRow(handed!, 'channel_name', await getCargoWayList({ machine_id, machine_dev }))
     },
-    fill(now) {
-      lane.value = now
-      return { stock: figuresOf(now).before }
-    },
+    fill: now => ({ stock: figuresOf(now).before }),
     asksAbout: filledOf,
     handed,
     isNew: !handed,
@@ -52,6 +48,7 @@ export function useRestockLane() {
     about: handed && ['restock', handed.machine_id, handed.channel_name],
     called: () => handed && `${handed.channel_name} ${handed.channel_goods_title}`,
   })
+  const lane = computed(() => value.value ?? handed)
 
   /** Undefined if the lane shows no stock. */
   const capacity = computed(() => {

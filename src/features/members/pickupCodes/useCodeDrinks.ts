@@ -29,15 +29,12 @@ const faceOf = ({ cate_title, cate_pic, coll_price, coll_discount_price, coll_me
 
 export function useCodeDrinks(machine: CodeMachine) {
   const chosen = shallowRef<ChosenDrink[]>([])
-  const drinks = shallowRef<readonly CollocationRecord[]>([])
-  const { read, scroll } = useRecord(
+  const { value, read, scroll } = useRecord(
     // "Nothing there" may be a refusal, so the old drinks stay.
-    () => orNone(getCollocation({ code: machine.code }), [...drinks.value]),
-    now => {
-      drinks.value = now
-      chosen.value = stillMixed(now, chosen.value)
-    },
+    () => orNone(getCollocation({ code: machine.code }), drinks.value),
+    now => (chosen.value = stillMixed(now, chosen.value)),
   )
+  const drinks = computed((): CollocationRecord[] => value.value ?? [])
   void read()
 
   const loading = useLoading()

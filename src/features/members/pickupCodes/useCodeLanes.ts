@@ -21,15 +21,12 @@ import type { CodeTile } from './codeTile'
 export function useCodeLanes(machine: CodeMachine) {
   const chosen = shallowRef<Piece[]>([])
   const cups = ref(1)
-  const lanes = shallowRef<readonly ChannelRecord[]>([])
-  const { read, scroll } = useRecord(
+  const { value, read, scroll } = useRecord(
     // "Nothing there" may be a refusal, so the old lanes stay.
-    () => orNone(getCargoWayList({ machine_id: machine.id, machine_dev: machine.dev }), [...lanes.value]),
-    now => {
-      lanes.value = now
-      chosen.value = stillInLanes(machine, now, chosen.value)
-    },
+    () => orNone(getCargoWayList({ machine_id: machine.id, machine_dev: machine.dev }), lanes.value),
+    now => (chosen.value = stillInLanes(machine, now, chosen.value)),
   )
+  const lanes = computed((): ChannelRecord[] => value.value ?? [])
   void read()
 
   function turn(lane: ChannelRecord) {

@@ -1,6 +1,7 @@
-import { shallowRef, toRef } from 'vue'
+import { computed, toRef } from 'vue'
 import { changeUserDetail, getUserDetail, getVipCardList } from '@/api/members'
 import { orNone } from '@/api/operation'
+import type { Id } from '@/api/records'
 import { dayOf, openDay } from '@/domain/dates'
 import { sameId } from '@/domain/records'
 import { t } from '@/language'
@@ -15,13 +16,8 @@ import { levelText, standingOf, type Standing } from './standing'
 export function useMemberLevel() {
   const query = usePageQuery()
   const user_id = query.text('user_id')
-  const before = shallowRef<Standing>({ id: 0, name: '', since: openDay, until: openDay })
   const typed = useForm(
-    {
-      level: before.value.id,
-      validity: { forever: false, /** '' is today. */ until: '' },
-      reason: '',
-    },
+    { level: 0 as Id, validity: { forever: false, /** '' is today. */ until: '' }, reason: '' },
     { validity: byMeaning(({ forever, until }) => !forever && until) },
   )
   const form = typed.values
@@ -35,7 +31,7 @@ export function useMemberLevel() {
     form: typed,
     load: () => getUserDetail({ user_id }),
     fill(now) {
-      const { id, until } = (before.value = standingOf(now))
+      const { id, until } = standingOf(now)
       const forever = until === openDay
       return { level: id, validity: { forever, until: forever ? '' : until } }
     },
@@ -44,6 +40,9 @@ export function useMemberLevel() {
     about: ['level', user_id ?? ''],
     called: (): string | undefined => member.value?.name,
   })
+  const before = computed((): Standing =>
+    member.value ? standingOf(member.value) : { id: 0, name: '', since: openDay, until: openDay },
+  )
 
   const level = useLevelChoice(
     toRef(form, 'level'),

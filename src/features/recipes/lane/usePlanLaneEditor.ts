@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed } from 'vue'
 import { changeChannelDetail, getCloudChannel, type PlanLane } from '@/api/recipes'
 import { picked } from '@/domain/records'
 import { t } from '@/language'
@@ -28,7 +28,6 @@ export function usePlanLaneEditor() {
   const { given } = useAsker<LaneAsker, never>()
   const batch = batches[query.number('type') as keyof typeof batches]
   const handed = lanesIn(query, batch ? 'channels' : 'channel')
-  const lanes = shallowRef(handed)
   const [only] = batch ? [] : handed
   /** The values that all lanes get. The others stay. */
   const form = useForm<{ goods: Partial<PlanLane>; amounts: Partial<Pick<PlanLane, AmountField>> }>(
@@ -37,7 +36,7 @@ export function usePlanLaneEditor() {
   )
   const { values } = form
 
-  const { scroll, foot, save } = useEditor({
+  const { value, scroll, foot, save } = useEditor({
     form,
     async load() {
       const { recipe_id, col_dev, col_type } = handed[0]!
@@ -47,15 +46,13 @@ export function usePlanLaneEditor() {
       const rows = handed.map(lane => handedRow(lane, 'channel_name', now))
       return rows.find(row => !row.ok) ?? { ...list, value: rows.flatMap(row => (row.ok ? row.value : [])) }
     },
-    fill(now) {
-      lanes.value = now
-      return only
+    fill: ([lane]) =>
+      only
         ? {
-            goods: picked(now[0]!, ['goods_id', 'goods_title', 'goods_cover']),
-            amounts: picked(now[0]!, ['size', ...waterFields]),
+            goods: picked(lane!, ['goods_id', 'goods_title', 'goods_cover']),
+            amounts: picked(lane!, ['size', ...waterFields]),
           }
-        : {}
-    },
+        : {},
     handed,
     isNew: !handed.length,
     called: () => only && `${only.channel_name} ${only.goods_title}`,
@@ -83,7 +80,7 @@ export function usePlanLaneEditor() {
         changeChannelDetail({
           co_id: handed[0]!.recipe_id,
           channel: JSON.stringify(
-            lanes.value.map(lane => ({ ...lane, ...values.goods, ...values.amounts })),
+            (value.value ?? handed).map(lane => ({ ...lane, ...values.goods, ...values.amounts })),
             savedFields(Boolean(batch)),
           ),
         }),

@@ -56,7 +56,6 @@ export function useStatistics({ changed, more = () => [], codesOnly }: Statistic
     download(make: (asked: ReturnType<typeof fields>) => Promise<Answer<string>>, refused: string) {
       if (period.passes()) void offer(() => make(fields(period.period.value)), refused)
     },
-    askAnew,
     /** A list's `scroll` for the page. A pull reloads the totals above the list, too, and so does a retry if they have failed. */
     scrollOf: <Scroll extends { onRefresh: () => void; onRetry: () => void }>(scroll: Scroll, totals?: Totals) => ({
       ...scroll,

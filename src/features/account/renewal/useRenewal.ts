@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { getValidMachine, payServiceRenewal } from '@/api/account'
+import { getValidMachine, payServiceRenewal, type ServicedMachine } from '@/api/account'
 import { mapped, orNone, whyLost } from '@/api/operation'
 import type { Id } from '@/api/records'
 import { t } from '@/language'
@@ -19,27 +19,21 @@ const told = 3
 export function useRenewal() {
   /** The loaded dates are wrong after a payment, so a reload doesn't keep them. */
   let isPaid = false
-  /** The last load returned machines, so "nothing" would be a refusal. */
-  let hadSome = false
   const reading = useReading(
     async () =>
-      mapped(await orNone(getValidMachine(), {}, hadSome), ({ machine = [], service = [] }) => ({
+      mapped(await orNone(getValidMachine(), {}, machines.value.length > 0), ({ machine = [], service = [] }) => ({
         machines: byEnd(machine),
         plans: plansOf(service),
       })),
     { keeps: () => !isPaid, again: () => read() },
   )
   async function read() {
-    if (!(await reading.read())) return
-    isPaid = false
-    hadSome = machines.value.length > 0
+    if (await reading.read()) isPaid = false
   }
   const { refresh, onRefresh } = useRefresh(read, () => reading.failed.value && reading.isRead.value)
 
-  const machines = computed(() => reading.value.value?.machines ?? [])
-  const marks = useMarks((machine: (typeof machines.value)[number]) => machine.machine_id, {
-    among: () => machines.value,
-  })
+  const machines = computed((): ServicedMachine[] => reading.value.value?.machines ?? [])
+  const marks = useMarks<ServicedMachine>(machine => machine.machine_id, { among: () => machines.value })
 
   const plans = computed(() => reading.value.value?.plans ?? [])
   const chosen = ref<Id>()

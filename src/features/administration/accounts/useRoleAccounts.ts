@@ -8,7 +8,7 @@ import {
 import type { Answer } from '@/api/operation'
 import type { Id } from '@/api/records'
 import { t } from '@/language'
-import { onPageShow, usePageQuery } from '@/navigation/pageStack'
+import { onPageShow } from '@/navigation/pageStack'
 import { useMarks } from '@/shared/page/useMarks'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useSave } from '@/shared/page/useSave'
@@ -17,8 +17,7 @@ import { accountRows } from './accountRows'
 /** "Nothing there" may be a refusal: it doesn't mean that nobody has the role. */
 const unread = { ok: false, msg: '', body: undefined, lost: 'failed' } as const
 
-export function useRoleAccounts(role: Id) {
-  const title = usePageQuery().text('role_title')
+export function useRoleAccounts(role: Id, title: string | undefined) {
   const marks = useMarks<SubAccountRecord>(accountRows.idOf)
   /** The accounts that have the role, as last loaded. */
   let holders: readonly Id[] = []

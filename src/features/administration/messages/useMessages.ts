@@ -104,10 +104,7 @@ export function useMessages() {
     if (done || unknown) void list.reload({ changed: true })
   }
 
-  const turnOpen = (message: MessageRecord) => {
-    const key = keyOf(message)
-    if (!opened.delete(key)) opened.add(key)
-  }
+  const turnOpen = (message: MessageRecord) => void (opened.delete(keyOf(message)) || opened.add(keyOf(message)))
   const isNew = (message: MessageRecord) => Number(message.state) === 1 && !processed.has(keyOf(message))
 
   /** A day's revenue has no further details to unfold, so a tap offers actions. */

@@ -1,5 +1,5 @@
 // The settings for notifications. They are stored with these fields, in this order.
-import { textOf } from '@/api/oddReplies'
+import { isNothing, textOf } from '@/api/oddReplies'
 import { parsed } from '@/api/request'
 import { isRecord } from '@/domain/records'
 import type { TextKey } from '@/language'
@@ -43,8 +43,8 @@ export const noNotifications: Notifications = { money: operator, goods: withStaf
 /** The settings on the server, which may be stored as text. Empty if there are none, undefined if they are unreadable. */
 export function keptOf(stored: unknown): Record<string, unknown> | undefined {
   const kept = typeof stored === 'string' ? parsed(stored) : stored
-  const isNone = kept === undefined || kept === null || kept === '' || (Array.isArray(kept) && !kept.length)
-  return isNone ? {} : isRecord(kept) ? kept : undefined
+  if (isNothing(kept)) return {}
+  return isRecord(kept) ? kept : undefined
 }
 
 /** Fills stored values into the settings. Those that are missing stay as they are. */

@@ -76,14 +76,8 @@ export function useMember() {
     openPurchases() {
       const first = new Date()
       first.setDate(first.getDate() - 29)
-      void nav.open(
-        'managementItem_7/userDetail/consumeRecord',
-        { user_id },
-        {
-          name: name.value,
-          range: { first: dayOf(first), last: '' },
-        },
-      )
+      const given = { name: name.value, range: { first: dayOf(first), last: '' } }
+      void nav.open('managementItem_7/userDetail/consumeRecord', { user_id }, given)
     },
   }
 }

@@ -17,17 +17,15 @@ export function useWalletEntry() {
   const nothing = Promise.resolve(false)
   /** The latest requests. Each resolves with whether a reply came. */
   let asked = { second: nothing, application: nothing, profile: nothing }
-  let latest = 0
 
   function read() {
-    const mine = ++latest
     /** A refusal is a reply, too, and leaves the known values. */
-    async function take<T>(asked: Promise<Answer<T>>, keep: (value: T) => void) {
-      const answer = await asked
-      if (answer.ok && mine === latest) keep(answer.value)
+    async function take<T>(request: Promise<Answer<T>>, keep: (value: T) => void): Promise<boolean> {
+      const answer = await request
+      if (answer.ok && asked === mine) keep(answer.value)
       return !answer.lost
     }
-    asked = {
+    const mine = {
       second: take(checkAgentData(), record => (standing.second = record)),
       application: take(getMerchantInfo(), record => (standing.hasApplied ||= Object.keys(record).length > 0)),
       profile: take(getAgentMsg(), profile => {
@@ -35,6 +33,7 @@ export function useWalletEntry() {
         phone.value = Number(profile.agent_tel) ? String(profile.agent_tel) : ''
       }),
     }
+    asked = mine
   }
   onPageShow(read)
   onSeenAgain(read) // he may have registered in another app

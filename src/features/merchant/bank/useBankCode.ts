@@ -13,13 +13,10 @@ export function useBankCode() {
   const isOnTop = useOnTop()
   const loading = useLoading()
   const form = reactive({ bank: '', region: [] as readonly string[], branch: '' })
-  let isSearching = false
 
   async function search() {
     const { bank, region, branch } = form
     if (!bank || !region.length || !branch) return toast(t('tips.pleaseComplete'), { duration: 2000 })
-    if (isSearching) return
-    isSearching = true
     const endLoading = loading(undefined, { mask: 'reads' })
     const answer = await getBankCode({
       add_branchcard_title: branch,
@@ -28,7 +25,6 @@ export function useBankCode() {
       add_bankcard_city: region[1],
     })
     endLoading()
-    isSearching = false
     if (!isOnTop() || answer.lost === 'signed out') return
     if (answer.lost) return toast(whyLost(answer), { duration: 2000 })
     if (answer.ok) {

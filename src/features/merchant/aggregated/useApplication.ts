@@ -12,6 +12,7 @@ import { isNothing } from '@/api/oddReplies'
 import { orNone, whyLost, type Answer } from '@/api/operation'
 import { t } from '@/language'
 import { entries, nav, useOnTop } from '@/navigation/pageStack'
+import { accountKey } from '@/session/agent'
 import { accountRegions, businessRegions, type RegionList } from '@/shared/merchant/regions'
 import { useDraft } from '@/shared/merchant/useDraft'
 import { fullBankName, usePapers } from '@/shared/merchant/usePapers'
@@ -39,7 +40,15 @@ const underReview = 2
 /** The refusal of a paper after all of them were submitted. */
 const alreadyHandedIn = '操作失败：商户基础数据的当前审核状态是P,不允许上传材料'
 const personalCentre = 'profile/profile/profile'
-type PaperField = Extract<keyof Application, `agent_adapay_${string}` | `${string}Picture`>
+/** The provider's numbers for the papers, in the order in which they are sent. */
+const paperTypes = [
+  ['05', 'agent_adapay_bank'],
+  ['02', 'agent_adapay_front'],
+  ['03', 'agent_adapay_back'],
+  ['01', 'agent_adapay_license'],
+  ['04', 'storePicture'],
+  ['99', 'roomPicture'],
+] as const
 
 const idEnd = ({ end_date }: RecognisedText) => (end_date === '长期' ? forEver : readDay(end_date))
 
@@ -158,37 +167,22 @@ export function useApplication() {
     if (done && !isWaiting.value && registration() === sent) step.value = 2
   }
 
-  /** Sends the papers in sequence. Most refusals don't stop the others. */
-  function handIn(): (() => Promise<Answer<void>>)[] {
-    let sent = form
-    let handedIn = ''
-    let isOver = false
-    const send =
-      (picture_type: string, field: PaperField, judge = (_: Answer<void>): Answer<void> => passed) =>
-      async () => {
-        const picture_path = sent[field]
-        if (isOver || !picture_path) return passed
-        const answer = await addLicence({ picture_type, picture_path })
-        return answer.lost ? answer : judge(answer)
-      }
-    return [
-      async () => {
-        sent = { ...form } // the user may leave and change the form meanwhile
-        handedIn = JSON.stringify(Object.values(papers).map(({ value }) => value.picture))
-        return passed
-      },
-      send('05', 'agent_adapay_bank', answer => {
-        if (answer.msg !== alreadyHandedIn || answer.state !== 0) return passed
-        isOver = form.progress.handedIn === handedIn // an earlier attempt has submitted them, but its reply was lost
-        return isOver ? passed : answer
-      }),
-      send('02', 'agent_adapay_front', answer => answer),
-      send('03', 'agent_adapay_back'),
-      send('01', 'agent_adapay_license'),
-      send('04', 'storePicture'),
-      send('99', 'roomPicture'),
-      async () => (isOver ? passed : noting({ handedIn }, submitLicence())),
-    ]
+  /** Sends the papers in sequence, then submits them. A refused paper doesn't stop the others, except the front of the card. */
+  async function handIn(): Promise<Answer<void>> {
+    const account = accountKey()
+    const sent = { ...form } // the user may leave and change the form meanwhile
+    const handedIn = JSON.stringify(Object.values(papers).map(({ value }) => value.picture))
+    for (const [picture_type, field] of paperTypes) {
+      const picture_path = sent[field]
+      if (!picture_path) continue
+      const answer = await addLicence({ picture_type, picture_path })
+      if (answer.lost || accountKey() !== account) return answer
+      // An earlier attempt may have submitted the same papers, and its reply was lost.
+      if (answer.state === 0 && answer.msg === alreadyHandedIn)
+        return form.progress.handedIn === handedIn ? passed : answer
+      if (!answer.ok && field === 'agent_adapay_front') return answer
+    }
+    return noting({ handedIn }, submitLicence())
   }
   async function submit() {
     const { done } = await save({
@@ -201,7 +195,7 @@ export function useApplication() {
             { isSettled: true },
             orRepeated(settleIn({ mer_type: merchantKinds[form.kind]!.value, ...settledIn(form.region) })),
           ),
-        ...handIn(),
+        handIn,
       ],
       done: t('pages.personal.submitSuccessWait'),
       unknown: whyLost,

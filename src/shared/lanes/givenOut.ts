@@ -2,7 +2,15 @@
 import type { ChannelRecord } from '@/api/lanes'
 import { machineFamilies } from '@/domain/machineFamilies'
 
-const { iceCreamType, juiceType } = machineFamilies
+const { saleType, freshType, iceCreamType, juiceType, pizzaType } = machineFamilies
+const { frenchFriesType, hamburgerType, frenchFriesSodaWaterType } = machineFamilies
+
+const ofPieces: readonly number[] = [
+  ...[saleType, freshType, pizzaType],
+  ...[frenchFriesType, hamburgerType, frenchFriesSodaWaterType],
+]
+/** Whether machines of a family can give out single pieces without a sale. */
+export const givesPieces = (family: number): boolean => ofPieces.includes(family)
 
 /** Whether the machine uses a lane whenever it gives something out: ice cream and cups, or the fruit of a juice. */
 export const isFixed = (family: number, lane: ChannelRecord): boolean =>

@@ -1,18 +1,9 @@
 import type { ChannelRecord } from '@/api/lanes'
 import { machineFamilies } from '@/domain/machineFamilies'
-import { isFixed, juiceLane, laneGoods, laneNumbers } from '@/shared/lanes/givenOut'
+import { givesPieces, isFixed, juiceLane, laneGoods, laneNumbers } from '@/shared/lanes/givenOut'
 import { isLocker } from '@/shared/lanes/laneFace'
 
-const { saleType, freshType, iceCreamType, juiceType, pizzaType, frenchFriesType, hamburgerType } = machineFamilies
-const { frenchFriesSodaWaterType } = machineFamilies
-const sellPieces: readonly number[] = [
-  saleType,
-  freshType,
-  pizzaType,
-  hamburgerType,
-  frenchFriesType,
-  frenchFriesSodaWaterType,
-]
+const { saleType, iceCreamType, juiceType } = machineFamilies
 
 /** The most lanes that can dispense at once; 0: any number. */
 export const mostLanes = (family: number): number => (family === saleType ? 10 : 0)
@@ -29,7 +20,7 @@ export function dispensed(family: number, chosen: readonly ChannelRecord[]) {
   const channel_name = laneNumbers(lanes)
   if (family === juiceType) return { channel_name: juiceLane, shopp_arr: null, goods_num: 1 }
   if (family === iceCreamType) return { channel_name, shopp_arr: lanes.map(laneGoods), goods_num: 1 }
-  if (!sellPieces.includes(family)) return { channel_name: null, shopp_arr: [], goods_num: null }
+  if (!givesPieces(family)) return { channel_name: null, shopp_arr: [], goods_num: null }
   if (!lanes.length) return undefined
   return { channel_name, shopp_arr: lanes.map(lane => ({ ...laneGoods(lane), goods_num: 1 })), goods_num: null }
 }

@@ -1,5 +1,6 @@
 import { machineFamilies as family } from '@/domain/machineFamilies'
 import type { TextKey } from '@/language'
+import { givesPieces } from '@/shared/lanes/givenOut'
 
 export interface RemoteEntry {
   name: TextKey
@@ -10,22 +11,13 @@ export interface RemoteEntry {
   offeredTo: (family: number) => boolean
 }
 
-const dispensing: readonly number[] = [
-  family.saleType,
-  family.freshType,
-  family.iceCreamType,
-  family.juiceType,
-  family.pizzaType,
-  family.frenchFriesType,
-  family.hamburgerType,
-  family.frenchFriesSodaWaterType,
-]
+const dispenses = (code: number) => givesPieces(code) || code === family.iceCreamType || code === family.juiceType
 const hasApp = (code: number) => code !== family.shareCarType
 
 const entries: readonly RemoteEntry[] = [
   { name: 'machine.restartApp', type: 1, offeredTo: hasApp },
   { name: 'machine.restartSystem', type: 2, offeredTo: hasApp },
-  { name: 'machine.remoteShipment', offeredTo: code => dispensing.includes(code) },
+  { name: 'machine.remoteShipment', offeredTo: dispenses },
   { name: 'machine.pauseUse', type: 8, stops: true, offeredTo: () => true },
 ]
 

@@ -101,6 +101,11 @@ const said = (value: unknown) => (value === 'null' ? '' : textOf(value))
 /** The last names may be missing. The others keep their positions. */
 const regionOf = (...names: unknown[]): readonly string[] =>
   said(names[0]) ? names.slice(0, names.findLastIndex(name => said(name)) + 1).map(said) : []
+/** The fields that a form has in common with the record, as texts. */
+function textsOf(record: Stored, blank: object) {
+  const names = Object.keys(blank).filter(name => name.startsWith('add_')) as (keyof Stored)[]
+  return Object.fromEntries(names.map(name => [name, said(record[name])]))
+}
 const given = (text: string | undefined) => text || undefined
 
 export const validityOf = ({ firstDay, lastDay }: Identity): string => `${firstDay},${lastDay}`.replaceAll('-', '')
@@ -114,28 +119,16 @@ export function applicationOf(record: Stored): Partial<Application> {
   if (!isFilled(record)) return {}
   const [firstDay = '', lastDay = ''] = said(record.add_idcard_validity).split(',').map(shownDay)
   return {
+    ...textsOf(record, blankApplication),
     add_merchant_type: Number(record.add_merchant_type) || 1,
-    add_idcard_front: said(record.add_idcard_front),
-    add_idcard_reverse: said(record.add_idcard_reverse),
-    add_idcard_name: said(record.add_idcard_name),
-    add_idcard_number: said(record.add_idcard_number),
     firstDay,
     lastDay,
     showsIdentity: Boolean(said(record.add_idcard_front)),
-    add_license: said(record.add_license),
-    add_license_number: said(record.add_license_number),
-    add_license_name: said(record.add_license_name),
     licenceRegion: regionOf(record.add_license_pro, record.add_license_city, record.add_license_area),
-    add_license_street: said(record.add_license_street),
     add_cert_type: said(record.add_cert_type) || blankApplication.add_cert_type,
     showsLicence: Boolean(said(record.add_license)),
     add_settlement: Number(record.add_settlement) || ofCompany,
-    add_bankcard: said(record.add_bankcard),
-    add_bankcard_number: said(record.add_bankcard_number),
-    add_bankcard_title: said(record.add_bankcard_title),
     bankRegion: regionOf(record.add_bankcard_pro, record.add_bankcard_city, record.add_bankcard_area),
-    add_branchcard_title: said(record.add_branchcard_title),
-    add_bankcard_name: said(record.add_bankcard_name),
     showsBank: Boolean(said(record.add_bankcard)),
   }
 }
@@ -180,15 +173,7 @@ export function recordOf(form: Application) {
 export function shopOf(record: Stored): Partial<Shop> {
   if (!said(record.add_agent_title)) return {}
   const region = regionOf(record.add_agent_pro, record.add_agent_city, record.add_agent_area)
-  return {
-    add_agent_title: said(record.add_agent_title),
-    region: region.map(name => name.replaceAll(' ', '')),
-    add_agent_street: said(record.add_agent_street),
-    add_agent_door: said(record.add_agent_door),
-    add_agent_indoor: said(record.add_agent_indoor),
-    add_agent_mobile: said(record.add_agent_mobile),
-    add_agent_email: said(record.add_agent_email),
-  }
+  return { ...textsOf(record, blankShop), region: region.map(name => name.replaceAll(' ', '')) }
 }
 /** The fields that the second step adds. */
 export function shopRecordOf({ region, code: _, ...shop }: Shop) {

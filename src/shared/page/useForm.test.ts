@@ -3,11 +3,11 @@ import type { Amount } from '@/api/records'
 import { byAmount, byMeaning, byMembers, byRows, inParts, type Merge } from './merges'
 import { useForm, type SentOutcome } from './useForm'
 
-/** What the form holds after the user has changed what he knew, and a colleague's change came. */
-function merged<Value>(known: Value, mine: Value, came: Value, merge?: Merge<Value>): Value {
-  const form = useForm<{ field: Value }>({ field: known }, merge && { field: merge })
+/** The field's value after the user has changed it, and a colleague's change was loaded. */
+function merged<Value>(base: Value, mine: Value, theirs: Value, merge?: Merge<Value>): Value {
+  const form = useForm<{ field: Value }>({ field: base }, merge && { field: merge })
   form.values.field = mine
-  form.take({ field: came })
+  form.take({ field: theirs })
   return form.values.field
 }
 
@@ -18,20 +18,20 @@ describe('two people change one record', () => {
     ['both added', [1], [1, 2], [1, 3], [1, 3, 2]],
     ['the same taken out', [1, 2], [1], [1], [1]],
     ['only the colleague, while ids came as texts', [1, 2], ['2', '1'], [2, 3], [2, 3]],
-  ])('members: %s', (_, known, mine, came, both) => expect(merged<Ids>(known, mine, came, byMembers)).toEqual(both))
+  ])('members: %s', (_, base, mine, theirs, both) => expect(merged<Ids>(base, mine, theirs, byMembers)).toEqual(both))
 
   it.each([
     ['each takes out one of two', 'aab', 'ab', 'ab', 'ab'],
     ['each takes out another one', 'aab', 'aa', 'ab', 'a'],
     ['both add the same', 'a', 'aa', 'aa', 'aa'],
     ['one adds, one takes out', 'aab', 'aabb', 'ab', 'abb'],
-  ])('rows that are there several times: %s', (_, known, mine, came, both) => {
+  ])('rows that are there several times: %s', (_, base, mine, theirs, both) => {
     const rows = (ids: string) => [...ids].map(id => ({ id }))
     expect(
       merged<readonly { id: string }[]>(
-        rows(known),
+        rows(base),
         rows(mine),
-        rows(came),
+        rows(theirs),
         byRows(row => row.id),
       ),
     ).toEqual(rows(both))
@@ -39,8 +39,8 @@ describe('two people change one record', () => {
 
   it('parts: each changes another one', () => {
     const merge = inParts<{ days: string; times: string[] }>()
-    const known = { days: 'always', times: ['8', '9'] }
-    expect(merged(known, { ...known, days: 'today' }, { ...known, times: ['7', '9'] }, merge)).toEqual({
+    const base = { days: 'always', times: ['8', '9'] }
+    expect(merged(base, { ...base, days: 'today' }, { ...base, times: ['7', '9'] }, merge)).toEqual({
       days: 'today',
       times: ['7', '9'],
     })
@@ -52,8 +52,8 @@ describe('two people change one record', () => {
   })
 })
 
-describe('typed back, a field gives way to what a colleague has changed', () => {
-  it.each<[string, known: Amount, typed: Amount, isBack: boolean, merge?: Merge<Amount>]>([
+describe('a field that was changed back takes a colleague’s change', () => {
+  it.each<[string, base: Amount, typed: Amount, isBack: boolean, merge?: Merge<Amount>]>([
     ['an amount', 3.5, '3.50', true],
     ['an amount that came as a text', '3.5', '3.50', true, byAmount],
     ['no amount is not 0', '', 0, false, byAmount],
@@ -61,7 +61,7 @@ describe('typed back, a field gives way to what a colleague has changed', () => 
     ['a code with more zeros', '7', '007', false],
     ['a code that came as a number', 7, '007', false],
     ['a name', '1', '1.0', false],
-  ])('%s', (_, known, typed, isBack, merge) => expect(merged(known, typed, 'newer', merge) === 'newer').toBe(isBack))
+  ])('%s', (_, base, typed, isBack, merge) => expect(merged(base, typed, 'newer', merge) === 'newer').toBe(isBack))
 
   const merge = byMeaning<{ isOn: boolean; limit: string }>(({ isOn, limit }) => isOn && limit)
   const [off, newer] = [
@@ -89,19 +89,19 @@ it.each([
   ],
   ['the city, while a colleague took another branch', { city: 'Z', branch: '' }, { branch: 'C' }, '1 Z', false],
   ['the city, while a colleague took another card', { city: 'Z', branch: 'D' }, { card: '2' }, '2 A', true],
-])('of a thing of several fields the user has changed %s', (_, mine, came, stands, hasConflict) => {
-  const known = { card: '1', city: '', branch: 'A', holder: '' }
-  const form = useForm(known, {}, [
+])('merges a group of fields of which the user has changed %s', (_, mine, theirs, stands, hasConflict) => {
+  const base = { card: '1', city: '', branch: 'A', holder: '' }
+  const form = useForm(base, {}, [
     ['card', 'city', 'branch', 'holder'],
     ['city', 'branch'],
   ])
   Object.assign(form.values, mine)
-  form.take({ ...known, ...came })
+  form.take({ ...base, ...theirs })
   expect(Object.values(form.values).filter(Boolean).join(' ')).toBe(stands)
   expect(form.hasConflict.value).toBe(hasConflict)
 })
 
-it('only what differs was touched: the same members in another order do not', () => {
+it('an edit without effect changes nothing, such as the same members in another order', () => {
   const form = useForm({ machines: [43, 44] as readonly (number | string)[], name: 'Hall' }, { machines: byMembers })
   form.values.machines = ['44', '43']
   expect(form.isTouched()).toBe(false)
@@ -109,33 +109,31 @@ it('only what differs was touched: the same members in another order do not', ()
   expect([form.isTouched('machines'), form.isTouched('name')]).toEqual([true, false])
 })
 
-describe('what has gone out is what the form knows', () => {
+describe('after a form was sent', () => {
   type Ids = readonly number[]
-  const colleague = { price: '9', ids: [1, 2, 7] as Ids }
-  /** The user has changed 5 to 6 and added the third, which goes out; then he changes something, and what holds by now comes. */
-  function afterSending(isTaken: boolean, change: Partial<typeof colleague>, came: typeof colleague) {
-    const form = useForm({ price: '5', ids: [1, 2] as Ids }, { ids: byMembers })
-    Object.assign(form.values, { price: '6', ids: [1, 2, 3] })
+  const former = { price: '5', ids: [1, 2] as Ids }
+  const sent: typeof former = { price: '6', ids: [1, 2, 3] }
+  const colleagues: typeof former = { price: '9', ids: [1, 2, 7] }
+
+  it.each<[string, isAccepted: boolean, edit: Partial<typeof former>, theirs: typeof former, shows: typeof former]>([
+    ['accepted: a field that is changed back keeps that', true, { price: '5' }, sent, { price: '5', ids: [1, 2, 3] }],
+    ["accepted: takes a colleague's later change", true, {}, colleagues, colleagues],
+    ['refused: keeps the change', false, {}, former, sent],
+    ["refused: merges it with a colleague's", false, {}, colleagues, { price: '6', ids: [1, 2, 7, 3] }],
+    ["refused and changed back: takes a colleague's", false, former, colleagues, colleagues],
+    ['accepted without a reply, and changed back: keeps that', false, former, sent, former],
+  ])('%s', (_, isAccepted, edit, theirs, shows) => {
+    const form = useForm(former, { ids: byMembers })
+    Object.assign(form.values, sent)
     form.markSent()
-    Object.assign(form.values, change)
-    if (isTaken) form.confirmSent()
-    form.take(came)
-    form.take(came) // a save reads once more
-    return { ...form.values }
-  }
-  const former: typeof colleague = { price: '5', ids: [1, 2] }
-  const sent: typeof colleague = { price: '6', ids: [1, 2, 3] }
+    Object.assign(form.values, edit)
+    if (isAccepted) form.confirmSent()
+    form.take(theirs)
+    form.take(theirs) // the next save reloads
+    expect({ ...form.values }).toEqual(shows)
+  })
 
-  it.each<[string, isTaken: boolean, Partial<typeof former>, typeof former, typeof former]>([
-    ['the old value is typed again', true, { price: '5' }, sent, { price: '5', ids: [1, 2, 3] }],
-    ['nothing more is touched, and a colleague changes it', true, {}, colleague, colleague],
-    ['after a refusal the change still stands', false, {}, former, sent],
-    ['after a refusal it stands beside that of a colleague', false, {}, colleague, { price: '6', ids: [1, 2, 7, 3] }],
-    ['after a refusal the old value is typed again: nothing is changed', false, former, colleague, colleague],
-    ['it was taken, but the reply was lost', false, former, sent, former],
-  ])('%s', (_, isTaken, change, came, shows) => expect(afterSending(isTaken, change, came)).toEqual(shows))
-
-  it('and no more than that: what came while it was on its way is no change of the user', () => {
+  it("a colleague's change that is loaded while it is in flight isn't the user's", () => {
     const form = useForm({ price: '5', name: 'Hall' })
     form.values.price = '6'
     form.markSent()
@@ -144,51 +142,67 @@ describe('what has gone out is what the form knows', () => {
     form.take({ price: '7', name: 'Station' })
     expect(form.values).toEqual({ price: '7', name: 'Station' })
   })
+})
 
+describe('after a lost reply the next load tells the outcome', () => {
   const hall = { price: '5', name: 'Hall' }
-  it.each<[string, came: string, since: Partial<typeof hall>, fate: SentOutcome, shows: string]>([
-    ['taken', '6', {}, 'stored', '6 Lobby'],
-    ['not taken', '5', {}, 'notStored', '6 Lobby'],
-    ['not taken, and typed back', '5', { price: '5' }, 'wasLost', '5 Lobby'],
-    ['taken, and something else typed since', '6', { price: '7' }, 'notStored', '7 Lobby'],
-    ['taken, and another field changed since', '6', { name: 'Station' }, 'notStored', '6 Station'],
-  ])('after a lost reply the next reading tells: it was %s', (_, price, since, fate, shows) => {
+  it.each<[string, theirs: string, edit: Partial<typeof hall>, SentOutcome, shows: string]>([
+    ['stored', '6', {}, 'stored', '6 Lobby'],
+    ['not stored', '5', {}, 'notStored', '6 Lobby'],
+    ['not stored, and changed back since', '5', { price: '5' }, 'wasLost', '5 Lobby'],
+    ['stored, and the field was changed since', '6', { price: '7' }, 'notStored', '7 Lobby'],
+    ['stored, and another field was changed since', '6', { name: 'Station' }, 'notStored', '6 Station'],
+  ])('in the same form: %s', (_, price, edit, outcome, shows) => {
     const form = useForm(hall)
     form.values.price = '6'
-    const former = form.markSent()
-    Object.assign(form.values, since)
-    form.take({ name: 'Lobby' }) // says nothing of the price
-    expect(form.outcomeOf(former)).toBeUndefined()
+    const change = form.markSent()
+    Object.assign(form.values, edit)
+    form.take({ name: 'Lobby' })
+    expect(form.outcomeOf(change), 'the price has not been loaded').toBeUndefined()
     form.take({ price })
-    expect([form.outcomeOf(former), Object.values(form.values).join(' ')]).toEqual([fate, shows])
+    expect([form.outcomeOf(change), Object.values(form.values).join(' ')]).toEqual([outcome, shows])
   })
 
-  it.each<[string, came: string, SentOutcome]>([
-    ['taken', '6', 'stored'],
-    ['not taken', '5', 'wasLost'],
-  ])('also who has opened the page anew: it was %s', (_, came, fate) => {
+  it.each<[string, theirs: Partial<typeof hall>, SentOutcome]>([
+    ['stored', { price: '6', name: 'Lobby' }, 'stored'],
+    ['not stored', hall, 'wasLost'],
+    ["unknown, as a colleague's change is there", { price: '7', name: 'Station' }, 'changed'],
+    ['stored, and a colleague has changed a part of it since', { price: '7', name: 'Lobby' }, 'stored'],
+  ])('in a form that was opened since: %s', (_, theirs, outcome) => {
     const first = useForm(hall)
-    first.values.price = '6'
-    const former = first.markSent()
+    Object.assign(first.values, { price: '6', name: 'Lobby' })
+    const change = first.markSent()
     const second = useForm(hall)
-    second.take({ ...hall, price: came })
-    expect([second.outcomeOf(former), second.values.price]).toEqual([fate, came])
+    second.take(theirs)
+    expect([second.outcomeOf(change), { ...second.values }]).toEqual([outcome, theirs])
+  })
+
+  it('the change before it was stored, and this one, which takes it back, was not', () => {
+    const form = useForm(hall)
+    form.values.price = '6'
+    form.markSent()
+    form.take({ price: '6' })
+    form.values.price = '5'
+    const change = form.markSent()
+    const second = useForm(hall)
+    second.take({ price: '6' })
+    expect(second.outcomeOf(change)).toBe('wasLost')
   })
 
   const tea = { id: 1, name: 'Tea', cost: 3 }
   const fog = { id: 2, name: 'Fog', cost: 4 }
-  it.each<[string, sent: object, since: object, came: object, SentOutcome]>([
-    ['the server keeps only some of it', { goods: fog }, {}, { goods: { id: 2, name: 'Fog' } }, 'stored'],
-    ['he leaves out blanks around a name', { name: 'Hall ' }, {}, { name: 'Hall' }, 'stored'],
-    ['it lacks what was typed since', { goods: fog }, { goods: { ...fog, cost: 5 } }, { goods: fog }, 'notStored'],
-    ['a colleague has changed it in part alike', { goods: fog }, {}, { goods: { ...fog, cost: 9 } }, 'notStored'],
+  it.each<[string, sent: object, edit: object, theirs: object, SentOutcome]>([
+    ['the server stores only some of it', { goods: fog }, {}, { goods: { id: 2, name: 'Fog' } }, 'stored'],
+    ['the server trims it', { name: 'Hall ' }, {}, { name: 'Hall' }, 'stored'],
+    ['a part was changed since', { goods: fog }, { goods: { ...fog, cost: 5 } }, { goods: fog }, 'notStored'],
+    ['a colleague has changed a part alike', { goods: fog }, {}, { goods: { ...fog, cost: 9 } }, 'notStored'],
     ['only a colleague has changed it', { goods: fog }, {}, { goods: { ...tea, name: 'Mist' } }, 'notStored'],
-  ])('also where it is there in part: %s', (_, typed, since, came, fate) => {
+  ])('for a field of several parts, or a text: %s', (_, sent, edit, theirs, outcome) => {
     const form = useForm<{ goods: Partial<typeof tea>; name: string }>({ goods: tea, name: '' })
-    Object.assign(form.values, typed)
-    const former = form.markSent()
-    Object.assign(form.values, since)
-    form.take(came)
-    expect(form.outcomeOf(former)).toBe(fate)
+    Object.assign(form.values, sent)
+    const change = form.markSent()
+    Object.assign(form.values, edit)
+    form.take(theirs)
+    expect(form.outcomeOf(change)).toBe(outcome)
   })
 })

@@ -3,23 +3,26 @@ import { deepClone, picked } from '@/domain/records'
 import { trackUnsaved } from '@/navigation/unsaved'
 import { hasArrived, preferTheirs, same, whole, type Merge, type Merges } from './merges'
 
-/** The fields that a save changes, with the values that they had before. */
-export type Former = Readonly<Record<string, unknown>>
+/** The fields that a save changes: their values before it, and the user's. */
+export interface SentChange {
+  before: Readonly<Record<string, unknown>>
+  mine: Readonly<Record<string, unknown>>
+}
 /**
- * What became of a change without a reply. `notStored`: the form still holds something unsaved. `wasLost`: it doesn't, but the
- * server has a former value.
+ * What became of a change without a reply. `notStored`: the form still holds something unsaved. Otherwise the server may have a
+ * former value (`wasLost`), or another one (`changed`): then nobody knows.
  */
-export type SentOutcome = 'stored' | 'notStored' | 'wasLost'
+export type SentOutcome = 'stored' | 'notStored' | 'wasLost' | 'changed'
 
 /** What a save has to know about a form. */
 export interface SavedForm {
   /** Marks the user's changes as sent. Call `confirmSent` once the server has accepted them. */
-  markSent(): Former
+  markSent(): SentChange
   confirmSent(): void
   /** What the last `take` has loaded. */
   loaded: Readonly<Ref<object>>
   /** Tells what became of a save, even of an earlier form's. Undefined if the last `take` hasn't loaded its fields. */
-  outcomeOf(former: Former): SentOutcome | undefined
+  outcomeOf(change: SentChange): SentOutcome | undefined
   /** The last `take` has discarded a change of the user's. A save asks him to review it first. */
   hasConflict: Readonly<Ref<boolean>>
 }
@@ -46,8 +49,9 @@ export function useForm<Fields extends object>(
   const values = reactive(deepClone(blank)) as Fields
   /** The server's values, as far as known. */
   const base: Fields = deepClone(blank)
-  /** Changes that were sent and not confirmed. The server may have them. */
-  let sent: Partial<Fields> = {}
+  const nothing: SentChange = { before: {}, mine: {} }
+  /** The change that was sent and not confirmed. The server may have it. */
+  let sent = nothing
   const loaded = shallowRef<object>({})
   const hasConflict = ref(false)
 
@@ -63,10 +67,11 @@ export function useForm<Fields extends object>(
   const isTouched = (name: Name) => differs(name, toRaw(values)[name], base[name])
   const touched = () => (Object.keys(values) as Name[]).filter(isTouched)
   trackUnsaved(() => touched().length > 0)
-  /** Whether the server has what was sent: sending it again would change nothing there. */
-  const isStored = (name: Name, theirs: Value) =>
-    !differs(name, merged(name, sent[name] as Value, base[name], theirs), theirs) ||
-    hasArrived(sent[name], base[name], theirs)
+  /** Whether the server has a field of such a change: sending it again would change nothing there. */
+  function isStored(name: Name, change: SentChange, theirs: Value): boolean {
+    const [mine, before] = [change.mine[name], change.before[name]] as [Value, Value]
+    return !differs(name, merged(name, mine, before, theirs), theirs) || hasArrived(mine, before, theirs)
+  }
 
   return {
     values,
@@ -76,7 +81,8 @@ export function useForm<Fields extends object>(
       const names = Object.keys(came) as Name[]
       const theirs = { ...base, ...deepClone(came) }
       // A change that has arrived without a reply is the new base: a later edit counts, even back to the old value.
-      for (const name of names) if (name in sent && isStored(name, theirs[name])) base[name] = sent[name] as Value
+      for (const name of names)
+        if (name in sent.mine && isStored(name, sent, theirs[name])) base[name] = sent.mine[name] as Value
 
       hasConflict.value = false
       const mine = { ...toRaw(values) }
@@ -93,24 +99,25 @@ export function useForm<Fields extends object>(
     },
     markSent() {
       const names = touched()
-      sent = deepClone(picked(toRaw(values), names)) as Partial<Fields>
-      return picked(base, names)
+      return (sent = { before: picked(base, names), mine: deepClone(picked(toRaw(values), names)) })
     },
     confirmSent() {
-      Object.assign(base, sent)
-      sent = {}
+      Object.assign(base, sent.mine)
+      sent = nothing
     },
-    outcomeOf(former: Former) {
+    outcomeOf(change: SentChange) {
       const isLoaded = (name: Name) => name in loaded.value
-      const names = (Object.keys(former) as Name[]).filter(isLoaded)
+      const names = (Object.keys(change.mine) as Name[]).filter(isLoaded)
       if (!names.length) return undefined
       // What no server returns, such as a code, was saved with the rest.
-      if (touched().some(name => isLoaded(name) || !(name in former))) return 'notStored'
-      return names.some(name => !differs(name, base[name], former[name] as Value)) ? 'wasLost' : 'stored'
+      if (touched().some(name => isLoaded(name) || !(name in change.mine))) return 'notStored'
+      const others = names.filter(name => !isStored(name, change, base[name]))
+      if (others.some(name => !differs(name, base[name], change.before[name] as Value))) return 'wasLost'
+      return others.length < names.length ? 'stored' : 'changed'
     },
     /** Discards the user's changes. */
     drop() {
-      sent = {}
+      sent = nothing
       Object.assign(values, deepClone(base))
     },
     /** Whether the user has changed this field, or any. */

@@ -1,11 +1,12 @@
 import { watch } from 'vue'
 import { t, type TextKey } from '@/language'
 import { onSessionEnd } from '@/session/endSession'
+import { usePageFields } from '@/ui/form/numberFault'
 import type { Words } from './saving'
-import type { Former, SavedForm } from './useForm'
+import type { SavedForm, SentChange } from './useForm'
 
-/** Saves without a reply, by account and subject. A later visit may find out what became of them. */
-const unanswered = new Map<string, Former>()
+/** The last change of each subject, if it got no reply. A later visit may find out what became of it. */
+const unanswered = new Map<string, SentChange>()
 onSessionEnd(() => unanswered.clear())
 
 /**
@@ -19,10 +20,13 @@ export function useLostReply(
   notStored: TextKey,
   say: (words: Words) => void,
 ) {
+  const fields = usePageFields()
   function tellOutcome() {
-    const former = unanswered.get(subject())
-    const outcome = former && !isSaving() && form.outcomeOf(former)
-    if (!outcome) return
+    const change = unanswered.get(subject())
+    const outcome = change && !isSaving() && form.outcomeOf(change)
+    // The form doesn't have an amount yet that is being typed, so nobody knows whether all is saved.
+    const isTyping = fields.has(document.activeElement as HTMLInputElement)
+    if (!outcome || (outcome === 'stored' && isTyping)) return
     if (outcome !== 'notStored') unanswered.delete(subject())
     say({ text: t(outcome === 'notStored' ? notStored : `own.request.${outcome}`), duration: 4000 })
   }
@@ -30,10 +34,11 @@ export function useLostReply(
 
   /** Marks the form as sent. Call the result with whether the server has accepted it; false if that is unknown. */
   return () => {
-    const [key, former] = [subject(), form.markSent()]
+    const [key, change] = [subject(), form.markSent()]
     return (isAccepted: boolean) => {
-      if (isAccepted) form.confirmSent()
-      unanswered.set(key, isAccepted ? {} : former)
+      if (!isAccepted) return void unanswered.set(key, change)
+      form.confirmSent()
+      unanswered.delete(key)
     }
   }
 }

@@ -1,5 +1,5 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest'
-import { defineComponent, h, nextTick, provide, ref, shallowReactive } from 'vue'
+import { defineComponent, h, nextTick, provide, ref, shallowReactive, type Component, type VNode } from 'vue'
 import { openApp, showPart } from '@kit'
 import type { Answer } from '@/api/operation'
 import { entries, entryKey, nav } from '@/navigation/pageStack'
@@ -7,6 +7,7 @@ import { agent } from '@/session/agent'
 import { endSession } from '@/session/endSession'
 import { store } from '@/session/store'
 import { asIs, labelled, t } from '@/language'
+import NumberField from '@/ui/form/NumberField.vue'
 import { clearNotices, isMasked, isBackEnabled, notice } from '@/ui/notice'
 import { markUnprompted, quickTap } from '@/ui/overlay/lastTap'
 import Popup from '@/ui/overlay/Popup.vue'
@@ -17,15 +18,15 @@ const saved: Answer<number> = { ok: true, value: 7, msg: '', body: {} }
 const refused = (msg: string): Answer<number> => ({ ok: false, state: 0, msg, body: {} })
 const lost = (how: 'failed' | 'aborted'): Answer<number> => ({ ...refused(''), lost: how })
 
-/** A page that saves; the test replies to one request after the other, once it was sent. */
-async function page(whose?: Parameters<typeof useSave>[0]) {
+/** A page that saves. The test replies to one request after the other. */
+async function page(whose?: Parameters<typeof useSave>[0], draw: () => VNode | null = () => null) {
   await openApp('profile/bank/bank')
   let saving!: ReturnType<typeof useSave>
   const visits = shallowReactive([whose])
   const Visit = defineComponent(
     ({ at }: { at: number }) => {
       saving = useSave(visits[at])
-      return () => null
+      return draw
     },
     { props: { at: { type: Number, required: true } } },
   )
@@ -54,7 +55,7 @@ async function page(whose?: Parameters<typeof useSave>[0]) {
   }
 }
 
-/** What comes by itself doesn't hear another tap where the last one was: in other stories it does, since they are quick. */
+/** Lets whatever opens unprompted ignore a quick second tap. Other tests tap fast, so they switch that off. */
 function keepLateEchoes() {
   quickTap.unread = 10_000
   onTestFinished(() => {
@@ -63,15 +64,15 @@ function keepLateEchoes() {
   })
 }
 
-it('says the first thing that speaks against it, and neither asks nor sends', async () => {
+it('shows the first error, and neither asks nor sends', async () => {
   const { save, replies } = await page()
   const question = () => expect.fail('nobody knows yet what to ask')
   expect(await save({ checks: () => [false, 'No name', 'No price'], question })).toEqual({ done: false })
   expect([notice.value?.text, replies.length]).toEqual(['No name', 0])
 })
 
-describe('what holds by now is read first', () => {
-  it('then judged, then asked about, then sent', async () => {
+describe('reloads before a save', () => {
+  it('then checks, asks and sends', async () => {
     let balance = 37.5
     const steps: string[] = []
     const { save, replies, reply, see, tap } = await page()
@@ -94,10 +95,10 @@ describe('what holds by now is read first', () => {
     expect([await outcome, steps]).toEqual([{ done: true, value: 7 }, ['read', 'judged 137.5']])
   })
   it.each([
-    ['money moves', { moves: true }, 0, true],
-    ['the question has stood long', {}, 11_000, true],
-    ['it is answered at once', {}, 0, false],
-  ])('once more after the answer where %s: %s', async (_, manner, stood, isAskedAnew) => {
+    ['and after the answer, if money moves', { moves: true }, 0, true],
+    ['and after the answer, if the question was open for long', {}, 11_000, true],
+    ['but not after an answer that came at once', {}, 0, false],
+  ])('%s', async (_, manner, stood, isAskedAnew) => {
     let balance = 83.5
     const { save, replies, see, tap } = await page()
     const options = { renew: async () => ({ ...saved, value: balance }), question: () => `From ${balance} to 5?` }
@@ -115,7 +116,7 @@ describe('what holds by now is read first', () => {
     }
     await expect.poll(() => replies).toHaveLength(1)
   })
-  it('and a second tap on the question before is no yes to the new one', async () => {
+  it('ignores a double tap on the question before', async () => {
     let balance = 83.5
     const { save, replies, see, tap } = await page()
     void save({ moves: true, renew: async () => saved, question: () => `From ${balance} to 5?` })
@@ -128,7 +129,7 @@ describe('what holds by now is read first', () => {
     await see('From 183.5 to 5?')
     expect(replies).toEqual([])
   })
-  it('and a question that opens late takes no tap that was meant for what lay there', async () => {
+  it('opens a late question so that a tap meant for the page doesn’t answer it', async () => {
     const { save, see, shows, tap } = await page()
     quickTap.unseen = 60_000
     onTestFinished(() => void (quickTap.unseen = NaN))
@@ -142,12 +143,12 @@ describe('what holds by now is read first', () => {
     ['could not be read', lost('failed'), 'own.request.notSaved'],
     ['is gone', { ...refused(''), isGone: true }, 'own.request.gone'],
     ['is refused', refused('Deleted yesterday'), 'Deleted yesterday'],
-  ] as const)('and nothing is sent when it %s', async (_, answer, says) => {
+  ] as const)('sends nothing if the record %s', async (_, answer, says) => {
     const { save, replies, see } = await page()
     expect([await save({ renew: async () => answer }), replies]).toEqual([{ done: false }, []])
     await see(says)
   })
-  it('by whoever began it: another account hears nothing of it', async () => {
+  it('tells another account nothing', async () => {
     let end!: (answer: Answer<number>) => void
     const { save, replies } = await page()
     const outcome = save({ renew: () => new Promise(resolve => (end = resolve)) })
@@ -155,7 +156,7 @@ describe('what holds by now is read first', () => {
     end(lost('aborted'))
     expect([await outcome, replies, notice.value]).toEqual([{ done: false }, [], undefined])
   })
-  it('and whoever steps back meanwhile can go on at once', async () => {
+  it('lets the user go back meanwhile, and names the page with the outcome', async () => {
     let end!: (answer: Answer<number>) => void
     const { save, reply, replies, back } = await page()
     const outcome = save({ renew: () => new Promise(resolve => (end = resolve)), indicator: 'mask', done: 'Saved' })
@@ -169,11 +170,11 @@ describe('what holds by now is read first', () => {
     // Elsewhere the words begin with what they are about.
     expect([await outcome, notice.value?.text]).toEqual([{ done: true, value: 7 }, `${title}：Saved`])
   })
-  describe('while it hangs', () => {
+  describe('while that hangs', () => {
     const hangs = () => new Promise<never>(() => {})
     it.each([
-      ['who steps back has cancelled where money moves', { moves: true }, true],
-      ['anything else goes on', {}, false],
+      ['going back cancels a payment', { moves: true }, true],
+      ['going back cancels nothing else', {}, false],
     ])('%s', async (_, manner, isCancelled) => {
       const { save, replies, see, tap } = await page()
       const outcome = save({ renew: hangs, ...manner })
@@ -183,7 +184,7 @@ describe('what holds by now is read first', () => {
       else expect(await Promise.race([outcome, new Promise(resolve => setTimeout(resolve, 50))])).toBeUndefined()
       expect(replies).toEqual([])
     })
-    it('who goes on to another page has cancelled where money moves, though this one stays open below', async () => {
+    it('opening another page cancels a payment, too', async () => {
       const { save, replies, see } = await page()
       const outcome = save({ renew: hangs, moves: true })
       const title = entries.at(-1)!.title.value
@@ -191,7 +192,7 @@ describe('what holds by now is read first', () => {
       await see(labelled(asIs(title), t('own.request.cancelled')))
       expect([await outcome, replies]).toEqual([{ done: false }, []])
     })
-    it('who taps "Cancel" in the popup has cancelled', async () => {
+    it('"Cancel" in the popup cancels any change', async () => {
       const { save, replies, see, tap } = await page()
       const show = ref(true)
       await showPart(() => h(Popup, { show: show.value, onCancel: () => (show.value = false) }), {})
@@ -203,7 +204,7 @@ describe('what holds by now is read first', () => {
   })
 })
 
-it('what the last try came to is no longer said once the next one goes out', async () => {
+it('removes the message of the last attempt', async () => {
   const { save, reply } = await page()
   const first = save()
   await reply(refused('No such goods'))
@@ -215,7 +216,7 @@ it('what the last try came to is no longer said once the next one goes out', asy
   expect(notice.value).toBeUndefined()
 })
 
-it('what is said at a field goes as soon as its mistake is mended, typed or chosen', async () => {
+it('removes the error at a field as soon as it is fixed', async () => {
   const { save, saving } = await page()
   const chosen = ref(0)
   await save({ checks: () => [!chosen.value && { text: 'Choose goods', at: 'goods' }] })
@@ -224,7 +225,7 @@ it('what is said at a field goes as soon as its mistake is mended, typed or chos
   await expect.poll(() => saving().faults.goods).toBeUndefined()
 })
 
-it('of several things only those are asked about again that had no reply', async () => {
+it('asks before it creates again what got no reply, and only then', async () => {
   const { save, replies, reply, see, tap } = await page()
   const first = save({ makes: [1, 2] })
   await reply(lost('failed'))
@@ -238,7 +239,7 @@ it('of several things only those are asked about again that had no reply', async
   await expect.poll(() => replies).toHaveLength(3)
 })
 
-it('something new whose reply was lost is made again only after a question, also when it was refused since', async () => {
+it('asks again even if the second attempt was refused', async () => {
   const { save, replies, reply, see, tap } = await page()
   const first = save({ makes: true })
   await reply(lost('failed'))
@@ -256,8 +257,8 @@ it('something new whose reply was lost is made again only after a question, also
 
 it.each<[what: string, whose: Parameters<typeof useSave>[0], saving: Partial<Saving<number>>]>([
   ['a form', { form: useForm({ price: '45' }) }, {}],
-  ['a page that leaves once it is saved', {}, { backAfter: 100 }],
-])('of %s nothing can be changed until the outcome is known, but the way back answers', async (_, whose, saving) => {
+  ['a page that closes after the save', {}, { backAfter: 100 }],
+])('%s is blocked until the outcome is known, except for going back', async (_, whose, saving) => {
   const { save, replies, reply } = await page(whose)
   const held = () => [isMasked.value, isBackEnabled.value]
   const leaves = saving.backAfter !== undefined
@@ -271,7 +272,7 @@ it.each<[what: string, whose: Parameters<typeof useSave>[0], saving: Partial<Sav
   expect(held()).toEqual([false, true])
 })
 
-it('two quick taps send one request', async () => {
+it('a double tap sends one request', async () => {
   const { save, replies, reply } = await page()
   const first = save({ indicator: 'mask', done: 'Saved' })
   expect(await save()).toEqual({ done: false })
@@ -281,9 +282,9 @@ it('two quick taps send one request', async () => {
   expect([replies.length, notice.value?.text]).toEqual([1, 'Saved'])
 })
 
-describe('what is done with one row after another', () => {
+describe('changes of several rows', () => {
   const later = (ms: number) => vi.spyOn(performance, 'now').mockReturnValue(performance.now() + ms)
-  it('goes on side by side, and each outcome that comes late says which row it is about, in brief', async () => {
+  it('run in parallel, and a late outcome names its row in brief', async () => {
     const { save, replies, reply } = await page()
     const called = 'International Airport T2,\ncoffee in the arrivals hall beside gate 12'
     const first = save({ rows: [1], called, done: 'Saved' })
@@ -297,7 +298,7 @@ describe('what is done with one row after another', () => {
     await second
     expect(notice.value?.text).toBe('Saved')
   })
-  it('leaves in sight what went wrong with another one, until that is tried again', async () => {
+  it('keep the error of another row in sight until that is tried again', async () => {
     const { save, reply } = await page()
     const next = async (row: number, called: string, answer: Answer<number>) => {
       const outcome = save({ rows: [row], called, done: 'Saved' })
@@ -311,7 +312,7 @@ describe('what is done with one row after another', () => {
     expect(await fanta).toBe([labelled(asIs('Cola'), 'Too late'), labelled(asIs('Fanta'), 'Saved')].join('\n'))
     expect(await next(1, 'Cola', saved)).toBe('Saved')
   })
-  it('takes back what kept the page from sending, whichever rows were marked then', async () => {
+  it('remove an error of the page, whichever rows were selected then', async () => {
     const { save, reply } = await page()
     await save({ rows: [1], checks: () => ['Nothing to restock'] })
     expect(notice.value?.text).toBe('Nothing to restock')
@@ -320,7 +321,7 @@ describe('what is done with one row after another', () => {
     await outcome
     expect(notice.value?.text).toBe('Restocked')
   })
-  it("says which row it was while another row's sheet is open", async () => {
+  it("name their row while another row's sheet is open", async () => {
     const { save, reply } = await page()
     const outcome = save({ rows: [1], called: 'Cola', done: 'Saved' })
     await showPart(() => h(Popup, { show: true }), {})
@@ -328,7 +329,7 @@ describe('what is done with one row after another', () => {
     await outcome
     expect(notice.value?.text).toBe(labelled(asIs('Cola'), 'Saved'))
   })
-  it('takes the place of what has only read so far, which is given up in silence', async () => {
+  it('supersede a change that isn’t sent yet, which ends silently', async () => {
     const { save, replies, reply, see } = await page()
     let end!: (answer: Answer<number>) => void
     const first = save({ renew: () => new Promise(resolve => (end = resolve)) })
@@ -346,7 +347,7 @@ describe('what is done with one row after another', () => {
   })
 })
 
-it('another tap while the page is about to leave finds it saved, not on its way', async () => {
+it('ignores another tap while the page closes after a save', async () => {
   const { save, replies, reply } = await page()
   void save({ done: 'Saved', backAfter: 60_000 })
   await reply(saved)
@@ -356,7 +357,7 @@ it('another tap while the page is about to leave finds it saved, not on its way'
   expect([await save(), replies.length, notice.value?.text]).toEqual([{ done: false }, 1, 'Saved'])
 })
 
-it('who has stepped back before it was saved can step back again at once', async () => {
+it('lets a user who has left the page go back again at once', async () => {
   const { save, reply, tap } = await page()
   keepLateEchoes()
   const outcome = save()
@@ -372,7 +373,7 @@ it('who has stepped back before it was saved can step back again at once', async
   await expect.poll(() => entries.at(-1)).toBe(below)
 })
 
-it('a question that is answered with no leaves everything open', async () => {
+it('a question that was cancelled can be asked again', async () => {
   const { save, replies, tap } = await page()
   const first = save({ question: 'Delete it?' })
   await tap('common.cancel')
@@ -382,7 +383,7 @@ it('a question that is answered with no leaves everything open', async () => {
   expect(replies).toHaveLength(1)
 })
 
-it('several requests go out one after the other, and end at the first that fails', async () => {
+it('sends several requests in sequence, until one fails', async () => {
   const { save, send, reply } = await page()
   const sent: string[] = []
   const request = (name: string) => () => {
@@ -395,7 +396,7 @@ it('several requests go out one after the other, and end at the first that fails
   expect([await outcome, notice.value?.text, sent]).toEqual([{ done: false }, 'Too late', ['goods', 'prices']])
 })
 
-it('another account that has signed in meanwhile neither waits, nor hears the outcome, nor sends the rest', async () => {
+it('another account that has signed in meanwhile neither waits, nor gets the message, nor sends the rest', async () => {
   const { save, send, replies, reply } = await page()
   const outcome = save({ send: [send, () => expect.fail()], done: 'Saved' })
   await expect.poll(() => replies).toHaveLength(1)
@@ -407,7 +408,7 @@ it('another account that has signed in meanwhile neither waits, nor hears the ou
   expect([await theirs, notice.value?.text]).toEqual([{ done: true, value: 7 }, 'Theirs'])
 })
 
-it('sends nothing for who holds none of the rights that lead to the page', async () => {
+it('sends nothing without one of the rights that it needs', async () => {
   const { save, replies, saving } = await page({ may: ['productAdd', 'productEdit'] })
   store.pushRuleIds([34]) // to add products
   expect(saving().maySave.value).toBe(true)
@@ -415,7 +416,7 @@ it('sends nothing for who holds none of the rights that lead to the page', async
   expect([saving().maySave.value, await save(), replies.length]).toEqual([false, { done: false }, 0])
 })
 
-describe('what did not succeed is never told as a success', () => {
+describe('a refusal is never shown as a success', () => {
   it.each([
     ["the server's words", refused('Too late'), undefined, 'Too late'],
     ['a server without words', refused(''), undefined, '操作失败'],
@@ -429,10 +430,10 @@ describe('what did not succeed is never told as a success', () => {
   })
 })
 
-describe('without a reply it may have happened', () => {
+describe('without a reply the change may have been made', () => {
   it.each([
     ['the app says so', undefined, '没有收到结果，操作可能已生效，请刷新后确认'],
-    ['the page says it in words of its own', 'Perhaps', 'Perhaps'],
+    ['the page has a message of its own', 'Perhaps', 'Perhaps'],
   ])('%s', async (_, unknown, says) => {
     const { save, reply } = await page()
     const outcome = save({ refused: 'Not saved', ...(unknown && { unknown }) })
@@ -448,11 +449,11 @@ describe('without a reply it may have happened', () => {
     await see('网络连接失败，请检查网络后重试')
   })
 
-  describe('and the next reading tells', () => {
-    /** The price was 5 and has been changed to 7, which nobody has answered. */
-    async function loseReply() {
+  describe('and the next load tells the outcome', () => {
+    /** The user has changed the price from 5 to 7, and the reply was lost. */
+    async function loseReply(draw?: () => VNode) {
       const form = useForm({ price: '5', name: '' })
-      const story = await page({ form, about: ['price'] })
+      const story = await page({ form, about: ['price'] }, draw)
       form.values.price = '7'
       const outcome = story.save()
       await story.reply(lost('failed'))
@@ -463,17 +464,29 @@ describe('without a reply it may have happened', () => {
       ['7', '', 'own.request.stored'],
       ['7', 'typed since', 'own.request.notStored'],
       ['5', '', 'own.request.notStored'],
-    ] as const)('the server has %s, and "%s"', async (price, name, says) => {
+    ] as const)('in the same form: the server has %s, and the name is now "%s"', async (price, name, says) => {
       const { form, see } = await loseReply()
       form.values.name = name
       form.take({ price })
       await see(says)
       expect(form.values).toEqual({ price: '7', name })
     })
+    it('but not that all is saved while an amount is being typed', async () => {
+      const { form } = await loseReply(() => h(NumberField as Component, { modelValue: '3', label: 'Typed' }))
+      clearNotices()
+      const field = document.querySelector<HTMLInputElement>('[aria-label=Typed]')!
+      field.focus()
+      form.take({ price: '7' })
+      expect(notice.value).toBeUndefined()
+      field.blur()
+      form.take({ price: '7' })
+      expect(notice.value?.text).toBe(t('own.request.stored'))
+    })
     it.each([
       ['7', 'own.request.stored'],
       ['5', 'own.request.wasLost'],
-    ] as const)('who has opened the page again meanwhile, once: the server has %s', async (price, says) => {
+      ['9', 'own.request.changed'],
+    ] as const)('once, if the page was opened again: the server has %s', async (price, says) => {
       const { visitAgain } = await loseReply()
       const heard: (string | undefined)[] = []
       for (const about of ['another price', 'price', 'price']) {
@@ -487,8 +500,8 @@ describe('without a reply it may have happened', () => {
     })
     it.each([
       ['another account', () => (agent.agent_info = { ...agent.agent_info, account_id: 9 })],
-      ['who signs in anew', endSession],
-    ])('but not %s', async (_, change) => {
+      ['a new session', endSession],
+    ])('but not to %s', async (_, change) => {
       const { form } = await loseReply()
       clearNotices()
       change()

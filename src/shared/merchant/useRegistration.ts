@@ -1,8 +1,7 @@
 import { computed, watch } from 'vue'
 import { t } from '@/language'
 import { isOperator } from '@/session/permission'
-import type { EditedRecord } from '../page/useEditedRecord'
-import { useEditor } from '../page/useEditor'
+import { useEditor, type EditedRecord } from '../page/useEditor'
 import type { SavedForm } from '../page/useForm'
 import { useSave, type Saving } from '../page/useSave'
 

@@ -1,11 +1,29 @@
 import { computed } from 'vue'
-import { mapped } from '@/api/operation'
+import { mapped, type Answer } from '@/api/operation'
 import { t, type TextKey } from '@/language'
-import { useIsOpen } from '@/navigation/pageStack'
+import { onPageShow, useIsOpen } from '@/navigation/pageStack'
+import type { Face } from '@/ui/face'
 import { toast } from '@/ui/notice'
-import { useEditedRecord, type EditedRecord } from './useEditedRecord'
 import type { SavedForm } from './useForm'
+import { tryToFill, useRecord } from './useRecord'
 import { useSave, type Saved, type Saver, type Saving } from './useSave'
+
+export interface EditedRecord<T, Fields> {
+  /** A `useForm`. */
+  form: SavedForm & { take: (came: Partial<Fields>) => void }
+  /** `forSave`: called by a save, which sends back what this returns. */
+  load: (forSave: boolean) => Promise<Answer<T>>
+  /** Maps the record to the form's fields, which are merged with the user's changes. */
+  fill: (record: T) => Partial<Fields>
+  /** The part of the record that a question is about: if it has changed, the user is asked again. By default all of `fill`. */
+  asksAbout?: (record: T) => unknown
+  /** The message if a merge has discarded a change of the user's. He reviews the page before it is saved. */
+  conflictText?: TextKey
+  /** The record as the previous page had it. It shows at once, but may be stale. */
+  handed?: T | undefined
+  /** Nothing to load yet. */
+  isNew?: boolean | undefined
+}
 
 /**
  * An editor for one record: loads it into a `useForm`, and saves it. Each save reloads and merges before it checks, asks and
@@ -18,40 +36,49 @@ export function useEditor<T, Fields>({
   asksAbout = fill,
   conflictText = 'own.request.takenBack',
   handed,
-  isNew,
+  isNew = false,
   ...whose
-}: EditedRecord<T, Fields> &
-  Saver & {
-    form: SavedForm
-    /** The part of the record that a question is about: if it has changed, the user is asked again. By default all of `fill`. */
-    asksAbout?: (record: T) => unknown
-    /** The message if a merge has discarded a change of the user's. He reviews the page before it is saved. */
-    conflictText?: TextKey
-  }) {
-  const takenBack = () => form.hasConflict.value && { text: t(conflictText), duration: 4000 }
-  function take(came: Partial<Fields>) {
-    form.take(came)
-    const words = takenBack()
+}: EditedRecord<T, Fields> & Saver) {
+  const conflict = () => form.hasConflict.value && { text: t(conflictText), duration: 4000 }
+  function take(record: T) {
+    form.take(fill(record))
+    const words = conflict()
     if (words) toast(words.text, words)
   }
-  const { value, reading, read, renew, scroll } = useEditedRecord({ form: { take }, load, fill, handed, isNew })
+  const { value, reading, read, scroll } = useRecord(() => load(false), take)
+  if (handed) take(handed) // before `useSave`: it may be too old to tell what became of a lost reply
+  // On every return, too: a save of an earlier visit may have ended meanwhile.
+  if (!isNew) onPageShow(() => void read())
+
   const { save: send, busy, faults, maySave } = useSave({ form, ...whose })
   const isOpen = useIsOpen()
+  async function renew(): Promise<Answer<unknown>> {
+    const answer = await load(true)
+    if (!answer.ok) return answer
+    value.value = answer.value
+    return tryToFill(take, answer.value) ? mapped(answer, asksAbout) : { ...answer, ok: false, lost: 'failed' }
+  }
   async function save<Sent>(saving: Saving<Sent>): Promise<Saved<Sent>> {
     const saved = await send({
       ...saving,
-      ...(!isNew && { renew: async () => mapped(await renew(), asksAbout) }),
-      checks: () => [takenBack(), ...(saving.checks?.() ?? [])],
+      ...(!isNew && { renew }),
+      checks: () => [conflict(), ...(saving.checks?.() ?? [])],
     })
     // Finds out an unknown outcome, and repeats a load in flight: it may have begun before the save.
     if ((saved.unknown || (saved.done && reading.value)) && !isNew && isOpen()) void read()
     return saved
   }
+
+  const ready: { face: Face } = { face: 'ready' }
+  const shown = computed(() => {
+    if (isNew) return ready
+    return handed && scroll.value.face === 'reading' ? { ...scroll.value, ...ready } : scroll.value
+  })
   return {
     value,
     read,
-    scroll,
-    foot: computed(() => ({ shows: maySave.value && scroll.value.face === 'ready' })),
+    scroll: shown,
+    foot: computed(() => ({ shows: maySave.value && shown.value.face === 'ready' })),
     save,
     busy,
     faults,

@@ -172,20 +172,29 @@ describe('an ice-cream machine', () => {
     expect(app.sent(saveIceCream)).toBeUndefined()
   })
 
-  it('says which one was saved after the user has left', async () => {
+  it.each<[string, name: string, edit: (app: App) => Promise<unknown>]>([
+    ['a changed one', 'Mango', app => app.tap('Mango').then(() => app.tap('common.edit'))],
+    [
+      'a new one',
+      'Berry+Nuts',
+      async app => {
+        await app.tap('pages.machine.addNewFormula')
+        await pick(app, 'pages.goods.goodsImg', 'Cloud')
+      },
+    ],
+  ])('names the saved ice cream to a user who has left its editor: %s', async (_, name, edit) => {
     const app = await open(3, {
       own: [{ collocation_title: 'Mango', collocation_pic: '/old.png', channel_id: '7004' }],
     })
-    await app.tap('Mango')
-    await app.tap('common.edit')
-    await app.see('4.00')
+    await edit(app)
+    await app.see(name)
     const late = app.hold(saveIceCream)
     await app.tap('common.confirm')
     await expect.poll(() => app.requests(saveIceCream)).toHaveLength(1)
     await app.tap('own.back')
     await app.at(list)
     late.reply()
-    await expect.poll(() => notice.value?.text).toMatch(/Mango：/)
+    await expect.poll(() => notice.value?.text).toContain(`${name}：`)
   })
 })
 

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { openApp, type Story } from '@kit'
+import { notice } from '@/ui/notice'
 import { aCategory, aGoods } from '../../../../stand-in/records/goods'
 
 const address = 'managementItem_3/setCategoryGoods/setCategoryGoods'
@@ -58,6 +59,17 @@ it('gives goods a tag if there are no categories', async () => {
   await confirm(app)
   await app.see('tips.setSuccess')
   expect(app.sent(toTag)).toMatchObject({ master_id: '2' })
+})
+
+it('names the tag to a user who has left the page while it saved', async () => {
+  const app = await open('tag_id=7&tag_title=Hot')
+  await app.tap('Goods 2.')
+  const late = app.hold(toTag)
+  await confirm(app)
+  await expect.poll(() => app.requests(toTag)).toHaveLength(1)
+  await app.back()
+  late.reply()
+  await expect.poll(() => notice.value?.text).toContain('Hot：')
 })
 
 it('sends nothing if the rest of the category fails to load', async () => {

@@ -91,7 +91,7 @@ export function useAssignGoods() {
       : setTagGoods({ label_id: tag_id, master_id: ids || undefined })
   }
   const { save, maySave } = useSave({
-    called: () => categoryOf(cate_id)?.cate_title,
+    called: () => categoryOf(cate_id)?.cate_title ?? query.text('tag_title'),
     may: cate_id ? 'setProductsOrRawMaterials' : 'productEdit',
   })
   const confirm = () =>

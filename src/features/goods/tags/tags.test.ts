@@ -43,7 +43,7 @@ it('renames a tag, keeps its colour, and opens its goods', async () => {
   await app.tap('Cold')
   await app.tap('pages.market.selectGoods')
   await app.at('managementItem_3/setCategoryGoods/setCategoryGoods')
-  expect(app.query()).toEqual({ tag_id: '5' })
+  expect(app.query()).toEqual({ tag_id: '5', tag_title: 'Cold' })
 })
 
 it('keeps the name that a tag got while the list was open', async () => {

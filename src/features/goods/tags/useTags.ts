@@ -38,7 +38,11 @@ export function useTags() {
       {
         title: t('pages.market.selectGoods'),
         right,
-        run: () => nav.open('managementItem_3/setCategoryGoods/setCategoryGoods', { tag_id: tag.label_id }),
+        run: () =>
+          nav.open('managementItem_3/setCategoryGoods/setCategoryGoods', {
+            tag_id: tag.label_id,
+            tag_title: tag.label_title,
+          }),
       },
       { title: t('common.delete'), right, danger: true, run: () => remove(tag) },
     ],

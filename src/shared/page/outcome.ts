@@ -9,7 +9,6 @@ import type { Saved, Saving, Words } from './saving'
 /** Tells the user about a change, in a toast or in a dialog that stays until it is closed. */
 export interface Notifier {
   say: (words: Words | undefined, icon?: 'success') => void
-  sayInDialog: (text: string) => void
   /** Removes its message from the toast, because it no longer holds. */
   retract: () => void
 }
@@ -60,11 +59,11 @@ export function notifierFor(
     return name ? labelled(asIs(name), text) : text
   }
   const inPlace = (text: string) => (isOnPage() && isClear() ? text : inFull(text))
-  const sayInDialog = (text: string) => void ask({ content: inPlace(text), showCancel: false }, { stays: true })
   return {
     say(words, icon) {
       if (!words) return
-      if (typeof words === 'object' && 'dialog' in words) return sayInDialog(words.dialog)
+      if (typeof words === 'object' && 'dialog' in words)
+        return void ask({ content: inPlace(words.dialog), showCancel: false }, { stays: true })
       const { duration = 2000, ...look } = typeof words === 'string' ? { text: words, ...(icon && { icon }) } : words
       const { text } = look
       if (!text) return
@@ -72,7 +71,6 @@ export function notifierFor(
       const isGood = icon === 'success'
       sayOf(subject, { ...look, subject, text: inPlace(text), inFull: () => inFull(text), until, isGood })
     },
-    sayInDialog,
     retract: () => sayOf(subject),
   }
 }
@@ -89,9 +87,9 @@ export function sayNotSent(): void {
 export function tell<T>(
   answer: Answer<T>,
   { done, refused, unknown, moves, makes }: Saving<T>,
-  { say, sayInDialog }: Notifier,
+  { say }: Notifier,
 ): Saved<T> {
-  const sayAlarm = (text: string) => (moves ? sayInDialog(text) : say({ text, duration: 4000 }))
+  const sayAlarm = (text: string) => say(moves ? { dialog: text } : { text, duration: 4000 })
   if (answer.ok) {
     say(typeof done === 'function' ? done(answer.value) : done, 'success')
     return { done: true, value: answer.value }

@@ -6,7 +6,6 @@ import { agent } from '@/session/agent'
 import type { Fault } from '@/ui/form/FormRow.vue'
 import { usePageFields } from '@/ui/form/numberFault'
 import { useLoading } from '@/ui/notice'
-import { usePicturesCame } from '@/ui/onTheWay'
 import { onBackOut } from '@/ui/overlay/backOut'
 import { ask, type DialogWords } from '@/ui/overlay/dialog'
 import { markUnprompted, quickTap, markUnpromptedMessage } from '@/ui/overlay/lastTap'
@@ -126,7 +125,6 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
   return {
     faults,
     fieldsHold,
-    picturesCame: usePicturesCame(),
     /**
      * Whether the change may be sent. Tells the user why not. He cancels it by closing the popup in which he has confirmed or, where
      * money or goods move, by leaving the page, even for one that opens over it.

@@ -7,6 +7,7 @@ import { entryKey, refreshTopPage, useIsOpen, useOnTop, usePagePath } from '@/na
 import { accountKey } from '@/session/agent'
 import { checkOperatePermission } from '@/session/permission'
 import { useLoading } from '@/ui/notice'
+import { usePicturesCame } from '@/ui/onTheWay'
 import type { DialogWords } from '@/ui/overlay/dialog'
 import { useLeave } from '@/ui/overlay/lastTap'
 import { notifierFor, tell, type Notifier } from './outcome'
@@ -77,7 +78,8 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
         }
       : undefined
   }
-  const { faults, fieldsHold, picturesCame, passesPreflight } = usePreflight(questionOf)
+  const { faults, fieldsHold, passesPreflight } = usePreflight(questionOf)
+  const picturesCame = usePicturesCame()
 
   const subjectsOf = ({ rows }: Preflight) => rows?.map(row => subject(row)) ?? [subject()]
   /** The notifier for a change, or for the page. */

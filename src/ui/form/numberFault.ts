@@ -5,8 +5,8 @@ import { afterTap } from '../overlay/lastTap'
 
 const fieldsOf = new WeakMap<Entry, Set<HTMLInputElement>>()
 /**
- * The fields of this page that can hold what is no number. `useSave` asks them by the browser's `checkValidity`, on which they say
- * it again; whatever hides them hears the `invalid` event and opens.
+ * The number fields of this page. Before it sends anything, `useSave` calls their `checkValidity`: an invalid one shows its error
+ * again, and whatever hides it opens on its `invalid` event.
  */
 export function usePageFields(): Set<HTMLInputElement> {
   const page = inject(entryKey, undefined)
@@ -15,20 +15,20 @@ export function usePageFields(): Set<HTMLInputElement> {
   return fields
 }
 
-/** Whether each field of a form holds what it can hold; the first one that doesn't gets the focus. */
+/** Whether every field of a form is valid. Focuses the first that isn't. */
 export function formHolds(form: HTMLFormElement): boolean {
   const holds = form.checkValidity()
   if (!holds) form.querySelector<HTMLElement>('input:invalid')!.focus()
   return holds
 }
 
-/** For the fields of a form row: what they are called, and the place where something can be said about them. */
+/** The title of a form row and a place for errors, for the fields in it. */
 export const formRow: InjectionKey<{
   title: () => string
   say: (text: string, field: HTMLInputElement | null) => void
 }> = Symbol('form row')
 
-/** The way for a field to say whether it holds a number: at its row, and to whoever wants to save the page. */
+/** Returns the function by which a number field reports whether it is valid. Its row shows the error, and nothing is saved. */
 export function useNumberFault(
   field: Readonly<ShallowRef<HTMLInputElement | null>>,
   label: () => string | undefined,
@@ -49,7 +49,7 @@ export function useNumberFault(
     field.value.setCustomValidity(fault)
     field.value.ariaInvalid = isNumber ? null : 'true'
     if (isNumber) return row?.say('', field.value)
-    // A press elsewhere leaves the field, too, and what shows here moves the page.
+    // The error moves the page, so it waits until the tap that has left the field has reached its target.
     afterTap(() => field.value?.validationMessage && row?.say(field.value.validationMessage, field.value))
   }
 }

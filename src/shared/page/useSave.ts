@@ -92,13 +92,9 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
   const trackSend = form && useLostReply(form, subject, isChanging, notStored, words => notifierOf().say(words))
 
   /** Sends a change and shows the outcome, wherever the user is by then. */
-  async function sendAndTell<T>(
-    saving: Saving<T>,
-    change: Change,
-    mine: string,
-    notifier: Notifier,
-  ): Promise<Saved<T>> {
+  async function sendAndTell<T>(saving: Saving<T>, change: Change, notifier: Notifier): Promise<Saved<T>> {
     const { indicator, send, backAfter, backTo, inTurn } = saving
+    const mine = subject()
     const says = typeof indicator === 'object' ? indicator.says : undefined
     const isForm = (form || backAfter !== undefined) && !inTurn // corrections made meanwhile would not be sent
     const mask = indicator === 'mask' || Boolean(says) || (isForm && 'reads')
@@ -162,7 +158,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     try {
       if (!(await passesPreflight(saving, isMine, pageNotifier)) || !isMine()) return { done: false }
       Object.assign(change, { since: performance.now(), isSent: true })
-      return await sendAndTell(saving, change, mine, notifier)
+      return await sendAndTell(saving, change, notifier)
     } finally {
       for (const one of subjects) if (changing.get(one) === change) changing.delete(one)
       end()

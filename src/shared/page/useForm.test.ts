@@ -166,8 +166,8 @@ describe('after a lost reply the next load tells the outcome', () => {
   it.each<[string, theirs: Partial<typeof hall>, SentOutcome]>([
     ['stored', { price: '6', name: 'Lobby' }, 'stored'],
     ['not stored', hall, 'wasLost'],
-    ["unknown, as a colleague's change is there", { price: '7', name: 'Station' }, 'changed'],
-    ['stored, and a colleague has changed a part of it since', { price: '7', name: 'Lobby' }, 'stored'],
+    ['unknown, as a colleague has changed all of it', { price: '7', name: 'Station' }, 'changed'],
+    ['unknown, as a colleague has changed a part of it', { price: '7', name: 'Lobby' }, 'changed'],
   ])('in a form that was opened since: %s', (_, theirs, outcome) => {
     const first = useForm(hall)
     Object.assign(first.values, { price: '6', name: 'Lobby' })

@@ -9,8 +9,8 @@ export interface SentChange {
   mine: Readonly<Record<string, unknown>>
 }
 /**
- * What became of a change without a reply. `notStored`: the form still holds something unsaved. Otherwise the server may have a
- * former value (`wasLost`), or another one (`changed`): then nobody knows.
+ * What became of a change without a reply. `notStored`: the form still holds something unsaved. `wasLost`: the server has a former
+ * value. `changed`: it has another one, so nobody knows.
  */
 export type SentOutcome = 'stored' | 'notStored' | 'wasLost' | 'changed'
 
@@ -112,8 +112,8 @@ export function useForm<Fields extends object>(
       // What no server returns, such as a code, was saved with the rest.
       if (touched().some(name => isLoaded(name) || !(name in change.mine))) return 'notStored'
       const others = names.filter(name => !isStored(name, change, base[name]))
-      if (others.some(name => !differs(name, base[name], change.before[name] as Value))) return 'wasLost'
-      return others.length < names.length ? 'stored' : 'changed'
+      if (!others.length) return 'stored'
+      return others.some(name => !differs(name, base[name], change.before[name] as Value)) ? 'wasLost' : 'changed'
     },
     /** Discards the user's changes. */
     drop() {

@@ -24,7 +24,7 @@ export function useLostReply(
   function tellOutcome() {
     const change = unanswered.get(subject())
     const outcome = change && !isSaving() && form.outcomeOf(change)
-    // The form doesn't have an amount yet that is being typed, so nobody knows whether all is saved.
+    // A number field updates the form when it loses focus: until then the form may lack something unsaved.
     const isTyping = fields.has(document.activeElement as HTMLInputElement)
     if (!outcome || (outcome === 'stored' && isTyping)) return
     if (outcome !== 'notStored') unanswered.delete(subject())

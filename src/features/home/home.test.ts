@@ -91,7 +91,7 @@ describe('the revenue card', () => {
 
   it.each([
     ['with an event from the browser', () => dispatchEvent(new Event('online'))],
-    ['without one', () => undefined],
+    ['without an event', () => undefined],
   ])('reports a missing connection, and reloads once it is back: %s', async (_, comesBack) => {
     const { first } = pauses
     pauses.first = 200
@@ -167,7 +167,7 @@ describe('the menu', () => {
 it.each([
   ['demo', 'own.home.allFunctions', 'pages/management/management'],
   ['clerk', 'own.home.ownMachines', 'managementItem_2/staffMachine/staffMachine'],
-])('offers %s below the menu: %s', async (as, row, page) => {
+])('offers the account "%s" a page below the menu: %s', async (as, row, page) => {
   const app = await openApp(home, { as })
   await app.tap(row)
   await app.at(page)
@@ -254,7 +254,7 @@ it('switches accounts even if the storage is full, without signing in automatica
   expect(app.requests('/nomall/wx/agent_login')).toEqual([])
 })
 
-describe("the platform's own update service", () => {
+describe("the native shell's update service", () => {
   it.each([
     [true, 1, undefined],
     [false, 0, 'pages.app.upgradeErrorTip'],

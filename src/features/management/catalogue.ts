@@ -31,9 +31,8 @@ interface Entry {
   title: TextKey
   /** Its picture on the platform's server, which has one for each menu entry. */
   image?: string
-  /** The app's own icon, for all others. */
+  /** The app's own icon, for entries without a picture. */
   icon?: Component
-  /** The page that a tap opens, or the scan that it starts. */
   url: PagePath | 'scan_bind_machine' | 'scan_cancel' | ''
 }
 export interface Module {

@@ -152,7 +152,7 @@ describe('signing in automatically', () => {
   })
 })
 
-it('uses identity 4 for an account of level 4, but stores its own', async () => {
+it("uses identity 4 for an account of level 4, but stores the server's identity", async () => {
   const [main] = makeWorld().accounts
   const app = await openSignIn({
     accounts: [{ ...main!, record: { ...main!.record, account_level: 4, rule_id: [8, 9] } }],

@@ -50,7 +50,7 @@ export function useStatistics({ changed, more = () => [], codesOnly }: Statistic
     setPeriod: period.set,
     filter,
     filterButton: button,
-    /** The fields for a request that is sent now. */
+    /** The request fields for the current period and filter. */
     asked: () => fields(period.now()),
     /** Offers the report of the visible period: a page that was left open overnight still shows yesterday. */
     download(make: (asked: ReturnType<typeof fields>) => Promise<Answer<string>>, refused: string) {
@@ -64,7 +64,7 @@ export function useStatistics({ changed, more = () => [], codesOnly }: Statistic
         clear()
         askAnew()
       },
-      top: top.value, // another list in the same place doesn't scroll what is above it
+      top: top.value, // not the list's own count, so that changing the tab doesn't scroll to the top
       onRefresh() {
         scroll.onRefresh()
         void totals?.read()

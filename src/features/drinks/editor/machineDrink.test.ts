@@ -151,7 +151,7 @@ it('copies a preset again after a change, and clears the amounts with the first 
   expect(amount()).toBe('2')
 })
 
-it("limits a level's reduction by the final amount, not by one typed on the way", async () => {
+it("limits a level's reduction by the final amount, not by what was typed before it", async () => {
   const app = await openApp(addressOf(ofModel(allMachineDev.milkTeaI), 238_000))
   await app.tap('pages.machine.recipeSet')
   await app.fill('08 Tapioca pearls', '1')
@@ -192,7 +192,7 @@ it('offers no save until the drink and its lanes have loaded', async () => {
   expect(app.shows('common.confirm')).toBe(false)
 })
 
-it('offers fewer temperatures for plain coffee, and begins with hot', async () => {
+it('offers fewer temperatures for plain coffee, and starts with hot', async () => {
   const app = await openApp(addressOf(ofModel(allMachineDev.coffeeII), 329_000))
   await app.tap('pages.machine.recipeSet')
   await app.tap('pages.machine.coffeeRecipe')

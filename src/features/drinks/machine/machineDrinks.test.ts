@@ -153,7 +153,7 @@ it('changes several drinks together, and requires a selection', async () => {
   expect(app.requests(change).map(({ fields }) => [fields.collocation_id, fields.state])).toEqual([['7001,7003', '0']])
 })
 
-it("selects all drinks at once, even those that don't show yet, and deselects those that were changed", async () => {
+it("selects all drinks at once, even those that don't show yet, and deselects only those that were disabled", async () => {
   const app = await openDrinks({ own: Array.from({ length: 17 }, (_, n) => aDrink(7001 + n, `Tea ${n + 1}.`)) })
   await app.tap('common.batchOperation')
   await app.tap('common.selectAll')
@@ -334,7 +334,7 @@ describe('sorting drinks', () => {
 
 describe('the lanes', () => {
   const lanes = [lane('01', 'Cups'), lane('05', 'Milk'), lane('18', 'Syrup')]
-  it('show virtual ones separately, and open them as such', async () => {
+  it('list virtual lanes separately, and tell the editor that a lane is virtual', async () => {
     const app = await open({ model: coffeeI, lanes })
     await app.see('以下是虚拟货道')
     await app.tap('Syrup')

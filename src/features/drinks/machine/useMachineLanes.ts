@@ -28,7 +28,7 @@ export function useMachineLanes(machine: QueriedMachine) {
       ...machineName(machine),
     })
 
-  /** Explains copying first, until the user switches that off. */
+  /** Whether the hint about copying shows, and whether the user has switched it off. */
   const telling = ref(false)
   const toldEnough = ref(false)
   const isOnTop = useOnTop()

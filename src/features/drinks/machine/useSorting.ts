@@ -49,7 +49,7 @@ export function useSorting<Row>(rows: () => readonly Row[], drop: (from: number,
       one.animate({ transform: [shift(placeOf(one), place), 'none'] }, { duration: 150, composite: 'add' })
   }
 
-  /** Moves the tile with the finger. Once its centre is over another place, the tiles between move up. */
+  /** Moves the tile with the finger. Once its centre is over another place, the tiles in between make room. */
   function carry() {
     hang()
     const { row, to: before } = drag.value!

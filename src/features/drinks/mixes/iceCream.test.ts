@@ -15,10 +15,10 @@ const lane = (title: string, retail: unknown, discount: unknown = 0, member: unk
 it.each([
   ['a lane without a discount counts in full', [lane('A', 10, 8), lane('B', 5)], 'A+B', '15.00 13.00 86.67 13.00 0.00'],
   ['no discount at all', [lane('A', 10), lane('B', 5)], 'A+B', '15.00 0.00 0.00 0.00 0.00'],
-  ['members pay less for one', [lane('A', 10, 8, 7), lane('B', 5, 4)], 'A+B', '15.00 12.00 80.00 11.00 0.00'],
+  ['members pay less for one lane', [lane('A', 10, 8, 7), lane('B', 5, 4)], 'A+B', '15.00 12.00 80.00 11.00 0.00'],
   ['only members pay less', [lane('A', 10, 0, 9), lane('B', 5)], 'A+B', '15.00 0.00 0.00 14.00 0.00'],
   [
-    'texts, and sums that floating-point numbers miss',
+    'prices as texts, and sums that floating-point numbers miss',
     [lane('A', '0.10', 0, 0, 1.1), lane('B', 0.2, 0, 0, 2.2)],
     'A+B',
     '0.30 0.00 0.00 0.00 3.30',

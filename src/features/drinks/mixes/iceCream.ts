@@ -10,7 +10,6 @@ const retail: PriceOf = lane => lane.channel_goods_price
 const discount: PriceOf = lane => lane.channel_goods_promotion_price
 const member: PriceOf = lane => lane.channel_goods_member_price
 
-/** The title and prices of an ice cream mixed from these lanes. */
 export function iceCreamOf(
   lanes: readonly ChannelRecord[],
 ): Pick<DrinkGoods, 'title' | 'cost' | 'price' | 'discount' | 'rate' | 'member'> {

@@ -11,7 +11,7 @@ export interface CollocationEditRequest {
   machineType: number
   machineDev: number
   isChange: (typeof changes)[keyof typeof changes]
-  /** 0: a new one, or one that the machine came with. */
+  /** 0: a new mix, or one that the machine came with. */
   colId: Id
   /** The ids of the lanes that an ice cream is mixed from. */
   colChannel?: string[] | undefined

@@ -12,7 +12,7 @@ import { useForm } from '@/shared/page/useForm'
 import { columnsOf, firstOf, iceCreamOf } from './iceCream'
 import { changes, type MixRequest } from './mixRequest'
 
-/** An ice cream that is mixed from the lanes that the user ticks. */
+/** Edits an ice cream that is mixed from the lanes that the user checks. */
 export function useIceCream(request: MixRequest) {
   const { machineId, machineCode, machineDev, isChange, colId, colChannel, colImg } = request
   const form = useForm<{ ticked: readonly string[]; picture: string }>(
@@ -39,7 +39,7 @@ export function useIceCream(request: MixRequest) {
     load,
     fill({ lanes, mix }) {
       if (mix) return { ticked: String(mix.channel_id).split(','), picture: mix.cate_pic || '' }
-      // What was suggested for a new one stays, whatever the lanes hold by now.
+      // A suggestion for a new ice cream stays, even if the lanes' goods have changed.
       return values.ticked.length || form.isTouched('ticked') ? {} : { ticked: firstOf(lanes).map(idOf) }
     },
     about: Number(colId) ? ['mix', colId] : undefined,

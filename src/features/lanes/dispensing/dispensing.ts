@@ -14,7 +14,7 @@ export const isWell = (lane: ChannelRecord): boolean => Number(lane.channel_stat
 export const canBeChosen = (family: number, lane: ChannelRecord): boolean =>
   isWell(lane) && !isFixed(family, lane) && !(family === saleType && isLocker(lane))
 
-/** The fields of the command, with each lane once; undefined if a lane has to be selected first. */
+/** The goods fields of the command to dispense; undefined if the user has to select a lane first. */
 export function dispensed(family: number, chosen: readonly ChannelRecord[]) {
   const lanes = chosen.filter(lane => !isFixed(family, lane))
   const channel_name = laneNumbers(lanes)

@@ -56,7 +56,7 @@ it('dispenses nothing if id and code in the address belong to different machines
   expect(app.shows('common.confirm')).toBe(false)
 })
 
-it('tells lanes that were never set up apart', async () => {
+it('selects only the tapped lane, even if all lanes share the id 0', async () => {
   const app = await open(1, { lanes: { 7: lanes.map(lane => ({ ...lane, channel_id: 0 })) } })
   await app.tap('Goods 2.')
   await app.see('选中货道(1/11)')

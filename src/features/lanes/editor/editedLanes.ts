@@ -32,9 +32,9 @@ export interface EditedLanes {
   family: number
   model: number
   isBatch: boolean
-  /** The machine has no such lane: only its drinks refer to one. */
+  /** A virtual lane: drinks refer to it, but the machine doesn't have it. */
   isVirtual: boolean
-  /** The displayed numbers, joined by commas: rules about a single lane then match none. */
+  /** The displayed numbers, joined by commas, so that no rule about a single lane applies to several. */
   number: string
   numbers: readonly string[]
   /** The machine's internal numbers. */
@@ -52,14 +52,14 @@ export interface EditedLanes {
   styles: readonly number[]
 }
 
-/** Whether it is a single lane, and has goods. */
+/** Whether this is a single lane with goods. */
 export const isSetUp = ({ isBatch, bindings }: EditedLanes): boolean => !isBatch && Boolean(Number(bindings[0]))
 
 /** Whether the id means "no goods". 0 doesn't. */
 const isNone = (id: Id | null | undefined): boolean => id === undefined || id === null || id === '' || +id === -1
 
 export type ReadLane = HandedLane & { goods_id: Id }
-/** The fields taken from the detail. The others don't describe the lane as it is listed. */
+/** The fields taken from the detail. For all others the list counts. */
 const toldFields = [
   'goods_id',
   'goods_master_id',
@@ -70,7 +70,7 @@ const toldFields = [
   'water3_size',
 ] as const satisfies readonly (keyof ChannelDetail)[]
 
-/** Adds the lane's detail. If the server refuses it, the lane stays as handed over, and -1 tells a save to keep the goods. */
+/** Adds the lane's detail. Without one, the lane stays as handed over, and `goods_master_id` -1 tells a save to keep the goods. */
 export const withDetail = (lane: HandedLane, detail: ChannelDetail | undefined): ReadLane =>
   detail
     ? { ...lane, ...picked(detail, toldFields), cold_price: detail.goods_cold_price }
@@ -94,7 +94,7 @@ export const oneLane = (lane: ReadLane, isVirtual: boolean): EditedLanes => ({
   styles: [Number(lane.channel_style) || 1],
 })
 
-/** Several lanes with the list's current values. Lanes that it lacks stay as handed over. */
+/** Several lanes, with their current values from the list. Lanes missing there stay as handed over. */
 export function severalLanes(batch: LaneBatchSelection, list: readonly ChannelRecord[]): EditedLanes {
   const lanes = batch.hChannelNum.map(name => list.find(lane => lane.channel_name === name))
   const each = <T>(handed: readonly T[], now: (lane: ChannelRecord) => T) =>

@@ -3,7 +3,7 @@ import type { Amount, Id } from '@/api/records'
 import { amountOf, percentOf, priceAt, rateOf } from '@/domain/prices'
 import { byKind, byMeaning, inParts, same, type Merge } from '@/shared/page/merges'
 
-/** The goods of a lane, and their prices. '' and 0 mean no price. A text was typed, a number was loaded. */
+/** The goods of a lane, and their prices. '' and 0 mean no price. A typed price is a text, a loaded one a number. */
 export interface LaneGoods {
   /** The id in the library; 0: none, -1: the lane keeps its goods. */
   id: Id
@@ -48,7 +48,7 @@ const mergedParts = inParts<LaneGoods>({
   coldPrice: byPrice,
   cupLidPrice: byPrice,
 })
-/** Merges each price separately. The rate follows from two of them, unless the user has typed it. */
+/** Merges each price separately. The rate follows from the retail and the discount price, unless the user has typed it. */
 const mergedPrices: Merge<LaneGoods> = (mine, base, theirs, onConflict) => {
   const both = mergedParts(mine, base, theirs, onConflict)
   if (mine.keepsRate && !same(mine.rate, base.rate)) return withRate(both, mine.rate)
@@ -57,7 +57,7 @@ const mergedPrices: Merge<LaneGoods> = (mine, base, theirs, onConflict) => {
   return { ...both, rate, keepsRate: theirs.keepsRate }
 }
 const mergedByGoods = byKind<LaneGoods>(({ name }) => name, mergedPrices)
-/** Discards prices that were typed for other goods, except those that `withGoods` keeps. */
+/** Merges price by price. Once the user has picked other goods, merges only the prices that `withGoods` keeps. */
 export const mergedGoods: Merge<LaneGoods> = (mine, base, theirs, onConflict) => {
   const both = mergedByGoods(mine, base, theirs, onConflict)
   if (both !== mine) return both

@@ -164,9 +164,9 @@ it.each<[string, Editor, shows: string, path: string]>([
   ['soda, sauce', one(18, 0, '11'), usual, 'ketchup/update'],
   ['several, no goods yet', two(1), 'pick number capacity', 'channel/set'],
   ['several compartments', two(1, { channelStyles: [2, 2] }), 'locker pick number', 'channel/set'],
-  ['a spring among them', two(1, { channelStyles: [2, 1] }), 'pick number', 'channel/set'],
+  ['a compartment and a spring', two(1, { channelStyles: [2, 1] }), 'pick number', 'channel/set'],
   ["several children's cars", two(9), 'pick number fare', 'channel/set'],
-])('shows the parts that apply, and saves by the right request: %s', async (_, editor, shows, path) => {
+])('shows the parts that apply, and saves with the right request: %s', async (_, editor, shows, path) => {
   expect(partsOf(editor.lanes, editor.form).join(' ')).toBe(shows)
   expect(await saved(editor)).toEqual([expect.stringContaining(`/new_admin/${path} `)])
 })
@@ -207,7 +207,7 @@ it.each<[string, Editor, Mending[]]>([
   ],
   ['vending, stored with too much stock', one(1, 1, '05', { channel_stock: 20 }), [[{ price: 4 }]]],
   ['several, of which only the retail price shows', two(1), retail],
-  ['several that look like sauces', two(18, { channelNum: ['11', '12'] }), retail],
+  ['several sauces, which need a retail price, unlike a single one', two(18, { channelNum: ['11', '12'] }), retail],
   ['ice cream, cups, which have no price', one(3, iceCreamII, '08'), onlyGoods],
   ['juice, lids, which have no price', one(4, 10, '03'), onlyGoods],
   ['a locker, whose prices and stock are hidden', one(2, 9, '25', { channel_style: 2, channel_self: 1 }), onlyGoods],
@@ -244,7 +244,7 @@ it.each<[string, Editor, Mending[]]>([
   }
 })
 
-describe('a save sends these fields, in this order', () => {
+describe('a save sends the right fields for', () => {
   const lane = 'state=1&price=3.5&prom_price=3.20&menb_price=3&cost_price=2&cold_price=0'
   const changes = { discountPrice: '3.20' }
   it.each<[string, Editor, Changes, string[]]>([
@@ -331,7 +331,7 @@ describe('a save sends these fields, in this order', () => {
     ],
   ])('%s', async (_, editor, changes, requests) => expect(await saved(editor, changes)).toEqual(requests))
 
-  it("those that were handed over, if the server refuses the lane's detail", async () => {
+  it('a lane whose detail the server refuses', async () => {
     const read = withDetail({ ...cola, cold_price: 5 }, undefined)
     const lanes = oneLane(read, false)
     const form = formOfLane(lanes, read)
@@ -388,7 +388,7 @@ describe('saving an unchanged lane keeps', () => {
     expect(await saved(editor)).toEqual([expect.stringContaining(sent)])
   })
 
-  it('sold-out lanes of every kind of machine', async () => {
+  it('the amounts of sold-out lanes, in every kind of machine', async () => {
     const machines = [
       ...Object.values(machineFamilies).map(family => [family, 1] as const),
       ...drinksModels.map(model => [familyOf(model), allMachineDev[model]] as const),
@@ -465,7 +465,7 @@ describe('when two people change the prices of a lane, the merge', () => {
   })
 })
 
-it("prefers a colleague's choice to sell by the piece over a piece's weight without effect", () => {
+it('ignores a typed weight of a piece while the goods are sold by weight', () => {
   const byWeight = { byPiece: false, pieceWeight: '' }
   const form = useForm({ ...blankForm, weighing: byWeight }, laneMerges)
   form.values.weighing = { byPiece: false, pieceWeight: '250g' } // typed before "by weight" was chosen again
@@ -485,7 +485,7 @@ describe('prices', () => {
       { discountPrice: '1.75', rate: '50.00' },
     ],
     ['are removed by a 0', withPrice(goods, 'memberPrice', '0.00'), { memberPrice: 0 }],
-    ['can be emptied, if it is the cold price', withPrice(goods, 'coldPrice', ''), { coldPrice: '' }],
+    ['can be emptied', withPrice(goods, 'coldPrice', ''), { coldPrice: '' }],
     [
       'keep a typed rate when the retail price changes',
       withPrice(withRate(goods, '50.00'), 'price', '8.00'),

@@ -82,13 +82,13 @@ describe('a save stores', () => {
     await app.tap('own.ask.changeCapacity')
     await app.fill('pages.goods.capacity', '1')
     await app.press('Tab')
-    expect(app.value('pages.goods.capacity')).toBe('8') // the highest stock among them
+    expect(app.value('pages.goods.capacity')).toBe('8') // not below the highest stock
     await app.fill('pages.goods.capacity', '20')
     await confirm()
     await app.at(grid)
     expect(held()).toEqual([20, 20].map(capacity => ['Cola 330 ml', capacity]))
   })
-  it('the same goods in several lanes despite a lost reply, without a claim that it failed', async () => {
+  it('the same goods in several lanes despite a lost reply, without reporting a failure', async () => {
     const { app, lane, openTogether, confirm } = await openLanes(1)
     await openTogether()
     await chooseCola(app)
@@ -181,7 +181,7 @@ describe('a save undoes no other change', () => {
     Object.assign(lane('01'), beer, { goods_title: 'Beer', channel_stock: 2, channel_capacity: 30 })
     const late = app.hold(list)
     await open('01')
-    await app.fill('pages.goods.retailPrice', '1') // for the goods that showed then
+    await app.fill('pages.goods.retailPrice', '1') // the page still shows the old goods
     await app.tap('common.confirm')
     await app.see('own.request.takenBack')
     late.reply({ state: 1, data: { list: lanes() } })
@@ -257,7 +257,7 @@ describe('a save undoes no other change', () => {
     await app.see('tips.setSuccess')
     expect(app.sent(update)).toMatchObject({ size: '20', water_size: '' })
   })
-  it('and waits if one of several lanes is gone', async () => {
+  it('and sends nothing while one of several lanes is missing', async () => {
     const { app, lanes, openTogether, confirm } = await openLanes(1)
     await openTogether()
     await chooseCola(app)
@@ -271,7 +271,7 @@ describe('a save undoes no other change', () => {
     expect(app.requests('/new_admin/channel/set')).toHaveLength(1)
   })
 
-  it("and waits if the server suddenly refuses the lane's detail", async () => {
+  it("and sends nothing if the server suddenly refuses the lane's detail", async () => {
     const { app, open, confirm } = await openLanes(10)
     await open('01')
     await app.fill('pages.goods.retailPrice', '99')

@@ -65,7 +65,6 @@ function priceFault(goods: LaneGoods, parts: readonly Part[]): TextKey | undefin
   return member >= price ? 'pages.goods.membershipPriceTip2' : undefined
 }
 
-/** Selling by the piece needs a piece's weight. */
 const weightFault = (
   { family }: EditedLanes,
   { weighing: { byPiece, pieceWeight } }: LaneForm,
@@ -75,6 +74,6 @@ const weightFault = (
     ? 'pages.goods.weightTip'
     : undefined
 
-/** A stock above the capacity is allowed only if it was stored so. */
+/** A stock above the capacity is accepted only if the user has changed neither. */
 const stockFault = ({ stock, capacity }: LaneForm, isTouched: IsTouched): TextKey | undefined =>
   stock > capacity && (isTouched('stock') || isTouched('capacity')) ? 'pages.goods.stockLessThanCapacity' : undefined

@@ -11,19 +11,19 @@ import { mergedGoods, noGoods, type LaneGoods } from './goodsOfLane'
 
 const { coffeeType } = machineFamilies
 
-/** Whether a weighing cabinet sells by the piece, and the weight of one ("250g"). */
+/** Whether a weighing cabinet sells by the piece, and the weight of a piece ("250g"). */
 export interface Weighing {
   byPiece: boolean | undefined
   pieceWeight: string
 }
 /** The editor's values. For several lanes a choice is undefined until the user makes it, since the lanes may differ. */
 export interface LaneForm {
-  /** Customers collect their orders from it. */
+  /** Customers collect their orders from the lane. */
   isLocker: boolean | undefined
 
   goods: LaneGoods
 
-  /** Whether the stock is to be changed, its value, and the one to keep otherwise. The same for the capacity. */
+  /** Whether to change the stock, the new stock, and the one to keep otherwise. The same for the capacity. */
   setsStock: boolean
   stock: number
   usualStock: number
@@ -170,7 +170,7 @@ function amounts(lanes: EditedLanes, lane: ReadLane) {
 const sameStock = (stock: number) => ({ stock, usualStock: stock })
 const sameCapacity = (capacity: number) => ({ capacity, usualCapacity: capacity })
 
-/** Stops changing the stock, and restores it. */
+/** Discards the typed stock, and a typed capacity below the restored stock. */
 export const withStockKept = (form: LaneForm): LaneForm => ({
   ...form,
   setsStock: false,

@@ -34,7 +34,7 @@ export const sellsCupLids = ({ model, number }: EditedLanes): boolean => layoutO
 /** The fifth lane of a cotton-candy machine takes its goods and prices from the machine's drinks. */
 export const isDrink = ({ family, number }: EditedLanes): boolean => family === cottonCandyType && Number(number) === 5
 
-/** Whether the lane exists only in a coffee machine's recipes. */
+/** Whether this is a virtual lane without a stock, as some coffee machines have. */
 function isBeyondLanes({ model }: EditedLanes, lane: number): boolean {
   const { virtual } = layoutOf(model)
   return virtual !== undefined && !virtual.stocked && lane >= virtual.from
@@ -48,7 +48,7 @@ export function partsOf(lanes: EditedLanes, { isLocker, goods }: Pick<LaneForm, 
   const isLattice = styles.includes(2)
 
   const keepsGoods = is(coffeeType) && (isVirtual || isBeyondLanes(lanes, lane) || lane > 19)
-  const picks = !isLocker || !goods.name // a locker needs goods, too
+  const picks = !isLocker || !goods.name // a locker can't be saved without goods, either
   const hasGoods = !isLocker && (!isBatch || Boolean(goods.id))
   const hasPrice =
     hasGoods &&

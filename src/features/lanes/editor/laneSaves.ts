@@ -16,10 +16,10 @@ import { sellsCupLids } from './laneParts'
 
 const { riceType, noodleType, weightType, shareCarType, frenchFriesType } = allMachineDev
 
-/** For the server: this stays as it is. */
+/** Tells the server to keep a value. */
 const unchanged = -1
 
-/** Everything that is known about the lanes, by the names under which the platform keeps it. */
+/** All values of the lanes, by the field names of the older request, `bindGoodsCargoWay`. */
 function recordOf(lanes: EditedLanes, form: LaneForm) {
   const { family, model, number, isBatch, lacksGoods, libraryIds, stock, capacities } = lanes
   const { goods, weighing } = form
@@ -28,9 +28,9 @@ function recordOf(lanes: EditedLanes, form: LaneForm) {
 
   const keepsGoods = isBatch && !Number(goods.id)
   const ofGoods = (value: Amount) => (keepsGoods ? unchanged : value || 0)
-  /** Of several lanes the page neither reads nor shows this. */
+  /** Several lanes keep their own values, since the page doesn't show these. */
   const ofOne = (value: Amount) => (isBatch ? unchanged : value)
-  /** Customers buy while a lane is edited. One that was never set up has nothing yet that could stay as it is. */
+  /** Keeps an unchanged count, since customers buy meanwhile. A lane that was never set up has none to keep. */
   const counted = (shown: number, read: number | undefined) => (isSetUp(lanes) && shown === read ? unchanged : shown)
   const chosen = (choice: boolean | undefined, yes: number, no: number) =>
     choice === undefined ? unchanged : choice ? yes : no
@@ -45,7 +45,6 @@ function recordOf(lanes: EditedLanes, form: LaneForm) {
     channel_name_show: number,
     channel_name: lanes.names.join(','),
     channel_capacity: form.setsCapacity ? counted(form.capacity, capacities[0]) : unchanged,
-    // Nobody has said how much lies in each of several lanes.
     channel_stock: isBatch ? unchanged : form.setsStock ? counted(form.stock, stock) : lacksGoods ? 0 : unchanged,
     goods_id: !keepsGoods ? goods.id : lacksGoods ? '' : libraryIds.join(','),
     channel_status: ofOne(form.state),
@@ -79,7 +78,7 @@ function recordOf(lanes: EditedLanes, form: LaneForm) {
   }
 }
 
-/** Sauces, and what is sold like them, are saved apart. */
+/** Sauces, and cup lids for sale, have their own requests. */
 export const isSauce = (lanes: EditedLanes): boolean =>
   !lanes.isBatch && (sauceCapacity(lanes) !== undefined || sellsCupLids(lanes))
 
@@ -127,14 +126,14 @@ function saveGoods(lanes: EditedLanes, form: LaneForm, record: ReturnType<typeof
     : createGoodsCargoWayNew({ ...lane, ...waters, channel_id })
 }
 
-/** What only the older way of saving keeps: of every lane, and of some families' lanes. */
+/** The fields that only the older request stores: for all families, and for some. */
 const keptByOlder: readonly (keyof LaneForm)[] = ['isLocker']
 const keptByOlderToo: Partial<Record<number, readonly (keyof LaneForm)[]>> = {
   [weightType]: ['weighing'],
   [shareCarType]: ['firstMinutes', 'firstPrice', 'laterPrice', 'highestFare', 'carId', 'boardId'],
 }
 
-/** The requests that save the lanes, one after the other. Each says what `held` returns when the first one is sent. */
+/** The requests that save the lanes, in sequence. All send what `held` returns before the first. */
 export function* savesOf(held: () => { lanes: EditedLanes; form: LaneForm }, isTouched: IsTouched): Generator<Save> {
   const { lanes, form } = held()
   const record = recordOf(lanes, form)

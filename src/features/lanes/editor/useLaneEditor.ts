@@ -49,8 +49,8 @@ export function useLaneEditor() {
   /** The id of the goods whose detail has been loaded. */
   let told: string | undefined
   /**
-   * If the server refuses a lane's detail, the lane is edited as listed, unless an earlier load had the detail: a save would delete
-   * it.
+   * If the server refuses a lane's detail, the user edits the lane as listed. If an earlier load had the detail, the load fails,
+   * since a save would delete it.
    */
   async function load() {
     const { machine_id, family, model } = first!.lanes
@@ -59,7 +59,7 @@ export function useLaneEditor() {
       const rows = batch!.hChannelNum.map(channel_name => handedRow({ channel_name }, 'channel_name', list))
       return rows.find(row => !row.ok) ?? mapped(list, severalOf)
     }
-    const now = handedRow(handed, 'channel_name', list) // lanes that were never set up share one id
+    const now = handedRow(handed, 'channel_name', list) // by number, since lanes that were never set up share one id
     if (!now.ok) return now
     const lane = now.value
     const isKnown = Number(lane.channel_id) || Number(lane.channel_goods_id)

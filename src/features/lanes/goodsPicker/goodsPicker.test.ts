@@ -60,7 +60,7 @@ it('filters by category and name, and drops a selection that is hidden', async (
   expect(app.sent(list)).toMatchObject({ cate_id: '3', keyword: 'Col' })
 })
 
-it('returns no goods that the search just typed will hide', async () => {
+it('returns nothing if a search that was just typed hides the selected goods', async () => {
   const app = await ask()
   await app.tap('Bread')
   await app.fill('pages.goods.goodsNameTip', 'Col')
@@ -72,7 +72,7 @@ it('returns no goods that the search just typed will hide', async () => {
   expect(await app.picked).toMatchObject({ master_title: 'Cola' })
 })
 
-it('returns goods that the search just typed finds, once the results arrive', async () => {
+it('returns the selected goods once a search that was just typed has found them', async () => {
   const app = await ask()
   await app.tap('Cola')
   await app.fill('pages.goods.goodsNameTip', 'Col')

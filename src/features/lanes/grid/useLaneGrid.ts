@@ -13,7 +13,7 @@ import { toast } from '@/ui/notice'
 import { actionOnAll, laneBatch, laneGroups } from './machineLanes'
 import { useLanesOfMachine } from './useLanesOfMachine'
 
-/** Lanes that were never set up share the id 0, so they are told apart by `channel_name`. */
+/** Lanes that were never set up share the id 0, so `channel_name` identifies a lane. */
 const hasId = (lane: ChannelRecord) => Number(lane.channel_id) !== 0
 
 /** The lanes of one machine. A tap opens a lane in its editor or, in batch mode, selects it. */
@@ -22,6 +22,7 @@ export function useLaneGrid() {
   const { machine_id, machine_type, machine_dev } = machine
   const groups = computed(() => laneGroups(lanes.value, machine_type))
 
+  // Which lockers are in use.
   const {
     value: use,
     failed: isUseUnknown,

@@ -23,7 +23,7 @@ it("opens the lane page of a machine's family, and counts the machines that are 
   }
 })
 
-it('finds a machine by name, and opens its installation', async () => {
+it('finds a machine by name, and opens its installation pictures', async () => {
   const app = await openApp('/managementItem_5/machineFollow/machine', { machines })
   await app.fill('pages.market.pleaseFillMachineKeyword', 'Mus')
   await app.press('Enter')

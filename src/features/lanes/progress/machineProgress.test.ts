@@ -180,7 +180,7 @@ it('reports a failed upload after the user has left the page, and offers to rese
   await app.back()
   lost.lose()
   await app.see('A7，进度图片1：上传失败')
-  expect(hasUnsaved()).toBe(true) // the browser asks before it is lost with the window
+  expect(hasUnsaved()).toBe(true) // the browser asks before the user closes the window
   void nav.open('/managementItem_5/machineFollow/follow', { machine_code: 'A7' })
   await app.see('own.pictureSlot.failed')
   await app.tap('own.pictureSlot.failed')

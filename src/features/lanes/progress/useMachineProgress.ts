@@ -46,7 +46,7 @@ interface Photo {
 }
 const unstoredOf = keepUnstored<Photo>()
 
-/** The video's slot comes after those of the pictures. */
+/** Edits a machine's installation pictures and video. The last slot is the video's. */
 export function useMachineProgress() {
   const { machine_code, machine_title } = useMachineQuery()
   const sayLost = useLossElsewhere()

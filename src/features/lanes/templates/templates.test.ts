@@ -156,10 +156,24 @@ describe('merging the lanes of two people', () => {
   const nothing: Change = lanes => lanes
 
   it.each<[string, Change, Change, lanes: string, shown: string, holds: string, hasConflict?: boolean]>([
-    ['only the colleague selects one', nothing, choose(1), '01,02,07', '01,02,03', '5,5,5'],
-    ['the user selects, the colleague deselects', choose(1), choose(7), '01,02', '01,02', '5,5'],
-    ['the user selects, the colleague sets', choose(1), set('07', { capacity: 8 }), '01,02,07', '01,02,03', '5,5,8'],
-    ['the user sets, the colleague selects', set('07', { capacity: 8 }), choose(1), '01,02,07', '01,02,03', '5,5,8'],
+    ['only the colleague selects a lane', nothing, choose(1), '01,02,07', '01,02,03', '5,5,5'],
+    ['the user selects a lane, the colleague deselects another', choose(1), choose(7), '01,02', '01,02', '5,5'],
+    [
+      'the user selects a lane, the colleague sets another',
+      choose(1),
+      set('07', { capacity: 8 }),
+      '01,02,07',
+      '01,02,03',
+      '5,5,8',
+    ],
+    [
+      'the user sets a lane, the colleague selects another',
+      set('07', { capacity: 8 }),
+      choose(1),
+      '01,02,07',
+      '01,02,03',
+      '5,5,8',
+    ],
     ['both select different lanes', choose(9), choose(1), '01,02,07,09', '01,02,03,04', '5,5,5,5'],
     [
       'both select the same lane',
@@ -244,7 +258,7 @@ describe('a weighing cabinet', () => {
         false,
       ],
       [
-        'both add a tray, and the colleague sets it',
+        'both add a tray, and the colleague sets its capacity',
         having({ left: 3 }),
         having({ left: 3 }, { '05': 9 }),
         having({ left: 3 }, { '05': 9 }),

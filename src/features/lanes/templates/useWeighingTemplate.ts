@@ -6,7 +6,6 @@ import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
 import { mergedWeighing, newWeighingTemplate, savedDoors, weighingTemplateOf, type Tray } from './weighingTemplate'
 
-/** Edits the template of a weighing cabinet. */
 export function useWeighingTemplate() {
   const temp_id = usePageQuery().number('formwork_id') ?? 0
   const form = useForm({ name: '', template: newWeighingTemplate }, { template: mergedWeighing })

@@ -77,7 +77,7 @@ it('scrolls to the top of the search results', async () => {
   const rows = app.list()
   rows.scrollTo({ top: 600 })
   await app.fill('pages.machine.groupNameTip', 'Hall')
-  expect(rows.scrollTop).toBeGreaterThanOrEqual(600) // more, where rows above turn out higher
+  expect(rows.scrollTop).toBeGreaterThanOrEqual(600) // more if rows above are taller than estimated
   await app.press('Enter')
   await expect.poll(() => rows.scrollTop).toBe(0)
 })

@@ -8,7 +8,6 @@ import { useRowActions } from '@/shared/page/useRowActions'
 import { useSave } from '@/shared/page/useSave'
 import { useWholeList } from '@/shared/page/useWholeList'
 
-/** The id of a group that doesn't exist yet. */
 const newGroup = 0
 
 export function useMachineGroups() {

@@ -133,7 +133,7 @@ describe("the machine's group, place and contact", () => {
   it.each([
     { lists: 'fail to load', reply: () => Promise.reject(new TypeError('lost')) },
     { lists: 'are refused', reply: () => ({ state: 0 }) },
-    { lists: "are those of a sub-account that can't see them", reply: () => ({ state: 1, data: { list: [] } }) },
+    { lists: 'are empty for a sub-account', reply: () => ({ state: 1, data: { list: [] } }) },
   ])('stay if the lists $lists', async ({ reply }) => {
     const app = await open({}, { replies: { [groupList]: reply, [contactList]: reply } })
     await app.see('components.select.deviceGroupTip')

@@ -17,7 +17,7 @@ import { useEditor } from '@/shared/page/useEditor'
 import { useForm } from '@/shared/page/useForm'
 import { useReference } from '@/shared/page/useReference'
 
-/** Which address applies: the one that the machine reports, or the operator's. */
+/** The values of `machine_has_address`: the address that the machine reports, or the operator's. */
 const [reported, given] = [1, 2]
 
 const blank: MachineInfoRecord = {
@@ -53,7 +53,7 @@ const formOf = ({ machine_street, machine_lng, machine_lat, ...others }: Machine
   place: { machine_street, machine_lng, machine_lat },
 })
 
-/** Edits the machine of the address's `machine_id`, or several by `machine_ids`. */
+/** Edits the machine with the query's `machine_id`, or several with `machine_ids`. */
 export function useMachineInformation() {
   const query = usePageQuery()
   const machine_id = query.text('machine_id')

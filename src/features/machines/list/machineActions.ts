@@ -20,7 +20,7 @@ const hasNoScreen = (machine: MachineRecord) => sameId(machine.machine_has_scree
 /** The number of the report on the download page. */
 const temperatureReport = 5
 
-/** Opens a machine's lanes. If it mixes drinks, that page shows its recipes, too, so either right is enough. */
+/** The action that opens a machine's lanes. For drinks machines that page shows the recipes, too, so either right is enough. */
 export function toLanes(machine: MachineRow, inStock = false): RowAction | undefined {
   const lanes = checkOperatePermission('channelList')
   const recipes = isOf(machine, milkTeaType, coffeeType) && checkOperatePermission('recipeList')

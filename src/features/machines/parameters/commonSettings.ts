@@ -4,7 +4,7 @@ import { defaultReplenishPassword } from '@/deployment'
 import type { TextKey } from '@/language'
 import { isOn, valuesOf } from './gatewayValues'
 
-/** A payment method, by the gateway's code. */
+/** A payment method. `code` is the server's. */
 interface PayWay {
   code: number
   name: TextKey
@@ -22,7 +22,7 @@ interface FaceValue {
 /** The settings that all families share. */
 export interface CommonSettings {
   machine_code: string
-  /** The name of its kind. */
+  /** The name of the machine's kind. */
   machine_type: string
   /** The family's code. */
   machine_type_id: number | ''
@@ -44,9 +44,9 @@ export interface CommonSettings {
   refund_money_pulse: Amount
   /** For the machine's own menu. */
   password: string
-  /** The machine asks for it. */
+  /** The machine asks for the password. */
   openPwd: boolean
-  /** For restocking. */
+  /** The password for restocking. */
   setPwd: string
   machine_tax: Amount
 }
@@ -102,7 +102,7 @@ export function withTerminal(common: CommonSettings, terminal: TerminalRecord): 
   }
 }
 
-/** Applies the gateway's settings, and keeps those that it doesn't know. */
+/** Applies the loaded settings, and keeps all others. */
 export function withParameters(common: CommonSettings, set: MachineParameterSet): CommonSettings {
   const bills = valuesOf(set.machine_remoney)
   const accepted = valuesOf(set.machine_ismoney)

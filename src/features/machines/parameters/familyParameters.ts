@@ -1,4 +1,4 @@
-// Converts between the gateway's parameters and the settings of single families.
+// Converts between the server's parameters and the settings of each machine family.
 import type { MachineParameterSet } from '@/api/machines'
 import type { Amount, Joined } from '@/api/records'
 import { machineFamilies } from '@/domain/machineFamilies'
@@ -32,7 +32,7 @@ const hours = (text: Joined): Period => {
   return { currentFirst: numberOr(night.currentFirst, first), currentLast: numberOr(night.currentLast, last) }
 }
 
-// The gateway's work modes are 0, 1 and 3. A second value of 2 means that the period applies.
+// `type_set` holds the work mode (0, 1 or 3) and, as a second value, 2 if the period applies.
 const outdoor = { sent: 3, shown: 2 }
 
 function iceCreamFrom(set: MachineParameterSet): IceCreamSettings {

@@ -1,4 +1,4 @@
-// Settings that only single families have.
+// The settings that differ between machine families.
 import type { Amount } from '@/api/records'
 
 /** The first and last hour. The period may span midnight. */
@@ -67,7 +67,7 @@ export const carDefaults = (): CarSettings => ({ ...night, disinfect_time: 15, o
 export interface PizzaSettings extends Period {
   /** How long a pizza is kept warm. */
   disinfect_time: Amount
-  /** Keeps warm during the period. */
+  /** Keeps pizzas warm during the period. */
   openLightMode: boolean
   canDisinfect: boolean
   currentDisinfectFirst: number

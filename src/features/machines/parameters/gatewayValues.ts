@@ -1,6 +1,6 @@
 import type { Joined } from '@/api/records'
 
-/** Whether a gateway's value means "on". 0, empty and missing mean "off", be it a number or a text. */
+/** Whether a parameter from the server means "on". 0, "0", "" and a missing value mean "off". */
 export const isOn = (value: unknown): boolean => Boolean(Number(value))
 
 /** The values of a text such as "23,9". */

@@ -25,7 +25,7 @@ const parameters = {
   machine_rep_pwd: '777777',
   type_set: '0',
 }
-/** The gateway's replies, by request type. All other requests succeed. */
+/** The server's replies, by request type. All other requests succeed. */
 const gateway = (answers: Record<string, object>): Story => ({
   replies: { '/dev': ({ fields }: Ask) => answers[fields.req_type ?? ''] ?? { state: 1, data: {} } },
 })
@@ -52,7 +52,7 @@ it("changes a machine's password, and keeps all other settings", async () => {
       pulseMoneyRefund: '2',
       machine_ismoney: '5',
       machine_roll: '2',
-      softness: '-1', // the default for a value that the gateway lacks
+      softness: '-1', // the default for a value that the server lacks
       powerSaveTime: '23,9',
     }),
   ])
@@ -100,7 +100,7 @@ describe('a save is refused', () => {
     await app.see(text)
     expect(saved(app)).toEqual([])
   })
-  it('by the gateway, and the page stays open', async () => {
+  it('by the server, and the page stays open', async () => {
     const app = await open(1, gateway({ get_machine_set: settings, gen_machine_set: { state: 0 } }))
     await app.tap('common.confirm')
     await app.see('tips.setFail')

@@ -43,7 +43,7 @@ describe('sends back the settings that all families share', () => {
       { gameSetup: 1, recharge: 1, countDown: 60, machinePwd: '000123', setMachinePwd: 1, machine_rep_pwd: '654321' },
     ],
     ['no restocking password', { machine_rep_pwd: '' }, { machine_rep_pwd: defaultReplenishPassword }],
-    ['ways to pay', { pay_type: '9,1,3' }, { paymentSetup: '1,3,9' }],
+    ['payment methods', { pay_type: '9,1,3' }, { paymentSetup: '1,3,9' }],
     ['a code that contains others', { pay_type: '12' }, { paymentSetup: '1,2' }],
     ['amounts', { pay_set: '0.5', max_bill: 20 }, { pulseMoney: '0.5', maxBill: 20 }],
     ['no amounts', { pay_set: '0.00', max_bill: 0 }, { pulseMoney: '', maxBill: '' }],
@@ -59,7 +59,7 @@ describe('sends back the settings that all families share', () => {
   })
 })
 
-describe('the payment methods of a terminal that supports', () => {
+describe('offers the payment methods that the terminal supports, and locks a single one', () => {
   it.each([
     { pay_type: '1,2,9', rep_type: 1, shown: [1, 2, 9], locked: [], change: true },
     { pay_type: '4', rep_type: 0, shown: [4], locked: [4], change: false },
@@ -93,7 +93,7 @@ describe("sends back the family's own settings", () => {
   const pizza = { ...none, powerSaveMode: '0', disinfectSpot: '23,9' }
 
   it.each<[string, number, Partial<MachineParameterSet>, object]>([
-    ['none', 1, { can_disinfect: 1, type_time: '1,2' }, none],
+    ['a family without own settings', 1, { can_disinfect: 1, type_time: '1,2' }, none],
     ['ice cream, never set', 3, {}, ice],
     [
       'ice cream, outdoor and saving energy',
@@ -123,7 +123,7 @@ describe("sends back the family's own settings", () => {
       { disinfect_time: 20, type_set: '0,2', type_time: '18,6' },
       { ...none, disinfect: 1, disindectTime: 20, powerSaveTime: '18,6' },
     ],
-    ["children's car without", 9, { type_set: '0' }, { ...none, disinfect: 1, powerSaveMode: '0' }],
+    ["children's car without lights", 9, { type_set: '0' }, { ...none, disinfect: 1, powerSaveMode: '0' }],
     [
       'pizza, kept warm and disinfected',
       10,
@@ -137,7 +137,7 @@ describe("sends back the family's own settings", () => {
         disinfectSpot: '2,4',
       },
     ],
-    ['pizza, neither', 10, {}, pizza],
+    ['pizza, neither kept warm nor disinfected', 10, {}, pizza],
   ])('%s', (_, family, set, sent) => {
     expect(familyFields(configFrom(family, aSet(set)))).toEqual(sent)
   })

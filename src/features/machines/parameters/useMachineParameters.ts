@@ -25,7 +25,7 @@ type Machine = Pick<MachineRecord, 'machine_code'> & {
   machine_dev: number
 }
 
-/** Edits the machine in the address's `machine_message` or, if `operate` is 1, all machines in its `code_list`. */
+/** Changes the password of the machine in the query's `machine_message` or, if `operate` is 1, of all machines in `code_list`. */
 export function useMachineParameters() {
   const query = usePageQuery()
   const opened = useMachineQuery()
@@ -97,7 +97,6 @@ export function useMachineParameters() {
     foot,
     faults,
     confirm,
-    /** Opens the game settings, if the machine has games. */
     openGame: computed(() =>
       maySave.value && opened.machine_id && Number(value.value?.has_game) === 1
         ? () => nav.open('managementItem_2/gameSetting/gameSetting', opened)

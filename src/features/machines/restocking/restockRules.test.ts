@@ -25,7 +25,7 @@ describe('the tile of', () => {
     { of: "a juice machine's cups", family: 4, lane: '2', shows: bare, goesBy: 'state' },
     { of: 'a milk-tea lane', family: 5, lane: '1', shows: bare, goesBy: 'state' },
     { of: 'a pizza lane', family: 10, lane: '1', shows: full, goesBy: 'state' },
-  ])('$of: $shows, and goes by its $goesBy', ({ family, lane, shows, goesBy }) => {
+  ])('$of shows $shows, and depends on its $goesBy', ({ family, lane, shows, goesBy }) => {
     const face = (machine_is_warn: number, channel_state: number) =>
       restockTile({ channel_device_type: family, new_channel_name: lane, machine_is_warn, channel_state })
     expect(face(1, 4)).toEqual({ ...shows, good: goesBy === 'warning' })

@@ -4,12 +4,12 @@ import type { Saving } from '@/shared/page/useSave'
 
 export const mayRestock = (): boolean => isClerk() || checkOperatePermission('replenish')
 
-/** The only refusal that helps the user: the machine has no clerk. */
+/** The only refusal that the user can act on: the machine has no clerk. */
 const noClerk = '未分配补货员'
 
 /**
- * The options that all restocking passes to `save`. `machine`: names the machine without a clerk, if there is only one.
- * `sayNoClerk`: shows that message in another way.
+ * The options that all restocking passes to `save`. `machine`: the machine's name, for the message that it has no clerk.
+ * `sayNoClerk` shows that message instead of `save`.
  */
 export const restocking = (machine?: string, sayNoClerk?: (words: string) => unknown) =>
   ({
@@ -18,7 +18,7 @@ export const restocking = (machine?: string, sayNoClerk?: (words: string) => unk
     refused(msg) {
       if (msg !== noClerk) return { text: t('tips.operateError'), duration: 1500 }
       const text = t('own.noClerk')
-      // Chinese readers get the server's own words.
+      // In Chinese, the message stays as the server sends it.
       const words = machine && locale.value !== 'zh' ? labelled(asIs(machine), text) : text
       return sayNoClerk ? void sayNoClerk(words) : words
     },

@@ -37,7 +37,7 @@ export function useLanesToRestock() {
   }
 
   const { save, maySave } = useSave({ may: mayRestock })
-  /** Reloads the lanes: somebody may have changed their goods or capacities. */
+  /** Reloads the lanes, since a colleague may have changed their goods or capacities. */
   async function renew() {
     const answer = await getCargoWayList({ machine_id, machine_dev })
     if (answer.ok) value.value = answer.value

@@ -10,7 +10,6 @@ import { useSave } from '@/shared/page/useSave'
 import { ask } from '@/ui/overlay/dialog'
 import { mayRestock, restocking } from './restocking'
 
-/** The most machines that a message names. */
 const mostNamed = 5
 
 /** Names the machines without a clerk, one a line. Empty if they aren't known. */

@@ -61,7 +61,7 @@ export function useRestockLane() {
       ...restocking(undefined, content =>
         ask({ title: query.text('machine_title') ?? '', content, showCancel: false }),
       ),
-      // A lane is always filled up, so a user who has typed less is asked about that.
+      // Asks a user who has typed less whether to fill up the lane.
       question: () =>
         question(values.stock < (capacity.value ?? 0) ? 'pages.replenish.fillUp' : 'pages.replenish.confirmReplenish'),
       checks() {

@@ -5,7 +5,7 @@ import { allocateMachineStaff } from '@/api/restocking'
 import { sameId } from '@/domain/records'
 import type { Right } from '@/session/menuTable'
 
-/** A target that machines can be assigned to. `field` names it in the address; `holds`: whether a machine belongs to it. */
+/** A target for machines. `field`: the name of its id in the page's query; `holds`: whether a machine belongs to it. */
 export interface Assignment {
   /** The right to assign machines to it. Everybody may, if omitted. */
   right?: Right
@@ -14,7 +14,7 @@ export interface Assignment {
   assign: (id: number, machine_id: string, machines: readonly MachineRecord[]) => Promise<Answer<void>>
 }
 
-/** In order of precedence, if the address names several. */
+/** The targets, in order of precedence if the query names several. */
 export function assignments(clerksMachines: ReadonlySet<string>): Assignment[] {
   return [
     {

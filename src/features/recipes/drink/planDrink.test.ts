@@ -58,7 +58,7 @@ it.each([
   ['cloudChannelDetail/cloudColDetail', milkTeaI, '08 Tapioca pearls 60.00ml 6秒'],
   ['cloudChannelDetail/cloudCoffeeDetail', milkTeaVI, '60.00ml 6秒'],
   ['cloudChannelDetail/cloudCoffeeDetail', coffeeIV, '09 Fructose syrup 30.00ml 3秒'],
-] as const)("shows a drink of the platform's read-only: %s", async (page, model, text) => {
+] as const)("shows the platform's drinks read-only: %s", async (page, model, text) => {
   const { app } = await open(model, page, { agent_id: 0 })
   await app.see('common.normal')
   await app.tap('pages.machine.recipeSet')

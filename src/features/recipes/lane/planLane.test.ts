@@ -96,7 +96,7 @@ describe('one lane', () => {
   it.each([
     ['', '0.00'],
     ['-3', '10.00'],
-  ])('saves an amount left as "%s" as %j', async (typed, size) => {
+  ])('saves the input "%s" as the amount %j', async (typed, size) => {
     const app = await open(editor, { channel: aLane('06', milkTeaI) })
     await app.fill('体积/1单位', typed)
     await app.tap('common.confirm')
@@ -156,7 +156,7 @@ describe('several lanes', () => {
   })
 })
 
-it("shows a lane of the platform's read-only", async () => {
+it("shows the platform's lanes read-only", async () => {
   const channel = aLane('08', coffeeVI, { water_size: '2.50' })
   const app = await open('cloudChannelDetail/cloudChannelDetail', { channel })
   for (const text of ['08', 'Milk', '10 ml/1秒', '2.50 ml/1秒']) await app.see(text)

@@ -14,7 +14,7 @@ export interface LaneAsker {
   saved: () => void
 }
 
-/** Adds what the pages of a lane need to know about its plan. */
+/** Adds the plan's id, model and family, which the pages of a lane need. */
 export const withPlan = (lanes: readonly PlanLane[], plan: Omit<HandedLane, keyof PlanLane>): HandedLane[] =>
   lanes.map(lane => ({ ...lane, goods_cover: goodsUrlFun(lane.goods_cover || lane.cover || ''), ...plan }))
 

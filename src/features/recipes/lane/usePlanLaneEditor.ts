@@ -29,7 +29,7 @@ export function usePlanLaneEditor() {
   const batch = batches[query.number('type') as keyof typeof batches]
   const handed = lanesIn(query, batch ? 'channels' : 'channel')
   const [only] = batch ? [] : handed
-  /** The values that all lanes get. The others stay. */
+  /** The values that all edited lanes get. Their other values stay. */
   const form = useForm<{ goods: Partial<PlanLane>; amounts: Partial<Pick<PlanLane, AmountField>> }>(
     { goods: {}, amounts: batch === 'volume' ? { size: 20 } : {} },
     { amounts: inParts({}, byAmount) },

@@ -8,7 +8,7 @@ it('shows 0 for a period without recharges', async () => {
   await app.see('tips.noData')
 })
 
-describe('the older page', () => {
+describe('the older page for recharges', () => {
   const page = 'managementItem_1/refundCoinStatistics/refundCoinStatistics'
   const path = '/nomall/tongji/get_recharge'
   const never = '0000-00-00 00:00:00'

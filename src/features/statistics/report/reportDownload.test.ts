@@ -30,7 +30,7 @@ describe("a month's report", () => {
     [2, '/nomall/tongji/networkProfitExports', { share_id: '8' }],
     [3, exports, { etype: '3', machine_place_id: '8' }],
     [4, exports, { etype: '1', machine_place_id: '8' }],
-  ])('is exported with its choice (kind %i)', async (reportType, path, fields) => {
+  ])('is exported for the selected community, place or share (kind %i)', async (reportType, path, fields) => {
     on('2024-05-20')
     const app = await open({ filter: { reportType, one: [row({ ids: ['', 7, 8] })] } })
     await app.see('2024年05月')

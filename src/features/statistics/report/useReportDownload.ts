@@ -13,10 +13,10 @@ import type { Filter } from '@/ui/filter/filterRows'
 import { toast } from '@/ui/notice'
 import { reportKinds, wantedReport, type WantedReport } from './wantedReport'
 
-/** A report that another page has asked for. */
+/** Exports a report that another page has asked for. */
 export function useReportDownload() {
   const wanted = wantedReport(usePageQuery())
-  /** "2024-05". */
+  /** Such as "2024-05". */
   const month = ref(formatDate(new Date(), 'yyyy-MM'))
   const today = useToday()
   const chosenRange = shallowRef<Range>()
@@ -26,7 +26,7 @@ export function useReportDownload() {
   })
   /** The selected position in each row. */
   const positions = ref(wanted?.rows.map(() => 0) ?? [])
-  /** Family and model. */
+  /** The selected family and model. */
   const machines = shallowRef<Filter>({})
 
   function make({ kind, rows, machine_code }: WantedReport): Promise<Answer<string>> {

@@ -26,7 +26,7 @@ export interface WantedReport {
 }
 
 const texts = (value: unknown) => (Array.isArray(value) ? value.map(one => String(one ?? '')) : [])
-/** The fields with the ids in the rows of the revenue report. Others have one row, with `ids`. */
+/** The fields that hold the ids in the three rows of the revenue report. Other reports have one row, with `ids`. */
 const idNames = ['machine_ids', 'place_ids', 'group_ids']
 
 /** The report that the address asks for; undefined if it is invalid. */

@@ -55,7 +55,7 @@ describe('the period', () => {
     expect(app.sent(total)).toMatchObject({ begin_time: '2024-03-02 00:00:00' })
   })
 
-  it('changes to the new day with the next load, but a report has the visible day', async () => {
+  it('changes to the new day with the next load; until then a report has the visible day', async () => {
     on('2024-03-01')
     const app = await openApp(page)
     vi.setSystemTime(new Date('2024-03-02T08:00'))
@@ -144,7 +144,7 @@ describe('the figures', () => {
   })
 
   it('stay during a reload of the same period, even if it fails, but not for another period', async () => {
-    const app = await openApp(page, { replies: { [total]: () => figures(12.5) }, orders: [] }) // an order may cost as much
+    const app = await openApp(page, { replies: { [total]: () => figures(12.5) }, orders: [] }) // an order might show the same amount
     await app.see('12.50')
     const late = app.hold(total)
     await app.tap('pages.market.orderDetail')

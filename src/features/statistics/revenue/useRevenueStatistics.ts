@@ -40,7 +40,7 @@ export function useRevenueStatistics() {
     void shown().reload()
   }
 
-  // A reminder opens the day that it is about.
+  // Opened from a reminder, the page starts with the reminder's day.
   const reminded = localDay(usePageQuery().text('msg_time') ?? '')
   if (reminded) {
     const day = dayOf(reminded)

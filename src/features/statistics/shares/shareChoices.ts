@@ -8,8 +8,8 @@ export interface ShareChoice {
 }
 
 /**
- * The shares that an account can choose: for the main account all of them, after `all` for their sum; for others those that name
- * them, or only the sum if there are none.
+ * The shares that an account can choose. The main account can choose `all`, their sum, or each of them; other accounts those that
+ * name them, or only `all` if none does.
  */
 export function shareChoices(
   configs: readonly ShareConfig[],

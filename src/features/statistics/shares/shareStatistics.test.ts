@@ -11,7 +11,7 @@ const never = '0000-00-00 00:00:00'
 it.each([
   ['gives the main account the sum and every share', 0, 1, ['sum', 'A', 'B']],
   ['gives an account the shares that name it', 12, 2, ['B']],
-  ['gives an account that no share names the sum', 13, 2, ['sum']],
+  ['gives only the sum to an account that no share names', 13, 2, ['sum']],
 ])('%s', (_, account_id, account_level, titles) => {
   const shares = [
     { share_id: 1, share_title: 'A', detail: [{ id: 11 }] },

@@ -21,13 +21,13 @@ import { tableOf } from '@/shared/figures/figures'
 import { shareChoices } from './shareChoices'
 import { figuresOf, orderColumns, shareColumns } from './shareFigures'
 
-/** The server's numbers for shares of places and of communities. */
+/** For places, then communities: the server's number for shares, the number of their report, the id for all. */
 const kinds = [
   { config: 2, report: 4, all: 0 },
   { config: 1, report: 2, all: '' },
 ] as const
 
-/** The configurations of one kind, loaded once. A refusal means that there are none. */
+/** The shares of one kind, loaded once. A refusal means that there are none. */
 function useConfigs(type: number, came: () => unknown) {
   const configs = useReading(() => orElse(profitOrCommission({ type }), []), {
     async again(byItself) {
@@ -37,7 +37,7 @@ function useConfigs(type: number, came: () => unknown) {
   return configs
 }
 
-/** The shares of the operator's profit: totals, and a list of the shares or of the chosen one's orders. */
+/** Profit shares: the totals, and a list of the shares or of the selected share's orders. */
 export function useShareStatistics() {
   const kind = ref<0 | 1>(0)
   const isPlace = computed(() => kind.value === 0)

@@ -8,7 +8,7 @@ import { onSeenAgain } from '@/shared/page/onSeenAgain'
 import { toast, useLoading } from '@/ui/notice'
 import { isAggregated, isOfSecond, standingOf, unread, walletEntry, type Standing } from './walletEntry'
 
-/** The operator's bound phone number, and the page that his wallet entry opens. Both load each time the page shows. */
+/** The operator's bound phone number, and the page that his wallet entry opens. Both reload on each visit. */
 export function useWalletEntry() {
   const standing = reactive<Standing>({ ...unread })
   /** Empty if none is bound, undefined until it has loaded. */
@@ -19,7 +19,7 @@ export function useWalletEntry() {
   let asked = { second: nothing, application: nothing, profile: nothing }
 
   function read() {
-    /** A refusal is a reply, too, and leaves the known values. */
+    /** Keeps a reply's value. A refusal is a reply, too, but changes nothing. */
     async function take<T>(request: Promise<Answer<T>>, keep: (value: T) => void): Promise<boolean> {
       const answer = await request
       if (answer.ok && asked === mine) keep(answer.value)
@@ -39,8 +39,8 @@ export function useWalletEntry() {
   onSeenAgain(read) // he may have registered in another app
 
   /**
-   * Whether the page to open is known. For a provider's customer one reply is enough. Everybody else needs all three, or he might
-   * register twice.
+   * Resolves with whether the page to open is known. For a provider's customer one reply is enough. Others need all three, or they
+   * might register twice.
    */
   const isWayKnown = () =>
     new Promise<boolean>(resolve => {
@@ -52,7 +52,7 @@ export function useWalletEntry() {
 
   const loading = useLoading()
   let isWaiting = false
-  /** Waits for the latest requests. Without a reply it tells the user and reloads. A second tap is ignored. */
+  /** Waits for the latest requests. If a reply is missing, tells the user and reloads. Ignores a second tap. */
   async function waitFor(reply: () => Promise<boolean>): Promise<boolean> {
     if (isWaiting) return false
     isWaiting = true

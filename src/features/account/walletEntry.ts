@@ -7,18 +7,19 @@ import type { PageQuery } from '@/navigation/query'
 
 /** How far the operator has registered with payment providers. */
 export interface Standing {
-  /** The region's code in his profile; empty if he has none. */
+  /** The payment region in his profile, or ''. */
   payType: string
-  /** His data with a regional channel: 0 nothing in force, above 0 entered, -1 unknown. */
+  /** His data with a regional channel: 0 none in force, above 0 entered, -1 unknown. */
   entry: number
-  /** The aggregated payment: above 0 if registered. */
+  /** Above 0 if he is registered for the aggregated payment. */
   aggregated: number
-  /** The provider of the aggregated payment has data of his. */
+  /** He has begun to register for the aggregated payment. */
   hasApplied: boolean
-  /** His application has a number, and this `review`. */
+  /** His application has a number. Only deployment 2 tells. */
   hasNumber: boolean
+  /** The state of the application's review. Only deployment 1 tells. */
   review: string
-  /** The second provider: 1 if he uses it, else 0. `state` 2: registered there. */
+  /** `agent_is_new` 1: he uses the second provider. `state` 2: he is registered there. */
   second: { agent_is_new: number; state: number }
 }
 
@@ -35,7 +36,6 @@ export const unread: Standing = {
 
 /** A status may arrive as a text. None counts as 0. */
 const statusOf = (status: Id | null | undefined): number => Number(status ?? 0)
-/** Reads the standing from the profile. What it tells of the review depends on the deployment. */
 export const standingOf = (profile: AgentProfile, mode: number = developmentMode): Partial<Standing> => ({
   payType: profile.pay_type ?? '',
   entry: statusOf(profile.agent_entry_status),
@@ -48,11 +48,11 @@ const regional = ['sh', 'tw', 'mo', 'tl']
 
 /** Whether he uses the second provider. Then the other records don't count. */
 export const isOfSecond = ({ second }: Standing): boolean => second.agent_is_new === 1
-/** Whether he is registered for the aggregated payment. Some regions have their own. */
+/** Whether he is registered for the aggregated payment. Regions with their own channel don't count. */
 export const isAggregated = ({ aggregated, payType }: Pick<Standing, 'aggregated' | 'payType'>): boolean =>
   aggregated > 0 && !regional.includes(payType)
 
-/** The page that the wallet entry opens: the wallet, or where the registration continues. Undefined if there is none. */
+/** The page that the wallet entry opens: the wallet, or a step of the registration. Undefined if unclear. */
 export function walletEntry(standing: Standing): { page: PageAddress; query?: PageQuery } | undefined {
   const { payType: pay_type, entry, aggregated, hasApplied, hasNumber, review, second } = standing
   const isRegional = regional.includes(pay_type)

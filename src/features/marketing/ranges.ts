@@ -1,6 +1,6 @@
 import type { Id } from '@/api/records'
 
-/** The places of a promotion or a gift, by the server's numbers. */
+/** Where a promotion or a gift runs, by the server's numbers. */
 export const ranges = { machines: 1, communities: 2 } as const
 
 /** Machines and communities have separate ids and goods. */

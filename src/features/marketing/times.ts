@@ -1,6 +1,6 @@
 import type { ActivityDetail } from '@/api/marketing'
 
-/** How often a buyer can take part in a promotion, or get a gift. */
+/** How often a buyer can take part in a promotion, or get a gift. Without `isCounted` there is no limit. */
 export interface Times {
   isCounted: boolean
   count: string
@@ -8,7 +8,7 @@ export interface Times {
   isDaily: boolean
 }
 
-/** A stored limit for its field. Undefined: none; '': unknown, so the user has to type it. */
+/** Converts a stored limit for its field. Undefined: no limit; '': an unknown one, which the user has to type. */
 export function limitOf(stored: unknown): string | undefined {
   const limit = parseFloat(String(stored))
   if (limit === 0) return undefined
@@ -25,5 +25,5 @@ export const storedTimes = ({ isCounted, count, isDaily }: Times) => ({
 })
 /** The limit that takes effect; false if there is none. */
 export const limitIn = ({ isCounted, count, isDaily }: Times) => isCounted && [count, isDaily]
-/** 0 times would mean no limit. */
+/** Whether the number of times is missing. 0 would mean no limit. */
 export const areTimesMissing = ({ isCounted, count }: Times): boolean => isCounted && Number(count) < 1

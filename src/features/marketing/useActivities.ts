@@ -17,7 +17,7 @@ export function useActivities({
   /** Opens the editor, without an id for a new one. `taken` are the priorities in use. */
   edit: (active_id: Id | undefined, taken: readonly number[]) => unknown
 }) {
-  /** Missing until they have loaded. */
+  /** The priorities in use. Undefined until they have loaded. */
   const taken = shallowRef<readonly number[]>()
   const list = usePagedList<ActivityRecord, { keywords: string; state: number }>({
     ask: (keywords, state) => ({ keywords, state }),
@@ -44,7 +44,7 @@ export function useActivities({
     ...list,
     ...actions,
     mayAdd: checkOperatePermission('activityAdd'),
-    /** Until then, a new one might begin with a taken priority. */
+    /** Until then, a new promotion might get a taken priority. */
     knowsTaken: computed(() => Boolean(taken.value)),
     add: () => open(),
   }

@@ -10,8 +10,8 @@ interface Level {
 }
 
 /**
- * A member level that is chosen by its `id`, for `LevelRow`. If there are any, one is always chosen. `first` returns options that
- * show before the others.
+ * A member level that is chosen by its `id`, for `LevelRow`. If there are levels, one is always chosen. `first` returns options
+ * that show before the others.
  */
 export function useLevelChoice(
   id: Ref<Id>,
@@ -19,7 +19,7 @@ export function useLevelChoice(
   first = (_others: readonly Level[]): Level[] => [],
 ) {
   const { value, face, read } = useReading(load)
-  /** Empty until they have loaded. */
+  /** Empty until the levels have loaded. */
   const levels = computed(() => (value.value ? [...first(value.value), ...value.value] : []))
   const chosen = computed({
     get: () =>
@@ -31,11 +31,11 @@ export function useLevelChoice(
   })
   return {
     levels,
-    /** The position of the chosen one. */
+    /** The position of the chosen level. */
     chosen,
     face,
     read,
-    /** The present level may not have loaded yet, and is then sent back unchanged. */
+    /** The id to save. It stays unchanged until the levels have loaded. */
     toSave: (): Id => levels.value[chosen.value]?.level_id ?? id.value,
   }
 }

@@ -1,8 +1,9 @@
 let decisions = 0
 
+/** Call after a decision: lists of orders then reload. */
 export const ordersDecided = (): void => void decisions++
 
-/** Returns a function that tells whether an order was decided on since its last call, even by a page that has closed. */
+/** Returns a check: whether an order was decided on since its last call, even by a page that has closed. */
 export function sinceDecided(): () => boolean {
   let known = decisions
   return () => {

@@ -25,9 +25,9 @@ export function useDecidedOrder({ load, ...whose }: Saver & { load: () => Promis
     face,
     read,
     busy,
-    /** The order has loaded and, after a decision, reloaded. */
+    /** Only once the order has loaded or, after a decision, reloaded. */
     mayDecide: computed(() => isRead.value && maySave.value),
-    /** `stands` tells whether the decision is still possible for the current order. */
+    /** `stands`: whether the decision is still possible for the current order. */
     async decide(stands: (order: Order) => boolean, { checks, ...saving }: Decision) {
       const hasChanged = () => !stands(order.value!)
       await decide({ ...saving, renew, checks: () => [hasChanged() && t('own.order.changed'), ...(checks?.() ?? [])] })

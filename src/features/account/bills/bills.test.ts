@@ -45,7 +45,7 @@ describe('a bill', () => {
     await sleepUntil(17)
     expect(app.shows('2026年5月15日')).toBe(true)
   })
-  it('shows nothing of the previous day if it fails to load', async () => {
+  it("hides the previous day's figures if it fails to load", async () => {
     const app = await openApp('profile/myWallet/myWalletBill', { orders })
     await app.see('49.70')
     const { lose } = app.hold('/nomall/agent/agent_info')

@@ -7,7 +7,7 @@ import { useFigures } from '@/shared/page/useFigures'
 import { useRefresh } from '@/shared/page/useRefresh'
 import { billDays } from './billDays'
 
-/** The online revenue of a day. One region has bills on its own server, which knows no commission and includes today. */
+/** The online revenue of a day. One region has its own server, whose bills include today, but no commission. */
 export function useBill() {
   const isRegional = usePageQuery().text('pay_type') === 'tw'
   const days = ref(billDays({ withToday: isRegional }))

@@ -159,7 +159,7 @@ describe('an e-mail address', () => {
 })
 
 describe('an account of the messaging platform', () => {
-  it("can't be bound without the platform", async () => {
+  it("can't be bound if the phone has no access to it", async () => {
     const app = await openApp(centre)
     await app.tap('pages.personal.bindWechat')
     await app.see('tips.notSupportedNow')
@@ -210,7 +210,7 @@ describe('a new password', () => {
   })
   it.each([
     { answer: 'common.confirm', stands: '', what: 'is cleared after a refusal' },
-    { answer: 'common.cancel', stands: '123456', what: 'stays if the user declines the question' },
+    { answer: 'common.cancel', stands: '123456', what: 'stays if the user cancels the confirmation' },
   ])('$what', async ({ answer, stands }) => {
     const app = await enter('123456', '123456', { replies: { [passwordPath]: refused } })
     await app.tap(answer)

@@ -39,7 +39,7 @@ export function usePersonalCentre() {
     const isKnown = phone.value !== undefined
     if (!isKnown && !(await isPhoneKnown())) return
     if (!phone.value) entering.value = 'phone'
-    else if (isKnown) await unbindPhone() // otherwise he has tapped before the row offered to unbind it
+    else if (isKnown) await unbindPhone() // not if he tapped before the row said "unbind"
   }
   async function bindPhone() {
     const number = typed.phone

@@ -22,7 +22,7 @@ it.each([
   expect(amountsOf({ id: 1, year: 2, total: 60, discount, rate: 8 }, machines)).toEqual(amounts),
 )
 
-it('sorts machines by the end of their service, those without one last', () => {
+it('sorts machines by the end of their service, those without an end last', () => {
   const ends = ['2026-10-02', '', '2026-9-30 18:00:00', '2026-9-30 8:00:00', '0000-00-00', '2025-12-31', 5, null]
   const machines = ends.map(machine_vali_time => ({ machine_vali_time }) as unknown as ServicedMachine)
   expect(byEnd(machines).map(one => one.machine_vali_time)).toEqual([

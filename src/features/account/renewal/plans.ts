@@ -11,9 +11,9 @@ export interface Plan {
   id: Id
   year: number
   total: number
-  /** Replaces `total`; 0: no discount. */
+  /** The discounted price, which replaces `total`; 0: none. */
   discount: number
-  /** The discount as shown; 0: none. */
+  /** The discount rate, for `discountRate`; 0: none. */
   rate: number
 }
 export const plansOf = (offered: readonly { id: Id; year: number }[]): Plan[] =>
@@ -24,7 +24,7 @@ export const plansOf = (offered: readonly { id: Id; year: number }[]): Plan[] =>
 /** The price for one machine. */
 export const payOf = ({ discount, total }: Plan): number => (discount > 0 ? discount : total)
 
-/** The price of so many machines, as an order sends it. */
+/** The amounts that an order for so many machines sends. */
 export function amountsOf(plan: Plan, machines: number) {
   const [money, pay_money] = [times(plan.total, machines), times(payOf(plan), machines)]
   return { money, pay_money, discount: minus(money, pay_money) }
@@ -36,7 +36,7 @@ function endOf({ machine_vali_time }: ServicedMachine): number {
   const [hours = 0, minutes = 0, seconds = 0] = time.split(':').map(part => parseInt(part) || 0)
   return localDay(day)?.setHours(hours, minutes, seconds) ?? Infinity
 }
-/** Sorts machines by the end of their service, those without one last. */
+/** Sorts machines by the end of their service, those without an end last. */
 export function byEnd(machines: readonly ServicedMachine[]): ServicedMachine[] {
   const ends = new Map(machines.map(one => [one, endOf(one)]))
   return [...machines].sort((one, other) => ends.get(one)! - ends.get(other)! || 0)

@@ -86,7 +86,7 @@ describe('a payment', () => {
     ['paid', 'pages.personal.paySuccess', '确认(3)'],
     ['cancelled', 'pages.personal.payFailTip', '确认(3)'],
     ['unknown', 'own.renewal.unknown', '确认'],
-  ])('reports "%s", and deselects the machines', async (outcome, says, button) => {
+  ])('is reported as "%s", and deselects the machines', async (outcome, says, button) => {
     const visit = await open({ outcome })
     await pay(visit)
     const { app } = visit
@@ -98,7 +98,7 @@ describe('a payment', () => {
     expect(app.marked()).toEqual([])
     expect(app.requests(reading)).toHaveLength(2)
   })
-  it('shows no old date if the machines fail to reload', async () => {
+  it('hides the old dates if the machines fail to reload', async () => {
     const visit = await open()
     const { app } = visit
     const late = app.hold(reading)

@@ -2,7 +2,7 @@ import { money2 } from '@/domain/money'
 import { locale, t } from '@/language'
 
 const sign = () => t('common.moneyUnit2')
-/** The service is paid in one currency, whichever the user has chosen. */
+/** The service is always paid in the same currency, whatever the user has set. */
 export const fee = (amount: unknown): string => sign() + money2(amount)
 
 export function years(count: number): string {

@@ -42,24 +42,24 @@ const ofMerchant = async (kind: string): Promise<Answer<Figures>> =>
     money: blance,
   }))
 
-/** Fails after 3 s, in place of a provider that often doesn't reply while it is down. */
+/** Fails after 3 s. The second provider often doesn't reply while it is down. */
 const silence = () =>
   new Promise<Answer<never>>(resolve =>
     setTimeout(resolve, 3000, { ok: false, lost: 'failed', msg: '', body: undefined } satisfies Answer<never>),
   )
 
-/** An operator's wallet. Its blocks depend on his provider and his figures, so both must have loaded. */
+/** An operator's wallet. Its blocks depend on his provider and his figures, so it waits for both. */
 export function useWallet() {
   const asked = usePageQuery().text('pay_type') || 'cn'
 
   async function load(date: string): Promise<Answer<Wallet>> {
     const second = checkAgentData()
     const reply = asked === 'tw' ? ofRegion(asked, date) : ofMerchant(asked)
-    // A refusal keeps what was loaded before. An operator without a record is always refused.
+    // The server refuses operators without a record: their wallet has no figures. Once figures have loaded, a refusal is a failure.
     const { merchant, money } = wallet.value ?? {}
     const hasFigures = isRead.value && (merchant ?? money) !== undefined
     const figures = await orNone(reply, { kind: asked }, hasFigures)
-    // A customer of the aggregated payment has his wallet even while the second provider is down.
+    // A customer of the aggregated payment gets his wallet even while the second provider is down.
     const aggregated = figures.ok ? Number(figures.value.merchant?.agent_adapay_status) : 0
     const isCustomer = isAggregated({ aggregated, payType: asked })
     const provider = await (isCustomer ? Promise.race([second, silence()]) : second)
@@ -77,7 +77,7 @@ export function useWallet() {
     read,
   } = useFigures({
     ask: () => dayOf(),
-    // Makes a refusal a failure, so that loaded figures stay.
+    // A refusal is a failure, too, so that loaded figures stay.
     async load(date) {
       const answer = await load(date)
       return answer.ok ? answer : { ...answer, lost: answer.lost ?? 'failed' }
@@ -86,7 +86,7 @@ export function useWallet() {
   onPageShow(() => void read())
   onNewDay(() => void read())
 
-  /** Switched on here. The server may report it a little later. */
+  /** Switched on here. The server may report them a little later. */
   const opened = reactive(new Set<string>())
   /** Whether each of `products` is on; undefined if unknown. */
   const openProducts = computed(() => {

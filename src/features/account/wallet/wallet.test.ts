@@ -64,7 +64,7 @@ it.each([
   [1, 'fails'],
   [2, 'is silent'],
 ])(
-  'shows the wallet to a customer of the aggregated payment (%i) while the second provider %s',
+  'shows the wallet to an operator with `agent_adapay_status` %i while the second provider %s',
   async (status, how) => {
     const { singles } = makeWorld()
     singles[9]!.merchant.agent_adapay_status = status

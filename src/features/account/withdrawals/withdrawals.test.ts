@@ -57,7 +57,7 @@ it('shows no payouts of the previous kind of machine, even if the new ones fail 
   await app.see('15.00')
 })
 
-it('opens with the kind that was chosen in the payout form', async () => {
+it('opens with the kind of machine that was chosen in the payout form', async () => {
   const app = await openApp('profile/myWallet/myWallet', { withdrawals: [aWithdrawal({ money: 15, style: 1 })] })
   await app.tap('components.select.deviceType')
   await app.tap(cabinets)

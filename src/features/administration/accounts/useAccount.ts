@@ -35,10 +35,10 @@ export function useAccount() {
       const [given, answer] = await Promise.all([getRoleList(), getAccountInfo({ id })])
       if (!given.ok && given.state !== 0) return given
       const own = (answer.ok && answer.value.role_id) || 0
-      // "Nothing there" may be a refusal, so the account can keep its role.
+      // State 0 may be a refusal, so the account can keep its role.
       const kept = Number(own) > 0 ? [{ role_id: own, role_title: t('own.named.number', [own]) }] : []
       roles.value = given.ok ? given.value : kept
-      // The server may know nothing of a new account.
+      // For a new account, the server may return nothing.
       return answer.ok || !isNew ? answer : { ...answer, ok: true, value: {} }
     },
     fill: ({ state = states.enabled, role_id = '', ...found }) => ({

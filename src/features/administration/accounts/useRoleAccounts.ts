@@ -14,7 +14,7 @@ import { usePagedList } from '@/shared/page/usePagedList'
 import { useSave } from '@/shared/page/useSave'
 import { accountRows } from './accountRows'
 
-/** "Nothing there" may be a refusal: it doesn't mean that nobody has the role. */
+/** State 0 may be a refusal, so it doesn't mean that nobody has the role. */
 const unread = { ok: false, msg: '', body: undefined, lost: 'failed' } as const
 
 export function useRoleAccounts(role: Id, title: string | undefined) {

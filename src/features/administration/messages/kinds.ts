@@ -4,13 +4,13 @@ import type { Right } from '@/session/menuTable'
 /** A kind of messages. `code` is the server's. */
 export interface MessageKind {
   code: 1 | 2 | 3 | 4
-  /** Needed to see them. */
+  /** Needed to see these messages. */
   right: Right
   title: TextKey
-  /** The names of new and of processed messages. */
+  /** The names of new and of processed messages, such as "unread" and "read". */
   untreated: TextKey
   processed: TextKey
-  /** They are about machines, and can be searched by them. */
+  /** The messages are about machines, and can be searched by machine. */
   ofMachines?: true
 }
 

@@ -59,7 +59,7 @@ describe('out-of-stock messages', () => {
     expect(['own.lane.view', 'pages.message.markAsProcessed'].some(app.shows)).toBe(false)
   })
 
-  it('are processed together, and stay if the server refuses the new count', async () => {
+  it('are processed together, and stay listed and selected if the server refuses the reload', async () => {
     const app = await aboutStock(3)
     await app.tap('common.multipleSelect')
     await app.tap('pages.message.processed')

@@ -7,10 +7,11 @@ type Labels = Record<string, TextKey>
 
 interface SystemKind {
   name: TextKey
-  /** Those of `detail`, if it is a record. */
+  /** The fields of `detail`, if that is a record. */
   details?: Labels
-  /** Those of the message itself if `detail` is plain text. `plainName` then describes it. */
+  /** The message's own fields, if `detail` is plain text. */
   plain?: Labels
+  /** Describes such a message. */
   plainName?: TextKey
 }
 const kinds: Partial<Record<number, SystemKind>> = {
@@ -58,7 +59,6 @@ function recordIn(details: unknown): Record<string, unknown> | undefined {
   }
 }
 
-/** The name and the content of a platform message. */
 export function systemMessage(message: MessageRecord) {
   const kind = kinds[message.type]
   const details = kind?.details && recordIn(message.detail)
@@ -69,7 +69,7 @@ export function systemMessage(message: MessageRecord) {
 
   return {
     name: kind ? t(kind.name) : '',
-    /** A closer description. */
+    /** The subject of the message. */
     about: !kind?.details
       ? t('pages.message.systemPush')
       : kind.plainName && !details
@@ -79,7 +79,7 @@ export function systemMessage(message: MessageRecord) {
     lines: Object.entries(labels).flatMap(([field, label]) =>
       told[field] || told[field] === 0 ? [[label, told[field]] as const] : [],
     ),
-    /** The text to copy. It includes fields of `detail` that have no label here. */
+    /** The text to copy. It also contains fields of `detail` without a label. */
     text: () =>
       details
         ? Object.keys(details)

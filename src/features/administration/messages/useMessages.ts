@@ -17,7 +17,6 @@ import { shownMessage } from './shownMessage'
 
 const none = { count: 0, untreated: 0 }
 
-/** The platform's messages, with a tab for each kind. */
 export function useMessages() {
   const kinds = messageKinds.filter(({ right }) => checkOperatePermission(right))
   const counts = ref(none)
@@ -26,7 +25,7 @@ export function useMessages() {
     async load(page, req_type) {
       const answer = await msgRemindList({ req_type, page })
       if (answer.ok) counts.value = answer.value
-      // An empty page after the last full one says nothing about the earlier ones.
+      // An empty later page says nothing about the total.
       else if (answer.state === 0 && page === 1) counts.value = none
       return mapped(answer, ({ rows }) => rows)
     },
@@ -36,7 +35,7 @@ export function useMessages() {
   })
   const kind = computed(() => kinds[list.tab.value])
 
-  // The list doesn't reload on return, but when a change from an earlier visit has ended: `onPageShow` runs then, too.
+  // `onPageShow` runs on return, which doesn't reload the list, and when a change from an earlier visit has ended, which does.
   let covered = false
   onPageHide(() => (covered = true))
   onPageShow(() => {
@@ -52,7 +51,7 @@ export function useMessages() {
     get: () => list.tab.value,
     set(chosen: number) {
       marks.clear()
-      if (!kinds[chosen]!.ofMachines) list.search.value['onUpdate:modelValue']('') // it has no search
+      if (!kinds[chosen]!.ofMachines) list.search.value['onUpdate:modelValue']('') // these messages can't be searched
       list.tab.value = chosen
     },
   })
@@ -100,7 +99,7 @@ export function useMessages() {
       danger: true,
       send: () => msgEdit({ id: idsOf(messages), req_type, status: -1 }),
     })
-    if (done) marks.turnAll(messages, false) // they are visible until the list has reloaded
+    if (done) marks.turnAll(messages, false) // they stay listed until the reload
     if (done || unknown) void list.reload({ changed: true })
   }
 

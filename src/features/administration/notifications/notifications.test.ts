@@ -50,7 +50,12 @@ describe('stored settings', () => {
 describe('the missing field of a person', () => {
   const on = (given: object) => ({ ...ways, set: 1, wx: 0, staff: staff(given) })
   it.each([
-    ['is the first one of several kinds', { goods: on(nobody), bad: on(nobody) }, ['goods-0', 'bad-0'], 'goods-0-name'],
+    [
+      'is that of the first kind if several lack one',
+      { goods: on(nobody), bad: on(nobody) },
+      ['goods-0', 'bad-0'],
+      'goods-0-name',
+    ],
     [
       'is the name, then the number, then the address',
       { bad: on({ ...li, phone: '', email: '' }) },
@@ -137,7 +142,7 @@ it('shows the person with a missing field, even if the further people are switch
   expect(saved.system.staff).toMatchObject({ set: 0, detail: [li, { ...li, email: 'a' }, nobody] })
 })
 
-it('accepts settings as the text in which they were sent', async () => {
+it('accepts settings that arrive as JSON text', async () => {
   const given = stored({ money: { ...ways, set: 1, mess: 1, wx: 0 } })
   const app = await open(JSON.stringify(given))
   await app.tap('common.save')
@@ -220,7 +225,7 @@ it.each([
   expect(app.shows('common.save')).toBe(false)
 })
 
-it('saves the first settings, but not if a reply suddenly lacks existing ones', async () => {
+it('saves the first settings, but saves nothing if a reload lacks existing ones', async () => {
   let now: unknown
   const app = await open(undefined, { replies: { [profile]: () => reply(now) } })
   const save = async (says: string) => {

@@ -10,7 +10,7 @@ export interface Person {
   phone: string
   email: string
 }
-/** Whether notifications are on at all, by SMS, by e-mail. */
+/** `set`: notifications are on at all. `mess`: by SMS. `mail`: by e-mail. */
 interface Ways {
   set: boolean
   mess: boolean
@@ -19,7 +19,7 @@ interface Ways {
 interface Staff extends Ways {
   detail: Person[]
 }
-/** `wx`: by the messaging platform's official account. `staff`: three more people. */
+/** `wx`: by the messaging platform's official account. `staff`: up to three further people. */
 export interface Notified extends Ways {
   wx: boolean
   staff?: Staff
@@ -47,7 +47,7 @@ export function keptOf(stored: unknown): Record<string, unknown> | undefined {
   return isRecord(kept) ? kept : undefined
 }
 
-/** Fills stored values into the settings. Those that are missing stay as they are. */
+/** Returns the settings with the stored values. A setting without one stays as it is. */
 export function withStored<T>(settings: T, stored: unknown): T {
   if (stored === undefined || stored === null) return settings
   if (typeof settings === 'boolean') return (Number(stored) === 1) as T
@@ -58,7 +58,7 @@ export function withStored<T>(settings: T, stored: unknown): T {
   return Object.fromEntries(Object.entries(settings).map(([name, one]) => [name, withStored(one, within[name])])) as T
 }
 export const isNobody = ({ name, phone, email }: Person): boolean => !name && !phone && !email
-/** Whether a place was emptied or given to another person. If only the name or only the number differs, it was corrected. */
+/** Whether a person was replaced, added or removed. If only the name or only the number differs, he was corrected. */
 const isAnother = (one: Person, than: Person) =>
   isNobody(one) !== isNobody(than) || (one.name !== than.name && one.phone !== than.phone)
 const isSame = (one: Person, other: Person) => one.name === other.name && one.phone === other.phone
@@ -68,7 +68,7 @@ const mergedPerson: Merge<Person> = (mine, base, theirs, onConflict) => {
   if (isAnother(mine, base) && (!isTaken || isNobody(theirs))) return mine
   return (isTaken && !isSame(mine, theirs) ? preferTheirs : inParts<Person>())(mine, base, theirs, onConflict)
 }
-/** If both have added a person in the same place, the colleague's stays and the user's moves to a free one. */
+/** If the user and a colleague have added a person at the same position, the user's moves to a free one. */
 const mergedPeople: Merge<Person[]> = (mine, base, theirs, onConflict) => {
   const moving: Person[] = []
   const people = mine.map((person, at) =>
@@ -78,7 +78,7 @@ const mergedPeople: Merge<Person[]> = (mine, base, theirs, onConflict) => {
     }),
   )
   for (const person of moving) {
-    const isKnown = Boolean(person.name || person.phone) // otherwise he would equal any empty place
+    const isKnown = Boolean(person.name || person.phone) // without both, he would equal any empty position
     if (isKnown && people.some(one => isSame(one, person))) continue // the colleague has added him, too
     const free = people.findIndex(isNobody)
     if (free < 0) onConflict()
@@ -92,11 +92,10 @@ export const mergedNotified: Merge<Notified> = inParts<Notified>({
   staff: (mine, base, theirs, onConflict) => mine && base && theirs && mergedStaff(mine, base, theirs, onConflict),
 })
 
-/** Stored with 1 for on and 0 for off. */
+/** The settings as JSON, with 1 for on and 0 for off. */
 export const storedText = (settings: Notifications): string =>
   JSON.stringify(settings, (_, value: unknown) => (typeof value === 'boolean' ? Number(value) : value))
 
-/** Identifies one of the further people. */
 export const personKey = (kind: Kind, at: number): string => `${kind}-${at}`
 
 const needed = [

@@ -18,7 +18,7 @@ import {
   type Notifications,
 } from './notifications'
 
-/** Loads the settings. Fails if they are unreadable or suddenly missing: saving "all off" would delete the people. */
+/** Fails if the settings are unreadable or suddenly missing: saving "all off" would delete the people. */
 function settingsReader() {
   let wereSet = false
   return async (): Promise<Answer<Notifications>> => {
@@ -48,7 +48,7 @@ export function useNotifications() {
     named.add(person)
     opened.add(person)
   }
-  /** A colleague has removed this person, so no name is required. */
+  /** Closes the fields of a person whom a colleague has removed, so that no name is required. */
   function closeGone(person: string) {
     if (named.delete(person)) opened.delete(person)
   }
@@ -56,7 +56,7 @@ export function useNotifications() {
   const revealed = ref<string>()
   watch(
     () => notificationKinds.map(({ kind }) => settings[kind].staff?.set),
-    () => (revealed.value = undefined), // the user has touched the switch, which decides again
+    () => (revealed.value = undefined), // the user has toggled the switch, which decides again
   )
 
   function take(stored: Partial<Notifications>) {

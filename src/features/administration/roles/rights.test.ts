@@ -6,7 +6,7 @@ const whole = rightsTree(() => true)
 const holding = (...ids: number[]) => rightsTree(({ mapid }) => ids.includes(mapid))
 const all = (tree: Right[]): Right[] => tree.flatMap(right => [right, ...all(right.children)])
 
-/** The granted ids after taps on these. */
+/** Taps these rights in turn, and returns the granted ids. */
 const after = (taps: number[], granted: number[] = [], tree = whole) =>
   taps.reduce(
     (on, tap) =>
@@ -57,19 +57,19 @@ it('sorts ids by the menu, not by number', () => {
   ])
 })
 
-describe('a role without hidden rights', () => {
+describe('a role has no hidden rights if it holds', () => {
   it.each([
     ['nothing', '', []],
-    ['an id that others begin with', '1', [1]],
+    ['an id with which others begin', '1', [1]],
     ['a page without its group', '2', [2]],
-    ['another order', '9,8,1', [1, 8, 9]],
+    ['ids in another order', '9,8,1', [1, 8, 9]],
   ])('%s', (_, stored, granted) => {
     expect(grantedOf(whole, stored)).toEqual(granted)
     expect(hasHidden(whole, stored)).toBe(false)
   })
 })
 
-describe('a role with hidden rights', () => {
+describe('a role has hidden rights if', () => {
   it.each([
     ['the menu has no such right', whole, '1,999', [1]],
     ['the user lacks a right', holding(1, 2), '1,2,3', [1, 2]],

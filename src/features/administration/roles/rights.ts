@@ -5,7 +5,7 @@ import { arrToTree, type Tree } from '@/session/permission'
 /** A menu group, a page or an operation, with what is below it. */
 export type Right = Tree<MenuNode>
 
-/** The menu as a tree, without rights that aren't held and everything below them. */
+/** The menu as a tree. Leaves out rights that aren't held, with everything below them. */
 export const rightsTree = (isHeld: (node: MenuNode) => boolean): Right[] => arrToTree(menuTable.filter(isHeld))
 
 const withAllBelow = (rights: readonly Right[]): Right[] =>
@@ -13,7 +13,7 @@ const withAllBelow = (rights: readonly Right[]): Right[] =>
 
 const storedIds = (stored: Joined) => stored.split(',').filter(Boolean)
 
-/** The rights of a role that the tree has, in its order. */
+/** The ids of those rights of a role that are in the tree, in its order. */
 export function grantedOf(tree: readonly Right[], stored: Joined): number[] {
   const ids = new Set(storedIds(stored))
   return withAllBelow(tree).flatMap(({ mapid }) => (ids.has(String(mapid)) ? mapid : []))
@@ -23,7 +23,7 @@ export function grantedOf(tree: readonly Right[], stored: Joined): number[] {
 export const hasHidden = (tree: readonly Right[], stored: Joined): boolean =>
   new Set(storedIds(stored)).size > grantedOf(tree, stored).length
 
-/** Removes rights whose group or page isn't granted, unless the role was `given` them like that. Sorts them like the tree. */
+/** Removes rights whose group or page isn't granted, unless they were already `given` without it. Sorts the ids like the tree. */
 export function withoutLoose(tree: readonly Right[], rights: readonly number[], given: readonly number[]): number[] {
   const all = withAllBelow(tree)
   const held = new Set<number>()
@@ -36,8 +36,8 @@ export function withoutLoose(tree: readonly Right[], rights: readonly number[], 
 }
 
 /**
- * The granted rights after a tap on one. Everything below follows it; what is above is granted while it holds any. A page may be
- * granted without its operations, a group never without a page.
+ * Toggles a right with everything below it, and returns the granted ids. Its page and its group are granted with it. A page may
+ * stay granted without its operations, a group never without a page.
  */
 export function turnRight(tree: readonly Right[], granted: readonly number[], { mapid }: Right): number[] {
   const all = withAllBelow(tree)

@@ -12,7 +12,7 @@ import { grantedOf, hasHidden, rightsTree, withoutLoose } from './rights'
 export function useRole() {
   const old = usePageQuery().json<RoleRecord>('role')
   const isNew = !Number(old?.id)
-  /** Users can grant only the rights that they hold. */
+  /** Users can grant only rights that they hold. The operator, `identity` 1, holds all. */
   const tree = rightsTree(node => isGranted(node) && (!isMainAccount() || agent.agent_info.identity === 1))
 
   const form = useForm(
@@ -21,7 +21,7 @@ export function useRole() {
       rights(mine, base, theirs, onConflict) {
         const wanted = byMembers(mine, base, theirs)
         const rights = withoutLoose(tree, wanted, theirs)
-        // Somebody else has removed the page or group that they need.
+        // A granted right needs a page or group that somebody else has removed.
         if (wanted.some(right => !theirs.includes(right) && !rights.includes(right))) onConflict()
         return rights
       },

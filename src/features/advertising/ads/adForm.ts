@@ -14,7 +14,7 @@ import type { FormFaults } from '@/shared/page/formFault'
 import { byKind, byMembers, inParts } from '@/shared/page/merges'
 import type { AdKind } from './adKind'
 
-/** The server's numbers. */
+/** The server's numbers for `advert_style`. */
 export const styles = { pictures: 1, videos: 2 } as const
 
 /** The materials of an ad, and where they show. */
@@ -23,10 +23,10 @@ export interface Content {
   /** Seconds for each picture. */
   interval: string
   site: number
-  /** Of its materials. */
+  /** The ids of the materials. */
   ids: readonly Id[]
 }
-/** The key in `materialUses`. */
+/** The use of the materials, as a key of `materialUses`. */
 export const materialUse = ({ style }: Content) => (style === styles.videos ? 'videoAd' : 'pictureAd')
 
 const mergedParts = inParts<Content>({ ids: byMembers })
@@ -41,7 +41,7 @@ export const mergedContent = byKind<Content>(
     return { ...content, ids: content.ids.slice(0, most) } // the user's are last
   },
 )
-/** An ad in its editor. Values that depend on each other share a field, so that they are merged together. */
+/** Values that depend on each other share a field, to be merged together. */
 export interface AdForm {
   name: string
   content: Content
@@ -79,7 +79,7 @@ export const readAd = (stored: AdvertDetail, { hasVideos }: AdKind): AdForm => (
 export const placesFor = (style: number, { places }: AdKind) =>
   places.filter(({ picturesOnly }) => !picturesOnly || style === styles.pictures)
 
-/** Switches between pictures and videos. Removes the materials, and a place that doesn't fit. */
+/** Switches between pictures and videos. Removes the materials, and replaces a place that doesn't fit. */
 export function withStyle(content: Content, style: number, kind: AdKind): Content {
   if (style === content.style) return content
   const places = placesFor(style, kind)

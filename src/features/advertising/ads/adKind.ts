@@ -6,7 +6,7 @@ import type { Grant } from '@/session/menuTable'
 
 /** A place on a machine's screen or in the mini-program. */
 interface Place {
-  /** The server's number. */
+  /** The server's `advert_site`. */
   site: number
   name: () => string
   picturesOnly?: true
@@ -25,15 +25,14 @@ export interface AdKind {
   texts: Record<'name' | 'nameTip' | 'place' | 'add', TextKey>
   places: readonly Place[]
   hasVideos: boolean
-  /** Several pictures need an interval. */
+  /** An ad with several pictures needs an interval. */
   needsInterval: boolean
-  /** Keeps materials that have left the library. */
+  /** An ad keeps materials that were deleted from the library. */
   keepsMissing: boolean
-  /** The server's reason for a refusal is meant for the user. */
+  /** Shows the server's reason for a refusal. */
   tellsReason: boolean
 }
 
-/** The differences between ad plans and photo ads. */
 export const adKinds = {
   plan: {
     type: 0,
@@ -64,7 +63,7 @@ export const adKinds = {
   photo: {
     type: 1,
     editor: 'managementItem_11/advertisingPhoto/advertisingPhotoDetail',
-    // They have no rights of their own: access to the page of ad plans allows everything.
+    // Photo ads have no rights of their own: access to the page of ad plans allows everything.
     rights: {
       add: 'advertisementList',
       edit: 'advertisementList',

@@ -93,7 +93,6 @@ describe('the list', () => {
   })
 })
 
-/** Opens an ad from the list. */
 async function edit(stored: Ad = {}, story: Story & Partial<App['world']> = {}) {
   const app = await openApp(stored.advert_type ? photos : plans, { ...world, adverts: [ad(stored)], ...story })
   await app.tap('Summer')
@@ -131,28 +130,31 @@ describe('an unchanged ad is saved', () => {
     ['as a plan, with its pictures in the order of the library', {}],
     ['without pictures that have left the library', { source_id: '2,99' }, { advert_source_id: '2' }],
     ['even if no picture is left', { source_id: '98,99' }, { advert_source_id: '' }],
-    ['for some days', { advert_start_date: '2026-06-01', advert_end_date: '2026-08-31' }],
-    ['with only an end', { advert_end_date: '2026-08-31' }],
+    ['with a first and a last day', { advert_start_date: '2026-06-01', advert_end_date: '2026-08-31' }],
+    ['with only a last day', { advert_end_date: '2026-08-31' }],
     [
-      'on weekday mornings',
+      'with weekday mornings only',
       { advert_start_time: '08:30:00', advert_end_time: '11:00:00', advert_cycle: '1,2,3,4,5' },
       { advert_start_time: '08:30', advert_end_time: '11:00', advert_cycle: '1,2,3,4,5' },
     ],
-    ['in the mini-program, with a fractional interval', { advert_site: 4, advert_banner_time: 2.125 }],
+    ['with a place in the mini-program, and a fractional interval', { advert_site: 4, advert_banner_time: 2.125 }],
     [
       'as a video',
       { advert_style: 2, advert_banner_time: 0, advert_site: 3, source_id: '17' },
       { advert_source_id: '17', advert_style: 2, advert_banner_time: 0, advert_site: 3 },
     ],
     ['with priority 0, and no place yet', { advert_first: 0, advert_site: 0 }],
-    ['with seconds, on every day and Monday', { advert_start_time: '08:30:15', advert_cycle: '7,1' }],
+    [
+      'with seconds in its times, and with Monday beside "every day"',
+      { advert_start_time: '08:30:15', advert_cycle: '7,1' },
+    ],
     ['with an unknown style', { advert_style: 3 }, { advert_style: 3, advert_source_id: '1,3' }],
     [
       'as a photo ad, with all its pictures in their order',
       { ...photo, source_id: '3,99,1' },
       { ...photo, advert_source_id: '3,99,1' },
     ],
-    ['at an unknown place', { ...photo, advert_site: 9 }, { ...photo, advert_site: 9, advert_source_id: '3,1' }],
+    ['with an unknown place', { ...photo, advert_site: 9 }, { ...photo, advert_site: 9, advert_source_id: '3,1' }],
   ])('%s', async (_, stored, more: object = stored) => {
     const texts = Object.entries(more).map(([name, value]) => [name, String(value)])
     expect(await save(await edit(stored))).toMatchObject({ ...asRead, ...Object.fromEntries(texts) })
@@ -224,7 +226,7 @@ it('creates an ad of pictures, and removes them when it is switched to videos', 
 it.each([
   [{}, '机器已停用'],
   [{ advert_type: 1, advert_site: 4 }, 'tips.operateError'],
-] as const)('reports a refusal of %j as "%s"', async (stored, said) => {
+] as const)('reports a refusal of an ad with %j as "%s"', async (stored, said) => {
   const app = await edit(stored)
   app.hold(saving).reply({ state: 0, msg: '机器已停用' })
   await app.tap('common.confirm')
@@ -269,7 +271,7 @@ describe('while a colleague changes the same ad', () => {
     expect(await save(app)).toMatchObject({ advert_source_id: '1,2,3' })
   })
 
-  it.each([0, 1])('reports that he has taken the last place for a picture (type %i)', async advert_type => {
+  it.each([0, 1])('reports that he has added the last possible picture (`advert_type` %i)', async advert_type => {
     const many = Array.from({ length: 13 }, (_, n) => materials.make({ source_id: n + 1 }))
     const ids = many.map(({ source_id }) => source_id).slice(2)
     const app = await edit({ advert_type, advert_site: 4, source_id: ids.join() }, { materials: many })
@@ -304,7 +306,7 @@ describe('while a colleague changes the same ad', () => {
     expect(await save(app)).toMatchObject({ advert_style: '2', advert_source_id: '16' })
   })
 
-  it('reports them on return from choosing pictures, too', async () => {
+  it('reports the lost pictures on return from choosing others, too', async () => {
     const app = await edit()
     await app.tap('pages.advertisement.material')
     Object.assign(app.world.adverts[0]!, { advert_style: 2, source_id: '16' })

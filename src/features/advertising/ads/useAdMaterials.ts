@@ -6,7 +6,7 @@ import { useReading } from '@/shared/page/useReading'
 import type { Face } from '@/ui/face'
 import type { AdKind } from './adKind'
 
-/** The materials of an ad. Its record has only their ids, the library the rest. */
+/** The materials of an ad. Its record contains only their ids, so the rest comes from the library. */
 export function useAdMaterials(ids: () => readonly Id[], { keepsMissing }: AdKind) {
   const library = useReading(() => getMaterialList(), { keeps: true, again: byItself => readLibrary(byItself) })
   /** The user's choice, until the library has reloaded. */
@@ -31,7 +31,7 @@ export function useAdMaterials(ids: () => readonly Id[], { keepsMissing }: AdKin
   })
   const found = computed(() => among(isChosen.value ? chosen.value : (library.value.value ?? [])))
 
-  /** Sorted like the library. Materials that have left it are last or dropped. */
+  /** The ids in the order of the library. Deleted materials come last, or are dropped. */
   function inOrder(): readonly Id[] {
     const known = found.value.map(({ source_id }) => source_id)
     return keepsMissing ? [...known, ...ids().filter(id => !known.some(one => sameId(one, id)))] : known
@@ -41,7 +41,7 @@ export function useAdMaterials(ids: () => readonly Id[], { keepsMissing }: AdKin
     found,
     choose,
     count: computed(() => (!keepsMissing && face.value === 'ready' && found.value.length) || ids().length),
-    /** Unless the library has loaded and isn't empty, it is unknown what has left it: the ids are sent back unchanged. */
+    /** The ids to send. They stay as they are if the library is empty or hasn't loaded: all materials may still exist. */
     toSave: (): readonly Id[] =>
       (keepsMissing && !isChosenHere) || face.value !== 'ready' || !library.value.value?.length ? ids() : inOrder(),
     readLibrary,

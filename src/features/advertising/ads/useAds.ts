@@ -11,7 +11,7 @@ import { useWholeList } from '@/shared/page/useWholeList'
 import { styles } from './adForm'
 import { useAdKind } from './adKind'
 
-/** The tabs within each state. */
+/** The second row of tabs, which divides the ads of a state by style. */
 export const styleTabs = [
   { name: 'common.all', style: 0 },
   { name: 'common.image', style: styles.pictures },
@@ -39,6 +39,7 @@ export function useAds() {
   })
   onPageShow(() => void list.reload())
 
+  // The list's tab combines both rows of tabs.
   const stateTab = computed({
     get: () => Math.floor(list.tab.value / styleTabs.length),
     set: tab => void (list.tab.value = tab * styleTabs.length + styleTab.value),
@@ -49,7 +50,7 @@ export function useAds() {
   })
   const search = computed(() => ({
     ...list.search.value,
-    /** A search ignores the tabs. */
+    /** A search covers all ads, so it resets the tabs. */
     onSearch(text: string) {
       if (text) list.tab.value = 0
       else list.search.value.onSearch()

@@ -21,7 +21,7 @@ describe('choosing materials', () => {
 
   it('spans several pages, and returns them in the order of the library', async () => {
     const { app, chosen } = await ask({ use: 'pictureAd', chosen: ['115', 999] })
-    expect(app.isMarked('图片15')).toBe(true) // opens on the page of the first one
+    expect(app.isMarked('图片15')).toBe(true) // opens on the page of the first selected picture
     await app.tap('图片24')
     await app.tap('1')
     await app.tap('图片2')
@@ -55,7 +55,7 @@ describe('choosing materials', () => {
     expect(await chosen).toEqual(ofKind.slice(0, many - 1).map(({ source_id }) => source_id))
   })
 
-  it('for a push allows another one once the first is deselected', async () => {
+  it('for a push allows another picture once the first is deselected', async () => {
     const { app, chosen } = await ask({ use: 'push', chosen: [130] })
     expect(app.isMarked('图片30')).toBe(true)
     await app.tap('1')
@@ -293,7 +293,7 @@ describe('an upload', () => {
     expect(app.canTap('components.upload.video')).toBe(true)
   })
 
-  it('stores no file twice if adding them has failed', async () => {
+  it('uploads no file twice if adding them to the library has failed', async () => {
     const app = await open(three)
     app.hold(entered).reply({ state: 0, msg: 'Busy' })
     await pick(app)

@@ -40,9 +40,8 @@ async function store({ files, paths }: Batch, onSent: (share: number) => void): 
 const most = { looks: 30, entries: 3 }
 
 /**
- * Adds stored files to the library. After a lost reply it loads the library and adds what is missing, so that nobody uploads large
- * files twice. `isAgain`: an earlier attempt may have added them, so it loads first. State 0 may be a refusal: the library counts
- * as empty only if it `wasEmpty`.
+ * Adds stored files to the library. After a lost reply, or if an earlier attempt may have added them (`isAgain`), it first loads
+ * the library, and adds only what is missing. State 0 may be a refusal, so the library counts as empty only if it `wasEmpty`.
  */
 async function enter(
   type: number,
@@ -76,7 +75,7 @@ export async function uploadMaterials(
   const fault = await store(batch, onSent)
   if (!paths.size || accountKey() !== account)
     return { ok: false, msg: fault ? (fault.lost ? whyLost(fault) : fault.msg) : '', body: undefined }
-  const inOrder = files.flatMap(file => paths.get(file) ?? []) // in the chosen order
+  const inOrder = files.flatMap(file => paths.get(file) ?? [])
   const entered = await enter(video ? 2 : 1, inOrder, { wasEmpty, isAgain })
   return mapped(entered, () => files.filter(file => paths.has(file)))
 }

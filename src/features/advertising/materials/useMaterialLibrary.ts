@@ -16,7 +16,7 @@ const kinds = [
   { title: 'common.image', right: 'imageUpload', video: false },
 ] as const
 
-/** Shows and deletes materials. Each kind needs the right to upload it. */
+/** Users see only the kinds of materials that they may upload. */
 export function useMaterialLibrary() {
   const tabs = kinds.filter(({ right }) => checkOperatePermission(right))
   const tab = ref(0)
@@ -46,7 +46,7 @@ export function useMaterialLibrary() {
       done: { text: t('tips.deleteSuccess'), icon: 'success', duration: 1500 },
       refused: { text: t('tips.deleteError'), duration: 1500 },
     })
-    if (done) marks.turnAll(marked, false) // they are visible until the library has reloaded
+    if (done) marks.turnAll(marked, false) // they stay listed until the reload
   }
 
   return {

@@ -15,7 +15,7 @@ interface Upload extends Batch {
   sent: number
 }
 const unstoredOf = keepUnstored<Upload>()
-/** The only key, since there is one batch at a time. */
+/** There is one batch at a time, so one key. */
 const library = 'library'
 
 /** The error of a chosen file. */
@@ -35,7 +35,7 @@ export function useMaterialUpload({ isEmpty, changed }: { isEmpty: () => boolean
     const upload = shallowReactive<Upload>({ ...batch, sent: 0 })
     return { upload, ...setOut(batches, library, upload) }
   }
-  /** Sends a batch, and keeps the files that fail. */
+  /** Sends a batch, and keeps the files that fail for a retry. */
   async function send(batch: Batch) {
     const { files, paths } = batch
     const { upload, arrived, lost } = begin(batch)
@@ -51,7 +51,10 @@ export function useMaterialUpload({ isEmpty, changed }: { isEmpty: () => boolean
     else arrived()
   }
 
-  /** Sends the picked files that fit, and names the others. `pick` reports when the user has chosen something. */
+  /**
+   * Uploads files that the user picks, and names those that can't be uploaded. `pick` reports at once that files were chosen, and
+   * which are unreadable.
+   */
   async function bring(
     video: boolean,
     pick: (onChosen: () => void, onUnfit: (file: File) => void) => Promise<readonly File[]>,

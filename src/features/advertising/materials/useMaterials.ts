@@ -6,7 +6,7 @@ import { useWholeList } from '@/shared/page/useWholeList'
 
 const pageSize = 12
 
-/** The pictures or the videos of the library, in pages. Opens on the first one that `begins`, if there is any. */
+/** The pictures or the videos of the library, in pages. Opens on the page of the first material that `begins`. */
 export function useMaterials(video: () => boolean, begins: (material: MaterialRecord) => boolean = () => false) {
   const { all: materials, isRead, scroll, reload } = useWholeList({ load: () => getMaterialList() })
   onPageShow(() => void reload())
@@ -15,7 +15,7 @@ export function useMaterials(video: () => boolean, begins: (material: MaterialRe
   const chosen = ref(0)
   watch(all, () => (chosen.value = Math.max(0, Math.floor(all.value.findIndex(begins) / pageSize))), { once: true })
   const pages = computed(() => Math.ceil(all.value.length / pageSize))
-  /** If the last page was emptied, the one before it. */
+  /** The current page, from 0. If the last one was emptied, the one before it. */
   const page = computed({
     get: () => Math.max(0, Math.min(chosen.value, pages.value - 1)),
     set: to => void (chosen.value = to),
@@ -23,12 +23,11 @@ export function useMaterials(video: () => boolean, begins: (material: MaterialRe
   const start = computed(() => page.value * pageSize)
   return {
     all,
-    /** Whether the library has loaded without pictures or videos. */
+    /** Whether the library has loaded, and is empty. */
     isEmpty: () => isRead.value && !materials.value.length,
     pages,
-    /** From 0. */
     page,
-    /** The position of the first visible one. */
+    /** The position of the page's first material. */
     start,
     shown: computed(() => all.value.slice(start.value, start.value + pageSize)),
     reload,

@@ -7,11 +7,11 @@ import { freeSchedule, readPriority, readSchedule, storedSchedule, type Schedule
 /** A machine and one of its drinks; '' if missing. One field, because they change together. */
 export interface Target {
   machine: Id
-  /** Set once the user has chosen a machine. */
+  /** The machine's code, if the user has just chosen the machine. */
   code?: string
-  /** Its `coll_goods_id`. */
+  /** The drink's `coll_goods_id`. */
   drink: Id
-  /** Those of the stored machine. */
+  /** The drinks of the stored machine. */
   drinks: readonly CollocationRecord[]
 }
 export interface PushForm {

@@ -86,7 +86,6 @@ describe('the list', () => {
   })
 })
 
-/** Opens a push from the list. */
 async function edit(stored: Push = {}, story: Story & Partial<App['world']> = {}) {
   const app = await openApp(list, { ...world, pushes: [push(stored)], ...story })
   await app.tap('Summer')
@@ -121,16 +120,16 @@ describe('an unchanged push is saved', () => {
     picture_source_id: '3',
   }
   it.each<[what: string, stored: Push, sent?: object]>([
-    ['always', {}],
-    ['for some days', { picture_start_date: '2026-06-01', picture_end_date: '2026-08-31' }],
-    ['with only an end', { picture_end_date: '2026-08-31' }],
+    ['without any limit', {}],
+    ['with a first and a last day', { picture_start_date: '2026-06-01', picture_end_date: '2026-08-31' }],
+    ['with only a last day', { picture_end_date: '2026-08-31' }],
     [
-      'on weekday mornings',
+      'with weekday mornings only',
       { picture_start_time: '08:30:00', picture_end_time: '11:00:00', picture_cycle: '1,2,3,4,5' },
       { picture_start_time: '08:30', picture_end_time: '11:00', picture_cycle: '1,2,3,4,5' },
     ],
     [
-      'with priority 0, and seconds',
+      'with priority 0, and seconds in its times',
       { picture_first: 0, picture_start_time: '08:00:15' },
       { picture_first: '0', picture_start_time: '08:00:15' },
     ],
@@ -149,14 +148,14 @@ it('keeps several stored pictures, although only one can be chosen', () => {
 
 describe('a push that a colleague moves to another machine', () => {
   const moved = { picture_machine_id: 44, picture_goods_id: 3 }
-  it('keeps his machine and drink, and shows the drinks there', async () => {
+  it('keeps his machine and drink', async () => {
     const app = await edit()
     await app.see('Black tea')
     await app.fill('productPush.goodsName', 'Autumn')
     Object.assign(app.world.pushes[0]!, moved)
     expect(await save(app)).toMatchObject({ picture_machine_id: '44', picture_goods_id: '3', picture_title: 'Autumn' })
   })
-  it('keeps them even if the user has confirmed the old machine and picture', async () => {
+  it('keeps his machine, drink and picture, even if the user has confirmed the old ones', async () => {
     const app = await edit()
     await pickMachine(app)
     await app.tap('common.image')

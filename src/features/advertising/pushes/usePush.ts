@@ -13,7 +13,7 @@ import { mayPush } from './mayPush'
 import { blankPush, readPush, storedPush } from './pushForm'
 import { usePushTarget } from './usePushTarget'
 
-/** The server checks for missing fields. */
+/** The server checks for missing fields, not the app. */
 export function usePush() {
   const query = usePageQuery()
   const picture_id = query.number('picture_id')
@@ -34,7 +34,7 @@ export function usePush() {
   })
   const target = usePushTarget(form)
 
-  /** The server's refusal while no drink was selected. */
+  /** The server's message, if it has refused a push without a drink. */
   const drinkFault = shallowRef<Fault>()
   watch(
     () => form.target.drink,

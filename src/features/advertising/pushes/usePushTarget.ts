@@ -38,7 +38,7 @@ export function usePushTarget(form: PushForm) {
     face: computed((): Face => (form.target.code === undefined ? 'ready' : own.face.value)),
     readDrinks: own.read,
     isPushed,
-    /** Another drink can be selected once this one isn't. */
+    /** Whether a drink is selected. Only one can be. */
     isChosen: computed(() => drinks.value.some(isPushed)),
     turn(drink: CollocationRecord) {
       form.target = { ...form.target, drink: isPushed(drink) ? '' : drink.coll_goods_id }

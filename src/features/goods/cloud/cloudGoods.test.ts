@@ -30,7 +30,7 @@ it('asks before it copies goods again after a lost reply', async () => {
   expect(app.requests(take)).toHaveLength(1)
 })
 
-it('copies selected goods that a search has hidden, and none twice', async () => {
+it('copies selected goods that a search has hidden, and then deselects them', async () => {
   const app = await open()
   await app.tap('pages.goods.addToMyProduct')
   await app.see('pages.goods.goodsTip')

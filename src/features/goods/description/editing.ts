@@ -77,13 +77,13 @@ export const plainColour = (colour: string): string => {
   return style.color
 }
 
-/** Wraps the selected text in an element, or unwraps it. */
+/** Wraps the selected text in an element, which replaces `instead`, or unwraps it. */
 export function toggleTag(editor: Squire, tag: string, instead?: string): void {
   if (editor.hasFormat(tag)) editor.changeFormat(null, { tag })
   else editor.changeFormat({ tag }, instead ? { tag: instead } : null)
 }
 
-/** Styles the selected text. An empty value removes the style, even that of another editor. */
+/** Styles the selected text. An empty value removes the style, even if another editor has set it. */
 export function setTextStyle(editor: Squire, name: TextStyle, value: string): void {
   const own = { tag: 'SPAN', attributes: { class: spanOf[name] } }
   const css = name.replace(/[A-Z]/g, letter => `-${letter.toLowerCase()}`)

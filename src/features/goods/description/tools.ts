@@ -45,14 +45,14 @@ import type { Formats } from './editing'
 
 /** The page around the editor, for its tools. */
 export interface Surroundings {
-  /** Of the text to come. */
+  /** The colour of the colour tool. */
   colour: string
   pickColour: () => void
   preview: () => void
 }
 export interface Tool {
   name: TextKey
-  /** Of a heading. */
+  /** The level of a heading. */
   level?: number
   icon: Component
   /** Removes the format if the tool is on. */
@@ -73,6 +73,7 @@ const tag = (name: TextKey, icon: Component, element: string, instead?: string):
   run: editor => editing.toggleTag(editor, element, instead),
   isOn: ({ tags = [] }) => tags.includes(element),
 })
+// `only`: the tool is on only for this value, not for others of the same style.
 const block = (name: TextKey, icon: Component, style: editing.BlockStyle, value: string, only = true): Tool => ({
   name,
   icon,

@@ -4,7 +4,7 @@ import { cleanText } from './cleanHtml'
 import { formatsOf, openEditor, plainColour, seeCursor, tickPoint, type Formats } from './editing'
 import type { Surroundings, Tool } from './tools'
 
-/** The editor's text without its own additions, such as the marks of a selected picture. */
+/** The editor's HTML, without additions for display such as the `referrerpolicy` of pictures. */
 const textOf = (editor: Squire): string => cleanText(editor.getHTML())
 
 /** Turns an element of the page into a text editor with this HTML. */
@@ -38,14 +38,14 @@ export function useRichEditor(root: Readonly<ShallowRef<HTMLElement | null>>, ht
 
   return {
     formats,
-    /** Nothing is visible in it. */
+    /** Whether there is no text, picture, line or list. */
     isEmpty,
     colour,
     setColour(chosen: string) {
       colour.value = chosen
       formats.value = { color: plainColour(chosen) }
     },
-    /** The one that was tapped. */
+    /** The tapped picture. */
     picture,
     use(tool: Tool, page: Surroundings) {
       picture.value = undefined

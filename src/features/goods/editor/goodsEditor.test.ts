@@ -69,7 +69,7 @@ describe('a goods that is saved unchanged stays the same', () => {
     await app.see('tips.changeSuccess')
     expect(app.world.goods).toEqual([cola])
   })
-  it('even if its rounded rate was touched', async () => {
+  it('even if the user has opened its rounded rate', async () => {
     const third = { ...cola, master_price: 300, master_promotion_price: 100, master_discount_rate: 33 }
     const app = await open({ goods: [third] } as Story)
     await app.tap('33.33%')
@@ -179,7 +179,7 @@ describe('a new goods', () => {
 
 it.each([
   ['', 'Drinks', {}],
-  [', even next to one without an id', 'tips.plaeseSelect', odd],
+  [', even if the old one has no id', 'tips.plaeseSelect', odd],
 ])('chooses the category from a list%s', async (_, shown, replies) => {
   const app = await open({ replies })
   await app.tap(shown)

@@ -43,7 +43,7 @@ it('sends unchanged fields back as they were', () =>
     master_alias_desc: '%3Cp%3E50%25%20off%3C%2Fp%3E',
   }))
 
-it('sends a new goods with defaults for what nobody can enter', () =>
+it('sends a new goods with defaults for fields that the form lacks', () =>
   expect(
     sentGoods(newGoods, { ...formOf(newGoods), retail: '4.00', discount: '3.00', picture: '/1.png' }),
   ).toMatchObject({

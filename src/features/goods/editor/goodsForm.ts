@@ -2,15 +2,14 @@ import type { GoodsDetail } from '@/api/goods'
 import type { Id } from '@/api/records'
 import { amountText, percentOf, type Prices } from '@/domain/prices'
 
-/** The editable fields of a goods. */
 export interface GoodsForm extends Prices {
   name: string
   otherName: string
-  /** Its id; 0: none. */
+  /** The category's id; 0: none. */
   category: Id
-  /** The path of the first one. */
+  /** The path of the first picture. */
   picture: string
-  /** As stored. */
+  /** As stored, usually URI-encoded. */
   description: string
   otherDescription: string
 }

@@ -1,7 +1,6 @@
 import type { Prices } from '@/domain/prices'
 import type { TextKey } from '@/language'
 
-/** The first error of the prices. */
 export function priceFault({ retail, discount, member }: Prices) {
   const [full, less, least] = [Number(retail), Number(discount), Number(member)]
   const faults: [boolean, keyof Prices, TextKey][] = [

@@ -165,7 +165,7 @@ describe('an existing coupon', () => {
     expect(app.requests(update).map(({ fields }) => fields.num)).toEqual(['50', ''])
   })
 
-  it('gets another stock after a question that names the current one', async () => {
+  it('gets a new stock after a confirmation that names the current one', async () => {
     const app = await openApp('/managementItem_12/coupon/couponStock?coupon_id=7', {
       coupons: [aCoupon({ coupon_id: 7, coupon_cycle: 7, coupon_stock: 8 })],
     })

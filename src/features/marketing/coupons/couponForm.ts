@@ -13,13 +13,13 @@ export interface CouponForm {
   threshold: string
   /** Valid for some days after receipt, not for a fixed period. */
   afterReceipt: boolean
-  /** '' is today. */
+  /** An empty day is today. */
   period: Range
   days: string
   total: string
   limit: Limit
 }
-/** Per person. */
+/** The most coupons per person. */
 interface Limit {
   isLimited: boolean
   count: string
@@ -41,7 +41,7 @@ const daysOf = ({ afterReceipt, period }: CouponForm) => ({ limited: !afterRecei
 export const limitFault = ({ isLimited, count }: Limit): FormFault<'limit'> | false =>
   isLimited && Number(count) < 1 && { at: 'limit', text: 'pages.market.everyoneLimitReciveTip' }
 
-/** In the order of the page. */
+/** The errors, in the order of the page. */
 export function couponFaults(coupon: CouponForm): FormFaults<keyof CouponForm> {
   const { title, off, hasThreshold, threshold, afterReceipt, days, total } = coupon
   return [

@@ -2,7 +2,7 @@ import type { CouponRecord } from '@/api/marketing'
 import type { TextKey } from '@/language'
 import { stateName } from '@/shared/campaign/states'
 
-/** No longer given out. All other states are those of a promotion. */
+/** Whether a coupon is no longer given out. Its other states are those of campaigns. */
 export const isEnded = ({ coupon_state }: CouponRecord): boolean => Number(coupon_state) === 5
 
 export const couponState = (coupon: CouponRecord): TextKey | undefined =>

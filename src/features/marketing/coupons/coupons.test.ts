@@ -9,7 +9,7 @@ const coupon = (coupon_id: number, coupon_state = 2) =>
 const given = (...ids: number[]): GivenCoupon[] => ids.map(id => ({ coupon_id: id, coupon_title: `C${id}` }))
 const titles = /C\d+/
 
-/** Opens the page to choose coupons. 25 of them are running; the server returns 20 a page. */
+/** Of these coupons 25 are running. The server returns 20 a page. */
 async function ask(chosen: GivenCoupon[], story: Story = {}) {
   const coupons = [coupon(90, 5), coupon(91, 1), ...Array.from({ length: 25 }, (_, n) => coupon(n + 1))]
   const app = await openApp('profile/bank/bank', { coupons, ...story })
@@ -82,7 +82,7 @@ describe('the list of coupons', () => {
     ['C2', [71], ['common.edit', 'own.pageTitles.couponStock', 'common.download']],
     ['C2', [72], ['pages.advertisement.end']],
     ['C3', [71, 72], ['common.edit', 'own.pageTitles.couponStock', 'pages.market.createQrCode']],
-  ])('offers for %s with the rights %j only what fits', async (title, rights, offers) => {
+  ])('offers only matching actions for %s with the rights %j', async (title, rights, offers) => {
     const app = await open(withRights(...rights))
     await app.tap(title)
     const all = [

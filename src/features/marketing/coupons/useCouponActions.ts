@@ -9,7 +9,7 @@ import { isEnded } from './couponState'
 
 /** `changed` runs when a coupon may have changed. */
 export function useCouponActions(changed: () => unknown) {
-  /** The coupon whose code shows, or did last. */
+  /** The coupon whose code shows, or has shown last. */
   const coded = shallowRef<CouponRecord>()
   const showsCode = ref(false)
   function showCode(coupon: CouponRecord) {

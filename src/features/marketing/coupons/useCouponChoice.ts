@@ -28,7 +28,7 @@ export function useCouponChoice(loaded: Readonly<Ref<readonly GivenCoupon[]>>) {
     count: computed(() => chosen.value.length),
     has: marks.has,
     turn: marks.turn,
-    /** How often an earlier coupon is selected. */
+    /** How often a selected coupon had been chosen before. */
     times: (coupon: GivenCoupon) => (marks.has(coupon) ? repeatsOf(coupon) : 0),
     confirm,
   }

@@ -11,11 +11,11 @@ import { areTimesMissing, readTimes, storedTimes, type Times } from '../times'
 export const thresholds = { none: 1, money: 3, pieces: 4 } as const
 export type Threshold = (typeof thresholds)[keyof typeof thresholds]
 
-/** A gift in its editor. Values that depend on each other share a field, so that they are merged together. */
+/** Values that depend on each other share a field, to be merged together. */
 export interface GiftForm {
   title: string
   days: Span
-  /** Machines, or communities if it was created elsewhere. */
+  /** Machines, or communities if the gift was created elsewhere. */
   targets: Targets
   coupons: readonly GivenCoupon[]
   /** The minimum purchase. Like `times`, only for gifts after a purchase. */
@@ -75,7 +75,7 @@ export function storedGift({ title, days, targets, coupons, threshold, times }: 
   }
 }
 
-/** In the order of the page. A threshold or a limit of 0 would mean none. */
+/** The errors, in the order of the page. A threshold or a limit of 0 would mean none. */
 export function giftFaults(
   { title, days, targets, coupons, threshold, times }: GiftForm,
   isPaid: boolean,

@@ -28,7 +28,6 @@ const gift = (more: Gift = {}) =>
 const coupons = [1, 2, 3].map(coupon_id => aCoupon({ coupon_id, coupon_state: 2, coupon_title: `C${coupon_id}` }))
 const machines = [43, 44].map(machine_id => aMachine({ machine_id, machine_title: `M${machine_id}` }))
 
-/** Opens a gift from the list. */
 async function edit(stored: Gift = {}, story: Story = {}) {
   const list = lists[stored?.type === 2 ? 'newUser' : 'paid']
   const app = await openApp(list, { activities: [gift(stored)], coupons, machines, ...story })
@@ -50,12 +49,12 @@ describe.each(['zh', 'fr'] as const)('an unchanged gift is saved, in %s', langua
     ['with a minimum number of pieces', { active_door_type: 4, active_door: 2 }],
     ['with a limit per day', { active_limit: 2, active_day: 1 }],
     ['with a limit in total', { active_limit: 5 }],
-    ['for some days', { active_time_start: '2026-06-01', active_time_end: '2026-08-31' }],
+    ['with a first and a last day', { active_time_start: '2026-06-01', active_time_end: '2026-08-31' }],
     ['with an open end', { active_time_start: '2026-06-01' }],
     ['with an open start', { active_time_end: '2026-08-31' }],
     ['with a coupon given three times', { coupon_id: '2,1,2,2' }],
     ['with a minimum of fractional cents', { active_door_type: 3, active_door: 12.345 }],
-    ['in communities', { active_range: 2, active_machine_id: '1,2' }],
+    ['with communities instead of machines', { active_range: 2, active_machine_id: '1,2' }],
   ])('%s', async (_, stored) => {
     const app = await edit(stored, { language })
     await app.tap('common.save')
@@ -121,7 +120,7 @@ it.each([
   expect(['common.save', 'common.confirm'].some(app.shows)).toBe(false)
 })
 
-it('begins with the start when an open end gets a date', async () => {
+it('suggests the first day when an open end gets a date', async () => {
   const start = `${new Date().getFullYear() + 1}-06-01`
   const app = await edit({ active_time_start: start })
   await app.tap('pages.market.unLimit')
@@ -135,7 +134,7 @@ it.each([
   ['the minimum amount', { active_door_type: 3, active_door: null }, 'activityThresholdTip'],
   ['the kind of threshold', { active_door_type: null }, 'activityThresholdTip'],
   ['the number of times', { active_limit: null }, 'joinCountTip'],
-])('requires %s if the server omits it, rather than give to everybody', (_, lacks, tip) => {
+])('requires %s if the server omits it, instead of giving to everybody', (_, lacks, tip) => {
   const stored = { ...gift(), active_title: 'Summer', detail: [43], goods: [], coupon: [coupons[0]!], ...lacks }
   const fault = giftFaults(readGift(stored as unknown as ActivityDetail), true).find(Boolean)
   expect(fault && fault.text).toBe(`pages.market.${tip}`)

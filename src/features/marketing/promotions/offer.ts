@@ -23,7 +23,7 @@ export const discountsFor = (threshold: Offer['threshold']): readonly Discount[]
 export const hasLeast = (threshold: Offer['threshold']): boolean =>
   threshold === thresholds.pieces || threshold === thresholds.money
 
-/** None is selected, because the stored one isn't offered here. */
+/** No option is selected, because the stored one isn't offered here. */
 export const unknown = 0
 
 /** Amounts are texts, '' for none. */
@@ -53,7 +53,7 @@ export function readOffer(stored: Stored): Offer {
   const discount = Number(stored.active_type) as Discount
   if (!(threshold in offered)) return { threshold: unknown, least: '', discount: unknown, value: '' }
   const least = hasLeast(threshold) ? amount(stored.active_door) : ''
-  // It can't be saved without a value.
+  // An empty value can't be saved, so the user has to choose.
   if (!offered[threshold].includes(discount)) return { threshold, least, discount: unknown, value: '' }
   return { threshold, least, discount, value: amount(stored.active_discount) }
 }
@@ -67,6 +67,6 @@ export const storedOffer = ({ threshold, least, discount, value }: Offer): Store
 /** A rate as people say it: in Chinese the tenths left to pay, elsewhere the percentage off. */
 export const spokenRate = (stored: string, inTenths: boolean): string =>
   inTenths || stored === '' ? stored : String(percentOff(stored))
-/** The reverse. Percentages have up to two decimals, so rates have up to three. */
+/** The reverse of `spokenRate`. Percentages have up to two decimals, so rates have up to three. */
 export const storedRate = (spoken: string, inTenths: boolean): string =>
   inTenths || spoken === '' ? spoken : String(times(minus(100, spoken), 0.1))

@@ -20,7 +20,7 @@ interface Joining {
   isLimited: boolean
   times: Times
 }
-/** A promotion in its editor. Values that depend on each other share a field, so that they are merged together. */
+/** Values that depend on each other share a field, to be merged together. */
 export interface PromotionForm {
   name: string
   secondName: string
@@ -28,7 +28,7 @@ export interface PromotionForm {
   joining: Joining
   schedule: Schedule
   priority: number
-  targets: Targets & { /** On offer. */ goods: readonly Id[] }
+  targets: Targets & { /** The ids of the goods on offer. */ goods: readonly Id[] }
 }
 export const blankPromotion = (): PromotionForm => ({
   name: '',
@@ -39,7 +39,7 @@ export const blankPromotion = (): PromotionForm => ({
   priority: 1,
   targets: { range: ranges.machines, ids: [], goods: [] },
 })
-/** An empty amount isn't 0, and limited participation isn't unlimited, even without a number: the page shows it. */
+/** Keeps differences that the page shows: an empty amount isn't 0, and limited participation without a number isn't unlimited. */
 export const promotionMerges: Merges<PromotionForm> = {
   offer: byMeaning(offer => ({ ...offer, least: amountIn(offer.least), value: amountIn(offer.value) })),
   joining: byMeaning(({ isLimited, times }) => isLimited && [limitIn(times)]),
@@ -88,7 +88,7 @@ export function storedPromotion({ name, secondName, offer, joining, schedule, ..
   }
 }
 
-/** In the order of the page. `taken` are the priorities of other promotions; `inTenths` is how the user reads a rate. */
+/** The errors, in the order of the page. `taken` are the priorities of other promotions, `inTenths` is that of `spokenRate`. */
 export function promotionFaults(
   { name, offer, joining, schedule, priority, targets }: PromotionForm,
   { taken, inTenths }: { taken: readonly unknown[]; inTenths: boolean },

@@ -12,7 +12,6 @@ const machines = [
   aMachine({ machine_id: 140, machine_has_type: 14, machine_title: 'Cinema' }),
 ]
 
-/** Opens the page to choose goods of these machines. */
 async function ask(goods: readonly number[], { ids = [43, 140], ...story }: Story & { ids?: number[] } = {}) {
   const app = await openApp('profile/bank/bank', { machines, ...story })
   const late = app.hold(drinks)
@@ -73,7 +72,7 @@ describe('a selected goods that the list lacks', () => {
   })
 })
 
-it('waits for the last machine before it confirms, and keeps the drinks of one that never replies', async () => {
+it('waits for the last machine before it closes, and keeps the drinks of one that never replies', async () => {
   const { app, late, chosen } = await ask([1402])
   await app.tap('Lemon tea')
   await app.tap('确认(2)')

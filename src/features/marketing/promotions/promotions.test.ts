@@ -96,7 +96,6 @@ describe('the list', () => {
   })
 })
 
-/** Opens a promotion from the list. */
 async function edit(stored: Promotion = {}, story: Parameters<typeof openApp>[1] = {}) {
   const app = await openApp(list, { activities: [promotion(stored)], ...story })
   await app.tap('Summer')
@@ -227,7 +226,7 @@ it('reports what a new promotion lacks, and creates it', async () => {
 it.each([
   ['验证失败：优先级重复', 'pages.market.sequenceTip'],
   ['系统繁忙', 'tips.operateError'],
-])('reports a refusal by "%s", and keeps what was typed', async (msg, said) => {
+])('reports the refusal "%s", and keeps what was typed', async (msg, said) => {
   const app = await edit()
   await app.fill('活动名称1', 'Autumn')
   await app.tap('活动名称2')

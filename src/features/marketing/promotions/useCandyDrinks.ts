@@ -36,9 +36,9 @@ const offered = ({ machine_title }: Machine, drink: CandyRecord): Offered => ({
 /** The drinks of a promotion's cotton-candy machines, which no list of goods contains. Asks each machine, while `drinks` grows. */
 export function useCandyDrinks({ range, ids }: Targets) {
   const drinks = shallowRef<readonly Offered[]>([])
-  /** Missing until the machines have loaded. */
+  /** The machines that haven't replied. Undefined until the operator's machines have loaded. */
   let unasked: readonly Machine[] | undefined
-  /** The drinks of all machines that have replied are known. */
+  /** All of the promotion's machines are known, and none has refused. */
   let isSure = true
 
   async function findMachines(byItself: boolean): Promise<void> {
@@ -65,7 +65,7 @@ export function useCandyDrinks({ range, ids }: Targets) {
       const found = answers.flatMap((answer, n) => (answer.ok ? answer.value.map(one => offered(few[n]!, one)) : []))
       if (found.length) drinks.value = [...drinks.value, ...found]
       silent.push(...few.filter((_, n) => answers[n]!.lost))
-      isSure &&= answers.every(answer => answer.ok || answer.lost) // "nothing there" may be a refusal
+      isSure &&= answers.every(answer => answer.ok || answer.lost) // state 0 may be a refusal
     }
     unasked &&= silent
     face.value = unasked?.length === 0 ? 'ready' : 'failed'
@@ -85,7 +85,7 @@ export function useCandyDrinks({ range, ids }: Targets) {
     })
   }
   if (range === ranges.communities) {
-    isSure = false // it is unknown which machines are theirs
+    isSure = false // it is unknown which machines the communities have
     face.value = 'ready'
   } else read()
   onBeforeUnmount(() => asked.end())

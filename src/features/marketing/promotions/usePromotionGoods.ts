@@ -18,7 +18,7 @@ const idOf = ({ goods_id, goods_master_id }: Offered): Id => goods_id || goods_m
 const named = ({ goods_title, master_title }: Offered, text: string) =>
   [goods_title, master_title].some(title => mentions(title, text))
 
-/** The previous page's question or, after a reload, that of the address. */
+/** What to choose from, passed by the previous page or, after a reload, by the address. */
 function useQuestion() {
   const query = usePageQuery()
   const { given, choose } = usePromotionGoodsPick()
@@ -31,7 +31,6 @@ function useQuestion() {
   }
 }
 
-/** Chooses the goods of a promotion from all that is sold where it runs. */
 export function usePromotionGoods() {
   const { targets, goods, choose } = useQuestion()
   const isOpen = useIsOpen()
@@ -47,7 +46,7 @@ export function usePromotionGoods() {
   ])
 
   const candy = useCandyDrinks(targets)
-  /** False after "nothing there", which may be a refusal. */
+  /** Whether the server has returned goods. State 0 may be a refusal. */
   const isSold = ref(false)
   const list = useWholeList<Offered>({
     async load() {
@@ -65,6 +64,7 @@ export function usePromotionGoods() {
     const drinks = candy.drinks.value.filter(drink => !sought.value || named(drink, sought.value))
     return [...list.rows.value, ...(tab.value ? [] : drinks)] // drinks have no category
   })
+  // Combines the states of the goods and of the drinks, which may load later.
   const scroll = computed(() => {
     const { face, stopped, ...others } = list.scroll.value
     const isReady = face === 'ready' && rows.value.length > 0
@@ -77,7 +77,7 @@ export function usePromotionGoods() {
     }
   })
 
-  /** Drops only goods that are known to be no longer sold there. */
+  /** The selected goods, without those that are known to be no longer sold. */
   const chosen = computed(() => {
     const all = new Set([...list.all.value, ...candy.drinks.value].map(one => String(idOf(one))))
     const isWhole = isSold.value && candy.isWhole()
@@ -98,7 +98,7 @@ export function usePromotionGoods() {
     rows,
     scroll,
     search: list.search,
-    /** Of the categories. The first stands for all. */
+    /** The titles of the categories. The first one means all. */
     titles,
     category: list.tab,
     isRead: list.isRead,

@@ -10,7 +10,7 @@ const bob = aMember({ user_id: 2, name: 'Bob', login_nickname: 'bobby', state: 2
 const members = [ann, bob]
 
 describe('the members', () => {
-  it('show their standing, are searched by the server, and offer clerks no actions', async () => {
+  it('show their balance and level, are searched by the server, and offer clerks no actions', async () => {
     const app = await openApp(list, { members, as: 'office' })
     for (const text of ['Ann', '12.50', 'Gold card', 'bobby', 'blackList.pageTitle', '7.00']) await app.see(text)
     expect([app.canTap('Ann'), app.canTap('bobby')]).toEqual([false, false])

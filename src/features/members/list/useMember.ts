@@ -30,10 +30,9 @@ export const changeable = {
 } as const
 type Changeable = (typeof changeable)[keyof typeof changeable]
 
-/** A member, with links to his balance, his level and his purchases. */
 export function useMember() {
   const user_id = usePageQuery().text('user_id')
-  /** The list's data, missing after a reload. */
+  /** The list's data. Missing after a reload. */
   const { given } = useAsker<MemberRecord, never>()
   const coupons = useReading(() => orNone(getUserCoupon({ user_id }), []), { keeps: true })
   const {
@@ -72,7 +71,7 @@ export function useMember() {
     coupons,
     sheet,
     openerOf,
-    /** Opens the last 30 days, since today's purchases rarely explain a balance. */
+    /** Opens the purchases of the last 30 days, since today's rarely explain a balance. */
     openPurchases() {
       const first = new Date()
       first.setDate(first.getDate() - 29)

@@ -23,7 +23,7 @@ import {
 const { milkTeaI, milkTeaII, milkTeaV, iceCreamII, iceCreamIII } = allMachineDev
 
 const machine = (type: number, dev = 0): CodeMachine => ({ code: 'A7', id: 7, type, dev })
-/** Its number in the machine is 20 more than the visible one. */
+/** A lane whose internal number is 20 more than the displayed one. */
 const lane = (new_channel_name: string, more: Partial<ChannelRecord> = {}) =>
   ({
     new_channel_name,
@@ -74,7 +74,7 @@ describe('the state of a lane', () => {
     expect(marked).toEqual(pieces(['01', 3], ['02', 1]))
     expect(withLaneTurned(lane('01'), marked)).toEqual(pieces(['02', 1]))
   })
-  it('stays selected while it holds the same goods, pizza while there is any', () => {
+  it('stays selected while it holds the same goods and, with pizza, has some left', () => {
     const lanes = [lane('01', { channel_stock: 0 }), lane('02', { channel_goods_id: 6 }), lane('03')]
     const kept = (type: number) =>
       stillInLanes(machine(type), lanes, pieces(['03', 2], ['02', 1], ['01', 1], ['04', 1])).map(

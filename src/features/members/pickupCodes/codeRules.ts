@@ -44,7 +44,7 @@ export const takesCodes = ({ type, dev, screen }: Pick<CodeMachine, 'type' | 'de
   !(type === saleType && screen === allMachineDev.noScreen) &&
   !(type === milkTeaType && dev === allMachineDev.milkTeaII)
 
-/** Per code. */
+/** The most pieces or cups per code. */
 export const mostPieces = 10
 export const mostCups = 4
 
@@ -52,7 +52,7 @@ interface Counted {
   num: number
 }
 export const sumOf = (chosen: readonly Counted[]): number => chosen.reduce((sum, { num }) => sum + num, 0)
-/** How many of one are possible beside the others. */
+/** The most pieces of one goods that the others leave room for. */
 export const mostOf = (one: Counted, chosen: readonly Counted[], most: number): number => most - sumOf(chosen) + one.num
 
 /** Goods from a lane. */
@@ -101,7 +101,6 @@ export const stillInLanes = (
     return isSame ? { ...piece, lane } : []
   })
 
-/** A selected drink with its options. */
 export interface ChosenDrink extends Counted {
   drink: CollocationRecord
   addOns: (DrinkChoice['add'][number] & { isChosen: boolean })[]
@@ -127,7 +126,6 @@ export const chosenDrink = (drink: CollocationRecord, { add, coll_set, sweet, te
   temperature: levelOf(temp),
 })
 
-/** Whether an add-on can be toggled. */
 export const canTurnAddOn = ({ addOns, mostAddOns }: ChosenDrink, { isChosen }: { isChosen: boolean }): boolean =>
   isChosen || addOns.filter(one => one.isChosen).length < mostAddOns
 
@@ -156,7 +154,7 @@ interface CodeOrder {
   stock_json?: string
 }
 
-/** The amount from each lane, by its number in the machine. */
+/** The amount from each lane, by its internal number. */
 function stockOf(lanes: readonly (readonly [name: string, num: number])[]): string {
   const stock = new Map<string, number>()
   for (const [name, num] of lanes) if (name) stock.set(name, (stock.get(name) ?? 0) + num)
@@ -175,7 +173,7 @@ export function laneOrder(
   cups: number,
 ): CodeOrder | undefined {
   const content = contentOf(machine)
-  if (!lanes.length) return undefined // "nothing there" may be a refusal, and the code would lack toppings
+  if (!lanes.length) return undefined // the server may have refused, and the code would lack toppings
   if (machine.type === juiceType) return { goods_num: cups, channel_name: juiceLane }
   if (content === 'cups') {
     const toppings = lanes.filter(lane => isMarked(machine, lane, chosen) && !isFixed(machine.type, lane))

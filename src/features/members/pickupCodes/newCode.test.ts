@@ -16,7 +16,7 @@ const { iceCreamII, iceCreamIII, milkTeaI, milkTeaII } = allMachineDev
 const lanes = ['Milk', 'Cherry', 'Nuts', 'Fudge', 'Oats', 'Crumble', 'Coconut', 'Cups'].map((goods_title, n) =>
   aLane({ channel_id: 71 + n, channel_name_show: `0${n + 1}`, goods_id: 5 + n, goods_title }),
 )
-/** With one of two add-ons. Its sweetness is fixed. */
+/** A drink with one of two add-ons, and with fixed sweetness. */
 const tea = (collocation_id: number, collocation_title: string) =>
   drinks.make({
     collocation_id,
@@ -29,7 +29,6 @@ const tea = (collocation_id: number, collocation_title: string) =>
 const machine = (machine_has_type: number, machine_has_dev = 0) =>
   aMachine({ machine_id: 7, machine_code: 'A7', machine_title: 'Hall', machine_has_type, machine_has_dev })
 
-/** Opens the page for a new code from the list. */
 async function open(family: number, model?: number, story: Parameters<typeof openApp>[1] = {}) {
   const app = await openApp(list, {
     machines: [machine(family, model)],
@@ -202,7 +201,7 @@ describe('a drink', () => {
     await app.see('tips.loadFail')
     await app.see('选定(0/2)')
   })
-  it('stays selected if the drinks are refused later, and is limited to four cups', async () => {
+  it('stays selected if the server refuses a reload, and is limited to four cups', async () => {
     const app = await open(5, milkTeaI)
     await app.tap('Black tea')
     await app.tap('商品数量：1')

@@ -3,15 +3,15 @@ import { openDay } from '@/domain/dates'
 import type { TextKey } from '@/language'
 import { machineTypes } from '@/shared/machines/kinds'
 
-/** The server's moment for "never". */
+/** The server's time for "never". */
 export const never = `${openDay} 00:00:00`
 
-/** A code as the list passes it to its page. */
+/** Converts a code for the list, which passes it to the code's page. */
 export const pickupCode = (code: PickupCodeRecord) => ({
   id: code.self_id,
   ordersId: code.self_orders_id,
   ordersNum: code.orders_out,
-  /** The family. */
+  /** The family of the machine. */
   ordersType: code.self_type,
   code: code.self_code,
   num: Number(code.num) || code.self_goods_num,

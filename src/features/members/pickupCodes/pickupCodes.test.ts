@@ -118,7 +118,7 @@ it('voids only the codes that the search leaves visible', async () => {
   await app.see('作废(1)') // the hidden code is still selected
 })
 
-it('asks nothing if the search fails, even after a retry', async () => {
+it('asks for no confirmation if the search fails, even after a retry', async () => {
   const { app, search } = await voidWhileSearching()
   search.lose()
   await app.tap('own.list.retry')

@@ -30,7 +30,7 @@ const faceOf = ({ cate_title, cate_pic, coll_price, coll_discount_price, coll_me
 export function useCodeDrinks(machine: CodeMachine) {
   const chosen = shallowRef<ChosenDrink[]>([])
   const { value, read, scroll } = useRecord(
-    // "Nothing there" may be a refusal, so the old drinks stay.
+    // State 0 may be a refusal, so the old drinks stay.
     () => orNone(getCollocation({ code: machine.code }), drinks.value),
     now => (chosen.value = stillMixed(now, chosen.value)),
   )

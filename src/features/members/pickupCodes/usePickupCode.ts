@@ -13,8 +13,8 @@ import { pickupCode, type PickupCode } from './pickupCode'
 
 const pageSize = 10
 /**
- * The current state of an unused code. The server filters codes only by state, and a machine may have a thousand: the lists of all
- * states load in parallel until one contains it.
+ * Reloads an unused code. The server can't return a single one, and a machine may have a thousand: the lists of all states load in
+ * parallel until one contains it.
  */
 async function codeNow({ id, machineCode }: PickupCode): Promise<Answer<PickupCode>> {
   const isIt = (row: { self_id: unknown }) => row.self_id === id
@@ -44,7 +44,7 @@ export function usePickupCode() {
   const orders_id = query.number('orders_id')
   /** The code alone gets the goods, so it isn't in the address. After a reload only its order shows. */
   const code = shallowRef(useAsker<PickupCode, never>().given)
-  /** The list has just loaded the code. Later on it loads with its order. */
+  /** Whether the list has just loaded the code. Later it reloads with its order. */
   let isFresh = true
   const {
     value: order,

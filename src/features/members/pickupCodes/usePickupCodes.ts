@@ -13,7 +13,7 @@ import { usePagedList } from '@/shared/page/usePagedList'
 import { useSave } from '@/shared/page/useSave'
 import { pickupCode, type PickupCode } from './pickupCode'
 
-/** The pick-up codes. A tap opens one or, in batch mode, selects it to be voided. */
+/** A tap opens a code or, in batch mode, selects it to be voided. */
 export function usePickupCodes() {
   const source = operatorMachines()
   void source.refresh()
@@ -42,7 +42,7 @@ export function usePickupCodes() {
   const marks = useMarks<PickupCode>(code => code.id)
   const { batch, turnBatch } = useBatch(marks)
   watch(list.tab, () => turnBatch(false))
-  /** Only visible codes, since a customer loses one that is voided. */
+  /** The codes to void: only visible ones, since customers lose them. */
   const marked = computed(() => list.rows.value.filter(marks.has))
 
   const isAllMarked = computed(() => marks.hasAll(list.rows.value))

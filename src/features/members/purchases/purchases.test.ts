@@ -57,7 +57,7 @@ it('never shows the totals of other days', async () => {
 it('shows the new day after midnight, and keeps days that the user has chosen', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-05-20T12:00') })
   const app = await openApp(`/${log}?user_id=5001`)
-  /** The number of requests that the new day causes. */
+  /** Wakes the app on this day. Returns the number of requests that this causes. */
   async function sleepUntil(day: string) {
     const before = app.requests(asked).length
     vi.setSystemTime(new Date(`${day}T08:00`))

@@ -5,12 +5,11 @@ import { nav, useAsker, usePageQuery } from '@/navigation/pageStack'
 import { usePagedList } from '@/shared/page/usePagedList'
 import { useDays } from '@/shared/period/useDays'
 
-/** A member's recharges and purchases in a period. */
 export function usePurchases() {
   const user_id = usePageQuery().text('user_id')
   const { given } = useAsker<{ range: Range }, never>()
   const { days, chosen } = useDays(given?.range)
-  /** Of the period, for both tabs. */
+  /** The totals of the period, not of a tab. */
   const totals = shallowRef<ConsumeTotals>()
 
   const list = usePagedList({
@@ -21,7 +20,7 @@ export function usePurchases() {
       return answer
     },
     endsOn: 'empty',
-    idOf: order => `${order.orders_type}/${order.orders_id}`, // each family has its own ids
+    idOf: order => `${order.orders_type}/${order.orders_id}`, // each machine family has its own order ids
   })
   void list.reload()
   watch(days, () => {

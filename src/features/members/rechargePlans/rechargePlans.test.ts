@@ -13,7 +13,6 @@ type Plan = Parameters<typeof aRechargePlan>[0]
 const plan = (more: Plan = {}) =>
   aRechargePlan({ recharge_id: 7, recharge_title: 'Summer', recharge_money: 100, recharge_free: 10, ...more })
 
-/** Opens a plan from the list. */
 async function edit(stored: Plan = {}, story: Story = {}) {
   const app = await openApp(list, { rechargePlans: [plan(stored)], coupons, levels, ...story })
   await app.tap('Summer')

@@ -15,7 +15,7 @@ import { useLevelChoice } from '../useLevelChoice'
 import { amountsOf, type PlanAmounts } from './planAmounts'
 import { couponIds, readGivenCoupons } from './readGivenCoupons'
 
-/** Values that depend on each other share a field, so that they are merged together. */
+/** Values that depend on each other share a field, to be merged together. */
 interface PlanForm {
   title: string
   amounts: PlanAmounts
@@ -42,7 +42,7 @@ const leastPaid = 0.02
 
 interface ReadPlan {
   plan: RechargePlan
-  /** Missing until they have loaded. */
+  /** Missing until the coupons have loaded. */
   coupons?: readonly GivenCoupon[]
 }
 
@@ -111,7 +111,7 @@ export function useRechargePlan() {
   return {
     form,
     level,
-    /** None can be chosen until all have loaded. */
+    /** Whether the plan's coupons have loaded. Until then they can't be changed. */
     hasCoupons: computed(() => !old || value.value !== undefined),
     scroll,
     foot,

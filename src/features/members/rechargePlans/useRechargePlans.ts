@@ -26,7 +26,7 @@ export function useRechargePlans() {
   const { save, maySave } = useSave({ may: 'rechargePlan', changed })
   const change = (plan: RechargePlan, recharge_state: number, question: string) =>
     save({
-      // Pausing a deleted plan would restore it.
+      // Pausing a plan that was deleted meanwhile would restore it.
       async renew() {
         const now = handedRow(plan, 'recharge_id', await getRechargeList())
         if (!now.ok && !now.lost) void changed()

@@ -128,7 +128,7 @@ describe('the balance of a member', () => {
     expect([app.shows('common.cancel'), app.requests(save).length]).toEqual([false, 0])
   })
 
-  it("is quoted as it is if it isn't a plain number", async () => {
+  it("shows unchanged in the question if it isn't a plain number", async () => {
     const list = { uid: 5002, balance: '1,234.50' }
     const app = await openApp(balance, { replies: { [detail]: () => ({ state: 1, data: { list } }) } })
     await app.fill('own.vipDetail.reason', 'Stuck can')
@@ -142,7 +142,7 @@ describe('the balance of a member', () => {
     expect(app.shows('common.confirm')).toBe(false)
   })
 
-  it('is current in the question, even if it has grown meanwhile', async () => {
+  it('is up to date in the question, even if it has grown meanwhile', async () => {
     const app = await openApp(balance)
     await app.fill('own.balanceDetail.newBalance', '40')
     await app.fill('own.vipDetail.reason', 'Stuck can')
@@ -176,7 +176,7 @@ describe('the balance of a member', () => {
   })
 })
 
-/** Some clerks have the level of a main account. */
+/** A clerk with the `account_level` of a main account. */
 const clerk = { accounts: [accountOf('demo', '', { identity: 2, staff_id: 31, account_level: 1 })] }
 it.each(['vipDetail?user_id=5002', 'balanceDetail?user_id=5002'])(
   'lets only the operator save in %s',

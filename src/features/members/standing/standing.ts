@@ -13,7 +13,7 @@ export interface Standing {
   until: string
 }
 
-/** The server's numbers for changes by hand. */
+/** The kinds of logged changes, by the server's numbers. */
 export const logged = { level: 1, balance: 2 }
 /** Only the owner may see why a balance was changed. */
 export const mayReadLog = (type: number | undefined): boolean => type === logged.level || isOwner()
@@ -21,7 +21,7 @@ export const mayReadLog = (type: number | undefined): boolean => type === logged
 /** The current level of a member. */
 export function standingOf({ card_level_id, card_name, time }: MemberDetail): Standing {
   const today = dayOf()
-  // Without a limit `time` is one word. It is missing if he never had a level.
+  // `time` contains both days, or a single word if there is no limit. It is missing if he never had a level.
   const [since, until] = (time || `${today},${today}`).split(',').map(moment => moment.trim().split(' ')[0])
   return {
     id: card_level_id || 0,

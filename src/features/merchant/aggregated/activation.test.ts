@@ -29,7 +29,7 @@ it.each([
   ['orderPay', '1'],
   ['orderPay?style=3', '3'],
   ['renewPay', '2'],
-])('opens on %s product %s', async (page, style) => {
+])('activates on %s the payment method %s', async (page, style) => {
   const app = await openApp('profile/myWallet/myWallet')
   await app.relaunch(`profile/dataFillIn/${page}` as never)
   await app.see('上海市浦东新区')
@@ -44,7 +44,7 @@ it.each([
 
 it.each<[string, Story['replies'], string]>([
   [
-    'reports success if the product is already open',
+    'reports success if the payment method is already active',
     { [send]: () => refuse('重复操作') },
     'pages.personal.openSuccess',
   ],

@@ -5,7 +5,7 @@ import type { TextKey } from '@/language'
 import type { FormFault } from '@/shared/page/formFault'
 import type { Things } from '@/shared/page/useForm'
 
-/** The provider's numbers. */
+/** The numbers here and in the lists below are the provider's. */
 export const enterprise = 1
 export const merchantTypes = [
   { value: enterprise, title: 'pages.personal.enterprise' },
@@ -29,7 +29,7 @@ type Types = readonly { value: number; title: TextKey }[]
 export const positionOf = (types: Types, value: unknown): number => types.findIndex(type => sameId(type.value, value))
 /** The title of a stored value, by default the first. */
 export const titleOf = (types: Types, value: unknown): TextKey => (types[positionOf(types, value)] ?? types[0]!).title
-/** A stored value for the form: by default the first. An unknown one stays as it is. */
+/** A stored value for the form, by default the first. An unknown one stays as it is. */
 const valueOf = (types: Types, value: unknown): number =>
   types[positionOf(types, value)]?.value ?? ((value || types[0]!.value) as number)
 
@@ -75,7 +75,7 @@ const registrationFields = Object.keys(blankRegistration) as (keyof Registration
 /** Both steps, and the progress. */
 export const blankApplication = {
   ...blankRegistration,
-  /** Show rows once they contain something. */
+  /** Whether the rows below the papers' pictures show. */
   showsMerchant: false,
   showsIdentity: false,
   showsBank: false,
@@ -89,12 +89,12 @@ export const blankApplication = {
     /** Requests that this form has sent, perhaps without a reply. The provider may be reviewing them. */
     isRegistered: false,
     isSettled: false,
-    /** The submitted papers, as one text. */
+    /** The pictures of the submitted papers, as JSON. */
     handedIn: '',
   },
 }
 export type Application = typeof blankApplication
-/** The fields of each paper, its number first. Then other groups. */
+/** The fields of each paper, its number first, then those of regions. */
 export const applicationThings: Things<Application> = [
   ['license_code', 'agent_adapay_license', 'mer_name', 'mer_start_valid_date', 'mer_valid_date'],
   [
@@ -133,7 +133,7 @@ export const settledIn = ([province = '', city = '', district = '']: readonly st
 })
 
 export interface Finding extends FormFault<keyof Application> {
-  /** Shows the row if it is hidden. */
+  /** The property that shows the field's row. */
   shownBy?: 'showsMerchant' | 'showsIdentity' | 'showsBank' | undefined
 }
 type Rule = readonly [at: Finding['at'], text: TextKey, shownBy?: Finding['shownBy']]

@@ -19,7 +19,7 @@ export function useActivation() {
   const style = usePagePath().includes('/renewPay') ? renewals : (usePageQuery().text('style') ?? orders)
   const form = reactive({ kind: 0, region: [] as readonly string[] })
 
-  /** Selects the first region by default. */
+  /** Selects the first region by default. Resolves with whether the regions have loaded. */
   async function fill(): Promise<boolean> {
     const isThere = await businessRegions.read()
     if (!form.region.length) form.region = firstOf(businessRegions.tree.value)

@@ -61,7 +61,7 @@ export function useApplication() {
     form: draft,
     async load(forSave) {
       const answer = await orNone(getMerchantInfo(), {})
-      // An old card would overwrite one that was changed on another phone.
+      // If the record is suddenly missing, an old card could overwrite one from another phone.
       const isGone = forSave && isStored && answer.ok && isNothing(answer.value)
       return isGone ? { ...answer, ok: false, msg: '' } : answer
     },
@@ -120,16 +120,17 @@ export function useApplication() {
 
   const isOnTop = useOnTop()
   const waits = usePageWaits()
-  /** All is sent, and the page is about to close. */
+  /** Everything is sent, and the page is about to close. */
   const isLeaving = ref(false)
 
-  /** Refuses while an earlier request is under review. This form's own doesn't count, or the rest could never be sent. */
+  /** Refuses while an earlier request is under review. A request of this form doesn't count, or the rest could never be sent. */
   async function isFree(type: 1 | 2, sent: 'isRegistered' | 'isSettled', wait: string): Promise<Answer<void>> {
     if (form.progress[sent]) return passed
     const answer = await accountFind({ type })
     if (answer.lost) return answer
     return answer.state === underReview ? refusal(wait) : passed
   }
+  /** Refuses if a required field is missing, and shows the error. */
   async function isComplete(find: (form: Application) => Finding | undefined, regions: RegionList) {
     const found = find(form)
     const isOfRegion = found?.at === 'prov_code_name' || found?.at === 'region'
@@ -167,7 +168,10 @@ export function useApplication() {
     if (done && !isWaiting.value && registration() === sent) step.value = 2
   }
 
-  /** Sends the papers in sequence, then submits them. A refused paper doesn't stop the others, except the front of the card. */
+  /**
+   * Sends the papers in sequence, then submits them. A refused paper doesn't stop the others, except the front of the identity
+   * card.
+   */
   async function handIn(): Promise<Answer<void>> {
     const account = accountKey()
     const sent = { ...form } // the user may leave and change the form meanwhile

@@ -9,7 +9,7 @@ import { useWholeList } from '@/shared/page/useWholeList'
 const ofBranches = 2
 const aggregated = 1
 
-/** Banks, or the branches of one in a city. One that is missing can be typed. */
+/** Lists banks, or the branches of a bank in a city. The user can type one that is missing. */
 export function useBanks() {
   const query = usePageQuery()
   const { choose } = useBankPick()
@@ -36,7 +36,7 @@ export function useBanks() {
     scroll: list.scroll,
     search: list.search,
     choose,
-    /** No row matches. If the list has failed to load, the user must have typed something. */
+    /** Whether the user can choose what he has typed, since no row matches. After a failed load it mustn't be empty. */
     isMissing: computed(() => {
       const { face } = list.scroll.value
       return !list.rows.value.length && (face === 'ready' || (face === 'failed' && Boolean(typed())))

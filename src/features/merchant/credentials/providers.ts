@@ -32,7 +32,7 @@ const long: Form = { is: /\S/, keyboard: 'text', keeps: 'lines' }
 const code: Form = { is: /^[A-Za-z\d]+$/, keyboard: 'text' }
 const digits = (many = '+'): Form => ({ is: new RegExp(`^\\d${many}$`), keyboard: 'numeric' })
 
-/** Texts with a prompt. */
+/** Titles that have a prompt. */
 type Title = { [Key in TextKey]: `${Key}Tip` extends TextKey ? Key : never }[TextKey]
 const row = (key: string, title: Title, form: Form, more: Partial<Credential> = {}): Credential => ({
   key,
@@ -92,7 +92,7 @@ export const providers: Record<ProviderCode, Provider> = {
   },
 }
 
-/** More would tell nothing about a long key. */
+/** Limits the stars of a long key. */
 const mostStars = 28
 /** A stored credential as it shows. Digits may arrive as a number. */
 export function shown({ secret }: Credential, kept?: unknown): string {

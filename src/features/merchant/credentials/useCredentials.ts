@@ -29,7 +29,7 @@ export function useCredentials(pay_type: ProviderCode) {
               pay_type,
               bocmacau: JSON.stringify(draft.values, stored ?? keys),
             }),
-      // The next page reports it, unless the user has left this one.
+      // The next page reports the success.
       done: () => (isOnTop() ? '' : t('pages.personal.applyTip')),
       refused: { text: t('tips.submitError'), duration: 1500 },
     })

@@ -181,7 +181,7 @@ it('sends every changed control, and shows it after a reload', async () => {
   }
   await fill(ofFirst)
   await app.tap('common.nextStep')
-  await app.tap('common.confirm') // it differs from what was read from the licence
+  await app.tap('common.confirm') // the name differs from the one that was read from the licence
   await app.at(second)
   expect(app.sent(save)).toMatchObject({
     add_merchant_type: '3',
@@ -413,7 +413,7 @@ describe('a draft', () => {
     expect(app.value('pages.message.email')).toBe('li@example.com')
     expect(JSON.stringify({ ...localStorage, ...sessionStorage })).not.toMatch(/李雷|li@example/)
     await app.relaunch('pages/index/index')
-    expect(hasUnsaved()).toBe(true) // the browser asks before it is lost
+    expect(hasUnsaved()).toBe(true) // the browser asks before the draft is lost
     await app.tap('pages.login.changeAccount')
     expect(hasUnsaved()).toBe(false)
     await app.fill('pages.login.pleaseFillInAccount', 'demo')

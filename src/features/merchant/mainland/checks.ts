@@ -17,7 +17,7 @@ export function identityFaults(form: Identity): FormFaults<keyof Identity> {
     lacks('add_idcard_reverse', 'pages.personal.idcardBackTip'),
     lacks('add_idcard_name', 'pages.personal.idCardNameTip'),
     lacks('add_idcard_number', 'pages.personal.idcardNumberTip'),
-    // "No last day" sorts after every digit.
+    // "长期", for no last day, sorts after every date.
     !(form.firstDay && form.firstDay < form.lastDay) && {
       at: form.firstDay ? 'lastDay' : 'firstDay',
       text: 'pages.personal.idcardExpiryDateTip',

@@ -63,7 +63,7 @@ export const blankApplication = {
   showsBank: false,
 }
 export type Application = typeof blankApplication
-/** The fields of each paper, its number first. Then other groups. */
+/** The fields of each paper, its number first, then those of banks and regions. */
 export const applicationThings: Things<Application> = [
   ['add_idcard_number', 'add_idcard_front', 'add_idcard_reverse', 'add_idcard_name', 'firstDay', 'lastDay'],
   ['add_license_number', 'add_license', 'add_license_name', 'licenceRegion', 'add_license_street'],
@@ -96,9 +96,9 @@ export type Shop = typeof blankShop
 export const shopThings: Things<Shop> = [['region', 'add_agent_street']]
 
 type Stored = Partial<MerchantRecord>
-/** An empty value arrives as nothing, as an empty text or as the word "null". */
+/** A stored text. The word "null" means an empty one. */
 const said = (value: unknown) => (value === 'null' ? '' : textOf(value))
-/** The last names may be missing. The others keep their positions. */
+/** A region's names. The last ones may be missing, the others keep their positions. */
 const regionOf = (...names: unknown[]): readonly string[] =>
   said(names[0]) ? names.slice(0, names.findLastIndex(name => said(name)) + 1).map(said) : []
 /** The fields that a form has in common with the record, as texts. */

@@ -9,7 +9,7 @@ export const readMerchant = async (): Promise<Answer<Partial<MerchantRecord>>> =
     {},
   )
 
-/** Loads the record for a page that needs the first step. Without that it is a refusal. */
+/** Loads the record, and fails if the first step was never saved. */
 export async function readFilled(): Promise<Answer<MerchantRecord>> {
   const answer = await readMerchant()
   if (!answer.ok) return answer

@@ -20,7 +20,7 @@ import {
 import { readFilled, readMerchant } from './readMerchant'
 import { useIdentityPapers } from './useIdentityPapers'
 
-/** Asks for confirmation if the form differs from what was read from the licence. An older licence wasn't read. */
+/** Asks for confirmation if the form differs from the text of the licence. An earlier licence wasn't read, so it always asks. */
 function mismatch(form: Application) {
   const cancelText = t('common.change')
   const { add_merchant_type, add_license_name, add_idcard_name } = recordOf(form)
@@ -37,7 +37,7 @@ export function useApplication() {
   let isStored = false
   const { value, scroll, foot, save, faults } = useReadRegistration({
     form: draft,
-    // A shop that isn't sent back would be deleted.
+    // A save needs the stored record: a shop that isn't sent back would be deleted.
     load: forSave => (forSave && isStored ? readFilled() : readMerchant()),
     fill(record) {
       isStored ||= isFilled(record)
@@ -63,7 +63,7 @@ export function useApplication() {
     }),
     card: paper('add_bankcard', {
       kind: 'bankCard',
-      stored: () => (form.showsBank ||= Boolean(form.add_bankcard_number)), // that of an older card
+      stored: () => (form.showsBank ||= Boolean(form.add_bankcard_number)), // the number of an earlier card
       fill({ card_no, bank_name }) {
         bankBefore = form.add_bankcard_title
         return { add_bankcard_number: card_no, add_bankcard_title: fullBankName(bank_name) }
@@ -74,7 +74,7 @@ export function useApplication() {
       },
       confirmText: noted,
     }),
-    /** A company's account has a permit instead of a card. It can't be read. */
+    /** A company's account has a permit instead of a card. The server can't read it. */
     permit: paper('add_bankcard', { stored: () => (form.showsBank = true) }),
   }
   function changeType(position: number) {

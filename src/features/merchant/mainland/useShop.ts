@@ -55,7 +55,7 @@ export function useShop() {
       unknown: whyLost,
     })
     if (!done) return
-    draft.take({ code: '' }) // it is valid only once
+    draft.take({ code: '' }) // a code is valid only once
     draft.accepted()
     if (isOnTop()) void nav.open('profile/dataFillIn/checkData')
   }

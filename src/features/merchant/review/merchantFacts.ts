@@ -7,7 +7,6 @@ import { enterprise, merchantTypes } from '../mainland/merchantRecord'
 /** Paths of papers may contain stray blanks. */
 const paper = (title: TextKey, path: unknown) => ({ title: t(title), path: textOf(path).replaceAll(' ', '') })
 
-/** The merchant record as it shows, by section. */
 export function merchantFacts(record: Partial<MerchantRecord>) {
   const type = Number(record.add_merchant_type)
   const title = merchantTypes[type - 1]

@@ -13,7 +13,7 @@ import { toast } from '@/ui/notice'
 import { ask } from '@/ui/overlay/dialog'
 import { useLeave } from '@/ui/overlay/lastTap'
 
-/** The states of a registration, each with its button. A registered operator needs none. */
+/** What the page shows by state: -1 not registered, 0 in review, 1 failed. A registered operator needs no button. */
 const stands: Record<number, { says?: () => string; button: TextKey }> = {
   [-1]: { button: 'common.submit' },
   0: { says: () => t('pages.personal.applyTip4'), button: 'common.submit' },
@@ -47,7 +47,7 @@ export function useSecondProvider() {
       checks: () => checksOf([!values.mobile && { at: 'mobile', text: 'pages.personal.registerPhoneTip' }]),
       indicator: true,
       send: () => registerPayment({ mobile }),
-      unknown: whyLost, // another link does no harm
+      unknown: whyLost, // requesting another link does no harm
     })
     if (link === undefined) return
     const copies = await ask({ content: t('tips.copyRegisterUrl'), confirmText: t('common.copy') })

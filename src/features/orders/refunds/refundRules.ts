@@ -4,11 +4,11 @@ import type { Order } from '@/shared/orders/readOrder'
 export type Decision = 'refuse' | 'refund' | 'refundTyped' | 'cancel' | 'settle'
 
 const isRide = ({ family }: Pick<Order, 'family'>) => family === machineFamilies.shareCarType
-/** A refund was requested. */
+/** Whether a refund was requested. */
 export const isAsked = (state: unknown): boolean => [21, 22].includes(Number(state))
 export const isRefunded = (state: unknown): boolean => Number(state) === 30
 
-/** The possible decisions, by state. A ride in progress must end before it is paid. */
+/** The possible decisions, by `Order.state`. An unpaid order offers some only if it is a ride in progress. */
 export function decisionsOn(order: Pick<Order, 'state' | 'family' | 'ride'>): readonly Decision[] {
   if (isAsked(order.state)) return ['refuse', 'refund', 'refundTyped']
   if ([20, 23, 24].includes(order.state)) return ['refundTyped']
@@ -19,7 +19,6 @@ export function decisionsOn(order: Pick<Order, 'state' | 'family' | 'ride'>): re
 export const refundOf = (order: Order): number =>
   Number(isRide(order) && !(isRefunded(order.state) && Number(order.refund)) ? order.paid : order.refund) || 0
 
-/** The error of a typed refund, as the key of its text. */
 export function refundFault(typed: string, paid: unknown) {
   const amount = Number(typed)
   if (!typed) return 'pages.refund.refundMoneyTip'

@@ -35,7 +35,7 @@ describe('a refund', () => {
     expect(app.sent(refund)).toMatchObject({ orders_id: '1', type: '1', orders_refund_money: '10' })
     await app.see('pages.refund.alreadyRefundMoney')
     expect(app.shows('pages.order.manualRefund')).toBe(false)
-    await expect.poll(() => document.activeElement?.tagName).toBe('H1') // the button is gone
+    await expect.poll(() => document.activeElement?.tagName).toBe('H1') // the focused button is gone
     await app.back()
     await app.see('pages.refund.refundSuccess')
   })
@@ -102,7 +102,7 @@ describe('a refund', () => {
     expect([app.requests(refund).length, app.shows('pages.order.manualRefund')]).toEqual([1, false])
   })
 
-  it('that waits is counted by page, in whatever order the pages load', async () => {
+  it('that waits for a decision is counted by page, in whatever order the pages load', async () => {
     const rows = Array.from({ length: 25 }, (_, n) => ({ orders_id: n + 1, orders_out: `DD${n}.`, orders_state: 21 }))
     const counted = ({ fields: { page } }: Ask) =>
       page === '1'

@@ -48,7 +48,7 @@ export function useRefundList() {
       const paid = { title: t('components.select.date'), kind: 'dateMinute' as const, from: 'from', to: 'to' }
       return [machine!, place!, group!, result, family!, paid]
     },
-    /** Tab 1: those that wait for a decision. A machine is searched by its code. */
+    /** Tab 1 lists orders that wait for a decision. A machine is searched by its code. */
     ask(text, tab, { machine, place, group, family, model = 0, result, from, to }) {
       const { dev, screen } = machineDev(family, model)
       return {
@@ -71,7 +71,7 @@ export function useRefundList() {
         counted = asked
         untreated.value.set(page, answer.value.refund_count)
       }
-      // A reply without an envelope is a server error, not a refusal.
+      // These replies have no envelope, so a failure is never a refusal.
       return answer.ok || answer.lost ? answer : { ...answer, lost: 'failed' }
     },
     endsOn: 20,

@@ -27,7 +27,7 @@ export function useRefundOrder() {
   })
   const amount = ref('')
   const minutes = ref<string>()
-  /** By default those of the order. */
+  /** The minutes in the popup, by default those of the order. */
   const minutesShown = computed({
     get: () => minutes.value ?? String(order.value?.ride?.use_time ?? ''),
     set: typed => (minutes.value = typed),
@@ -36,7 +36,7 @@ export function useRefundOrder() {
   /** Refunds the requested amount that the user has seen, or the typed one. */
   function refund(decision: 'refund' | 'refundTyped', money: number, saving: Partial<Parameters<typeof decide>[1]>) {
     const isAsked = decision === 'refund'
-    const { state } = order.value! // by hand, even a request that a colleague has just refused can be refunded
+    const { state } = order.value! // must stay the same: a typed refund is possible even after a colleague's refusal
     return decide(now => offers(decision)(now) && now.state === state && (!isAsked || refundOf(now) === money), {
       send() {
         typing.value = undefined

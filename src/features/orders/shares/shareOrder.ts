@@ -28,7 +28,7 @@ export interface ShareOrder {
   goods: { cover: string; rows: Facts }[]
 }
 
-/** The rate of the signed-in account. */
+/** The rate of the signed-in account, from the JSON of a share. */
 function rateOf(content: string): Amount {
   const entries = parsed(content)
   if (!Array.isArray(entries)) return 0

@@ -17,6 +17,7 @@ interface MarksOptions<Row> {
 interface Followed<Row> {
   all: Readonly<Ref<readonly Row[]>>
   isRead: Readonly<Ref<boolean>>
+  isStale: () => boolean
 }
 
 /**
@@ -69,13 +70,13 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept =
      * Deselects records that no longer exist. One that is missing from the list may be on another page, or hidden by a search:
      * `read` asks the server for it, once after each load.
      */
-    follow({ all, isRead }: Followed<Row>, read: (row: Row) => Promise<Answer<unknown>>) {
+    follow({ all, isRead, isStale }: Followed<Row>, read: (row: Row) => Promise<Answer<unknown>>) {
       async function look(row: Row) {
         const answer = await read(row)
         if (!answer.ok && answer.state === 0) touch([row], false)
       }
       // Appending a page leaves the first row as it is.
-      const reading = () => isRead.value && (all.value[0] ?? all.value)
+      const reading = () => isRead.value && !isStale() && (all.value[0] ?? all.value)
       watch(reading, async (now, _, onCleanup) => {
         let isOver = !now
         onCleanup(() => (isOver = true))

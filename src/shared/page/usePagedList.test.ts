@@ -79,7 +79,7 @@ it('a row that comes twice stands once', async () => {
   await reply(0, rows('c', 'b'))
   more()
   await reply(1, rows('b, sold meanwhile', 'a'))
-  expect(list.rows.value).toEqual(['c', 'b, sold meanwhile', 'a'])
+  expect(list.rows.value).toEqual(['c', 'b', 'a'])
   for (let page = 3; page <= 9; page++) {
     more()
     await reply(Math.min(page, asked.length) - 1, rows('c', 'b'))
@@ -87,14 +87,14 @@ it('a row that comes twice stands once', async () => {
   expect(asked).toHaveLength(8) // a server that knows no pages is not asked without end
 })
 
-it('rows without an id all stand, until a page repeats the one before', async () => {
+it('rows without an id all stand, until a page repeats an earlier one whole', async () => {
   const { list, asked, reply, more, state } = await listWith()
   void list.reload()
   await reply(0, rows('10.00', '10.00'))
   more()
   await reply(1, rows('5.00', '10.00'))
   more()
-  await reply(2, rows('5.00', '10.00'))
+  await reply(2, rows('10.00', '10.00'))
   more()
   expect([list.rows.value, state().finished, asked]).toEqual([
     ['10.00', '10.00', '5.00', '10.00'],
@@ -161,12 +161,12 @@ it('further pages keep the question of the first; a return asks for what the box
   expect(asked).toEqual(['1', '2', '1tea'])
 })
 
-describe('a return reads every loaded page anew', () => {
-  const pages = ['ab', 'cd', 'ef', 'gh', 'ij']
+describe('a return reloads every loaded page', () => {
+  const loaded = ['ab', 'cd', 'ef', 'gh', 'ij']
   async function returned(changed = false) {
     const all = await listWith({ idOf: row => row[0]! })
     void all.list.reload()
-    for (const [at, page] of pages.entries()) {
+    for (const [at, page] of loaded.entries()) {
       all.more()
       await all.reply(at, rows(...page))
     }
@@ -174,33 +174,45 @@ describe('a return reads every loaded page anew', () => {
     void all.list.reload({ changed })
     return { ...all, reply: (at: number, answer: Answer<string[]>) => all.reply(5 + at, answer) }
   }
-  it('and shows them together', async () => {
-    const { list, asked, reply, more, state } = await returned()
+  it('and leaves the rows below in place until theirs has come', async () => {
+    const { list, asked, reply, state } = await returned()
     for (const [at, page] of ['ac', 'de', 'fg', 'hi'].entries()) await reply(at, rows(...page)) // somebody has deleted b
-    more()
-    expect([list.rows.value.join(''), state().finished]).toEqual(['abcdefghij', false])
-    await reply(4, rows('j'))
-    expect([list.rows.value.join(''), state().finished, asked]).toEqual(['acdefghij', true, ['1', '2', '3', '4', '5']])
+    expect([list.rows.value.join(''), state().finished]).toEqual(['acdefghij', false])
+    await reply(4, rows('j2'))
+    expect([list.rows.value.join(''), state().finished, asked]).toEqual(['acdefghij2', true, ['1', '2', '3', '4', '5']])
   })
   it.each([
-    ['the old rows stay', false, 4, 'abcdefghij', 'ready'],
-    ['those that were changed go', true, 4, 'abcdefgh', 'ready'],
-    ['those that were changed go, also when nothing has come', true, 0, '', 'failed'],
-  ])('or, when one is lost, %s', async (_, changed, lostAt, left, face) => {
+    ['the old rows stay', false, 0, 'abcdefghij', 'ready'],
+    ['those that were changed go', true, 0, '', 'failed'],
+    ['those stay that lie far from the changed ones', true, 4, 'abcdefghij', 'ready'],
+  ])('or, when a page is lost, %s', async (_, changed, lostAt, left, face) => {
     const { list, asked, reply, state } = await returned(changed)
-    for (let at = 0; at < asked.length; at++) await reply(at, at === lostAt ? lost : rows(...pages[at]!))
+    for (let at = 0; at < asked.length; at++) await reply(at, at === lostAt ? lost : rows(...loaded[at]!))
     expect([list.rows.value.join(''), state().face, state().stopped]).toEqual([left, face, true])
     const before = asked.length
     state().onRetry()
-    expect(asked[before]).toBe(`${lostAt + 1}`) // what has come is kept
+    expect(asked[before]).toBe(`${lostAt + 1}`)
+  })
+  it('and scrolling on goes before the pages out of sight', async () => {
+    const { list, asked, reply, more, state } = await returned()
+    more()
+    more()
+    for (let at = 0; at < 4; at++) await reply(at, rows(...loaded[at]!))
+    expect([asked, state().loading]).toEqual([['1', '2', '3', '4', '6', '5'], true])
+    await reply(4, lost)
+    await reply(5, rows('i', 'j'))
+    expect([state().loading, state().stopped]).toEqual([false, true])
+    state().onRetry()
+    await reply(6, rows('k'))
+    expect([asked.at(-1), list.rows.value.join(''), state().finished]).toEqual(['6', 'abcdefghijk', true])
   })
   it('also from a server that knows no pages', async () => {
     const { list, reply, more, state } = await listWith()
     void list.reload()
     await reply(0, rows('a', 'b'))
     void list.reload()
-    await reply(1, rows('a', 'b'))
     more()
+    await reply(1, rows('a', 'b'))
     await reply(2, rows('a', 'b'))
     expect([list.rows.value, state().finished]).toEqual([['a', 'b'], true])
   })
@@ -211,75 +223,72 @@ describe('back on a long list', () => {
   const page = (number: number) => Array.from({ length: size }, (_, row) => `${number}.${row}`)
   const places = () =>
     [...document.querySelectorAll('.scroll-row')].map(row => [row.textContent, row.getBoundingClientRect().top])
-  it.each([
-    [5, ['1', '2', '3', '4', '5', '6', '7']],
-    [2, ['1', '2', '3', '4']],
-  ])('what is in sight on page %i stays there, and no more is read than that takes', async (number, pages) => {
-    const { list, asked, reply, more, shows } = await listWith(
-      { endsOn: size, idOf: row => row.split(' ')[0]! },
-      { isShown: true },
-    )
-    void list.reload()
-    for (let number = 1; number <= 7; number++) {
-      more()
-      await reply(number - 1, rows(...page(number)))
+  /** A list of so many pages that shows this row. */
+  async function scrolledTo(row: string, pages: number) {
+    const all = await listWith({ endsOn: size, idOf: row => row.split(' ')[0]! }, { isShown: true })
+    void all.list.reload()
+    for (let number = 1; number <= pages; number++) {
+      all.more()
+      await all.reply(number - 1, rows(...page(number)))
     }
     const view = document.querySelector('.scroll-list')!
+    const [number, place] = row.split('.').map(Number)
     await expect
       .poll(() => {
-        view.scrollTop = (view.scrollHeight / 7) * (number - 0.8)
-        return shows(`${number}.40`)
+        view.scrollTop = (view.scrollHeight / pages) * (number! - 1 + place! / size) - 100
+        return all.shows(row)
       })
       .toBe(true)
-    const seen = places().find(([row]) => row === `${number}.40`)
-    asked.length = 0
+    const seen = places().find(([text]) => text === row)!
+    all.asked.length = 0
+    return { ...all, seen, reply: (at: number, answer: Answer<string[]>) => all.reply(pages + at, answer) }
+  }
+  it('the pages around the visible rows are loaded first, then the next one, then the others', async () => {
+    const { list, asked, reply, more } = await scrolledTo('5.40', 7)
+    void list.reload()
+    expect(asked).toEqual(['3', '4', '5', '6'])
+    more()
+    await reply(0, rows(...page(3)))
+    await reply(1, rows(...page(4)))
+    await reply(2, rows('5.0 sold', ...page(5).slice(1)))
+    await reply(3, rows(...page(6)))
+    expect(list.rows.value).toHaveLength(7 * size)
+    expect(list.rows.value[4 * size]).toBe('5.0 sold')
+    expect(asked).toEqual(['3', '4', '5', '6', '8', '7', '1', '2'])
+  })
+  it('what was deleted above goes, nothing is missing or stands twice, and what is in sight stays there', async () => {
+    const { list, asked, reply, seen } = await scrolledTo('5.40', 7)
     void list.reload()
     const left = Array.from({ length: 7 }, (_, n) => page(n + 1))
       .flat()
-      .slice(50) // somebody has deleted them
+      .slice(50)
       .map(row => `${row} anew`)
-    for (let at = 0; at < pages.length; at++) await reply(7 + at, rows(...left.slice(at * size).slice(0, size)))
-    await expect.poll(places).toContainEqual([`${number}.40 anew`, seen![1]])
-    expect([asked, list.rows.value]).toEqual([pages, left.slice(0, pages.length * size)])
+    for (let at = 0; at < 7; at++) {
+      await expect.poll(() => asked.length).toBeGreaterThan(at)
+      await reply(at, rows(...left.slice((Number(asked[at]) - 1) * size).slice(0, size)))
+      if (at >= 3) await expect.poll(places).toContainEqual(['5.40 anew', seen[1]])
+    }
+    expect(list.rows.value).toEqual(left)
   })
-  it.each([
-    [70, ['1', '2']],
-    [7, ['1']],
-  ])(
-    'what is in sight stays there when %i rows have come in above, with one more page at most',
-    async (count, pages) => {
-      const { list, asked, reply } = await listWith({ endsOn: size, idOf: row => row }, { isShown: true })
-      void list.reload()
-      await reply(0, rows(...page(1)))
-      await expect.poll(() => places().length).toBeGreaterThan(9)
-      const view = document.querySelector('.scroll-list')!
-      await new Promise(heard => {
-        view.addEventListener('scroll', heard, { once: true })
-        view.scrollTop = 500
-      })
-      const seen = places().find(([row]) => row === '1.40')
-      asked.length = 0
-      void list.reload()
-      const all = [...page(0).slice(0, count), ...page(1), ...page(2)]
-      for (let at = 0; at < pages.length; at++) {
-        await reply(1 + at, rows(...all.slice(at * size).slice(0, size)))
-        await expect.poll(places).toContainEqual(seen)
-      }
-      expect([asked, list.rows.value]).toEqual([pages, all.slice(0, pages.length * size)])
-    },
-  )
-  it('after a change new rows stay when the page is lost to which they have moved others', async () => {
-    const { list, asked, reply, state } = await listWith({ endsOn: size, idOf: row => row }, { isShown: true })
+  it.each([7, 70])('what is in sight stays there when %i rows have come in above', async count => {
+    const { list, asked, reply, seen } = await scrolledTo('1.40', 1)
     void list.reload()
-    await reply(0, rows(...page(1)))
-    await expect.poll(() => places().length).toBeGreaterThan(9)
+    const all = [...page(0).slice(0, count), ...page(1), ...page(2)]
+    for (const at of [0, 1]) await reply(at, rows(...all.slice(at * size).slice(0, size)))
+    await expect.poll(places).toContainEqual(seen)
+    expect([asked, list.rows.value]).toEqual([['1', '2'], all.slice(0, 2 * size)])
+  })
+  it('after a change new rows stay when the page is lost to which they have moved others', async () => {
+    const { list, asked, reply, state } = await scrolledTo('3.40', 3)
     void list.reload({ changed: true })
-    await reply(1, rows(...page(0)))
-    await reply(2, lost)
-    expect([list.rows.value, state().face, state().stopped]).toEqual([page(0), 'ready', true])
+    expect(asked).toEqual(['1', '2', '3', '4'])
+    for (const at of [0, 1, 2]) await reply(at, rows(...page(at)))
+    await reply(3, lost)
+    expect([list.rows.value.length, state().face, state().stopped]).toEqual([3 * size, 'ready', true])
+    expect(list.rows.value[0]).toBe('0.0')
     state().onRetry()
-    await reply(3, rows(...page(1)))
-    expect([asked, list.rows.value.length]).toEqual([['1', '1', '2', '2'], 2 * size])
+    await reply(4, rows(...page(3)))
+    expect([asked.at(-1), list.rows.value.length]).toEqual(['4', 4 * size])
   })
 })
 
@@ -337,15 +346,13 @@ describe('tabs and searches that the server does not know', () => {
   })
 })
 
-it('pulling down reloads after a moment and drops what was on its way', async () => {
-  const { list, asked, reply, more, state } = await listWith()
+it('pulling down reloads after a moment', async () => {
+  const { list, asked, reply, state } = await listWith()
   void list.reload()
   await reply(0, rows('a', 'b'))
-  more()
-  list.pull()
-  await reply(1, rows('c'))
-  expect(list.rows.value).toEqual(['a', 'b'])
-  await expect.poll(() => asked).toEqual(['1', '2', '1'])
-  await reply(2, rows('z'))
+  state().onRefresh()
+  expect([asked, state().refresh]).toEqual([['1'], true])
+  await expect.poll(() => asked).toEqual(['1', '1'])
+  await reply(1, rows('z'))
   expect([list.rows.value, state().refresh]).toEqual([['z'], false])
 })

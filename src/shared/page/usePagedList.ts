@@ -78,6 +78,7 @@ export function usePagedList<T, Asked = string>({
     /** The total, if the server sends it. */
     count: pages.count,
     isRead,
+    isStale: pages.isStale,
     /** The text of the last search. */
     sought,
     /** The filter's choice. Setting it reloads the list. */
@@ -93,6 +94,6 @@ export function usePagedList<T, Asked = string>({
       },
     }),
     reload,
-    pull: pages.pull,
+    change: pages.change,
   }
 }

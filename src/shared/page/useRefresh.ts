@@ -3,7 +3,7 @@ import { t } from '@/language'
 import { toast } from '@/ui/notice'
 
 /** How many ms after a pull the reload begins, so that the indicator can be seen. */
-export const afterPull = 300
+const afterPull = 300
 
 /** Pull to refresh. Bind both results to `ScrollList`. `isOld` tells afterwards whether old data still shows after a failure. */
 export function useRefresh(read: () => Promise<unknown>, isOld: () => boolean = () => false) {

@@ -39,7 +39,7 @@ export function useWithdrawals() {
       ...list.scroll.value,
       onRefresh() {
         void balance.read()
-        list.pull()
+        list.scroll.value.onRefresh()
       },
     })),
   }

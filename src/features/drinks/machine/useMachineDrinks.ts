@@ -35,7 +35,7 @@ export function useMachineDrinks(machine: QueriedMachine) {
     onMore: () => void (count.value += step),
     onRefresh() {
       count.value = step
-      list.pull()
+      list.scroll.value.onRefresh()
     },
   }))
 

@@ -53,7 +53,7 @@ export function useMachineList() {
       ...list.scroll.value,
       ...(isByModel.value && { face: face.value, loading: false, stopped: false, finished: true }),
       onRefresh() {
-        list.pull()
+        list.scroll.value.onRefresh()
         void readMachines()
       },
       onRetry() {

@@ -8,6 +8,7 @@ const { milkTeaIII, milkTeaVI, coffeeI, coffeeV } = allMachineDev
 const own = 'managementItem_20/myRecipe/myChannel'
 const cloud = 'managementItem_20/cloudRecipe/cloudChannel'
 const laneEditor = 'managementItem_20/channelDetail/channelDetail'
+const list = '/nomall/collocation/yun_tea'
 const change = '/nomall/collocation/del_collocation'
 
 /** Lanes from 01, each with goods named by its number. */
@@ -115,10 +116,12 @@ describe("the drinks of the operator's plan", () => {
     await app.see('Drink 1')
     await app.scrollTo('tips.noMore')
     await app.see('Drink 25')
+    const asked = app.requests(list).length
     await app.tap('Drink 25')
     await app.tap('common.disable')
     await app.see('common.abnormal')
     expect(app.sent(change)).toMatchObject({ detail_id: '25', state: '0' })
+    expect(app.requests(list)).toHaveLength(asked)
     await app.tap('Drink 25')
     await app.tap('pages.machine.enable')
     await app.miss('common.abnormal')

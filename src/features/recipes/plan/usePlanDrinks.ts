@@ -27,8 +27,10 @@ export function usePlanDrinks({ plan, drinks, isMilkTea }: Plan) {
     deleteQuestion: () => t('pages.recipe.deleteRecipeTip'),
     send: (detail_id, state) => changeStateCol({ detail_id, state }),
     changed(changed, state) {
-      if (state !== undefined) marks.turnAll(changed, false)
-      void drinks.reload({ changed: true })
+      if (state === undefined || state === drinkStates.deleted) return void drinks.reload()
+      marks.turnAll(changed, false)
+      const ids = changed.map(drink => drink.detail_id)
+      drinks.change(drink => (ids.includes(drink.detail_id) ? { ...drink, state } : drink))
     },
   })
 

@@ -1,0 +1,33 @@
+import { idText, type IdOf } from './rowIds'
+
+export interface Joined<T> {
+  /** How to recognise the last page: it is empty, has fewer rows than this, or completes the `count`. */
+  endsOn: 'empty' | 'count' | number
+  /** The server's id of a row, if it has one. Removes duplicates, since rows move between pages meanwhile. */
+  idOf?: IdOf<T> | undefined
+}
+
+/**
+ * Joins the pages of a list in their order. Of duplicates, the first stays. `add` returns whether the list ends with this page.
+ * A server without paging returns the first one again and again, so only `mostBarren` pages in a row may bring nothing new.
+ */
+export function joinPages<T>({ endsOn, idOf }: Joined<T>, mostBarren = 0) {
+  const rows: T[] = []
+  const known = new Set<string>()
+  let barren = 0
+  const isNew = (key: string) => !known.has(key) && Boolean(known.add(key))
+
+  function add(page: readonly T[], count = 0): boolean {
+    // Equal rows without ids may be different ones, but hardly a whole page of them.
+    if (!page.some(row => idText(row, idOf)) && !isNew(JSON.stringify(page))) return true
+    const before = rows.length
+    for (const row of page) {
+      const id = idText(row, idOf)
+      if (!id || isNew(id)) rows.push(row)
+    }
+    barren = rows.length > before ? 0 : barren + 1
+    if (!page.length || barren > mostBarren) return true
+    return endsOn === 'count' ? rows.length >= count : endsOn !== 'empty' && page.length < endsOn
+  }
+  return { rows, add }
+}

@@ -16,7 +16,7 @@ export function createRowTops(guess: number) {
   return {
     topOf,
     /** Sets the number of rows. `was` maps each row to its former index, so that it keeps its height. */
-    setLength(length: number, was: (index: number) => number | undefined = index => index) {
+    setLength(length: number, was: (index: number) => number | undefined) {
       heights = Array.from({ length }, (_, index) => heights[was(index) ?? -1])
       tops = new Float64Array(length + 1)
       counted = 0

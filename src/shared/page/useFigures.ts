@@ -11,7 +11,6 @@ import { useReading } from './useReading'
  */
 export function useFigures<T, Asked>({ ask, load }: { ask: () => Asked; load: (asked: Asked) => Promise<Answer<T>> }) {
   let asked: Asked
-  let isSame = false
   const isOnTop = useOnTop()
   const reading = useReading(
     async (byItself): Promise<Answer<T>> => {
@@ -21,13 +20,13 @@ export function useFigures<T, Asked>({ ask, load }: { ask: () => Asked; load: (a
       if (staysOld && isOnTop()) toast(t('tips.loadFail'))
       return answer
     },
-    { keeps: () => isSame, again: byItself => read(byItself) },
+    { keeps: true, again: byItself => read(byItself) },
   )
 
   function read(byItself?: boolean): Promise<boolean> {
-    const before = JSON.stringify(asked)
-    asked = ask()
-    isSame = JSON.stringify(asked) === before
+    const next = ask()
+    if (JSON.stringify(next) !== JSON.stringify(asked)) reading.isRead.value = false
+    asked = next
     return reading.read(byItself)
   }
   return {

@@ -10,15 +10,14 @@ import { isUnreached, useUpToDate } from './useUpToDate'
  */
 export function useReading<T>(
   load: (byItself: boolean) => Promise<Answer<T>>,
-  { keeps = false, again }: { keeps?: boolean | (() => boolean); again?: (byItself?: boolean) => unknown } = {},
+  { keeps = false, again }: { keeps?: boolean; again?: (byItself?: boolean) => unknown } = {},
 ) {
   const value = shallowRef<T>()
+  /** The last answer, if it had no value. */
+  const fault = shallowRef<Answer<T>>()
   const isRead = ref(false)
   const failed = ref(false)
-  const isGone = ref(false)
-  const isOffline = ref(false)
   const reading = ref(false)
-  const says = ref('')
   let end = () => {}
   const upToDate = useUpToDate(byItself => (again ?? read)(byItself))
 
@@ -27,7 +26,7 @@ export function useReading<T>(
     end()
     failed.value &&= byItself
     reading.value ||= !byItself
-    if (!(typeof keeps === 'function' ? keeps() : keeps)) isRead.value = false
+    if (!keeps) isRead.value = false
     upToDate.begin(() => isRead.value, byItself)
     const before = value.value
     const asked = endable(() => load(byItself))
@@ -41,11 +40,8 @@ export function useReading<T>(
       return (failed.value = false)
     }
     upToDate.end(answer, !answer.ok && !answer.isGone && isRead.value)
+    fault.value = answer.ok ? undefined : answer
     failed.value = !answer.ok
-    isGone.value = Boolean(answer.isGone)
-    // If the page couldn't use what the server sent, the message speaks of a success.
-    says.value = answer.ok || answer.lost || answer.state === 1 ? '' : answer.msg
-    isOffline.value = isUnreached(answer)
     if (answer.isGone) isRead.value = false
     if (!answer.ok) return false
     value.value = answer.value
@@ -63,14 +59,14 @@ export function useReading<T>(
     reading,
     /** The last request was refused or got no reply. */
     failed,
-    /** The server's message, if it refused the last request. */
-    says,
+    /** The server's message, if it refused the last request. One with state 1 speaks of a success. */
+    says: computed(() => (fault.value && !fault.value.lost && fault.value.state !== 1 ? fault.value.msg : '')),
     /** The last request found no connection. */
-    isOffline,
+    isOffline: computed(() => fault.value !== undefined && isUnreached(fault.value)),
     /** For `ScrollList` and `ReadFace`. */
     face: computed((): Face => {
       if (isRead.value) return 'ready'
-      return failed.value ? (isGone.value ? 'gone' : 'failed') : 'reading'
+      return failed.value ? (fault.value?.isGone ? 'gone' : 'failed') : 'reading'
     }),
     read,
   }

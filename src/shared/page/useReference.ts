@@ -6,7 +6,7 @@ import { hasId } from './rowIds'
 type Id = number | string
 const none = 0
 
-/** What a record belongs to: one row of a list that is loaded on demand, or none. */
+/** What a record belongs to: one row of a list that is loaded on demand, or none, for which `prompt` stands. */
 export function useReference<Row>({
   id,
   load,
@@ -20,13 +20,13 @@ export function useReference<Row>({
   titleOf: (row: Row) => string
   prompt: () => string
 }) {
-  /** Shows while nothing is chosen. */
-  const rows = shallowRef<Row[]>()
   /** The rows to choose from. */
+  const rows = shallowRef<Row[]>()
+  /** False if a row came without its id: it may be the chosen one. */
   let isWhole = false
   let asking = false
 
-  /** False if a row came without its id: it may be the chosen one. */
+  /** Loads the list once. */
   async function read() {
     if (rows.value || asking) return
     asking = true
@@ -37,12 +37,12 @@ export function useReference<Row>({
     isWhole = rows.value.length === answer.value.length
   }
   const titles = computed(() => [prompt(), ...(rows.value ?? []).map(titleOf)])
-  /** Loads the list once. */
+  /** The position of the choice among the titles. */
   const index = computed(() => 1 + (rows.value ?? []).findIndex(row => sameId(idOf(row), id.value)))
   function choose(position: number) {
     if (rows.value) id.value = position ? idOf(rows.value[position - 1]!) : none
   }
-  /** The position of the choice among the titles. */
+  /** The id to save. A choice that is gone becomes none only if the list is complete: an empty one may be a refusal. */
   const toSave = () => (isWhole && rows.value?.length && !index.value ? none : id.value)
 
   return { titles, index, choose, toSave, read }

@@ -25,9 +25,10 @@ export function useRenewal() {
         machines: byEnd(machine),
         plans: plansOf(service),
       })),
-    { keeps: () => !isPaid, again: () => read() },
+    { keeps: true, again: () => read() },
   )
   async function read() {
+    if (isPaid) reading.isRead.value = false
     if (await reading.read()) isPaid = false
   }
   const { refresh, onRefresh } = useRefresh(read, () => reading.failed.value && reading.isRead.value)

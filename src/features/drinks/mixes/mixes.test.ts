@@ -46,7 +46,7 @@ async function pick(app: App, row: string, goods: string) {
 const asked = (app: App) => JSON.parse(app.query().msg!) as Record<string, unknown>
 
 describe('an ice-cream machine', () => {
-  it("mixes its own until the operator's first, and again after the last", async () => {
+  it('shows its own mixes unless the operator has added some', async () => {
     const app = await open(3)
     await app.see('Berry+Nuts')
     await app.tap('pages.machine.addNewFormula')
@@ -90,7 +90,7 @@ describe('an ice-cream machine', () => {
     expect(app.world.drinks[7]).toEqual([])
   })
 
-  it('keeps a picture that was saved when the mix is opened again before the list has come', async () => {
+  it('keeps a saved picture if the mix is opened again before the list has reloaded', async () => {
     const app = await open(3, { own: [{ collocation_title: 'Old', collocation_pic: '/old.png', channel_id: '7002' }] })
     await app.tap('Old')
     await app.tap('common.edit')
@@ -107,7 +107,7 @@ describe('an ice-cream machine', () => {
     expect(app.sent(saveIceCream)).toMatchObject({ collocation_pic: '/cloud.png', channel_id: '7002,7005' })
   })
 
-  it('keeps what shows when the server refuses its lanes before a save', async () => {
+  it("keeps the user's input if the server refuses the lanes before a save", async () => {
     const app = await open(3, { own: [{ collocation_title: 'Old', collocation_pic: '/old.png', channel_id: '7002' }] })
     await app.tap('Old')
     await app.tap('common.edit')
@@ -122,7 +122,7 @@ describe('an ice-cream machine', () => {
     expect(app.requests(saveIceCream)).toHaveLength(1)
   })
 
-  it('lets what it came with only be looked at', async () => {
+  it('shows the mixes that it came with read-only', async () => {
     const app = await open(3)
     await app.tap('Berry+Oats')
     expect(app.shows('common.delete')).toBe(false)
@@ -135,7 +135,7 @@ describe('an ice-cream machine', () => {
     expect(app.shows('common.confirm')).toBe(false)
   })
 
-  it('is not mixed from a lane that was never set up', async () => {
+  it('offers no lane that was never set up', async () => {
     const some = lanes.map((lane, n) => (n === 3 || n === 5 ? { ...lane, channel_id: 0, goods_title: '' } : lane))
     const app = await open(3, { own: [], lanes: { 7: some } })
     await app.tap('pages.machine.addNewFormula')
@@ -143,7 +143,7 @@ describe('an ice-cream machine', () => {
     expect(['Cocoa', '货道号：04', '货道号：06'].map(app.canTap)).toEqual([true, false, false])
   })
 
-  it('takes nine of the operator’s', async () => {
+  it("accepts nine mixes of the operator's", async () => {
     const own = Array.from({ length: 9 }, (_, n) => ({ collocation_title: `Mix ${n}` }))
     const app = await open(3, { own })
     await app.tap('pages.machine.addNewFormula')
@@ -158,7 +158,7 @@ describe('an ice-cream machine', () => {
     expect(asked(app)).toMatchObject({ isChange: 2, colId: 0, colChannel: [], colImg: '' })
   })
 
-  it('mixes something', async () => {
+  it('refuses a mix without ingredients', async () => {
     const app = await open(3, {
       own: [{ collocation_title: 'Old', collocation_pic: '/old.png', channel_id: '7004,999' }],
     })
@@ -199,7 +199,7 @@ describe('an ice-cream machine', () => {
 })
 
 describe('a cotton-candy machine', () => {
-  it('gets a cotton candy of three sugars, which stays as it is when it is saved again', async () => {
+  it('adds a cotton candy of three sugars, which stays the same when it is saved again', async () => {
     const app = await open(14, { own: [] })
     await app.tap('pages.machine.addNewFormula')
     await app.at(cottonCandy)
@@ -230,7 +230,7 @@ describe('a cotton-candy machine', () => {
     expect(app.world.drinks[7]).toHaveLength(1)
   })
 
-  it('has a new one whose reply was lost, and nobody says that it was not saved', async () => {
+  it('adds a cotton candy despite a lost reply, without a claim that it failed', async () => {
     const app = await open(14, { own: [] })
     await app.tap('pages.machine.addNewFormula')
     await pick(app, 'pages.goods.changeGoods', 'Cloud')
@@ -246,7 +246,7 @@ describe('a cotton-candy machine', () => {
     expect(app.world.drinks[7]).toHaveLength(1)
   })
 
-  it('says which cotton candy is out of order, and why one was refused', async () => {
+  it('shows which cotton candy is out of order, and why the server refuses one', async () => {
     const own = [{ collocation_title: 'Heart', collocation_pic: '/h.png', collocation_set: 4, out: '02,01', state: 0 }]
     const app = await open(14, { own, replies: { [saveCandy]: () => ({ state: 0, msg: 'No sugar' }) } })
     await app.see('common.abnormal')
@@ -260,7 +260,7 @@ describe('a cotton-candy machine', () => {
     }
   })
 
-  it('keeps a shape that the app does not know', async () => {
+  it("keeps a shape that the app doesn't know", async () => {
     const own = [{ collocation_title: 'Star', collocation_pic: '/s.png', collocation_set: 9, out: '02,01' }]
     const app = await open(14, { own })
     await app.tap('Star')
@@ -271,7 +271,7 @@ describe('a cotton-candy machine', () => {
     expect(app.sent(saveCandy)).toMatchObject({ collocation_set: '9', out: '02,01' })
   })
 
-  it('without sugar makes none', async () => {
+  it('refuses a cotton candy if it has no sugar', async () => {
     const app = await open(14, { own: [], lanes: { 7: [] } })
     await app.tap('pages.machine.addNewFormula')
     await pick(app, 'pages.goods.changeGoods', 'Cloud')
@@ -281,7 +281,7 @@ describe('a cotton-candy machine', () => {
   })
 })
 
-it.each([iceCream, cottonCandy] as const)('%s says that nobody asked for anything', async address => {
+it.each([iceCream, cottonCandy] as const)('shows an empty page if %s is opened without a request', async address => {
   const app = await openApp(address)
   await app.see('tips.noData')
   expect(app.shows('common.confirm')).toBe(false)

@@ -48,7 +48,7 @@ async function openDrinks(given: Content, story?: Story) {
   return app
 }
 type App = Awaited<ReturnType<typeof open>>
-/** The lanes or drinks that the page on top was given. */
+/** The lanes or drinks in the top page's address. */
 const given = (app: App, name: string) => JSON.parse(app.query()[name]!) as unknown
 
 describe("the lanes of the operator's plan", () => {
@@ -70,7 +70,7 @@ describe("the lanes of the operator's plan", () => {
     })
   })
 
-  it('are changed together, virtual ones too, but none of the first five', async () => {
+  it('are edited together, including virtual ones, but not the first five', async () => {
     const app = await open(own, {})
     await app.tap('common.batchOperation')
     await app.tap('pages.goods.changeGoods')
@@ -97,7 +97,7 @@ describe("the lanes of the operator's plan", () => {
     await app.see('common.batchOperation')
   })
 
-  it('are no longer counted once a colleague has taken them out', async () => {
+  it('no longer count as selected once a colleague has removed them', async () => {
     const app = await open(own, { lanes: lanes(7) })
     await app.tap('common.batchOperation')
     await app.see('common.cancel')
@@ -111,7 +111,7 @@ describe("the lanes of the operator's plan", () => {
 })
 
 describe("the drinks of the operator's plan", () => {
-  it('come page by page, and a disabled one shows it where it stands', async () => {
+  it('load page by page, and show their new state in place', async () => {
     const app = await openDrinks({ drinks: drinks(25) })
     await app.see('Drink 1')
     await app.scrollTo('tips.noMore')
@@ -144,7 +144,7 @@ describe("the drinks of the operator's plan", () => {
     expect(app.sent(change)).toMatchObject({ detail_id: '3', state: '0' })
   })
 
-  it('are no longer marked once a colleague has deleted them', async () => {
+  it('are deselected once a colleague has deleted them', async () => {
     const app = await openDrinks({ drinks: [drink(1, 'Latte'), drink(2, 'Mocha', 0), drink(3, 'Cocoa', 0)] })
     await app.tap('common.batchOperation')
     await app.see('common.cancel')
@@ -158,14 +158,14 @@ describe("the drinks of the operator's plan", () => {
     expect(app.sent(change)).toMatchObject({ detail_id: '3' })
   })
 
-  it('are left alone when they are neither enabled nor disabled', async () => {
+  it('have no actions if they are neither enabled nor disabled', async () => {
     const app = await openDrinks({ drinks: [drink(1, 'Latte', 5)] })
     await app.tap('Latte')
     expect(app.shows('common.delete')).toBe(false)
     await app.see('common.abnormal')
   })
 
-  it('are deleted after the question, and stay when the server refuses', async () => {
+  it('are deleted after a confirmation, and stay if the server refuses', async () => {
     const app = await openDrinks({ drinks: [drink(1, 'Latte'), drink(2, 'Mocha')] })
     const late = app.hold(change)
     const remove = async () => {
@@ -183,7 +183,7 @@ describe("the drinks of the operator's plan", () => {
     await app.see('Latte')
   })
 
-  it('are read anew when nobody knows whether a change was made', async () => {
+  it('reload after a lost reply', async () => {
     const app = await openDrinks({ drinks: [drink(1, 'Latte')] })
     const late = app.hold(change)
     await app.tap('Latte')
@@ -198,7 +198,7 @@ describe("the drinks of the operator's plan", () => {
     ['milk tea', milkTeaIII, 'managementItem_20/channelDetail/colDetail'],
     ['coffee', coffeeV, 'managementItem_20/channelDetail/coffeeColDetail'],
     ['milk tea that is stored as coffee', milkTeaVI, 'managementItem_20/channelDetail/coffeeColDetail'],
-  ] as const)('have an editor: %s', async (_, model, editor) => {
+  ] as const)('open in their editor: %s', async (_, model, editor) => {
     const app = await openDrinks({ model, drinks: [drink(7, 'Latte')] })
     const co_type = model === coffeeV ? '8' : '5'
     await app.tap('Latte')
@@ -208,7 +208,7 @@ describe("the drinks of the operator's plan", () => {
   })
 })
 
-it('a new milk tea is made in a plan, and is there afterwards', async () => {
+it('adds a new milk tea to a plan', async () => {
   const app = await openApp(`/${own}?recipe_id=27&col_dev=475&col_type=5`)
   await app.tap('operate.recipeList')
   await app.tap('pages.machine.addNewFormula')
@@ -224,7 +224,7 @@ it('a new milk tea is made in a plan, and is there afterwards', async () => {
   await app.scrollTo('Lemon tea')
 })
 
-describe("a plan of the platform's is only read", () => {
+describe("shows a plan of the platform's read-only", () => {
   it.each([
     ['milk tea', milkTeaIII, 'cloudColDetail'],
     ['coffee', coffeeV, 'cloudCoffeeDetail'],

@@ -7,7 +7,7 @@ import { useBatch } from '@/shared/page/useBatch'
 import { useMarks } from '@/shared/page/useMarks'
 import type { Plan } from './usePlan'
 
-/** The drinks of the operator's plan: new ones, what can be done with one, and in batch mode with several. */
+/** The actions on a plan's drinks: on one or, in batch mode, on several. */
 export function usePlanDrinks({ plan, drinks, isMilkTea }: Plan) {
   const editor = isMilkTea
     ? 'managementItem_20/channelDetail/colDetail'
@@ -41,7 +41,7 @@ export function usePlanDrinks({ plan, drinks, isMilkTea }: Plan) {
     batch,
     turnBatch,
     add: () => edit(),
-    /** Nothing can be done with a single drink that is neither enabled nor disabled. */
+    /** A drink that is neither enabled nor disabled has no actions. */
     canOpen: ({ state }: PlanDrink) =>
       batch.value || Number(state) === drinkStates.enabled || Number(state) === drinkStates.disabled,
     open: (drink: PlanDrink) => (batch.value ? marks.turn(drink) : open(drink)),

@@ -3,8 +3,8 @@ import type { Face } from '@/ui/face'
 import { afterTap } from '@/ui/overlay/lastTap'
 
 /**
- * Runs an action on the rows of a searchable list. The tap that triggers it also blurs the search box, which starts the search. So
- * the action waits for the results, and is dropped if they don't arrive.
+ * Returns a tap handler that runs an action on the rows of a searchable list. The tap also blurs the search box, which may start a
+ * search. The action then waits for the results, and is dropped if they don't arrive.
  */
 export function afterSearch(scroll: Readonly<Ref<{ face: Face }>>, act: () => unknown): () => void {
   let isWanted = false

@@ -17,9 +17,9 @@ export const definePicker = <Given extends object, Chosen>(
   useGiven() {
     const { given, answer } = useAsker<Given, Chosen>()
     return {
-      /** Missing if nobody asked: the page was reloaded, or its address typed. */
+      /** Undefined if no page has called `pick`: this one was reloaded, or its address typed. */
       given,
-      /** Closes the page with the choice. Tells the user if nobody waits for one. */
+      /** Closes the page with the choice. If no page waits for it, tells the user instead. */
       choose: answer ?? (() => toast(t('own.picker.nobodyWaits'), { duration: 2500 })),
     }
   },

@@ -7,6 +7,6 @@ export interface FormFault<Field extends string> {
 }
 export type FormFaults<Field extends string> = (FormFault<Field> | false | undefined)[]
 
-/** Turns them into the `checks` of a save. */
+/** Converts errors to the `checks` of a save. */
 export const checksOf = (faults: FormFaults<string>) =>
   faults.map(fault => fault && { at: fault.at, text: t(fault.text) })

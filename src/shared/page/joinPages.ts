@@ -3,13 +3,13 @@ import { idText, type IdOf } from './rowIds'
 export interface Joined<T> {
   /** How to recognise the last page: it is empty, has fewer rows than this, or completes the `count`. */
   endsOn: 'empty' | 'count' | number
-  /** The server's id of a row, if it has one. Removes duplicates, since rows move between pages meanwhile. */
+  /** The server's id of a row, if it has one. Reveals duplicates, since rows move between pages meanwhile. */
   idOf?: IdOf<T> | undefined
 }
 
 /**
- * Joins the pages of a list in their order. Of duplicates, the first stays. `add` returns whether the list ends with this page.
- * A server without paging returns the first one again and again, so only `mostBarren` pages in a row may bring nothing new.
+ * Joins the pages of a list in their order. Of duplicates, the first stays. `add` returns whether the list ends with this page. A
+ * server without paging returns the first page again and again, so only `mostBarren` pages in a row may bring nothing new.
  */
 export function joinPages<T>({ endsOn, idOf }: Joined<T>, mostBarren = 0) {
   const rows: T[] = []

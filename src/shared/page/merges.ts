@@ -61,9 +61,9 @@ export const byMeaning =
   <Value>(meantBy: (value: Value) => unknown): Merge<Value> =>
   (mine, base, theirs) =>
     same(meantBy(mine), meantBy(base)) ? theirs : mine
-/** The number that an amount stands for, so that "3.5" equals "3.50". None isn't 0. */
+/** The number that an amount stands for, so that "3.5" equals "3.50". A missing amount isn't 0. */
 export const amountIn = (amount: Amount | undefined) => typedNumber(amount) ?? amount
-/** Merges such an amount. */
+/** Merges an amount by its number. */
 export const byAmount = <Value extends Amount | undefined>(mine: Value, base: Value, theirs: Value): Value =>
   byMeaning<Value>(amountIn)(mine, base, theirs, () => {})
 
@@ -75,7 +75,9 @@ export const byPlace =
       merge(mine[at]!, base[at]!, theirs[at]!, onConflict),
     )
 
-/** Merges normally while the kind stays the same. Once somebody has changed it, one of the two values is kept as a whole. */
+/**
+ * Uses `merge` while the kind stays the same. Otherwise keeps a whole value: the user's if he changed the kind, or the server's.
+ */
 export const byKind =
   <Value>(kindOf: (value: Value) => unknown, merge: Merge<Value>): Merge<Value> =>
   (mine, base, theirs, onConflict) => {
@@ -84,7 +86,7 @@ export const byKind =
     return (isTurned(theirs) ? preferTheirs : merge)(mine, base, theirs, onConflict)
   }
 
-/** The rows that aren't among the others. Duplicates count. */
+/** Removes `others` from `rows`: of duplicates, as many as `others` has. */
 function without<Row>(rows: readonly Row[], others: readonly Row[], idOf: (row: Row) => string | number): Row[] {
   const left = new Map<string, number>()
   const countOf = (id: string) => left.get(id) ?? 0
@@ -95,7 +97,7 @@ function without<Row>(rows: readonly Row[], others: readonly Row[], idOf: (row: 
     return countOf(id) < 0
   })
 }
-/** Merges unordered rows: repeats on the server's rows what the user has added and removed. */
+/** Merges unordered rows: adds to the server's rows what the user has added, and removes what he has removed. */
 export const byRows =
   <Row>(idOf: (row: Row) => string | number) =>
   (mine: readonly Row[], base: readonly Row[], theirs: readonly Row[]): readonly Row[] => {
@@ -104,7 +106,7 @@ export const byRows =
     const takenOut = but(but(base, mine), but(base, theirs))
     return [...but(theirs, takenOut), ...added]
   }
-/** The same for ids. */
+/** Merges unordered ids. */
 export const byMembers = <Id extends string | number>(
   mine: readonly Id[],
   base: readonly Id[],

@@ -13,10 +13,11 @@ export interface Notifier {
   retract: () => void
 }
 
+/** A message in the toast, which may hold several. */
 interface Saying {
   subject: string
   text: string
-  /** The text with its subject, for when another message shows beside it. */
+  /** The text with the name of its subject, for a toast with several messages. */
   inFull: () => string
   icon?: 'success' | 'error'
   until: number
@@ -24,10 +25,10 @@ interface Saying {
   isGood: boolean
 }
 let sayings: readonly Saying[] = []
-/** The toast that shows them. It may have expired, or been replaced. */
+/** The toast that shows `sayings`, unless it has expired or been replaced. */
 let shown: typeof notice.value
 
-/** Replaces the subject's earlier message. Failures of other subjects stay above it until they expire. */
+/** Replaces the subject's earlier message, or removes it. Failures of other subjects stay until they expire. */
 function sayOf(subject: string, saying?: Saying) {
   const now = performance.now()
   const before = notice.value === shown ? sayings : []
@@ -44,8 +45,8 @@ function sayOf(subject: string, saying?: Saying) {
 }
 
 /**
- * Creates the notifier for a subject, such as one page's changes. On other pages its messages begin with what they are `about`. On
- * the subject's own page they begin with the name of the `row`, unless the message `isClear` without it.
+ * Creates the notifier for a subject, such as one page's changes. Its messages begin with `about` on other pages. On the subject's
+ * own page they begin with the name of the `row`, unless they are clear without it.
  */
 export function notifierFor(
   isOnPage: () => boolean,

@@ -6,7 +6,7 @@ const none: Answer<number[]> = { ok: false, state: 0, msg: '', body: {} }
 const refused: Answer<number[]> = { ...none, state: 5 }
 const found = (value: number[]): Answer<number[]> => ({ ok: true, value, msg: '', body: undefined })
 
-/** A list in pages of two rows; `asked` holds the pages that were on their way together. */
+/** Loads a list with two rows a page. `asked` groups the pages that were requested in parallel. */
 async function all(pages: (number[] | Answer<number[]>)[], options: object = {}) {
   const asked: number[][] = []
   let together: number[] | undefined
@@ -27,29 +27,29 @@ async function all(pages: (number[] | Answer<number[]>)[], options: object = {})
   return { rows: answer.ok ? answer.value : answer.state, asked }
 }
 
-describe('every page of a list', () => {
+describe('loading every page of a list', () => {
   it.each([
-    ['one page is asked for alone', [[1]], [1], [[1]]],
-    ['further ones a few at once', [[1, 2], [3, 4], [5]], [1, 2, 3, 4, 5], [[1], [2, 3, 4, 5]]],
-    ['a row that moved to the next page stands once', [[1, 2], [2, 3], [4]], [1, 2, 3, 4], [[1], [2, 3, 4, 5]]],
-    ['a server that knows no pages is not asked without end', Array(9).fill([1, 2]), [1, 2], [[1], [2, 3, 4, 5]]],
-    ['what lies behind the end does not matter', [[1, 2], [3], refused], [1, 2, 3], [[1], [2, 3, 4, 5]]],
-    ['a refused page refuses all', [[1, 2], refused, [3]], 5, [[1], [2, 3, 4, 5]]],
-    ['"nothing there" ends it', [[1, 2], none], [1, 2], [[1], [2, 3, 4, 5]]],
+    ['requests the first page alone', [[1]], [1], [[1]]],
+    ['requests further pages in parallel', [[1, 2], [3, 4], [5]], [1, 2, 3, 4, 5], [[1], [2, 3, 4, 5]]],
+    ['returns a row once if it has moved to the next page', [[1, 2], [2, 3], [4]], [1, 2, 3, 4], [[1], [2, 3, 4, 5]]],
+    ['stops if the server repeats the first page', Array(9).fill([1, 2]), [1, 2], [[1], [2, 3, 4, 5]]],
+    ['ignores a refusal of a page beyond the last one', [[1, 2], [3], refused], [1, 2, 3], [[1], [2, 3, 4, 5]]],
+    ['fails if a page is refused', [[1, 2], refused, [3]], 5, [[1], [2, 3, 4, 5]]],
+    ['ends the list at state 0', [[1, 2], none], [1, 2], [[1], [2, 3, 4, 5]]],
   ])('%s', async (_, pages, rows, asked) => expect(await all(pages)).toEqual({ rows, asked }))
 
-  it('who looks for one row asks for nothing behind its page', async () => {
+  it('stops at the page that holds the wanted row', async () => {
     const until = (row: number) => row === 2
     expect(await all([[1, 2], [3, 4], [5]], { until })).toEqual({ rows: [1, 2], asked: [[1]] })
   })
 
-  it('rows without an id all stand, and a page that repeats an earlier one whole ends the list', async () => {
+  it('keeps equal rows without ids, and ends the list at a page that repeats an earlier one', async () => {
     const sale = () => ({ sold: 1 }) as unknown as number
     const pages = [[sale(), sale()], [sale(), 5], [sale(), sale()], [7]]
     expect((await all(pages, { idOf: undefined })).rows).toEqual([...pages[0]!, ...pages[1]!])
   })
 
-  it('"nothing there" is a refusal while fewer rows came than are counted', async () => {
+  it('takes state 0 for a refusal while the list is incomplete', async () => {
     const isWhole = (rows: number[]) => rows.length >= 3
     expect((await all([[1, 2], none], { isWhole })).rows).toBe(0)
     expect((await all([[1, 2], [3, 4], none], { isWhole })).rows).toEqual([1, 2, 3, 4])

@@ -2,7 +2,7 @@ import type { Answer } from '@/api/operation'
 import { continued } from '@/api/request'
 import { joinPages, type Joined } from './joinPages'
 
-/** How many pages are requested in parallel after the first. */
+/** How many requests a list sends in parallel. */
 export const atOnce = 4
 
 interface AllPages<T> extends Joined<T> {
@@ -11,13 +11,13 @@ interface AllPages<T> extends Joined<T> {
   /** Stops after the page that holds this row. */
   until?: (row: T) => boolean
   /**
-   * Whether these rows are complete, by a count from elsewhere. State 0 may mean the end of the list or a refusal: without this
-   * check, sending the list back as a whole would delete the refused rows.
+   * Whether these rows are complete, by a count from elsewhere. State 0 may also be a refusal: saving the incomplete list would
+   * delete the missing rows.
    */
   isWhole?: (rows: readonly T[]) => boolean | Promise<boolean>
 }
 
-/** Loads every page of a list, several in parallel. Fails as a whole rather than return some of the rows. */
+/** Loads every page of a list, several in parallel. Fails rather than return only some of the rows. */
 export async function readAll<T>({
   load,
   until = () => false,

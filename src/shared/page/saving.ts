@@ -8,38 +8,32 @@ import type { SavedForm } from './useForm'
 
 /** A message. Use a `dialog` for what takes long to read or must not be missed. */
 export type Words = string | { text: string; icon?: 'success' | 'error'; duration?: number } | { dialog: string }
-/** A message with `at` also shows at that field, by `faults`, until the error is fixed. */
+/** With `at`, the message also shows at that field until the error is fixed. Bind `faults` to its row. */
 export type Check = Words | { text: string; duration?: number; at: string }
 export type Findings = readonly (Check | false | undefined)[]
 type Question = string | DialogWords | undefined
 export type Send<T> = () => Promise<Answer<T>>
 
-/** What must hold before a change is sent. */
+/** How a change is checked and confirmed before it is sent. */
 export interface Preflight {
   /**
-   * Loads the current data, on which checks and question are based. If that fails, nothing is sent. If the data has changed by the
-   * time the user confirms, he is asked again.
+   * Loads the current data, on which `checks` and `question` are based. If that fails, nothing is sent. If the data has changed by
+   * the time the user confirms, he is asked again.
    */
   renew?: () => Promise<Answer<unknown>>
-  /** Errors, in the order of the page. The first one shows. */
+  /** The errors, in the order of the page. Only the first one shows. */
   checks?: () => Findings
-  /** The name of the row that is changed, on a page with several. */
+  /** The changed row's name for messages, on a page with several. */
   called?: string | undefined
-  /** The ids of the rows that are changed, on a page with several. Other rows can be changed in parallel. */
+  /** The ids of the changed rows, on a page with several. Other rows can be changed in parallel. */
   rows?: readonly Id[]
   /** Asks for confirmation. Use a function if the text depends on the loaded data. */
   question?: Question | (() => Question)
-  /** Deletes or stops something. */
+  /** Deletes or stops something, so the button is red. */
   danger?: boolean
-  /**
-   * Moves money or goods. A lost reply is then reported in a dialog. A confirmation expires when the user signs in again, closes
-   * the popup or leaves the page.
-   */
+  /** Moves money or goods. Leaving the page or signing in again before it is sent cancels it. A lost reply shows in a dialog. */
   moves?: boolean
-  /**
-   * Creates something, or something from each of these. After a lost reply it may exist, so another attempt asks first. A function
-   * decides at the time of sending.
-   */
+  /** Creates a record, or one from each of these ids. After a lost reply it may exist, so another attempt asks first. */
   makes?: boolean | readonly (string | number)[] | (() => boolean)
   /** Waits for a change in flight instead of being ignored, and reloads without an indicator. For pages that save every step. */
   inTurn?: boolean
@@ -53,7 +47,7 @@ export interface Saving<T> extends Preflight {
   send: Send<T> | Iterable<Send<T>>
   /** The message on success. A function receives the result. */
   done?: Words | ((value: T) => Words)
-  /** The message if the server refuses; by default the server's own. A function receives that, and may show it itself. */
+  /** The message if the server refuses; by default the server's own. A function receives that, and may return none. */
   refused?: Words | ((msg: string) => Words | undefined)
   /** The message if no reply came. The change may have been made, so it must not suggest another attempt. */
   unknown?: string | ((answer: Answer<T>) => string)
@@ -63,26 +57,27 @@ export interface Saving<T> extends Preflight {
   backTo?: PageAddress
 }
 
-/** The outcome. `unknown`: no reply came, so the page has to reload. */
+/** The outcome. `unknown`: no reply came, so the change may have been made. */
 export type Saved<T> =
   { done: true; value: T; unknown?: undefined } | { done: false; value?: undefined; unknown?: true }
 
-/** Who may save: whoever holds one of these rights or menu pages, or passes the check. */
+/** The rights or menu pages of which one allows saving, or a check. */
 export type May = Grant | readonly Grant[] | (() => boolean)
 
-/** What `useSave` has to know about its page. */
+/** The options of `useSave`. */
 export interface Saver {
   /** The form whose values are sent. */
   form?: SavedForm | undefined
   /** Identifies what is changed, if several addresses lead to it. */
   about?: readonly (string | number)[] | undefined
-  /** Names it in messages on other pages: a lane with its goods, an order, a member. By default the machine or the page. */
-  called?: (() => string | undefined) | undefined
   /**
-   * Tells how to send the form again, if a reload shows that an unanswered change wasn't stored. By default by confirming again.
+   * Names what is changed, in questions and messages: a lane with its goods, an order, a member. By default the machine or the
+   * page.
    */
+  called?: (() => string | undefined) | undefined
+  /** The message if a reload shows that a change without a reply wasn't stored. By default it asks to confirm again. */
   notStored?: TextKey | undefined
-  /** Everybody, if omitted. */
+  /** By default everybody may save. */
   may?: May | undefined
   /** Reloads what the page shows, after a change or when its outcome is unknown. */
   changed?: () => unknown

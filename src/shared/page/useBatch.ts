@@ -2,7 +2,7 @@ import { onBeforeUnmount, ref } from 'vue'
 import { phrase, type TextKey } from '@/language'
 import { speak } from '@/ui/speak'
 
-/** Multi-selection: while it is on, a tap selects a row. Always begins with none. Announces `begins` to screen readers. */
+/** Multi-selection: while on, a tap selects a row. Toggling it clears the selection. Screen readers announce `begins`. */
 export function useBatch(marks: { clear: () => void }, begins: TextKey = 'tips.plaeseSelect') {
   const batch = ref(false)
   let timer: ReturnType<typeof setTimeout> | undefined

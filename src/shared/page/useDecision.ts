@@ -10,8 +10,8 @@ type Decision = Omit<Saving<void>, 'send'> & {
 
 /**
  * Sends decisions about money, one at a time, and blocks the page meanwhile. `read` loads what the decision is based on: each time
- * the page is shown, and after each decision, since somebody else may have decided or a reply may have been lost. `about` and
- * `may` are those of `useSave`.
+ * the page is shown, and after each decision, since a colleague may have decided or a reply may have been lost. `about` and `may`
+ * are those of `useSave`.
  */
 export function useDecision({
   read,

@@ -11,23 +11,23 @@ import { useSave, type Saved, type Saver, type Saving } from './useSave'
 export interface EditedRecord<T, Fields> {
   /** A `useForm`. */
   form: SavedForm & { take: (came: Partial<Fields>) => void }
-  /** `forSave`: called by a save, which sends back what this returns. */
+  /** `forSave`: a save merges the result and sends it back. */
   load: (forSave: boolean) => Promise<Answer<T>>
   /** Maps the record to the form's fields, which are merged with the user's changes. */
   fill: (record: T) => Partial<Fields>
-  /** The part of the record that a question is about: if it has changed, the user is asked again. By default all of `fill`. */
+  /** The part of the record that the question is about: if it changes, the user is asked again. By default all of `fill`. */
   asksAbout?: (record: T) => unknown
-  /** The message if a merge has discarded a change of the user's. He reviews the page before it is saved. */
+  /** The message if a merge has discarded a change of the user's, which also stops a save. */
   conflictText?: TextKey
   /** The record as the previous page had it. It shows at once, but may be stale. */
   handed?: T | undefined
-  /** Nothing to load yet. */
+  /** A new record: nothing is loaded. */
   isNew?: boolean | undefined
 }
 
 /**
- * An editor for one record: loads it into a `useForm`, and saves it. Each save reloads and merges before it checks, asks and
- * sends. Bind `scroll` to `ScrollList`, `foot` to `FootButton`, and `faults` to the rows.
+ * An editor for one record: loads it into a `useForm`, and saves it. Each save reloads and merges before it checks, asks and sends.
+ * Bind `scroll` to `ScrollList`, `foot` to `FootButton`, and `faults` to the form's rows.
  */
 export function useEditor<T, Fields>({
   form,
@@ -46,7 +46,7 @@ export function useEditor<T, Fields>({
     if (words) toast(words.text, words)
   }
   const { value, reading, read, scroll } = useRecord(() => load(false), take)
-  if (handed) take(handed) // before `useSave`: it may be too old to tell what became of a lost reply
+  if (handed) take(handed) // before `useSave`: a stale record can't tell whether an earlier save was stored
   // On every return, too: a save of an earlier visit may have ended meanwhile.
   if (!isNew) onPageShow(() => void read())
 
@@ -64,7 +64,7 @@ export function useEditor<T, Fields>({
       ...(!isNew && { renew }),
       checks: () => [conflict(), ...(saving.checks?.() ?? [])],
     })
-    // Finds out an unknown outcome, and repeats a load in flight: it may have begun before the save.
+    // Finds out an unknown outcome, or repeats a load that may have begun before the save.
     if ((saved.unknown || (saved.done && reading.value)) && !isNew && isOpen()) void read()
     return saved
   }

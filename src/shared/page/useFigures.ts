@@ -6,8 +6,8 @@ import { toast } from '@/ui/notice'
 import { useReading } from './useReading'
 
 /**
- * Loads statistics for the question that `ask` returns. If it is the same as before, the old figures stay until new ones arrive;
- * those of another question never show. Bind `grid` to a `FigureGrid`, which shows "–" if the server has none (state 0).
+ * Loads statistics for the question that `ask` returns. On a reload the old figures stay until new ones arrive, but not if the
+ * question has changed. Bind `grid` to a `FigureGrid`, which shows "–" if the server has none (state 0).
  */
 export function useFigures<T, Asked>({ ask, load }: { ask: () => Asked; load: (asked: Asked) => Promise<Answer<T>> }) {
   let asked: Asked

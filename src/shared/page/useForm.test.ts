@@ -14,18 +14,20 @@ function merged<Value>(base: Value, mine: Value, theirs: Value, merge?: Merge<Va
 describe('two people change one record', () => {
   type Ids = readonly (number | string)[]
   it.each<[string, Ids, Ids, Ids, Ids]>([
-    ['one added, one taken out', [1, 2], [1, 2, 3], [1], [1, 3]],
-    ['both added', [1], [1, 2], [1, 3], [1, 3, 2]],
-    ['the same taken out', [1, 2], [1], [1], [1]],
-    ['only the colleague, while ids came as texts', [1, 2], ['2', '1'], [2, 3], [2, 3]],
-  ])('members: %s', (_, base, mine, theirs, both) => expect(merged<Ids>(base, mine, theirs, byMembers)).toEqual(both))
+    ['the user adds one, the colleague removes one', [1, 2], [1, 2, 3], [1], [1, 3]],
+    ['both add one', [1], [1, 2], [1, 3], [1, 3, 2]],
+    ['both remove the same', [1, 2], [1], [1], [1]],
+    ['only the colleague changes them, and some ids are texts', [1, 2], ['2', '1'], [2, 3], [2, 3]],
+  ])('merges members: %s', (_, base, mine, theirs, both) =>
+    expect(merged<Ids>(base, mine, theirs, byMembers)).toEqual(both),
+  )
 
   it.each([
-    ['each takes out one of two', 'aab', 'ab', 'ab', 'ab'],
-    ['each takes out another one', 'aab', 'aa', 'ab', 'a'],
-    ['both add the same', 'a', 'aa', 'aa', 'aa'],
-    ['one adds, one takes out', 'aab', 'aabb', 'ab', 'abb'],
-  ])('rows that are there several times: %s', (_, base, mine, theirs, both) => {
+    ['both remove one of two equal rows', 'aab', 'ab', 'ab', 'ab'],
+    ['each removes a different row', 'aab', 'aa', 'ab', 'a'],
+    ['both add the same row', 'a', 'aa', 'aa', 'aa'],
+    ['the user adds one, the colleague removes one of two equal rows', 'aab', 'aabb', 'ab', 'abb'],
+  ])('merges rows with duplicates: %s', (_, base, mine, theirs, both) => {
     const rows = (ids: string) => [...ids].map(id => ({ id }))
     expect(
       merged<readonly { id: string }[]>(
@@ -37,7 +39,7 @@ describe('two people change one record', () => {
     ).toEqual(rows(both))
   })
 
-  it('parts: each changes another one', () => {
+  it('merges an object of which each has changed another property', () => {
     const merge = inParts<{ days: string; times: string[] }>()
     const base = { days: 'always', times: ['8', '9'] }
     expect(merged(base, { ...base, days: 'today' }, { ...base, times: ['7', '9'] }, merge)).toEqual({
@@ -46,29 +48,31 @@ describe('two people change one record', () => {
     })
   })
 
-  it('a field without parts stays as the user left it', () => {
+  it('merges a list as a whole by default', () => {
     expect(merged([1, 2], [2, 1], [1, 2, 3])).toEqual([2, 1])
     expect(merged(['1', '2'], [1, 2] as never, ['3'])).toEqual(['3'])
   })
 })
 
-describe('a field that was changed back takes a colleague’s change', () => {
+describe('whether a field counts as unchanged', () => {
   it.each<[string, base: Amount, typed: Amount, isBack: boolean, merge?: Merge<Amount>]>([
     ['an amount', 3.5, '3.50', true],
-    ['an amount that came as a text', '3.5', '3.50', true, byAmount],
-    ['no amount is not 0', '', 0, false, byAmount],
+    ['an amount that arrived as a text', '3.5', '3.50', true, byAmount],
+    ['no amount', '', 0, false, byAmount],
     ['another amount', 3.5, '3.05', false],
     ['a code with more zeros', '7', '007', false],
-    ['a code that came as a number', 7, '007', false],
+    ['a code that arrived as a number', 7, '007', false],
     ['a name', '1', '1.0', false],
-  ])('%s', (_, base, typed, isBack, merge) => expect(merged(base, typed, 'newer', merge) === 'newer').toBe(isBack))
+  ])('%s, %j -> %j: %s', (_, base, typed, isBack, merge) =>
+    expect(merged(base, typed, 'newer', merge) === 'newer').toBe(isBack),
+  )
 
   const merge = byMeaning<{ isOn: boolean; limit: string }>(({ isOn, limit }) => isOn && limit)
   const [off, newer] = [
     { isOn: false, limit: '' },
     { isOn: true, limit: '9' },
   ]
-  it('a limit that was switched on and off again', () => {
+  it('ignores the amount of a limit that is switched off', () => {
     expect(merged(off, { isOn: false, limit: '5' }, newer, merge)).toEqual(newer)
     expect(merged(off, { isOn: true, limit: '' }, newer, merge)).toEqual({ isOn: true, limit: '' })
   })
@@ -101,7 +105,7 @@ it.each([
   expect(form.hasConflict.value).toBe(hasConflict)
 })
 
-it('an edit without effect changes nothing, such as the same members in another order', () => {
+it('ignores an edit without effect, such as another order of members', () => {
   const form = useForm({ machines: [43, 44] as readonly (number | string)[], name: 'Hall' }, { machines: byMembers })
   form.values.machines = ['44', '43']
   expect(form.isTouched()).toBe(false)
@@ -116,12 +120,12 @@ describe('after a form was sent', () => {
   const colleagues: typeof former = { price: '9', ids: [1, 2, 7] }
 
   it.each<[string, isAccepted: boolean, edit: Partial<typeof former>, theirs: typeof former, shows: typeof former]>([
-    ['accepted: a field that is changed back keeps that', true, { price: '5' }, sent, { price: '5', ids: [1, 2, 3] }],
+    ['accepted: keeps a later edit back to the old value', true, { price: '5' }, sent, { price: '5', ids: [1, 2, 3] }],
     ["accepted: takes a colleague's later change", true, {}, colleagues, colleagues],
     ['refused: keeps the change', false, {}, former, sent],
-    ["refused: merges it with a colleague's", false, {}, colleagues, { price: '6', ids: [1, 2, 7, 3] }],
-    ["refused and changed back: takes a colleague's", false, former, colleagues, colleagues],
-    ['accepted without a reply, and changed back: keeps that', false, former, sent, former],
+    ["refused: merges the change with a colleague's", false, {}, colleagues, { price: '6', ids: [1, 2, 7, 3] }],
+    ["refused, then changed back: takes a colleague's change", false, former, colleagues, colleagues],
+    ['accepted without a reply: keeps a later edit back to the old value', false, former, sent, former],
   ])('%s', (_, isAccepted, edit, theirs, shows) => {
     const form = useForm(former, { ids: byMembers })
     Object.assign(form.values, sent)
@@ -133,7 +137,7 @@ describe('after a form was sent', () => {
     expect({ ...form.values }).toEqual(shows)
   })
 
-  it("a colleague's change that is loaded while it is in flight isn't the user's", () => {
+  it("doesn't take a colleague's change for the user's if it is loaded while the form is in flight", () => {
     const form = useForm({ price: '5', name: 'Hall' })
     form.values.price = '6'
     form.markSent()
@@ -177,7 +181,7 @@ describe('after a lost reply the next load tells the outcome', () => {
     expect([second.outcomeOf(change), { ...second.values }]).toEqual([outcome, theirs])
   })
 
-  it('the change before it was stored, and this one, which takes it back, was not', () => {
+  it('reports a lost edit back to the old value, if the change before it was stored', () => {
     const form = useForm(hall)
     form.values.price = '6'
     form.markSent()
@@ -192,12 +196,18 @@ describe('after a lost reply the next load tells the outcome', () => {
   const tea = { id: 1, name: 'Tea', cost: 3 }
   const fog = { id: 2, name: 'Fog', cost: 4 }
   it.each<[string, sent: object, edit: object, theirs: object, SentOutcome]>([
-    ['the server stores only some of it', { goods: fog }, {}, { goods: { id: 2, name: 'Fog' } }, 'stored'],
-    ['the server trims it', { name: 'Hall ' }, {}, { name: 'Hall' }, 'stored'],
-    ['a part was changed since', { goods: fog }, { goods: { ...fog, cost: 5 } }, { goods: fog }, 'notStored'],
-    ['a colleague has changed a part alike', { goods: fog }, {}, { goods: { ...fog, cost: 9 } }, 'notStored'],
-    ['only a colleague has changed it', { goods: fog }, {}, { goods: { ...tea, name: 'Mist' } }, 'notStored'],
-  ])('for a field of several parts, or a text: %s', (_, sent, edit, theirs, outcome) => {
+    ['the server stores only some properties', { goods: fog }, {}, { goods: { id: 2, name: 'Fog' } }, 'stored'],
+    ['the server trims the text', { name: 'Hall ' }, {}, { name: 'Hall' }, 'stored'],
+    [
+      'the user has changed a property since',
+      { goods: fog },
+      { goods: { ...fog, cost: 5 } },
+      { goods: fog },
+      'notStored',
+    ],
+    ['a colleague has changed the same goods further', { goods: fog }, {}, { goods: { ...fog, cost: 9 } }, 'notStored'],
+    ["only a colleague's change was stored", { goods: fog }, {}, { goods: { ...tea, name: 'Mist' } }, 'notStored'],
+  ])('for an object or a text: %s', (_, sent, edit, theirs, outcome) => {
     const form = useForm<{ goods: Partial<typeof tea>; name: string }>({ goods: tea, name: '' })
     Object.assign(form.values, sent)
     const change = form.markSent()

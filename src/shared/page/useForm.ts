@@ -9,35 +9,35 @@ export interface SentChange {
   mine: Readonly<Record<string, unknown>>
 }
 /**
- * What became of a change without a reply. `notStored`: the form still holds something unsaved. `wasLost`: the server has a former
- * value. `changed`: it has another one, so nobody knows.
+ * The outcome of a save without a reply. `notStored`: the form still has unsaved changes. `wasLost`: it has none, and the server
+ * has an old value. `changed`: the server has a third value, so nobody knows.
  */
 export type SentOutcome = 'stored' | 'notStored' | 'wasLost' | 'changed'
 
-/** What a save has to know about a form. */
+/** The part of a `useForm` that a save uses. */
 export interface SavedForm {
   /** Marks the user's changes as sent. Call `confirmSent` once the server has accepted them. */
   markSent(): SentChange
   confirmSent(): void
-  /** What the last `take` has loaded. */
+  /** The fields that the last `take` received. */
   loaded: Readonly<Ref<object>>
-  /** Tells what became of a save, even of an earlier form's. Undefined if the last `take` hasn't loaded its fields. */
+  /** The outcome of a save, even of an earlier form's. Undefined if the last `take` received none of its fields. */
   outcomeOf(change: SentChange): SentOutcome | undefined
-  /** The last `take` has discarded a change of the user's. A save asks him to review it first. */
+  /** The last `take` has discarded a change of the user's, so he has to review the form before it is saved. */
   hasConflict: Readonly<Ref<boolean>>
 }
 
-/** Groups of fields that belong together, the identifying one first. */
+/** See `useForm`. */
 export type Things<Fields> = readonly (readonly [keyof Fields, ...(keyof Fields)[]])[]
 
 /**
- * The state of a form. Bind inputs to `values`, and pass what was loaded to `take`: it merges that with the user's changes, field
- * by field. Make a field as small as what he changes at once; for larger ones, `merges` says how.
+ * The state of a form. Bind inputs to `values`, and pass loaded fields to `take`: it merges them with the user's changes, field by
+ * field. A field that he changes in parts needs a merge from `merges.ts`.
  *
- * `things` groups fields that belong together, the identifying one first, such as a card's number. If two people change that one,
- * one of them wins with all its fields. List a group within another one after it.
+ * `things` groups fields that belong together, the identifying one first, such as a card's number. If that one was changed, the
+ * whole group goes with it, and the user's change wins. List a group before those within it.
  *
- * Pass the whole form to whatever saves it: `useEditor({ form })`, `useSave({ form })`.
+ * Pass the whole form to `useEditor({ form })` or `useSave({ form })`.
  */
 export function useForm<Fields extends object>(
   blank: Fields,
@@ -63,11 +63,12 @@ export function useForm<Fields extends object>(
     onConflict = () => {},
     merge = merges[name],
   ) => (same(mine, before) ? theirs : ((merge ?? whole) as Merge<Value>)(mine, before, theirs, onConflict))
+  /** Whether two values differ in effect: a merge may ignore, for example, the order of ids. */
   const differs = (name: Name, mine: Value, before: Value) => !same(merged(name, mine, before, before), before)
   const isTouched = (name: Name) => differs(name, toRaw(values)[name], base[name])
   const touched = () => (Object.keys(values) as Name[]).filter(isTouched)
   trackUnsaved(() => touched().length > 0)
-  /** Whether the server has a field of such a change: sending it again would change nothing there. */
+  /** Whether the server has stored this field: sending it again would have no effect. */
   function isStored(name: Name, change: SentChange, theirs: Value): boolean {
     const [mine, before] = [change.mine[name], change.before[name]] as [Value, Value]
     return !differs(name, merged(name, mine, before, theirs), theirs) || hasArrived(mine, before, theirs)
@@ -80,7 +81,7 @@ export function useForm<Fields extends object>(
     take(came: Partial<Fields>) {
       const names = Object.keys(came) as Name[]
       const theirs = { ...base, ...deepClone(came) }
-      // A change that has arrived without a reply is the new base: a later edit counts, even back to the old value.
+      // A change that was stored without a reply becomes the base: a later edit counts, even back to the old value.
       for (const name of names)
         if (name in sent.mine && isStored(name, sent, theirs[name])) base[name] = sent.mine[name] as Value
 
@@ -109,7 +110,7 @@ export function useForm<Fields extends object>(
       const isLoaded = (name: Name) => name in loaded.value
       const names = (Object.keys(change.mine) as Name[]).filter(isLoaded)
       if (!names.length) return undefined
-      // What no server returns, such as a code, was saved with the rest.
+      // A field that the server never returns, such as a code, counts as saved with the others.
       if (touched().some(name => isLoaded(name) || !(name in change.mine))) return 'notStored'
       const others = names.filter(name => !isStored(name, change, base[name]))
       if (!others.length) return 'stored'

@@ -10,8 +10,8 @@ const unanswered = new Map<string, SentChange>()
 onSessionEnd(() => unanswered.clear())
 
 /**
- * Tells the user what became of a save without a reply, once a form for the same subject has loaded. `isSaving`: a save in
- * progress reports its own outcome.
+ * Tells the user what became of a save without a reply, once a form for the same subject has loaded. Not while `isSaving`: that
+ * save reports its own outcome.
  */
 export function useLostReply(
   form: SavedForm,
@@ -24,7 +24,7 @@ export function useLostReply(
   function tellOutcome() {
     const change = unanswered.get(subject())
     const outcome = change && !isSaving() && form.outcomeOf(change)
-    // A number field updates the form when it loses focus: until then the form may lack something unsaved.
+    // A number field updates the form when it loses focus: until then the form may lack an unsaved value.
     const isTyping = fields.has(document.activeElement as HTMLInputElement)
     if (!outcome || (outcome === 'stored' && isTyping)) return
     if (outcome !== 'notStored') unanswered.delete(subject())
@@ -32,7 +32,7 @@ export function useLostReply(
   }
   watch(form.loaded, tellOutcome, { flush: 'sync' })
 
-  /** Marks the form as sent. Call the result with whether the server has accepted it; false if that is unknown. */
+  /** Marks the form as sent. Call the result with true once the server has accepted it, or with false if no reply came. */
   return () => {
     const [key, change] = [subject(), form.markSent()]
     return (isAccepted: boolean) => {

@@ -7,9 +7,9 @@ type Id = number | string
 interface MarksOptions<Row> {
   /** The most rows that may be selected; 0: no limit. */
   limit?: number
-  /** All existing rows, if they are all loaded. Only these count as selected. */
+  /** All existing rows, if they are all loaded. Other selected ids aren't counted. */
   among?: () => readonly Row[]
-  /** The ids of rows that can't be deselected. */
+  /** The ids of rows that are always selected. */
   kept?: () => Iterable<Id>
 }
 
@@ -21,12 +21,13 @@ interface Followed<Row> {
 }
 
 /**
- * The selected rows of a list, by id. The selection survives paging, searching and reloading, even of rows that aren't loaded. So
- * apply actions to all `rows`, and show their number on the button. Pass what the server has selected to `start` after each load;
- * what the user has toggled stays.
+ * The selection in a list, by id. It survives paging, searching and reloading. So apply actions to all `rows`, also those out of
+ * sight, and show `count` on the button. Pass what the server has selected to `start` after each load; what the user has toggled
+ * stays.
  */
 export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept = () => [] }: MarksOptions<Row> = {}) {
   const started = shallowRef<ReadonlySet<string>>(new Set())
+  /** The ids that the user has toggled, and whether they are selected. */
   const touched = shallowRef<ReadonlyMap<string, boolean>>(new Map())
   const seen = new Map<string, Row>()
 
@@ -64,18 +65,18 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept =
     count,
     /** The limit is reached. */
     isFull,
-    /** The selected rows: those of the list in its order, then those out of sight. */
+    /** The selected rows: first those in `list`, then those that the user has selected elsewhere. */
     rows,
     /**
-     * Deselects records that no longer exist. One that is missing from the list may be on another page, or hidden by a search:
-     * `read` asks the server for it, once after each load.
+     * Deselects rows that no longer exist. One that is missing from the list may be on another page, or hidden by a search: `read`
+     * asks the server for it, once after each load.
      */
     follow({ all, isRead, isStale }: Followed<Row>, read: (row: Row) => Promise<Answer<unknown>>) {
       async function look(row: Row) {
         const answer = await read(row)
         if (!answer.ok && answer.state === 0) touch([row], false)
       }
-      // Appending a page leaves the first row as it is.
+      // Changes on a reload, but not when a page is appended.
       const reading = () => isRead.value && !isStale() && (all.value[0] ?? all.value)
       watch(reading, async (now, _, onCleanup) => {
         let isOver = !now
@@ -89,7 +90,7 @@ export function useMarks<Row>(idOf: (row: Row) => Id, { limit = 0, among, kept =
       if (has(row)) touch([row], false)
       else if (!isFull.value) touch([row], true)
     },
-    /** Selects or deselects these rows, and no others. */
+    /** Selects or deselects all of these rows, whatever the limit. */
     turnAll: touch,
     /** Whether all of these rows are selected; false if there are none. */
     hasAll: (rows: readonly Row[]) => rows.length > 0 && rows.every(has),

@@ -9,7 +9,7 @@ const rows = (...value: string[]): Answer<string[]> => ({ ok: true, value, msg: 
 const none: Answer<string[]> = { ok: false, state: 0, msg: '', body: {} }
 const lost: Answer<string[]> = { ok: false, msg: '', body: {}, lost: 'failed' }
 
-/** A list whose replies the test gives; `asked` holds the pages and texts that were asked for. */
+/** A list whose requests the test answers by `reply`. `asked`: the requested pages, each with its search text. */
 async function listWith(options: Partial<PagedListOptions<string, string>> = {}, { isShown = false } = {}) {
   const asked: string[] = []
   const replies: ((answer: Answer<string[]>) => void)[] = []
@@ -36,11 +36,11 @@ async function listWith(options: Partial<PagedListOptions<string, string>> = {},
   return { ...part, list, asked, reply, more, type, state: () => list.scroll.value }
 }
 
-it('asks for page after page until one is short', async () => {
+it('loads page after page until one is short', async () => {
   const { list, asked, reply, more, state } = await listWith()
   void list.reload()
   expect(state().face).toBe('reading')
-  more() // the first page is still on its way
+  more() // the first page is still in flight
   await reply(0, rows('a', 'b'))
   more()
   more()
@@ -50,14 +50,14 @@ it('asks for page after page until one is short', async () => {
   expect([asked, state().face, state().finished]).toEqual([['1', '2'], 'ready', true])
 })
 
-describe('what ends a list', () => {
+describe('whether a list has ended', () => {
   it.each([
     { endsOn: 'empty', value: rows('a'), ends: false },
     { endsOn: 'empty', value: rows(), ends: true },
     { endsOn: 'count', value: { ...rows(), value: { rows: ['a'], count: 2 } }, ends: false },
     { endsOn: 'count', value: { ...rows(), value: { rows: ['a', 'b'], count: 2 } }, ends: true },
     { endsOn: 'count', value: none, ends: true },
-  ] as const)('$endsOn: $ends', async ({ endsOn, value, ends }) => {
+  ] as const)('by $endsOn, after $value.value: $ends', async ({ endsOn, value, ends }) => {
     const { list, reply, state } = await listWith({ endsOn })
     void list.reload()
     await reply(0, value as Answer<string[]>)
@@ -65,7 +65,7 @@ describe('what ends a list', () => {
   })
 })
 
-it('a list that reads on by itself is complete also when a page beyond its end was lost', async () => {
+it('completes a list that loads all its pages, even if one beyond the last fails', async () => {
   const { list, reply, state } = await listWith({ readsOn: true })
   void list.reload()
   await reply(0, rows('a', 'b'))
@@ -73,7 +73,7 @@ it('a list that reads on by itself is complete also when a page beyond its end w
   expect([list.rows.value, state().finished, state().stopped]).toEqual([['a', 'b', 'c'], true, false])
 })
 
-it('a row that comes twice stands once', async () => {
+it('shows a row once if it arrives on two pages, and ends the list if pages repeat', async () => {
   const { list, asked, reply, more } = await listWith({ endsOn: 'empty', idOf: row => row[0]! })
   void list.reload()
   await reply(0, rows('c', 'b'))
@@ -84,10 +84,10 @@ it('a row that comes twice stands once', async () => {
     more()
     await reply(Math.min(page, asked.length) - 1, rows('c', 'b'))
   }
-  expect(asked).toHaveLength(8) // a server that knows no pages is not asked without end
+  expect(asked).toHaveLength(8) // a server without paging isn't asked endlessly
 })
 
-it('rows without an id all stand, until a page repeats an earlier one whole', async () => {
+it('keeps equal rows without ids, and ends the list at a page that repeats an earlier one', async () => {
   const { list, asked, reply, more, state } = await listWith()
   void list.reload()
   await reply(0, rows('10.00', '10.00'))
@@ -103,11 +103,11 @@ it('rows without an id all stand, until a page repeats an earlier one whole', as
   ])
 })
 
-describe('what could not be read never looks like a fact', () => {
+describe('a failed load shows as failed, and can be retried', () => {
   it.each([
     ['no reply', lost],
     ['a refusal', { ...none, state: 2 }],
-  ])('%s to the first page, then to a further one', async (_, answer) => {
+  ])('after %s to the first page, then to a further one', async (_, answer) => {
     const { list, asked, reply, more, state } = await listWith()
     void list.reload()
     await reply(0, answer)
@@ -116,7 +116,7 @@ describe('what could not be read never looks like a fact', () => {
     await reply(1, rows('a', 'b'))
     more()
     await reply(2, answer)
-    more() // not without end
+    more() // scrolling doesn't retry
     expect([list.rows.value, state().stopped]).toEqual([['a', 'b'], true])
     state().onRetry()
     await reply(3, rows('c'))
@@ -127,12 +127,12 @@ describe('what could not be read never looks like a fact', () => {
   })
 })
 
-it('another question empties the list, and only its own reply counts', async () => {
+it('empties the list on a new search, and shows only the reply to the latest one', async () => {
   const { list, asked, reply, type, state } = await listWith()
   void list.reload()
   await reply(0, rows('old', 'older'))
   type('new')
-  expect(list.rows.value).toEqual(['old', 'older']) // until it is asked
+  expect(list.rows.value).toEqual(['old', 'older']) // until the search starts
   list.search.value.onSearch()
   expect([list.rows.value, state().face, state().narrowed]).toEqual([[], 'reading', true])
   type('newest')
@@ -142,7 +142,7 @@ it('another question empties the list, and only its own reply counts', async () 
   expect([list.rows.value, asked]).toEqual([['z'], ['1', '1new', '1newest']])
 })
 
-it('a tab asks anew', async () => {
+it('reloads the list for another tab', async () => {
   const { list, asked, reply } = await listWith({ ask: (text, tab) => `${text}#${tab}` })
   void list.reload()
   await reply(0, rows('a', 'b'))
@@ -150,7 +150,7 @@ it('a tab asks anew', async () => {
   expect([list.rows.value, asked]).toEqual([[], ['1#0', '1#1']])
 })
 
-it('further pages keep the question of the first; a return asks for what the box says', async () => {
+it('loads further pages with the search text of the first, and reloads with the current one', async () => {
   const { list, asked, reply, more, type } = await listWith()
   void list.reload()
   await reply(0, rows('a', 'b'))
@@ -161,7 +161,7 @@ it('further pages keep the question of the first; a return asks for what the box
   expect(asked).toEqual(['1', '2', '1tea'])
 })
 
-describe('a return reloads every loaded page', () => {
+describe('a reload of several pages', () => {
   const loaded = ['ab', 'cd', 'ef', 'gh', 'ij']
   async function returned(changed = false) {
     const all = await listWith({ idOf: row => row[0]! })
@@ -174,18 +174,18 @@ describe('a return reloads every loaded page', () => {
     void all.list.reload({ changed })
     return { ...all, reply: (at: number, answer: Answer<string[]>) => all.reply(5 + at, answer) }
   }
-  it('and leaves the rows below in place until theirs has come', async () => {
+  it('keeps the old rows of each page until its new ones arrive', async () => {
     const { list, asked, reply, state } = await returned()
-    for (const [at, page] of ['ac', 'de', 'fg', 'hi'].entries()) await reply(at, rows(...page)) // somebody has deleted b
+    for (const [at, page] of ['ac', 'de', 'fg', 'hi'].entries()) await reply(at, rows(...page)) // a colleague has deleted b
     expect([list.rows.value.join(''), state().finished]).toEqual(['acdefghij', false])
     await reply(4, rows('j2'))
     expect([list.rows.value.join(''), state().finished, asked]).toEqual(['acdefghij2', true, ['1', '2', '3', '4', '5']])
   })
   it.each([
-    ['the old rows stay', false, 0, 'abcdefghij', 'ready'],
-    ['those that were changed go', true, 0, '', 'failed'],
-    ['those stay that lie far from the changed ones', true, 4, 'abcdefghij', 'ready'],
-  ])('or, when a page is lost, %s', async (_, changed, lostAt, left, face) => {
+    ['keeps the old rows', false, 0, 'abcdefghij', 'ready'],
+    ['removes the old rows after a change', true, 0, '', 'failed'],
+    ['keeps the old rows after a change, if the page is far from the visible ones', true, 4, 'abcdefghij', 'ready'],
+  ])('if a page fails to load, %s', async (_, changed, lostAt, left, face) => {
     const { list, asked, reply, state } = await returned(changed)
     for (let at = 0; at < asked.length; at++) await reply(at, at === lostAt ? lost : rows(...loaded[at]!))
     expect([list.rows.value.join(''), state().face, state().stopped]).toEqual([left, face, true])
@@ -193,7 +193,7 @@ describe('a return reloads every loaded page', () => {
     state().onRetry()
     expect(asked[before]).toBe(`${lostAt + 1}`)
   })
-  it('and scrolling on goes before the pages out of sight', async () => {
+  it('loads the next page first when the user scrolls on', async () => {
     const { list, asked, reply, more, state } = await returned()
     more()
     more()
@@ -206,7 +206,7 @@ describe('a return reloads every loaded page', () => {
     await reply(6, rows('k'))
     expect([asked.at(-1), list.rows.value.join(''), state().finished]).toEqual(['6', 'abcdefghijk', true])
   })
-  it('also from a server that knows no pages', async () => {
+  it('shows each row once if the server has no paging', async () => {
     const { list, reply, more, state } = await listWith()
     void list.reload()
     await reply(0, rows('a', 'b'))
@@ -218,12 +218,12 @@ describe('a return reloads every loaded page', () => {
   })
 })
 
-describe('back on a long list', () => {
+describe('a reload of a long list', () => {
   const size = 100
   const page = (number: number) => Array.from({ length: size }, (_, row) => `${number}.${row}`)
   const places = () =>
     [...document.querySelectorAll('.scroll-row')].map(row => [row.textContent, row.getBoundingClientRect().top])
-  /** A list of so many pages that shows this row. */
+  /** Loads so many pages, and scrolls to this row. */
   async function scrolledTo(row: string, pages: number) {
     const all = await listWith({ endsOn: size, idOf: row => row.split(' ')[0]! }, { isShown: true })
     void all.list.reload()
@@ -243,7 +243,7 @@ describe('back on a long list', () => {
     all.asked.length = 0
     return { ...all, seen, reply: (at: number, answer: Answer<string[]>) => all.reply(pages + at, answer) }
   }
-  it('the pages around the visible rows are loaded first, then the next one, then the others', async () => {
+  it('loads the pages around the visible rows first, then the next page, then the others', async () => {
     const { list, asked, reply, more } = await scrolledTo('5.40', 7)
     void list.reload()
     expect(asked).toEqual(['3', '4', '5', '6'])
@@ -256,7 +256,7 @@ describe('back on a long list', () => {
     expect(list.rows.value[4 * size]).toBe('5.0 sold')
     expect(asked).toEqual(['3', '4', '5', '6', '8', '7', '1', '2'])
   })
-  it('what was deleted above goes, nothing is missing or stands twice, and what is in sight stays there', async () => {
+  it('keeps the visible rows in place when rows above were deleted, without gaps or duplicates', async () => {
     const { list, asked, reply, seen } = await scrolledTo('5.40', 7)
     void list.reload()
     const left = Array.from({ length: 7 }, (_, n) => page(n + 1))
@@ -270,7 +270,7 @@ describe('back on a long list', () => {
     }
     expect(list.rows.value).toEqual(left)
   })
-  it.each([7, 70])('what is in sight stays there when %i rows have come in above', async count => {
+  it.each([7, 70])('keeps the visible rows in place when %i rows were added above', async count => {
     const { list, asked, reply, seen } = await scrolledTo('1.40', 1)
     void list.reload()
     const all = [...page(0).slice(0, count), ...page(1), ...page(2)]
@@ -278,7 +278,7 @@ describe('back on a long list', () => {
     await expect.poll(places).toContainEqual(seen)
     expect([asked, list.rows.value]).toEqual([['1', '2'], all.slice(0, 2 * size)])
   })
-  it('after a change new rows stay when the page is lost to which they have moved others', async () => {
+  it('keeps the reloaded rows after a change, even if the page after them fails to load', async () => {
     const { list, asked, reply, state } = await scrolledTo('3.40', 3)
     void list.reload({ changed: true })
     expect(asked).toEqual(['1', '2', '3', '4'])
@@ -292,7 +292,7 @@ describe('back on a long list', () => {
   })
 })
 
-it('a choice in the filter asks anew, and is taken back with an unsuccessful search', async () => {
+it('reloads with the chosen filter, and clears it together with the search text', async () => {
   const { list, asked, reply, type, state } = await listWith({
     filter: () => [{ key: 'kind', title: 'Kind', options: [{ value: 'cold', text: 'Cold' }] }],
     ask: (text, _, { kind = '' }) => `${text}#${kind}`,
@@ -311,24 +311,24 @@ it('a choice in the filter asks anew, and is taken back with an unsuccessful sea
   ])
 })
 
-describe('tabs and searches that the server does not know', () => {
+describe('tabs and searches within the loaded rows', () => {
   const narrowing = {
     ask: () => '',
     inTab: (row: string, tab: number) => !tab || row.startsWith('hot'),
     matches: (row: string, text: string) => row.includes(text),
   }
-  it('narrow the loaded rows, together', async () => {
+  it('shows only the rows that match both', async () => {
     const { list, asked, reply, type } = await listWith(narrowing)
     void list.reload()
     await reply(0, rows('cold tea', 'hot cola', 'hot tea'))
     list.tab.value = 1
     expect(list.rows.value).toEqual(['hot cola', 'hot tea'])
     type('tea')
-    expect(list.rows.value).toHaveLength(2) // counts only when it is confirmed
+    expect(list.rows.value).toHaveLength(2) // until the search starts
     list.search.value.onSearch()
     expect([list.rows.value, asked]).toEqual([['hot tea'], ['1']])
   })
-  it('load on until something shows; what could not be read is no empty list', async () => {
+  it('loads more pages until a row matches, and offers a retry if a page fails', async () => {
     const { list, asked, reply, state, see, miss } = await listWith(narrowing, { isShown: true })
     void list.reload()
     await reply(0, rows('cold tea', 'cold cola'))
@@ -346,7 +346,7 @@ describe('tabs and searches that the server does not know', () => {
   })
 })
 
-it('pulling down reloads after a moment', async () => {
+it('reloads shortly after a pull', async () => {
   const { list, asked, reply, state } = await listWith()
   void list.reload()
   await reply(0, rows('a', 'b'))

@@ -6,7 +6,7 @@ import { useSearch } from '@/ui/search/useSearch'
 import { usePages, type PagesOptions } from './usePages'
 
 export interface PagedListOptions<T, Asked> extends PagesOptions<T, Asked> {
-  /** Builds the question for the server from the search text, the tab and the filter. */
+  /** Builds the question for the server; by default the search text. */
   ask?: (text: string, tab: number, chosen: Filter) => Asked
   /** The rows of the filter drawer, if there is one. */
   filter?: () => readonly FilterRow[]
@@ -20,8 +20,8 @@ export interface PagedListOptions<T, Asked> extends PagesOptions<T, Asked> {
 
 /**
  * A list that the server returns page by page. Bind `scroll` to `ScrollList`, `search` to `SearchBox`, `tab` to `TabBar` and
- * `filter` to `FilterButton`. State 0 means that it is empty. After any other failure the rows stay, and the list offers a retry.
- * Each reload uses the current search text.
+ * `filter` to `FilterButton`. State 0 means that the list is empty. After any other failure the rows stay, and the list offers a
+ * retry. Each reload uses the current search text.
  */
 export function usePagedList<T, Asked = string>({
   ask = text => text as Asked,
@@ -58,7 +58,7 @@ export function usePagedList<T, Asked = string>({
     pages.toTop()
   }
 
-  /** No loaded row matches, but more are to come. */
+  /** No loaded row matches, but there are more pages. */
   const isSeeking = computed(() => loaded.value.length > 0 && !rows.value.length && !finished.value)
   const scroll = computed(() => ({
     ...pages.scroll.value,

@@ -12,16 +12,16 @@ import { useUpToDate } from './useUpToDate'
 export interface PagesOptions<T, Asked> extends Joined<T> {
   /** Requests page n, counted from 1. `count` is the total, if the server sends it. */
   load: (page: number, asked: Asked) => Promise<Answer<readonly T[] | { rows: readonly T[]; count: number }>>
-  /** Loads all pages without being scrolled, for a list that is sorted here. */
+  /** Loads all pages without scrolling, for a list that the app sorts. */
   readsOn?: boolean
 }
 
-/** So many pages may bring no new row, since others have pushed the old ones down. After that, the server is repeating itself. */
+/** So many pages in a row may bring only known rows, since new ones push them down. After that, the server is repeating itself. */
 const mostBarren = 5
 
 /**
  * Loads the pages of a list from a queue: a reload queues all of them, those around the visible rows first, and scrolling adds the
- * next. The old rows stay until newer ones have arrived. Each reload calls `question`, and all pages answer the same one.
+ * next. The old rows stay until newer ones have arrived. Each reload calls `question`, and requests all pages with its result.
  */
 export function usePages<T, Asked>({
   load,
@@ -31,7 +31,7 @@ export function usePages<T, Asked>({
   question,
 }: PagesOptions<T, Asked> & { question: () => Asked }) {
   const pages = shallowRef<readonly { rows: readonly T[]; count: number }[]>([])
-  /** The pages up to the last one. */
+  /** The joined pages, up to the first one that is missing. */
   const list = computed(() => {
     const { rows, add } = joinPages({ endsOn, idOf }, mostBarren)
     let length = 0
@@ -41,11 +41,12 @@ export function usePages<T, Asked>({
   })
   /** The numbers of the pages to load. */
   const queue = ref(new Set<number>())
-  /** Some rows are older than the last reload. */
+  /** Whether some rows are older than the last reload. */
   const isStale = () => [...queue.value].some(number => number <= list.value.length)
   /** The first page of the current question has loaded. */
   const isRead = computed(() => list.value.length > 0)
   const failed = ref(false)
+  /** Each change scrolls the list to its top. */
   const top = ref(0)
   let asked: Asked
   /** The visible rows are known to be wrong, after a change. */
@@ -66,7 +67,7 @@ export function usePages<T, Asked>({
     pages.value = []
   }
 
-  /** Loads what is queued. Resolves after the first pages. `byItself`: in the background, so nobody waits for it. */
+  /** Loads the queued pages. Resolves after the first few. `byItself`: in the background, so nobody waits for it. */
   async function read(byItself = false): Promise<void> {
     stop()
     failed.value &&= byItself
@@ -80,7 +81,7 @@ export function usePages<T, Asked>({
 
     const loaded = pages.value.slice(0, list.value.length)
     for (const [at, answer] of answers.entries()) {
-      if (!answer.ok && answer.state !== 0) continue
+      if (!answer.ok && answer.state !== 0) continue // 0: the page is empty
       const value = answer.ok ? answer.value : []
       loaded[numbers[at]! - 1] = 'rows' in value ? value : { rows: value, count: 0 }
       queue.value.delete(numbers[at]!)
@@ -115,7 +116,7 @@ export function usePages<T, Asked>({
     queue.value = new Set([...numbers.slice(Math.max(0, visible - 2)), ...numbers])
     return read(byItself)
   }
-  /** Continues where a load has failed. While nothing shows, the question may have changed. */
+  /** Continues where a load has failed. Without rows it begins again, since the question may have changed. */
   function retry(byItself = false): Promise<void> {
     return isRead.value ? read(byItself) : reload({ byItself })
   }

@@ -5,15 +5,15 @@ import type { Face } from '@/ui/face'
 import { isUnreached, useUpToDate } from './useUpToDate'
 
 /**
- * Loads a value that a page shows. The latest question wins, and a value that failed to load never shows. `keeps` leaves the old
- * value until the new one arrives. Failures are retried automatically, by `again` if more depends on them than the value.
+ * Loads a value that a page shows. Only the latest `read` counts. The old value disappears when a new one is requested or, with
+ * `keeps`, when that arrives. Failures are retried automatically, by `again` if a reload has to do more than `read`.
  */
 export function useReading<T>(
   load: (byItself: boolean) => Promise<Answer<T>>,
   { keeps = false, again }: { keeps?: boolean; again?: (byItself?: boolean) => unknown } = {},
 ) {
   const value = shallowRef<T>()
-  /** The last answer, if it had no value. */
+  /** The last answer, if it failed. */
   const fault = shallowRef<Answer<T>>()
   const isRead = ref(false)
   const failed = ref(false)
@@ -35,7 +35,7 @@ export function useReading<T>(
     if (mine !== end) return false // superseded
     reading.value = false
     if (value.value !== before) {
-      upToDate.end(undefined, false) // a save has loaded it since
+      upToDate.end(undefined, false) // a save has loaded a newer value meanwhile
       isRead.value = true
       return (failed.value = false)
     }
@@ -59,7 +59,7 @@ export function useReading<T>(
     reading,
     /** The last request was refused or got no reply. */
     failed,
-    /** The server's message, if it refused the last request. One with state 1 speaks of a success. */
+    /** The server's message, if it refused the last request. With state 1 it would report a success. */
     says: computed(() => (fault.value && !fault.value.lost && fault.value.state !== 1 ? fault.value.msg : '')),
     /** The last request found no connection. */
     isOffline: computed(() => fault.value !== undefined && isUnreached(fault.value)),

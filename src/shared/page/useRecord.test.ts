@@ -9,7 +9,7 @@ import { useRecord } from './useRecord'
 const found = <T>(value: T): Answer<T> => ({ ok: true, value, msg: '', body: undefined })
 const lost = { ok: false, msg: '', body: undefined, lost: 'failed' } as const
 
-/** Runs it in a part of its own; the test gives the replies. */
+/** Calls `make` in a component. The test answers its loads through `replies`. */
 async function within<T, Made>(make: (load: () => Promise<Answer<T>>) => Made) {
   const replies: ((answer: Answer<T>) => void)[] = []
   let made!: Made
@@ -21,7 +21,7 @@ async function within<T, Made>(make: (load: () => Promise<Answer<T>>) => Made) {
   return { made, replies, settled }
 }
 
-it('the last question wins, and a new one leaves nothing of the old', async () => {
+it('shows only the value of the latest load, and none while that is in flight or after it has failed', async () => {
   const { made, replies, settled } = await within<string, ReturnType<typeof useReading<string>>>(load =>
     useReading(load),
   )
@@ -42,7 +42,7 @@ it('the last question wins, and a new one leaves nothing of the old', async () =
   expect(made.face.value).toBe('failed')
 })
 
-it('a record that the form can not take over was not read', async () => {
+it('treats a record that the form cannot show as a failed load', async () => {
   const { made, replies, settled } = await within<{ name: string }, ReturnType<typeof useRecord>>(load =>
     useRecord(load, ({ name }) => void name.trim()),
   )
@@ -56,7 +56,7 @@ it('a record that the form can not take over was not read', async () => {
   expect([made.isRead.value, made.scroll.value.face]).toEqual([true, 'ready'])
 })
 
-it('what the user has typed stays when the record comes, also after a failed reading and a pull', async () => {
+it("keeps the user's changes when the record loads, after a retry and after pull to refresh", async () => {
   const form = useForm({ name: '', price: 0, tags: ['none'] })
   const { made, replies, settled } = await within<Partial<typeof form.values>, ReturnType<typeof useRecord>>(load =>
     useRecord(load, value => form.take(value)),

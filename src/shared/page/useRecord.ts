@@ -3,7 +3,7 @@ import type { Answer } from '@/api/operation'
 import { useReading } from './useReading'
 import { useRefresh } from './useRefresh'
 
-/** Passes a record to `fill`; false if that can't show it. Such a record counts as not loaded. */
+/** Passes a record to `fill`. Returns false if that throws: the record then counts as not loaded. */
 export function tryToFill<T>(fill: (value: T) => void, value: T): boolean {
   try {
     fill(value)

@@ -6,7 +6,7 @@ import { hasId } from './rowIds'
 type Id = number | string
 const none = 0
 
-/** What a record belongs to: one row of a list that is loaded on demand, or none, for which `prompt` stands. */
+/** The row that a record belongs to, such as its category, from a list that loads on demand. `prompt` stands for none. */
 export function useReference<Row>({
   id,
   load,
@@ -22,7 +22,7 @@ export function useReference<Row>({
 }) {
   /** The rows to choose from. */
   const rows = shallowRef<Row[]>()
-  /** False if a row came without its id: it may be the chosen one. */
+  /** False if a row came without its id: that row may be the chosen one. */
   let isWhole = false
   let asking = false
 
@@ -37,12 +37,12 @@ export function useReference<Row>({
     isWhole = rows.value.length === answer.value.length
   }
   const titles = computed(() => [prompt(), ...(rows.value ?? []).map(titleOf)])
-  /** The position of the choice among the titles. */
+  /** The position of the chosen row in `titles`; 0 if there is none. */
   const index = computed(() => 1 + (rows.value ?? []).findIndex(row => sameId(idOf(row), id.value)))
   function choose(position: number) {
     if (rows.value) id.value = position ? idOf(rows.value[position - 1]!) : none
   }
-  /** The id to save. A choice that is gone becomes none only if the list is complete: an empty one may be a refusal. */
+  /** The id to save: `none` if the chosen row no longer exists. An empty list doesn't prove that: it may be a refusal. */
   const toSave = () => (isWhole && rows.value?.length && !index.value ? none : id.value)
 
   return { titles, index, choose, toSave, read }

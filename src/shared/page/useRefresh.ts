@@ -5,7 +5,7 @@ import { toast } from '@/ui/notice'
 /** How many ms after a pull the reload begins, so that the indicator can be seen. */
 const afterPull = 300
 
-/** Pull to refresh. Bind both results to `ScrollList`. `isOld` tells afterwards whether old data still shows after a failure. */
+/** Pull to refresh. Bind both results to `ScrollList`. `isOld`: whether a failed reload has left stale data. */
 export function useRefresh(read: () => Promise<unknown>, isOld: () => boolean = () => false) {
   const refresh = ref(false)
   let timer: ReturnType<typeof setTimeout> | undefined

@@ -5,7 +5,7 @@ import type { SheetAction } from '@/ui/overlay/ActionSheet.vue'
 import { hasId, type IdOf } from './rowIds'
 
 export interface RowAction extends SheetAction {
-  /** The right that it needs; several: all of them. */
+  /** The right that the action needs, or several, all of which it needs. */
   right?: Grant | readonly Grant[]
   run: () => unknown
 }

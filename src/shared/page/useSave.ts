@@ -19,12 +19,13 @@ export { sayNotSent } from './outcome'
 export type { May, Saved, Saver, Saving } from './saving'
 
 interface Change {
+  /** When it began or was sent. Another one soon after is a double tap. */
   since: number
-  /** Until then it only reloads and asks. */
+  /** False while the data reloads and the user is asked. */
   isSent: boolean
   ended: Promise<void>
 }
-/** Changes in progress, by account and subject. On a page with several rows each of them is a subject. */
+/** Changes in progress, by account and subject. On a page with several rows, each row is a subject. */
 const changing = shallowReactive(new Map<string, Change>())
 /** Resets the state between tests. */
 export const forgetSaves = (): void => changing.clear()
@@ -33,11 +34,11 @@ export const forgetSaves = (): void => changing.clear()
 const inBrief = (name: string) => name.replace(/\s+/g, ' ').replace(/^(.{30}).{2,}(.{20})$/u, '$1…$2')
 
 /**
- * Sends a page's changes, one at a time: until it has ended, every visit to the same address is `busy`. Show the button only if
- * `maySave`. Nothing is sent while a field of the page is invalid.
+ * Sends a page's changes, one at a time: while one is being sent, every visit to the same address is `busy`. Show the button only
+ * if `maySave`. Nothing is sent while a field of the page is invalid.
  *
- * The outcome shows wherever the user is by then. If he has left the page, the one that he is on reloads. Another account that has
- * signed in meanwhile is neither blocked nor told.
+ * The outcome shows wherever the user is by then. If he has left the page, his current one reloads. If another account has signed
+ * in meanwhile, it is neither blocked nor told.
  */
 export function useSave({ form, about, called, notStored = 'own.request.notStored', may = [], changed }: Saver = {}) {
   const leave = useLeave()
@@ -53,14 +54,14 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     const grants = typeof may === 'string' ? [may] : may
     return !grants.length || grants.some(checkOperatePermission)
   })
-  /** Names what is changed: the machine, then the part of it. Several rows at once mostly have no name. */
+  /** The names of what is changed: the machine, then its part, such as a lane. */
   function namesOf({ called: row }: Preflight): string[] {
     const { machine_title, machine_code } = page.query
     const names = [machine_title || machine_code, row || called?.()]
     return names.filter((name): name is string => Boolean(name?.trim()))
   }
 
-  /** Things created without a reply: they may exist. */
+  /** What was created without a reply and may exist: ids from `makes`, or '' for a single record. */
   const inDoubt = new Set<string>()
   function madeBy({ makes }: Preflight): string[] {
     if (typeof makes === 'object') return makes.map(String)
@@ -112,7 +113,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     if (subject() !== mine) return { done: false }
     const saved = tell(answer, { ...saving, makes: made.length > 0 }, notifier)
     if (saved.done || saved.unknown) {
-      if (saved.done || !made.length) settle?.(saved.done) // reloading a form tells nothing of a new record
+      if (saved.done || !made.length) settle?.(saved.done) // a reload can't find a new record
       for (const one of made) inDoubt[saved.done ? 'delete' : 'add'](one) // a refusal says nothing of an earlier attempt
       void changed?.()
     }
@@ -129,7 +130,9 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     return saved
   }
 
-  /** The last change confirmed here. Messages about any other name their subject, and so do all while a sheet is open. */
+  /**
+   * The page's latest change. Messages about earlier ones name what was changed, and so do all outcomes while an overlay is open.
+   */
   let latest: Change | undefined
 
   async function save<T>(saving: Saving<T>): Promise<Saved<T>> {
@@ -140,7 +143,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     const change: Change = shallowReactive({ since: performance.now(), isSent: false, ended })
     const isClear = () => latest === change && !(change.isSent && pagesCovered.value)
     const notifier = notifierOf(saving, isClear)
-    /** Errors before sending are about the page: the next time other rows may be selected. */
+    /** For errors before sending. The next attempt replaces them, even if other rows are selected by then. */
     const pageNotifier = notifierOf(saving, isClear, [subject()])
     const subjects = subjectsOf(saving)
     const isSecondTap = ({ since }: Change) => change.since - since <= 500
@@ -149,7 +152,7 @@ export function useSave({ form, about, called, notStored = 'own.request.notStore
     if (other || subject() !== mine || !maySave.value) return { done: false }
     latest = change
     if (!fieldsHold(pageNotifier)) return { done: false }
-    // A payout doesn't send the form's pictures, and a page that saves every step uploads them by itself.
+    // A payout doesn't send the form's pictures, and a page that saves every step has uploaded them already.
     if (form && !saving.moves && !saving.inTurn && !picturesCame()) return { done: false }
     for (const one of [pageNotifier, notifier]) one.retract() // messages of the last attempt
     // Supersedes changes that haven't been sent yet, even of an earlier visit. They end silently.

@@ -15,7 +15,7 @@ const lost = (): never => {
 const isOnline = () => dispatchEvent(new Event('online'))
 const isSeenAgain = () => document.dispatchEvent(new Event('visibilitychange'))
 
-it('a lane that was restocked just before the network went says that it may be old, and is right once there is one', async () => {
+it('says that lanes are stale if the reload after a restocking fails, and reloads them once the phone is online', async () => {
   const replies: Record<string, () => never> = {}
   const app = await openApp(lanesPage, {
     machines: [aMachine({ machine_id: 7 })],
@@ -34,7 +34,7 @@ it('a lane that was restocked just before the network went says that it may be o
   await app.see('own.list.outdated')
   expect(app.shows('6/8')).toBe(true)
 
-  // He asks for it himself, then the phone is wrong about its network.
+  // The user's retry fails. Then the phone reports a connection that it doesn't have.
   await app.tap('own.list.retry')
   await app.see('tips.loadFail')
   const asked = () => app.requests(lanes).length
@@ -44,7 +44,7 @@ it('a lane that was restocked just before the network went says that it may be o
   await app.settled()
   expect([app.shows('own.list.outdated'), app.shows('6/8'), asked()]).toEqual([true, true, before + 1])
 
-  // The phone has a network again, and what was on its way is lost with the old one.
+  // The phone is online again, and the request in flight is lost with the old connection.
   const onItsWay = app.hold(lanes)
   await app.tap('own.list.retry')
   await expect.poll(asked).toBe(before + 2)
@@ -56,7 +56,7 @@ it('a lane that was restocked just before the network went says that it may be o
   expect(app.shows('own.list.outdated')).toBe(false)
 })
 
-it('what was never read says so until it comes, and only the page on screen asks', async () => {
+it('shows a failed list as failed until a retry succeeds, and retries only while its page is on screen', async () => {
   const coupons = '/new_admin/coupon/list'
   const replies: Record<string, () => never> = { [coupons]: lost }
   const app = await openApp('/managementItem_12/coupon/coupon', { replies })
@@ -79,7 +79,7 @@ it('what was never read says so until it comes, and only the page on screen asks
   await app.miss('tips.loadFail')
 })
 
-it('an order that could not be read comes once there is a network', async () => {
+it('retries a failed load of an order once the phone is online', async () => {
   const order = '/nomall/refund/get_order_detail'
   const replies: Record<string, () => never> = { [order]: lost }
   const app = await openApp(

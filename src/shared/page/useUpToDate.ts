@@ -5,7 +5,7 @@ import OutdatedNote from './OutdatedNote.vue'
 
 /** After so many ms without a reply, what shows counts as stale. */
 const patience = 8000
-/** The delay of the first retry in ms; it doubles each time. Not every phone tells that it is online again. */
+/** The delay of the first retry in ms; it doubles each time. Not every phone reports that it is online again. */
 export const pauses = { first: 5000 }
 const mostTries = 5
 
@@ -14,12 +14,12 @@ type Again = (byItself?: boolean) => unknown
 interface Reading {
   page: Entry | undefined
   again: Again
-  /** Why it needs a retry: no connection, an unusable answer, or no reply for long. */
+  /** Why it needs a retry: no connection, a refusal or unusable reply, or no reply for long. */
   lacks: 'connection' | 'answer' | 'patience' | undefined
 }
 const readings = new Set<Reading>()
 
-/** Retries what the page on screen lacks. The pages below do so when they show. */
+/** Retries the loads that the page on screen lacks. Pages below it retry once they are on screen. */
 function readAgain(why: readonly Reading['lacks'][]) {
   if (document.hidden) return
   for (const reading of readings)
@@ -45,7 +45,7 @@ export function forgetTries(): void {
 function later() {
   if (!timer && tries < mostTries) askIn(pauses.first * 2 ** tries++, ['connection'])
 }
-/** Retries at once, since there may be a connection. Debounced: phones may tell so several times a second. */
+/** Retries at once, since there may be a connection. Debounced: phones may report it several times a second. */
 function soon() {
   tries = 0
   askIn(300, ['connection', 'answer', 'patience'])
@@ -84,7 +84,7 @@ export function useUpToDate(again: Again) {
     say(false)
   })
   return {
-    /** A request starts. `isOld` tells whether older data shows. */
+    /** Call before a request. `isOld`: whether stale data shows. */
     begin(isOld: () => boolean, byItself: boolean) {
       if (!byItself) tries = 0
       mine.lacks = undefined
@@ -95,7 +95,7 @@ export function useUpToDate(again: Again) {
         if (isOld()) say(true)
       }, patience)
     },
-    /** It has ended. Without an answer there is nothing to retry. */
+    /** Call after the request. Without an answer, nothing is retried. */
     end(answer: Pick<Answer<unknown>, 'ok' | 'lost' | 'http' | 'isGone'> | undefined, isOld: boolean) {
       clearTimeout(waiting)
       const failed = answer && !answer.ok && !answer.isGone

@@ -3,7 +3,7 @@ import { defineComponent } from 'vue'
 import { showPart } from '@kit'
 import { useWholeList } from './useWholeList'
 
-it('tab and search narrow the loaded rows together, and a reload keeps to what the box says', async () => {
+it('filters the loaded rows of a whole list by tab and search text, also after a reload', async () => {
   let loads = 0
   let list!: ReturnType<typeof useWholeList<string>>
   const Part = defineComponent(() => {
@@ -18,7 +18,7 @@ it('tab and search narrow the loaded rows together, and a reload keeps to what t
   await list.reload()
   const type = (text: string) => list.search.value['onUpdate:modelValue'](text)
   type('tea')
-  expect(list.rows.value).toHaveLength(2) // counts only when it is confirmed
+  expect(list.rows.value).toHaveLength(2) // until the search starts
   list.search.value.onSearch()
   expect(list.rows.value).toEqual(['cold tea'])
   list.tab.value = 1

@@ -5,7 +5,7 @@ interface WholeListOptions<T> extends Pick<PagedListOptions<T, undefined>, 'idOf
   load: () => Promise<Answer<readonly T[]>>
 }
 
-/** A list that the server returns at once. Tabs and search filter the loaded rows. Bind its parts like those of `usePagedList`. */
+/** A list that the server returns in one reply. Tabs and search filter its rows. Bind it like a `usePagedList`. */
 export const useWholeList = <T>({ load, idOf, matches = () => true, inTab = () => true }: WholeListOptions<T>) =>
   usePagedList<T, undefined>({
     load,

@@ -6,7 +6,7 @@ import { afterTap } from '../overlay/lastTap'
 const fieldsOf = new WeakMap<Entry, Set<HTMLInputElement>>()
 /**
  * The number fields of this page. Before it sends anything, `useSave` calls their `checkValidity`: an invalid one shows its error
- * again, and whatever hides it opens on its `invalid` event.
+ * again, and a closed section or tab around it opens on its `invalid` event.
  */
 export function usePageFields(): Set<HTMLInputElement> {
   const page = inject(entryKey, undefined)
@@ -22,13 +22,16 @@ export function formHolds(form: HTMLFormElement): boolean {
   return holds
 }
 
-/** The title of a form row and a place for errors, for the fields in it. */
+/** What a form row provides to its fields. `say` shows an error; '' removes it. */
 export const formRow: InjectionKey<{
   title: () => string
   say: (text: string, field: HTMLInputElement | null) => void
 }> = Symbol('form row')
 
-/** Returns the function by which a number field reports whether it is valid. Its row shows the error, and nothing is saved. */
+/**
+ * Returns the function by which a number field reports whether it is valid. If not, its row shows `words` or the default error, and
+ * nothing is saved.
+ */
 export function useNumberFault(
   field: Readonly<ShallowRef<HTMLInputElement | null>>,
   label: () => string | undefined,

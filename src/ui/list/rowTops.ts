@@ -1,4 +1,4 @@
-/** Computes the top of each row. A row that wasn't measured yet gets the usual height. */
+/** Computes the top of each row. An unmeasured row gets the usual height: `guess`, later the median of the first measured ones. */
 export function createRowTops(guess: number) {
   let usual = guess
   let isGuess = true
@@ -25,7 +25,8 @@ export function createRowTops(guess: number) {
     measured(found: readonly (readonly [index: number, height: number])[], line: number): number {
       const news = found.filter(([index, height]) => index < heights.length && heights[index] !== height)
       if (!news.length) return 0
-      // A row that was measured before, such as one that the user unfolds, keeps its upper edge.
+      // A row across `line` keeps its lower edge in place. One that was measured before, such as one that the user unfolds, keeps
+      // its upper edge.
       const isAbove = (index: number) => topOf(heights[index] === undefined ? index : index + 1) < line
       const moved = news
         .filter(([index]) => isAbove(index))

@@ -433,14 +433,7 @@ describe('the action sheet', () => {
     const page = reactive({ show: true, title: 'Hall', actions, onChoose: close, onClose: close })
     const part = await showPart(ActionSheet, page)
     await part.see('Hall')
-    const target =
-      tap === 'beside it'
-        ? mask()!
-        : [...mask()!.querySelectorAll('button')].find(
-            ({ innerText }) => innerText === (tap === 'Move' ? tap : '取消'),
-          )!
-    target.click()
-    target.click()
+    await userEvent.dblClick(tap === 'beside it' ? mask()! : part.element(tap)!, { position: { x: 9, y: 9 } })
     await part.miss('Edit')
     expect(part.heard).toEqual([hears])
     page.show = true

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import { defineComponent, h, reactive, ref } from 'vue'
 import { openApp, showPart } from '@kit'
 import { nav } from '@/navigation/pageStack'
@@ -52,10 +53,8 @@ it('keeps an invalid number visible, and confirms nothing until it is corrected'
 it('confirms once on a double tap', async () => {
   const page = reactive({ show: true, onConfirm: () => void (page.show = false) })
   const part = await showPart(Popup, page)
-  const [, confirm] = document.querySelectorAll<HTMLElement>('.popup button')
-  confirm!.click()
+  await userEvent.dblClick(document.querySelector('.popup [type=submit]')!)
   await part.settled()
-  confirm!.click()
   expect(part.heard).toEqual([['confirm']])
 })
 

@@ -120,19 +120,16 @@ describe('one column', () => {
     ])
   })
 
-  it('confirms once on a double tap', async () => {
-    const part = await showPart(ListPicker, { show: true, rows: drinks })
-    await userEvent.dblClick(document.querySelector('.wheel-confirm')!)
+  it.each([
+    { button: '.wheel-confirm', tells: ['confirm', 0] },
+    { button: '.wheel-bar button', tells: ['close'] },
+  ])('takes two quick taps as one: $tells', async ({ button, tells }) => {
+    const close = (): void => void (page.show = false)
+    const page = reactive({ show: true, rows: drinks, onConfirm: close, onClose: close })
+    const part = await showPart(ListPicker, page)
+    await userEvent.dblClick(document.querySelector(button)!)
     await part.settled()
-    expect(part.heard).toEqual([['confirm', 0]])
-  })
-
-  it('emits "close" once on a double tap', async () => {
-    const part = await showPart(ListPicker, { show: true, rows: drinks })
-    const cancel = document.querySelector('button')!
-    cancel.click()
-    cancel.click()
-    expect(part.heard).toEqual([['close']])
+    expect(part.heard).toEqual([tells])
   })
 
   it('renders few of many rows', async () => {

@@ -1,5 +1,7 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, onTestFinished } from 'vitest'
 import { openApp, type Story } from '@kit'
+import { laneName } from '@/shared/lanes/laneFace'
+import { quickTap } from '@/ui/overlay/lastTap'
 import { aLane, type Lane } from '../../../../stand-in/records/lanes'
 import { aMachine } from '../../../../stand-in/records/machines'
 
@@ -51,6 +53,25 @@ it('opens a lane in its editor, and reloads the list on return', async () => {
   await app.back()
   await app.see('Green tea')
   expect(app.requests(list)).toHaveLength(before + 1)
+})
+
+it('sets up a new machine lane by lane: the next lane stays in place and opens at once, though lanes have no ids yet', async () => {
+  const names = Array.from({ length: 60 }, (_, at) => String(at + 1).padStart(2, '0'))
+  const app = await open(names.map(name => aLane({ channel_id: 0, channel_name: name, channel_name_show: name })))
+  const place = () => app.element(laneName('32'))!.getBoundingClientRect().top
+  await app.see(laneName('32'))
+  app.element(laneName('32'))!.scrollIntoView({ block: 'center' })
+  const before = place()
+  await app.tap(laneName('31'))
+  await app.at(editor)
+  Object.assign(app.world.lanes[7]![30]!, { channel_id: 731, goods_id: 5, goods_title: 'Cola' })
+  quickTap.unseen = 60_000
+  onTestFinished(() => void (quickTap.unseen = NaN))
+  await app.back()
+  await app.see('Cola')
+  expect(place()).toBeCloseTo(before, 0)
+  await app.tap(laneName('32'))
+  await app.at(editor)
 })
 
 it('opens several lanes together, in the order of the grid', async () => {

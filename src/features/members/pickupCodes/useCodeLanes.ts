@@ -42,7 +42,7 @@ export function useCodeLanes(machine: CodeMachine) {
   return {
     tiles: computed((): CodeTile[] =>
       lanes.value.map(lane => ({
-        id: lane.channel_id,
+        id: lane.channel_name,
         face: faceOf(lane),
         marked: isLocker(lane) ? undefined : isMarked(machine, lane, chosen.value),
         locked: isLocked(machine, lane, chosen.value),

@@ -187,6 +187,21 @@ describe('a tap is for the row that the user has seen', () => {
     expect(tapped).toEqual([taps])
   })
 
+  it.each([
+    ['the list has been scrolled', () => list().scrollBy({ top: 60 })],
+    ['its rows have come once more', (page: { items: Stock[] }) => void (page.items = [...page.items])],
+  ])('nor when %s since, but for a row that stayed', async (_, then) => {
+    const { part, page, tapped } = await showRows(rowsOf(names(50)))
+    await frames(5)
+    page.items = page.items.filter(({ id }) => id !== 'Row 5')
+    await new Promise(resolve => setTimeout(resolve, 50))
+    then(page)
+    await frames(5)
+    await part.tap('Row 6: 0')
+    await part.tap('Row 4: 0')
+    expect(tapped).toEqual(['Row 4'])
+  })
+
   it('nor for what a busy phone has not drawn yet', async () => {
     const { part, page, tapped } = await showRows(rowsOf(['A', 'B', 'C']))
     quickTap.unseen = 0

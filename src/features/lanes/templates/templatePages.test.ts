@@ -250,8 +250,8 @@ it('reports a changed lane that a colleague has removed, and ignores a tap on a 
   onTestFinished(() => void (quickTap.unseen = NaN))
   await app.tap('common.confirm')
   await app.see('own.request.takenBack')
-  await app.tap('03号')
-  expect(app.marked().join()).toContain('03号')
+  await app.tap('05号')
+  expect(app.marked().join()).toContain('05号')
   quickTap.unseen = NaN
   expect(app.requests(add)).toEqual([])
   await app.tap('common.confirm')

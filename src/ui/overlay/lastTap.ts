@@ -1,11 +1,8 @@
-// Drops ghost taps: those meant for what was there before something opened or was uncovered. How long taps are ignored:
-//
-//   It appeared           Where the last tap was                                  Elsewhere
-//   because of that tap   0.4 s from the tap or the opening, whichever is later;  not at all
-//                         a second "Back": 0.4 s from the tap
-//   unprompted            the same; a message of the app: 1 s                     0.3 s
-//
-// A row that has taken another one's place unprompted: 0.3 s (`staleTap.ts`).
+// Drops ghost taps: taps meant for what was there before something opened or was uncovered. From then on, taps are ignored
+//   - where the last tap was: for 0.4 s, or for 1 s if it is a message that opened unprompted;
+//   - everywhere: for 0.3 s, if it came unprompted.
+// A second "Back" already counts 0.4 s after the first: a busy phone takes long to uncover the page, and both were meant.
+import { watch, type WatchSource } from 'vue'
 import { useBack, useOnTop, type nav } from '@/navigation/pageStack'
 
 /** What counts as a double tap: within so many ms and px. */
@@ -64,16 +61,12 @@ addEventListener(
   { capture: true },
 )
 
-/** When something last appeared unprompted. */
-let cameAt = -Infinity
+/** When something last opened or was uncovered unprompted, and when a message did. */
+let [unpromptedAt, messageAt] = [-Infinity, -Infinity]
 /** Call when something opens or is uncovered without the user's doing. */
-export const markUnprompted = (): void => void (cameAt = performance.now())
-/** Until when an unprompted message counts as unread, for taps where the last one was. */
-let unread = { spot, until: -Infinity }
-export function markUnpromptedMessage(): void {
-  markUnprompted()
-  unread = { spot, until: cameAt + quickTap.unread }
-}
+export const markUnprompted = (): void => void (unpromptedAt = performance.now())
+/** The same for a message, which takes time to read. */
+export const markUnpromptedMessage = (): void => void (unpromptedAt = messageAt = performance.now())
 
 /** `useBack` for a page that closes itself, which uncovers another one unprompted. */
 export function useLeave(): typeof nav.back {
@@ -86,19 +79,29 @@ export function useLeave(): typeof nav.back {
 
 /** When something last opened or was uncovered. */
 let opened = -Infinity
-/** Call when something opens or is uncovered. The result drops taps that were meant for what was there before. */
-export function ghostTapFilter(): (tap: MouseEvent) => void {
+/** Call when something opens or is uncovered. Returns the last tap, and until when others are ignored there and everywhere. */
+function open() {
   opened = performance.now()
-  const [before, first, came] = [spot, heard, opened]
   // An older mark doesn't count: what opens that late is the user's doing, such as the phone's back gesture, which is no tap.
-  const seen = cameAt > Math.max(first.at, came - 1000) ? came + quickTap.unseen : -Infinity
+  const isNew = (mark: number) => mark > Math.max(heard.at, opened - 1000)
+  return {
+    last: heard,
+    lastSpot: spot,
+    there: opened + (isNew(messageAt) ? quickTap.unread : quickTap.within),
+    everywhere: isNew(unpromptedAt) ? opened + quickTap.unseen : -Infinity,
+  }
+}
+
+/** Drops ghost taps on something that opens or is uncovered whenever `openings` change. */
+export function ghostTapFilter(openings: WatchSource[]): (tap: MouseEvent) => void {
+  let { last, lastSpot, there, everywhere } = open()
+  watch(openings, () => ({ last, lastSpot, there, everywhere } = open()), { flush: 'sync' })
   return tap => {
     const at = beganAt(tap)
     const isBack = (tap.target as Element).closest('.way-back') !== null
-    const since = isBack && first.isBack ? first.at : Math.max(first.at, came)
-    const isEcho =
-      at < seen || (spot === before && at < since + quickTap.within) || (spot === unread.spot && at < unread.until)
-    if (isEcho && tap.detail) drop(tap)
+    const until = isBack && last.isBack ? last.at + quickTap.within : there
+    const isGhost = at < everywhere || (spot === lastSpot && at < until)
+    if (isGhost && tap.detail) drop(tap)
     else heard = { at, isBack } // a key clicks without a position
   }
 }

@@ -116,10 +116,7 @@ window.fetch = async (input, init) => {
   return readable(reply)
 }
 
-const sendToStandIn: Phone['sendForm'] = async (address, body, { signal }) => {
-  const reply = await fetch(address, { method: 'POST', body, signal })
-  return { statusCode: reply.status, text: await reply.text() }
-}
+const sendToStandIn: Phone['sendForm'] = (address, body, { signal }) => fetch(address, { method: 'POST', body, signal })
 
 /** Until the page has drawn what the last step led to and no request is on its way. */
 async function settled() {

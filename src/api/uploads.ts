@@ -33,8 +33,8 @@ export function upload({
       goesOn()
       onSent?.(sent)
     }
-    const { statusCode, text } = await phone.sendForm(https + url, body, { signal, onProgress })
-    return { statusCode, data: text }
+    const reply = await phone.sendForm(https + url, body, { signal, onProgress })
+    return { statusCode: reply.status, data: await reply.text() }
   })
 }
 

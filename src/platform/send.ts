@@ -3,13 +3,6 @@
 // When a connection breaks before the reply, browsers resend a request by themselves, though the server may have acted on it. They
 // can't if a part of the body is gone: its last character is in a temporary file, which is deleted as soon as it has been sent.
 
-/** Sends a form with a file. `onProgress` receives how much has been sent, from 0 to 1. */
-export type FormSender = (
-  address: string,
-  form: FormData,
-  watch: { signal: AbortSignal; onProgress: (sent: number) => void },
-) => Promise<{ statusCode: number; text: string }>
-
 interface Change {
   method: string
   headers: Record<string, string>
@@ -24,6 +17,12 @@ interface Change {
 type Reply = Pick<Response, 'status' | 'text'>
 /** Works like `fetch`. Rejects with an `AbortError` if the server can't be reached, so nothing was sent. */
 export type ChangeSender = (address: string, change: Change) => Promise<Reply>
+/** The same for a form with a file. `onProgress` receives how much has been sent, from 0 to 1. */
+export type FormSender = (
+  address: string,
+  form: FormData,
+  watch: { signal: AbortSignal; onProgress: (sent: number) => void },
+) => Promise<Reply>
 
 /** Undefined if it takes longer; for optional steps. */
 const within = <T>(ms: number, work: Promise<T>): Promise<T | undefined> =>
@@ -55,13 +54,6 @@ const post = (
     request.send(body)
   })
 
-export const sendForm: FormSender = async (address, form, { signal, onProgress }) => {
-  const reply = await post(address, { signal }, form, onProgress)
-  return { statusCode: reply.status, text: await reply.text() }
-}
-
-/** After so many ms without a reply, a load balancer or a phone network may have dropped idle connections silently. */
-const rest = 4000
 /** A small file. Not every server has it, or lets the app read it. */
 const smallFile = '/apk/agent/release_v1/version.json'
 /** An operation that every server has. Without a token it is refused at once. */
@@ -79,15 +71,20 @@ async function anyReplies(address: string, method: string, paths: string[], ms: 
 }
 
 /**
- * Whether the server can be reached. This also closes dead connections, on which a change would get no reply: first the one that
- * the browser takes next and, if that is silent, as many as it may keep.
+ * Rejects with an `AbortError` if nothing replies within 12.5 s. Also closes dead connections, on which a change would get no reply:
+ * first the one that the browser takes next and, if that is silent, as many as it may keep.
  */
-async function isReachable(address: string): Promise<boolean> {
-  if (await anyReplies(address, 'GET', [smallFile], 2500)) return true
+async function reach(address: string): Promise<void> {
+  if (await anyReplies(address, 'GET', [smallFile], 2500)) return
   // Different addresses: a browser may send requests for the same one in sequence. Over HTTP/2 they share the dead connection, which
   // Chromium gives up after 10 s. WebKit doesn't, but opens another one for each `POST`, as for the change.
   const others = [1, 2, 3, 4, 5, 6].map(n => `${operation}?${n}`)
-  return anyReplies(address, 'POST', others, 12_000)
+  if (!(await anyReplies(address, 'POST', others, 10_000))) throw new DOMException('nothing was sent', 'AbortError')
+}
+
+export const sendForm: FormSender = async (address, form, { signal, onProgress }) => {
+  await reach(address)
+  return post(address, { signal }, form, onProgress)
 }
 
 /** Writes a text to a temporary file. Undefined if that is impossible, as over plain http or on a full phone. */
@@ -108,10 +105,12 @@ async function asFile(text: string) {
   }
 }
 
+/** After so many ms without a reply, a load balancer or a phone network may have dropped idle connections silently. */
+const rest = 4000
+
 export const sendChange: ChangeSender = async (address, change) => {
   const { body = '', heardAt, again } = change
-  const isFresh = navigator.onLine && Date.now() - heardAt <= rest
-  if (!isFresh && !(await isReachable(address))) throw new DOMException('nothing was sent', 'AbortError')
+  if (!navigator.onLine || Date.now() - heardAt > rest) await reach(address)
   if (again) return fetch(address, change)
   const making = asFile(body.slice(-1))
   try {

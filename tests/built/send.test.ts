@@ -1,4 +1,4 @@
-// Connections that break: browsers send the request again by themselves, which a server that has acted would take for another one.
+// Changes on bad connections. When one breaks, browsers resend a request, which a server that has acted would take for another one.
 import { once } from 'node:events'
 import { readFileSync } from 'node:fs'
 import { createServer } from 'node:http'
@@ -10,7 +10,7 @@ import { findBrowser, quietFlags } from '../../scripts/browser.mjs'
 
 const file = 'src/platform/send.ts'
 const { code } = await transformWithOxc(readFileSync(file, 'utf8'), file)
-const html = `<title>Shop</title><script type="module">${code}; Object.assign(window, { sendChange })</script>`
+const html = `<title>Shop</title><script type="module">${code}; Object.assign(window, { sendChange, sendForm })</script>`
 
 let browser: Browser
 beforeAll(async () => {
@@ -18,31 +18,45 @@ beforeAll(async () => {
 })
 afterAll(() => browser?.close())
 
-/** What becomes of the first payment, of whatever comes through a connection that has rested, and of the small file read then. */
 type Case = {
   what: string
+  /** The reply to the first change. */
   reply?: 'lost' | 'odd'
-  /** 'shared': over HTTP/2 there is only one connection, which the browser gives up after 10 s. */
-  rested?: 'reset' | 'silent' | 'shared' | 'healthy' | 'refused' | 'unreachable'
+  /**
+   * The connections after a rest. 'shared': the only one, as over HTTP/2, is silent until the browser gives it up after 10 s. 'gone':
+   * new ones are silent, too.
+   */
+  rested?: 'reset' | 'silent' | 'shared' | 'healthy' | 'refused' | 'gone'
+  /** The small file that is read after a rest. */
   file?: 'elsewhere' | 'broken' | 'never'
   isOffline?: true
+  sends?: 'idempotent' | 'form'
   done?: 0
   says?: string
 }
 it.concurrent.each<Case>([
-  { what: 'is done once', reply: 'lost', says: 'TypeError' },
-  { what: 'hears a reply of any status', reply: 'odd', says: '610 köper' },
-  { what: 'goes through after a rest that has broken the connections', rested: 'reset' },
-  { what: 'goes through where they have become silent', rested: 'silent' },
-  { what: 'goes through where the only one has, once the browser has given it up', rested: 'shared' },
-  { what: 'goes out where the small file lies on another host', rested: 'healthy', file: 'elsewhere' },
-  { what: 'goes out where the small file can’t be read', rested: 'healthy', file: 'broken' },
-  { what: 'goes out where the small file never comes', rested: 'healthy', file: 'never' },
-  { what: 'goes out where the phone is wrong about being offline', rested: 'healthy', isOffline: true },
-  { what: 'is not sent where the server refuses connections', rested: 'refused', done: 0, says: 'AbortError' },
-  { what: 'is not sent where nothing replies', rested: 'unreachable', done: 0, says: 'AbortError' },
-])('a payment $what', async ({ reply, rested, file, isOffline = false, done = 1, says = '200 köper' }) => {
-  let paid = 0
+  { what: 'a change is made once', reply: 'lost', says: 'TypeError' },
+  { what: 'a change hears a reply of any status', reply: 'odd', says: '610 köper' },
+  { what: 'a change goes through after a rest that has broken the connections', rested: 'reset' },
+  { what: 'a change goes through where they have become silent', rested: 'silent' },
+  { what: 'a picture goes through there', rested: 'silent', sends: 'form' },
+  { what: 'a change goes through where the only one has, once the browser has given it up', rested: 'shared' },
+  { what: 'a change goes out where the small file lies on another host', rested: 'healthy', file: 'elsewhere' },
+  { what: 'a change goes out where the small file can’t be read', rested: 'healthy', file: 'broken' },
+  { what: 'a change goes out where the small file never comes', rested: 'healthy', file: 'never' },
+  { what: 'a change goes out where the phone is wrong about being offline', isOffline: true },
+  { what: 'a change is not sent where the server refuses connections', rested: 'refused', done: 0, says: 'AbortError' },
+  { what: 'a change is not sent where nothing replies', rested: 'gone', done: 0, says: 'AbortError' },
+  {
+    what: 'an idempotent change isn’t either',
+    rested: 'gone',
+    sends: 'idempotent',
+    done: 0,
+    says: 'AbortError',
+  },
+  { what: 'a picture isn’t either', rested: 'gone', sends: 'form', done: 0, says: 'AbortError' },
+])('$what', async ({ reply, rested, file, isOffline = false, sends, done = 1, says = '200 köper' }) => {
+  let made = 0
   const known = new Set<Socket>()
   let isRested = false
   let givenUpAt = Infinity
@@ -51,11 +65,11 @@ it.concurrent.each<Case>([
       response.writeHead(status, { 'Content-Type': 'text/html; charset=latin1' }).end(url === '/' ? html : 'köper')
     const breakOff = () => setTimeout(() => socket.resetAndDestroy(), 150)
     if (!isRested) known.add(socket)
-    else if (rested === 'refused' || (rested === 'reset' && known.has(socket))) return breakOff()
-    else if (rested === 'unreachable' || (rested === 'silent' && known.has(socket))) return
+    else if (rested === 'reset' && known.has(socket)) return breakOff()
+    else if (rested === 'gone' || (rested === 'silent' && known.has(socket))) return
     else if (rested === 'shared' && Date.now() < givenUpAt) return setTimeout(answer, givenUpAt - Date.now())
-    if (url === '/pay') {
-      if (++paid > 1 || !reply) answer()
+    if (url === '/change') {
+      if (++made > 1 || !reply) answer()
       else if (reply === 'odd') answer(610)
       else setTimeout(breakOff, 1000)
     } else if (!url.startsWith('/apk') || !file) answer()
@@ -68,20 +82,26 @@ it.concurrent.each<Case>([
   await page.evaluate(() => Promise.all([1, 2, 3].map(() => fetch('/').then(reply => reply.text()))))
   isRested = Boolean(rested)
   givenUpAt = Date.now() + 10_000
+  if (rested === 'refused') server.close().closeAllConnections()
   const outcome = page.evaluate(
-    async ([rest, isOffline]) => {
+    async ([rest, isOffline, sends]) => {
       if (isOffline) Object.defineProperty(navigator, 'onLine', { value: false })
-      const { sendChange } = window as unknown as typeof import('../../src/platform/send')
+      const { sendChange, sendForm } = window as unknown as typeof import('../../src/platform/send')
       const { signal } = new AbortController()
-      const change = { method: 'POST', headers: {}, body: 'sum=1', signal, heardAt: Date.now() - rest, again: false }
-      return sendChange(`${location.origin}/pay`, change).then(
+      const address = `${location.origin}/change`
+      const change = { method: 'POST', headers: {}, body: 'sum=1', signal, heardAt: Date.now() - rest }
+      const sent =
+        sends === 'form'
+          ? sendForm(address, new FormData(), { signal, onProgress() {} })
+          : sendChange(address, { ...change, again: sends === 'idempotent' })
+      return sent.then(
         async reply => `${reply.status} ${await reply.text()}`,
         (fault: Error) => fault.name,
       )
     },
-    [rested ? 10_000 : 0, isOffline] as const,
+    [rested ? 10_000 : 0, isOffline, sends] as const,
   )
-  expect([await outcome, paid]).toEqual([says, done])
+  expect([await outcome, made]).toEqual([says, done])
   await page.close()
   server.close()
 })

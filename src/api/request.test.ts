@@ -289,10 +289,11 @@ describe('a change', () => {
     expect(once.map(([, { again }]) => again)).toEqual([false, true, false, false, false])
   })
 
-  it('has not been sent where the server can’t be reached', async () => {
+  it('has not been sent where the server can’t be reached, nor has what is read for it', async () => {
     usePhone({ sendChange: () => Promise.reject(new DOMException('nothing was sent', 'AbortError')) })
-    const answer = await add({ place: 1 })
-    expect([answer.lost, whyLost(answer)]).toEqual(['aborted', 'own.request.failed'])
+    const readForIt = endable(() => machines({ place: 1 }), { forChange: true })
+    for (const answer of [await add({ place: 1 }), await readForIt.answer])
+      expect([answer.lost, whyLost(answer)]).toEqual(['aborted', 'own.request.failed'])
     expect(sent).toEqual([])
   })
 })

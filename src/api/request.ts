@@ -11,7 +11,7 @@ import { toast } from '@/ui/notice'
 
 const timeOut = 60_000
 
-/** Sent without the token, and even when there is none. */
+/** Sent without the token, so even before the user has signed in. */
 const noAuthUrls = [
   '/nomall/wx/agent_login',
   '/nomall/account/rela',
@@ -41,13 +41,13 @@ export interface RequestDescription {
   header?: Record<string, string>
   /** An origin in place of the deployment's server. */
   https?: string
-  /** It changes nothing on the server, so it can be given up. */
+  /** It changes nothing on the server, so it may be aborted. */
   reads?: boolean
-  /** It does no more when it comes twice, so it may go out again by itself: where it meets the end of the session or the connection breaks. */
+  /** It is idempotent, so it may be resent if the session has expired or the connection breaks. */
   again?: boolean
 }
 
-/** A reply as it came. One made up after a token failure has no status. */
+/** A reply as it came. It has no status if nothing was sent because the session has expired. */
 export interface HttpResult {
   statusCode?: number
   data: unknown
@@ -66,20 +66,25 @@ function accountFields(url: string) {
   return { account_id, account_level }
 }
 
+/** The reads of one `endable` call. */
 interface Questions {
   tasks: Set<RequestTask>
   spared: boolean
+  forChange: boolean
   isOver?: boolean
 }
-/** Those that `endable` is collecting at this moment. */
+/** The call that is running now. */
 let collecting: Questions | undefined
 
 /**
- * Asks the server something that can be given up alone: `end` aborts what `ask` sent at once, and its answer then says
- * "aborted". Changes always go through. `spared`: stays when the app aborts all its pending questions.
+ * Lets the caller abort what `ask` reads; the answer is then "aborted". Changes are never aborted. `spared`: also ignores
+ * `store.cancelRequest`. `forChange`: a change is based on it, so it is sent like one, and fails as soon if there is no connection.
  */
-export function endable<T>(ask: () => Promise<T>, { spared = false } = {}): { answer: Promise<T>; end: () => void } {
-  const mine: Questions = { tasks: new Set(), spared }
+export function endable<T>(
+  ask: () => Promise<T>,
+  { spared = false, forChange = false } = {},
+): { answer: Promise<T>; end: () => void } {
+  const mine: Questions = { tasks: new Set(), spared, forChange }
   const answer = collect(mine, ask)
   return {
     answer,
@@ -98,13 +103,13 @@ function collect<T>(questions: Questions | undefined, ask: () => T): T {
     collecting = around
   }
 }
-/** For a question that is asked in steps: what is sent through this later on is given up with what is asked now. */
+/** For reads in several steps: what is sent later through the result is aborted together with what is sent now. */
 export function continued(): <T>(ask: () => T) => T {
   const questions = collecting
   return ask => collect(questions, ask)
 }
 
-/** Remembers a question until it has been answered, so that it can be given up. */
+/** Registers a read so that it can be aborted. Call the result once it has been answered. */
 function remember(task: RequestTask): () => void {
   const questions = collecting
   questions?.tasks.add(task)
@@ -117,8 +122,8 @@ function remember(task: RequestTask): () => void {
 }
 
 /**
- * Gives up after 60 s without a reply, or since `send` last said that it goes on, unless it rests; what only `reads` also when
- * nobody waits for it any more.
+ * Aborts a request after 60 s without a reply. `send` restarts the time by `goesOn` and stops it by `rests`. What only `reads` can
+ * also be aborted by others.
  */
 export async function exchange<T>(
   send: (signal: AbortSignal, goesOn: () => void, rests: () => void) => Promise<T>,
@@ -150,7 +155,7 @@ export const parsed = (text: string): unknown => {
   }
 }
 
-/** Until the same account has signed in again. When another one does, every question is given up. */
+/** Waits until the same account has signed in again. If another one does, all reads are aborted. */
 async function signedInAgain(ended: SessionRecord, signal: AbortSignal): Promise<void> {
   let end = () => {}
   await new Promise<void>((resolve, reject) => {
@@ -164,8 +169,8 @@ async function signedInAgain(ended: SessionRecord, signal: AbortSignal): Promise
 }
 
 /**
- * For a request that got no reply. A browser hides replies of a server that doesn't allow the app's origin: when there is one
- * all the same, it counts as a reply of status 0.
+ * Browsers hide the replies of a server that doesn't allow the app's origin. If a request has failed but the server replies, it
+ * counts as a reply of status 0.
  */
 async function hidden(server: string, signal: AbortSignal, fault: unknown): Promise<Response> {
   if (server === location.origin || fault instanceof DOMException) throw fault
@@ -174,13 +179,14 @@ async function hidden(server: string, signal: AbortSignal, fault: unknown): Prom
   })
 }
 
-/** When a server last replied to anything: browsers take the connection next that was used last. */
+/** When a server last replied. Browsers reuse the connection that was used last. */
 let heardAt = -Infinity
 
 /**
- * Sends fields to the server with what every request of the signed-in account carries. Completes with any reply, whatever
- * its status; rejects only when none comes. What meets the end of the session goes out again in the account's next one: a
- * change only where it may, and when that has begun meanwhile, since the user has been told otherwise.
+ * Sends fields to the server, with the token and the account's fields. Rejects only if no reply comes; any status is a reply.
+ *
+ * If the session has expired, a read waits until the user has signed in again. A change is resent only if it is idempotent and he
+ * has signed in before the refusal came; otherwise he has been told that nothing was sent.
  */
 export async function request({
   url,
@@ -197,6 +203,8 @@ export async function request({
   const json = header?.['Content-Type'] === 'application/json'
   const query = method === 'GET' ? `?${asForm(fields)}` : ''
   const body = method === 'GET' ? undefined : json ? JSON.stringify(fields) : asForm(fields).toString()
+  // The only `open` change is signing in, which is idempotent.
+  const send = open || (reads && !collecting?.forChange) ? fetch : phone.sendChange
   return exchange(async (signal, goesOn, rests) => {
     for (;;) {
       const session = agent.agent_info // a new one may have the same token
@@ -207,7 +215,6 @@ export async function request({
           ...(header ?? { 'Content-Type': 'application/x-www-form-urlencoded' }),
           ...(!open && { Authorization: token! }),
         }
-        const send = reads || open ? fetch : phone.sendChange // the only `open` change is signing in, which is idempotent
         const sent = send(https + url + query, {
           method,
           headers,
@@ -232,7 +239,7 @@ export async function request({
   }, reads)
 }
 
-/** Opens the sign-in page over the others, unless the user has signed in again since the request went out or is there already. */
+/** Opens the sign-in page over the others, unless the user is there already or has signed in since the request was sent. */
 function onTokenExpired(ended: SessionRecord): void {
   const isAtEntry = () => entries.at(-1)?.address === entryPage
   if (agent.agent_info !== ended || isAtEntry()) return
@@ -246,11 +253,11 @@ function onTokenExpired(ended: SessionRecord): void {
 export interface DownloadDescription {
   url: string
   https?: string
-  /** Hears how many bytes have arrived, and how many there are (0 while that is unknown). */
+  /** Receives how many bytes have arrived, and the total (0 if unknown). */
   onProgress?: (received: number, total: number) => void
 }
 
-/** Fetches one file, without token and fields. The caller checks the status. */
+/** Downloads a file, without token and fields. The caller checks the status. */
 export const download = ({
   url,
   https = baseUrl,

@@ -50,14 +50,16 @@ export function usePreflight(questionOf: (preflight: Preflight) => DialogWords |
     if (!renew) return {}
     const { isMine, cancelled, say } = change
     const endLoading = inTurn ? undefined : loading(undefined, { mask: 'reads' })
-    const asked = endable(renew)
+    const asked = endable(renew, { forChange: true })
     const backedOut = new Promise<undefined>(resolve => cancelled.addEventListener('abort', () => resolve(undefined)))
     const answer = await Promise.race([asked.answer, backedOut])
     endLoading?.()
     if (!answer) return void asked.end()
     if (!isMine()) return undefined
-    if (!answer.ok && answer.lost !== 'signed out')
-      say((!answer.lost && answer.msg) || t(answer.isGone ? 'own.request.gone' : 'own.request.notSaved'))
+    if (!answer.ok && answer.lost !== 'signed out') {
+      const why = answer.isGone ? 'gone' : answer.lost === 'aborted' ? 'failed' : 'notSaved'
+      say((!answer.lost && answer.msg) || t(`own.request.${why}`))
+    }
     await nextTick() // an invalid amount may have been loaded
     return answer.ok && fieldsHold(change) ? { value: answer.value } : undefined
   }

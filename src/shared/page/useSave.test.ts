@@ -141,6 +141,7 @@ describe('reloads before a save', () => {
   })
   it.each([
     ['could not be read', lost('failed'), 'own.request.notSaved'],
+    ['can’t be read without a connection', lost('aborted'), 'own.request.failed'],
     ['is gone', { ...refused(''), isGone: true }, 'own.request.gone'],
     ['is refused', refused('Deleted yesterday'), 'Deleted yesterday'],
   ] as const)('sends nothing if the record %s', async (_, answer, says) => {

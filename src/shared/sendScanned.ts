@@ -5,7 +5,7 @@ import { sayNotSent } from '@/shared/page/useSave'
 import { loadingOf } from '@/ui/notice'
 import { tell } from '@/ui/overlay/dialog'
 
-/** Sends a code that was scanned. Without a reply it may hold all the same: then the user hears on which page he can see that. */
+/** Sends a scanned code. If no reply comes, it may have been accepted, so the user is told on which page to check. */
 export async function sendScanned<T>(send: () => Promise<Answer<T>>, seenOn: TextKey): Promise<Answer<T>> {
   const endLoading = loadingOf(entries.at(-1))(undefined, { mask: true })
   const answer = await send()
